@@ -28,7 +28,7 @@ CZozivorDoc::CZozivorDoc() : ZAdadTransDoc(defaultPreferences()) {
   });
   if (CZozivorApp* const app = DRAWGetAppInterface()) {
     GetTransactionMgr()->SetNumUndosAllowed(app->GetAppPrefs().GetUndoLevels());
-    const DefaultStyles styles = defaultStyles();
+    const DefaultStyles styles = defaultStyles(*version().data().styles);
     const auto fields = defaultDataFields();
     (void)edit([&](document::Draft& draft) {
       draft.data().styles = styles.styles;

@@ -35,7 +35,7 @@ std::shared_ptr<const Value> readFrom(const std::filesystem::path& file,
 
 // Wide lines for what can be seen, narrow ones for all that is said about it. Dashes are as long as
 // ISO 128 wants them for their width.
-std::shared_ptr<const WStyleList> delivered() {
+std::shared_ptr<const WStyleList> withLines(const WStyleList& usual) {
   struct Line {
     TextId name;
     double width;
@@ -46,7 +46,7 @@ std::shared_ptr<const WStyleList> delivered() {
                         {texts::styleHiddenEdge, 0.35, {12, 3}},
                         {texts::styleCentreLine, 0.18, {24, 3, 1, 3}},
                         {texts::styleDimensionLine, 0.18, {}}};
-  auto styles = std::make_shared<WStyleList>();
+  auto styles = std::make_shared<WStyleList>(usual);
   for (const Line& line : lines) {
     fills::Outline outline(toUnit(line.width * unitsPerMillimetre));
     outline.dashes = line.dashes;
@@ -62,10 +62,10 @@ std::shared_ptr<const WStyleList> delivered() {
 
 }  // namespace
 
-DefaultStyles defaultStyles() {
+DefaultStyles defaultStyles(const WStyleList& usual) {
   DefaultStyles own{readFrom(fileOfStyles(), &styleListFrom),
                     readFrom(fileOfColours(), &styles::colourStylesFrom)};
-  if (!own.styles) own.styles = delivered();
+  if (!own.styles) own.styles = withLines(usual);
   if (!own.colours) own.colours = std::make_shared<const styles::ColourStyles>();
   return own;
 }

@@ -17,8 +17,8 @@ struct DefaultStyles {
 };
 
 /// The user's. While he has saved none, or they cannot be read, those that come with the program:
-/// the lines of technical drawings.
-DefaultStyles defaultStyles();
+/// `usual` and the lines of technical drawings.
+DefaultStyles defaultStyles(const WStyleList& usual);
 Result saveDefaultStyles(const WStyleList& styles, const styles::ColourStyles& colours);
 /// Those that come with the program hold again. The user's are kept beside, as ".old".
 void resetDefaultStyles();

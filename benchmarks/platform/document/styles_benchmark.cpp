@@ -21,24 +21,18 @@ std::unique_ptr<ZAdadTransDoc> drawingOf(std::size_t count) {
   }
   document->TreeMgr()->restore(document::Selection(drawing::add(*document, std::move(nodes))));
   document->GetTransactionMgr()->Init();
+  document->GetTransactionMgr()->SetNumUndosAllowed(1);
   return document;
 }
 
-/// The colour of so many objects changes, each of which has a fill of its own.
+/// The colour of so many objects changes, which got it in one go.
 void changeColour(benchmark::State& state) {
   const auto document = drawingOf(std::size_t(state.range(0)));
   styles::ColourStyles styles;
   const auto style = styles.add({.name = "Steel", .colour = first, .shades = {}});
-  (void)document->edit([&](document::Draft& draft) {
-    for (const document::NodeId id : document->selection().ids()) {
-      fills::Fill fill(first);
-      fill.setStyleOf(0, style);
-      draft.change(id, [&](document::Node& node) {
-        node.fill = std::make_shared<const fills::Fill>(std::move(fill));
-      });
-    }
-    return Result();
-  });
+  fills::Fill fill(first);
+  fill.setStyleOf(0, style);
+  if (!LogFill(*document, fill)) return state.SkipWithError("not filled");
   bool isFirst = true;
   for (auto _ : state) {
     isFirst = !isFirst;

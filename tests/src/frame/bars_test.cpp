@@ -216,7 +216,8 @@ TEST_F(Bars, TheStylesOfTheDrawingAreCommandsWhateverTheirLength) {
   look.character.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(1, 2, 3));
   look.set = {text::Field::fill};
   ASSERT_TRUE(LogStyleNew(drawing(), styles::Kind::graphic, name, look));
-  const UINT command = WStyleCategory::firstCommand + styles::kinds;
+  const auto styles = drawing().version().data().styles->GetArrayOfNamedStyles();
+  const UINT command = WStyleCategory::firstCommand + UINT(styles.size()) - 1;
   EXPECT_EQ(state(command).text(), name);
   EXPECT_EQ(state(command + 1).text(), "");
   EXPECT_THAT(frame().describeCommand(command), testing::HasSubstr(name));
