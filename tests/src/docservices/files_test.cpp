@@ -244,7 +244,7 @@ TEST_F(Files, AForeignFormatCountsAsSavedOnlyWhenItWasWritten) {
   ASSERT_TRUE(OpenFileByType(path("plate.svg")));
   document().SetModifiedFlag();
   fs::create_symlink(path("nowhere/a.svg"), path("lost.svg"));
-  user.choosesFile(path("lost.svg")).answers("Nothing can be written", IDOK);
+  user.choosesFile(path("lost.svg")).answers("Nothing can be written", IDNO);
   EXPECT_FALSE(document().DoSave(""));
   EXPECT_TRUE(document().IsModified());
 

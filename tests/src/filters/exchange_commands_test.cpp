@@ -215,7 +215,7 @@ TEST_F(ExchangeCommands, OfADroppedFileTheChosenPagesCome) {
 TEST_F(ExchangeCommands, OfADroppedTemplateOnlyTheStylesCome) {
   ASSERT_TRUE(bring(plate()));
   auto styles = std::make_shared<WStyleList>();
-  ASSERT_TRUE(styles->add(styles::Kind::graphic, "Hidden edge", {}));
+  ASSERT_TRUE(styles->add(styles::Kind::graphic, "Weld seam", {}));
   filters::Drawing model = drawing.drawing();
   document::Draft draft(model.content.version, model.content.lastId);
   draft.data().styles = styles;
@@ -227,10 +227,10 @@ TEST_F(ExchangeCommands, OfADroppedTemplateOnlyTheStylesCome) {
 
   const std::size_t nodes = drawing.version().nodeCount();
   ASSERT_TRUE(PlaceFilesInDocument(drawing, {path}));
-  EXPECT_TRUE(drawing.version().data().styles->GetStyle("Hidden edge"));
+  EXPECT_TRUE(drawing.version().data().styles->GetStyle("Weld seam"));
   EXPECT_EQ(drawing.version().nodeCount(), nodes);
   ASSERT_TRUE(program.command(cmd::undo));
-  EXPECT_FALSE(drawing.version().data().styles->GetStyle("Hidden edge"));
+  EXPECT_FALSE(drawing.version().data().styles->GetStyle("Weld seam"));
   EXPECT_EQ(drawing.version().nodeCount(), nodes);
 }
 
