@@ -46,8 +46,10 @@ DrawingTree::Changed DrawingTree::show(std::optional<document::Version> version,
     search();
     return Changed{.all = true};
   };
-  if (!before || !version_ || !(shown == view) ||
-      before->data().openContainers != version_->data().openContainers) {
+  if (!before || !version_ || !(shown == view)) return isAnother();
+  const bool isOfActivePage = view.layersOnly || view.activePageOnly;
+  if (before->data().openContainers != version_->data().openContainers ||
+      (isOfActivePage && before->data().activePage != version_->data().activePage)) {
     return isAnother();
   }
 
@@ -146,6 +148,10 @@ std::vector<RowId> DrawingTree::rowsIn(RowId parent) const {
       listObjects(*find(contents), rows);
     } else if (view_.layersOnly) {
       rows = layersIn(*find(version_->data().activePage));
+    } else if (view_.activePageOnly) {
+      rows = layersIn(*find(version_->data().activePage));
+      std::ranges::copy_if(layersIn(*find(document::masterPage)), std::back_inserter(rows),
+                           [this](RowId layer) { return isOrdinaryLayer(*find(layer)); });
     } else {
       for (const Node* page : version_->pages()) rows.push_back(page->id);
       rows.push_back(document::masterPage);
@@ -190,6 +196,7 @@ RowId DrawingTree::parentOf(RowId row) const {
   if (!node || node->treeNodeType == TreeNodeType::page || view_.layersOnly) return topRow;
   if (const NodeId host = hostOf(*node)) return host;
   const Node* const parent = version_->parent(*node);
+  if (view_.activePageOnly && node->treeNodeType == TreeNodeType::layer) return topRow;
   if (view_.contentsOnly && node->parent == document::openContents(*version_)) return topRow;
   const Node* const above = parent ? version_->parent(*parent) : nullptr;
   return above && groupInside(*version_, *above) == parent ? above->id : node->parent;

@@ -22,6 +22,8 @@ class DrawingTree : public RowModel {
     std::string filter = {};
     /// While a container is open, only what it holds.
     bool contentsOnly = false;
+    /// The layers of the active page and then those on every page, as a time line has them.
+    bool activePageOnly = false;
 
     friend bool operator==(const View&, const View&) = default;
   };

@@ -1,6 +1,8 @@
 // The drawing as a tree of pages, layers and objects, and what its objects say of themselves.
 
+#include "application/IVGDockerCommands.h"
 #include "document/operations/ObjectData.h"
+#include "module/app/WVGApp.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyFields.h"
 #include "module/objectmanager/DataCommands.h"
@@ -11,9 +13,27 @@
 #include "module/states/TargetPicking.h"
 #include "names/commands.h"
 
+namespace {
+
+void focusFields() {
+  const CMainFrame& frame = *g_pVGApp->mainFrame();
+  CWnd* const panel = frame.dockerWindow(dockerIds::objectData);
+  if (panel && panel->IsWindowVisible()) panel->GetDlgItem(dialogs::ObjectData::fields)->SetFocus();
+}
+
+WNodeHandle controlObject(const CZozivorDoc& document) {
+  const document::Node* const object =
+      objectmanager::dataTarget(dynamic_cast<const WVGDoc&>(document));
+  return object ? document.handle(*object) : WNodeHandle();
+}
+
+}  // namespace
+
 namespace objectmanager {
 
 void install() {
+  GetDockerCommands().FocusObjectDataField = &focusFields;
+  GetDockerCommands().GetEffectControlObject = &controlObject;
   addCommands<CMainFrame>(&addTreeCommands);
   addCommands<WVGDoc>(&addDropCommands);
   addCommands<WVGDoc>(&addDataCommands);

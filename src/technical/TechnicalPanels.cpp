@@ -1,5 +1,6 @@
 #include "module/technical/TechnicalPanels.h"
 
+#include "application/IVGDockerCommands.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/DockerEvents.h"
@@ -25,6 +26,17 @@ constexpr std::pair<UINT, Page> pages[] = {
     {cmd::scaleByValue, Page::scale}, {cmd::flip, Page::flip},
     {cmd::skewByValue, Page::skew},   {cmd::projectOntoPlane, Page::project},
     {cmd::mirrorByValue, Page::flip}};
+/// Each has a panel of its own too.
+constexpr std::pair<GUID, Page> pageIds[] = {
+    {"9d966bb8-87b4-4b3e-828b-524941ae0804"_guid, Page::move},
+    {"bb03c6a5-ca42-40d4-b554-ab933342a8c9"_guid, Page::rotate},
+    {"afdccb78-d98d-4ab6-a8cc-f9effb63cdd4"_guid, Page::scale},
+    {"218aaeab-deaa-434f-a6c7-c1a0a505d6bc"_guid, Page::flip},
+    {"c6d21a4b-a678-4b80-b4d4-b778a70b75ba"_guid, Page::skew},
+    {"3b194e1a-adce-4855-9ad2-9d63fa18f77c"_guid, Page::project}};
+constexpr GUID idOf(Page page) {
+  return std::ranges::find(pageIds, page, &std::pair<GUID, Page>::second)->first;
+}
 /// Macros and bars of other versions know these panels by further commands.
 constexpr std::pair<UINT, const GUID*> furtherNames[] = {
     {cmd::alsoProjectedAxes, &axes}, {cmd::alsoObjectProperties, &dockerIds::properties}};
@@ -44,9 +56,16 @@ struct OnePage : WTechnicalTransformationDocker {
   OnePage() : WTechnicalTransformationDocker(only) {}
 };
 template <Page page>
-void registerPage(WCmnUI_FrameWrkMgr& frame, GUID id, TextId caption) {
-  frame.registerDocker(
-      {.id = id, .caption = loadString(caption), .make = framework::panel<OnePage<page>>()});
+void registerPage(WCmnUI_FrameWrkMgr& frame, TextId caption) {
+  frame.registerDocker({.id = idOf(page),
+                        .caption = loadString(caption),
+                        .make = framework::panel<OnePage<page>>()});
+}
+
+void showPage(const GUID& id) {
+  const auto known = std::ranges::find(pageIds, id, &std::pair<GUID, Page>::first);
+  WTechnicalTransformationDocker::setPage(known == std::end(pageIds) ? Page::move : known->second);
+  g_pVGApp->mainFrame()->showDocker(transformations, true);
 }
 
 /// The command of a page that is shown already closes the panel.
@@ -75,18 +94,16 @@ void registerPanels(WCmnUI_FrameWrkMgr& frame) {
                         .make = framework::panel<WTechnicalTransformationDocker>(),
                         .isOpenAtFirst = true,
                         .command = cmd::technicalTransformation});
-  registerPage<Page::move>(frame, "9d966bb8-87b4-4b3e-828b-524941ae0804"_guid,
-                           texts::transformMove);
-  registerPage<Page::rotate>(frame, "bb03c6a5-ca42-40d4-b554-ab933342a8c9"_guid,
-                             texts::transformRotate);
-  registerPage<Page::scale>(frame, "afdccb78-d98d-4ab6-a8cc-f9effb63cdd4"_guid,
-                            texts::transformScale);
-  registerPage<Page::flip>(frame, "218aaeab-deaa-434f-a6c7-c1a0a505d6bc"_guid,
-                           texts::transformFlip);
-  registerPage<Page::skew>(frame, "c6d21a4b-a678-4b80-b4d4-b778a70b75ba"_guid,
-                           texts::transformSkew);
-  registerPage<Page::project>(frame, "3b194e1a-adce-4855-9ad2-9d63fa18f77c"_guid,
-                              texts::transformProject);
+  registerPage<Page::move>(frame, texts::transformMove);
+  registerPage<Page::rotate>(frame, texts::transformRotate);
+  registerPage<Page::scale>(frame, texts::transformScale);
+  registerPage<Page::flip>(frame, texts::transformFlip);
+  registerPage<Page::skew>(frame, texts::transformSkew);
+  registerPage<Page::project>(frame, texts::transformProject);
+  GetDockerCommands().GetTransformPageGuid = [] {
+    return idOf(WTechnicalTransformationDocker::page());
+  };
+  GetDockerCommands().ShowTransformPage = &showPage;
   frame.registerDocker({.id = axes,
                         .caption = loadString(texts::axesPanel),
                         .make = framework::panel<CProjectedAxesDockWnd>(),

@@ -139,12 +139,30 @@ void SheetView::keyPressEvent(QKeyEvent* event) {
   }
   const int key = event->key();
   if (key == Qt::Key_Return || key == Qt::Key_Enter) return goOn();
+  const bool isControl = event->modifiers() & Qt::ControlModifier;
+  if (key == Qt::Key_Insert && event->modifiers() == Qt::NoModifier) return request(paste);
+  if (key == Qt::Key_F8 && isControl) return edit(currentIndex());
+  if ((key == Qt::Key_PageUp || key == Qt::Key_PageDown) && isControl) {
+    return turnSideways(key == Qt::Key_PageDown, event->modifiers() & Qt::ShiftModifier);
+  }
   // A command's key types nothing into a cell.
   const bool isLetter = key >= Qt::Key_Space && key < Qt::Key_Escape;
-  if (event->modifiers() & Qt::ControlModifier && isLetter && key != Qt::Key_A) {
+  if (isControl && isLetter && key != Qt::Key_A) {
     return event->ignore();
   }
   Control::keyPressEvent(event);
+}
+
+void SheetView::turnSideways(bool toRight, bool extends) {
+  const int now = currentIndex().column(), last = rows_->columnCount() - 1;
+  const int place = horizontalHeader()->sectionViewportPosition(now);
+  const int width = viewport()->width();
+  const int there = horizontalHeader()->logicalIndexAt(place + (toRight ? width : -width));
+  const int column = toRight ? (there < 0 ? last : std::min(std::max(there, now + 1), last))
+                             : std::max(std::min(there, now - 1), 0);
+  selectionModel()->setCurrentIndex(
+      currentIndex().siblingAtColumn(column),
+      extends ? QItemSelectionModel::SelectCurrent : QItemSelectionModel::ClearAndSelect);
 }
 
 void SheetView::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {

@@ -32,6 +32,8 @@ class SheetView : public Control<QTableView, CSheetCtrl> {
   class CellDelegate;
 
   void tellChoice();
+  /// As far as the sheet shows columns.
+  void turnSideways(bool toRight, bool extends);
   void request(NMSHEET::Request what);
   /// Through what is chosen, column by column; from a single cell to the next one below it.
   void goOn();

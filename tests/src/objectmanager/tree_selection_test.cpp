@@ -2,11 +2,13 @@
 // there.
 #include <gmock/gmock.h>
 
+#include "application/IVGDockerCommands.h"
 #include "document/PageTree.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Symbols.h"
 #include "harness/User.h"
+#include "module/objectmanager/DrawingTree.h"
 #include "src/objectmanager/Tree.h"
 
 using testing::ElementsAre;
@@ -181,4 +183,32 @@ TEST_F(ChosenRows, GetWhatIsMovedToALayer) {
   EXPECT_EQ(hand.steps(), steps + 1);
   clickRow(parts[1]);
   EXPECT_THAT(selected(), ElementsAre(parts[1]));
+}
+
+TEST_F(ChosenRows, AreThoseOfTheActivePageBesideATimeLine) {
+  ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  DrawingTree rows;
+  rows.show(drawing().latest(), {.activePageOnly = true});
+  std::vector<std::string> names;
+  for (const RowId row : rows.rowsIn(topRow)) names.push_back(rows.cell(row, 0).text);
+  EXPECT_THAT(names, ElementsAre("Guides", "Layer 1", "Layer 2"));
+
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  EXPECT_TRUE(rows.show(drawing().latest(), {.activePageOnly = true}).all);
+  EXPECT_THAT(rows.rowsIn(rows.rowsIn(topRow)[1]), testing::SizeIs(3));
+}
+
+TEST_F(ChosenRows, AreWhatOtherPanelsAreAbout) {
+  const IVGDockerCommands& panels = GetDockerCommands();
+  select({parts[1]});
+  EXPECT_EQ(panels.GetEffectControlObject(drawing()), drawing().handle(parts[1]));
+  select({parts[0], parts[1]});
+  EXPECT_FALSE(panels.GetEffectControlObject(drawing()));
+
+  constexpr GUID rotation = "bb03c6a5-ca42-40d4-b554-ab933342a8c9"_guid;
+  panels.ShowTransformPage(rotation);
+  EXPECT_EQ(panels.GetTransformPageGuid(), rotation);
+  panels.ShowOutlineInPenDocker(drawing().handle(parts[2]));
+  EXPECT_THAT(selected(), ElementsAre(parts[2]));
 }

@@ -1,0 +1,6 @@
+#include "application/IVGDockerCommands.h"
+
+IVGDockerCommands& GetDockerCommands() {
+  static IVGDockerCommands commands;
+  return commands;
+}
