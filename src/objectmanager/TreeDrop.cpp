@@ -45,9 +45,16 @@ bool isPlainGroup(const WNodeHandle& node) {
   return group && isUngroupable(node.GetDocument()->version(), *group);
 }
 
-/// Where something was dropped the user goes on. What lies on every page is there already.
-void goToPage(WVGDoc& document, const WNodeHandle& page) {
-  if (page && !find(page)->flags.master) document.SetActivePage(page);
+/// Where he has dropped objects the user goes on with them. What lies on every page is there
+/// already.
+void goToPage(WVGDoc& document, const WNodeHandle& page, const Nodes& objects) {
+  if (find(page)->flags.master || page.GetStaticID() == document.version().data().activePage) {
+    return;
+  }
+  std::vector<document::NodeId> ids;
+  for (const WNodeHandle& each : objects) ids.push_back(each.GetStaticID());
+  document.TreeMgr()->restore(document::Selection(ids));
+  document.SetActivePage(page);
 }
 
 /// Groups that have lost their members, or all but one.
@@ -90,7 +97,7 @@ Result moveToLayer(WVGDoc& document, const Nodes& objects, const WNodeHandle& la
   const Result moved = moveObjects(document, objects, [&](const Subject& subject) {
     return isHere ? LogLayerMoveTo(subject, layer) : LogPageMoveTo(subject, layer);
   });
-  if (moved) goToPage(document, page);
+  if (moved) goToPage(document, page, objects);
   return moved;
 }
 
@@ -126,7 +133,7 @@ Result besideObject(WVGDoc& document, const Nodes& objects, const WNodeHandle& t
     return isInFront ? LogArrangeBeforeObject(subject, target)
                      : LogArrangeAfterObject(subject, target);
   });
-  if (moved) goToPage(document, page);
+  if (moved) goToPage(document, page, objects);
   return moved;
 }
 

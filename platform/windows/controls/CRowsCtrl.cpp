@@ -80,7 +80,7 @@ void CRowsCtrl::EditCell(RowId row, int column) {
 }
 
 void CRowsCtrl::CollapseAll() {
-  if (RowsView* view = viewOf(this)) view->collapseAll();
+  if (RowsView* view = viewOf(this)) view->closeAll();
 }
 
 void CRowsCtrl::SetDraggable(bool on) {

@@ -1,5 +1,6 @@
 #include "windows/native/RowsView.h"
 
+#include <QApplication>
 #include <QHeaderView>
 #include <QMouseEvent>
 #include <QPainter>
@@ -146,6 +147,14 @@ void RowsView::setOpen(const std::vector<RowId>& rows) {
   reopen();
 }
 
+void RowsView::closeAll() {
+  // What is being typed is taken over, and the keyboard stays.
+  const QWidget* const editor = QApplication::focusWidget();
+  if (editor && isAncestorOf(editor)) setFocus();
+  open_.clear();
+  collapseAll();
+}
+
 void RowsView::reopen() {
   const std::vector<RowId> open(open_.begin(), open_.end());
   // One may lie in another: as long as some come back there may be more.
@@ -225,6 +234,26 @@ void RowsView::refreshCells() {
 void RowsView::setDraggable(bool on) {
   rows_->setDraggable(on);
   setDragEnabled(on);
+}
+
+void RowsView::leaveEditor() {
+  QWidget* const editor = QApplication::focusWidget();
+  if (!editor || editor == this || !isAncestorOf(editor)) return;
+  // Nothing is taken over from it any more.
+  editor->removeEventFilter(itemDelegate());
+  setFocus();
+}
+
+void RowsView::rowsAboutToBeRemoved(const QModelIndex& parent, int first, int last) {
+  for (QModelIndex row = currentIndex(); row.isValid(); row = row.parent()) {
+    if (row.parent() == parent && row.row() >= first && row.row() <= last) leaveEditor();
+  }
+  QTreeView::rowsAboutToBeRemoved(parent, first, last);
+}
+
+void RowsView::reset() {
+  leaveEditor();
+  QTreeView::reset();
 }
 
 QModelIndex RowsView::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) {

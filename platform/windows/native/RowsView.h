@@ -25,6 +25,7 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   void refreshCells();
   std::vector<RowId> open() const { return {open_.begin(), open_.end()}; }
   void setOpen(const std::vector<RowId>& rows);
+  void closeAll();
 
   void setDraggable(bool on);
   void setSortMark(int column, bool isDescending);
@@ -32,6 +33,8 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   void showSpot(std::optional<RowSpot> spot);
 
  protected:
+  void rowsAboutToBeRemoved(const QModelIndex& parent, int first, int last) override;
+  void reset() override;
   void startDrag(Qt::DropActions actions) override;
   QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
   void paintEvent(QPaintEvent* event) override;
@@ -47,6 +50,8 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
  private:
   class CellDelegate;
 
+  /// Before the cell goes that is being edited: Qt would give the keyboard to any other window.
+  void leaveEditor();
   /// Whether the name of a row has the place of all its columns.
   bool isAlone(const QModelIndex& cell) const;
   void pushButton(const QModelIndex& cell);

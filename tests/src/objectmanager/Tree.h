@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
+#include "module/objectmanager/TreeDrop.h"
 #include "names/commands.h"
 #include "names/dialogs/ObjectManager.h"
 #include "src/states/Hand.h"
@@ -35,6 +36,18 @@ class ObjectManager : public testing::Test {
                       test_input::Button::left, keys);
     program.settle();
   }
+  bool drop(const document::Nodes& rows, const WNodeHandle& onto, RowSpot::Side side) {
+    objectmanager::offerRows(rows).SetClipboard();
+    tree().EnsureVisible(onto.GetStaticID());
+    const PixelRect row = tree().GetRowRect(onto.GetStaticID());
+    const int y = side == RowSpot::Side::above   ? row.top + 1
+                  : side == RowSpot::Side::below ? row.bottom - 2
+                                                 : (row.top + row.bottom) / 2;
+    const bool isTaken = test_input::drop(tree(), {row.left + 30, y}) != DROPEFFECT_NONE;
+    program.settle();
+    return isTaken;
+  }
+
   RunningProgram program;
   Hand hand{program};
 };

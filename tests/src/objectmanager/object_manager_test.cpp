@@ -106,17 +106,6 @@ class DraggedRows : public ObjectManager {
     program.settle();
   }
   WVGDoc& drawing() { return program.document(); }
-  bool drop(const document::Nodes& rows, const WNodeHandle& onto, RowSpot::Side side) {
-    objectmanager::offerRows(rows).SetClipboard();
-    tree().EnsureVisible(onto.GetStaticID());
-    const PixelRect row = tree().GetRowRect(onto.GetStaticID());
-    const int y = side == RowSpot::Side::above   ? row.top + 1
-                  : side == RowSpot::Side::below ? row.bottom - 2
-                                                 : (row.top + row.bottom) / 2;
-    const bool isTaken = test_input::drop(tree(), {row.left + 30, y}) != DROPEFFECT_NONE;
-    program.settle();
-    return isTaken;
-  }
 
   document::Nodes parts;
   WNodeHandle group;

@@ -163,6 +163,16 @@ TEST_F(ChosenRows, OfLayersAreNamedHiddenAndDeleted) {
   EXPECT_EQ(hand.objects().size(), 3u);
 }
 
+TEST_F(ChosenRows, TakeNobodyToAnotherDrawingWhenTheNamedOneGoes) {
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  const WVGDoc* const here = &drawing();
+  newLayer();
+  ASSERT_TRUE(program.command(cmd::layersOnly));
+  program.settle();
+  EXPECT_EQ(&drawing(), here);
+}
+
 TEST_F(ChosenRows, GetWhatIsMovedToALayer) {
   const WNodeHandle upper = newLayer();
   const document::NodeId page = data().activePage;
