@@ -155,15 +155,24 @@ bool WVGView::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) 
   return CZozivorView::OnCmdMsg(id, code, ui, info);
 }
 
+bool WVGView::giveToTool(const MSG& press) {
+  IDrawState* const state = machine_ ? machine_->GetStateAt(0) : nullptr;
+  const int key = int(press.wParam.number());
+  if (state && state->TakesKey(*this, key)) {
+    keyOfTool_ = key;
+    dispatch(press.message, press.wParam, press.lParam);
+    return true;
+  }
+  // Who still holds it when the tool is done with it does not mean the command of that key.
+  const bool isHeld = press.lParam.high() != 0;
+  if (!isHeld || key != keyOfTool_) keyOfTool_ = 0;
+  return keyOfTool_ != 0;
+}
+
 bool WVGView::PreTranslateMessage(MSG& message) {
   if (message.hwnd == GetSafeHwnd()) tellWatcher(message);
-  IDrawState* state = machine_ ? machine_->GetStateAt(0) : nullptr;
-  if (!state || message.hwnd != GetSafeHwnd() || message.message != WM_KEYDOWN ||
-      !state->TakesKey(*this, int(message.wParam.number()))) {
-    return CZozivorView::PreTranslateMessage(message);
-  }
-  dispatch(message.message, message.wParam, message.lParam);
-  return true;
+  const bool isPress = message.hwnd == GetSafeHwnd() && message.message == WM_KEYDOWN;
+  return (isPress && giveToTool(message)) || CZozivorView::PreTranslateMessage(message);
 }
 
 /// After the click: all that it has changed must be seen while the menu is open.

@@ -54,11 +54,15 @@ class WVGView : public CZozivorView {
  private:
   void dispatch(UINT message, WPARAM wParam, LPARAM lParam);
   void tellWatcher(const MSG& message);
+  /// Whether the press of a key ends here.
+  bool giveToTool(const MSG& press);
 
   std::shared_ptr<void> dropTarget_;
   std::unique_ptr<TextMarks> textMarks_;
   std::unique_ptr<ZAdadStateMachine> machine_;
   ViewMover mover_{*this};
+  /// The last key that a tool has taken.
+  int keyOfTool_ = 0;
 };
 
 /// The view that the user works in; null when no drawing is open.

@@ -127,6 +127,11 @@ void awaitFocus() {
   if (const QWidget* dialog = QApplication::activeModalWidget()) topOf(*dialog);
 }
 
+void repeat(CWnd& window, int key) {
+  const QWidget* widget = native::widgetOf(&window);
+  if (widget) qt_handleKeyEvent(topOf(*widget), QEvent::KeyPress, toQtKey(key), {}, {}, true);
+}
+
 void hold(CWnd& window, int key, bool down) {
   const QWidget* widget = native::widgetOf(&window);
   if (!widget) return;

@@ -25,6 +25,8 @@ bool keyInDialog(int key, Modifiers modifiers = {});
 void postKey(CWnd& window, int key);
 /// A key goes down and stays there, or comes up.
 void hold(CWnd& window, int key, bool down);
+/// What the system sends again and again while a key is held.
+void repeat(CWnd& window, int key);
 /// The dialog that the program waits for; null for none, and for a message box.
 CWnd* modalDialog();
 void type(CWnd& window, std::string_view text);
