@@ -95,7 +95,7 @@ std::vector<std::pair<std::string, Unit>> namesFor(Unit wanted) {
   return names;
 }
 
-/// A sum of lengths: 3 1/2 in + 10mm - 0.5. Signs and numbers as in the user's country or with a
+/// A sum of lengths: 3 1/2 in + 2*10mm - 0.5. Signs and numbers as in the user's country or with a
 /// decimal point.
 class Parser {
  public:
@@ -142,7 +142,7 @@ class Parser {
     return (c >= '0' && c <= '9') || c == '.' || c == ',';
   }
 
-  /// Numbers with their units side by side: 5 ft 3 1/2 in.
+  /// Numbers with their units side by side: 5 ft 3 1/2 in. All of it may be scaled: 10 mm * 3.
   std::optional<double> parseTerm() {
     double sum = 0;
     bool hadUnit = true;
@@ -154,30 +154,34 @@ class Parser {
       hadUnit = unit.has_value();
       sum += toBase(*number, unit.value_or(unit_), resolution_);
     } while (hadUnit && isNumberNext());
-    return sum;
+    return scaled(sum);
+  }
+
+  std::optional<double> scaled(double value) {
+    while (next() == '*' || next() == '/') {
+      const bool grows = text_[at_++] == '*';
+      const double sign = skip('-') ? -1 : 1;
+      const auto factor = parseDecimal();
+      if (!factor || (!grows && *factor == 0)) return std::nullopt;
+      value = sign * (grows ? value * *factor : value / *factor);
+    }
+    return value;
   }
 
   std::optional<double> parseNumber() {
     const auto whole = parseDecimal();
     if (!whole) return std::nullopt;
-    if (skip('/')) return over(*whole);
     const std::size_t behindWhole = at_;
-    if (!isNumberNext()) return whole;
+    if (!isNumberNext()) return scaled(*whole);
     // "3 1/2" is one number, "5 3" is none.
     const auto part = parseDecimal();
     if (part && skip('/')) {
-      const auto fraction = over(*part);
-      if (fraction) return *whole + *fraction;
-      return std::nullopt;
+      const auto denominator = parseDecimal();
+      if (!denominator || *denominator == 0) return std::nullopt;
+      return *whole + *part / *denominator;
     }
     if (!isAtEnd()) at_ = behindWhole;
     return std::nullopt;
-  }
-
-  std::optional<double> over(double numerator) {
-    const auto denominator = parseDecimal();
-    if (!denominator || *denominator == 0) return std::nullopt;
-    return numerator / *denominator;
   }
 
   std::optional<double> parseDecimal() {

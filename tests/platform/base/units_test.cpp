@@ -31,7 +31,8 @@ TEST(Units, ReadWhatUsersWrite) {
       {"3 1/2 in", 3.5 * inch}, {"1/4\"", 0.25 * inch},   {"5' 3 1/2\"", 63.5 * inch},
       {"10+2.5mm", 12.5 * mm},  {"1 in - 5.4", 20 * mm},  {"-2 inches", -2 * inch},
       {"1 m", 1000 * mm},       {"1 mi", 63360 * inch},   {"1,500", 1500 * mm},
-      {".5", 0.5 * mm},
+      {".5", 0.5 * mm},         {"10*2", 20 * mm},        {"2 * 10 mm", 20 * mm},
+      {"10 mm*2/-4", -5 * mm},  {"30*2+1", 61 * mm},      {"3 1/2 in / 2", 1.75 * inch},
   };
   for (const auto& [text, base] : cases) {
     const auto value = units::parse(text, Unit::millimetre);
@@ -47,10 +48,10 @@ TEST(Units, RefuseNonsenseButNotWhatIsStillBeingTyped) {
     const char* text;
     bool isBeginning;
   } cases[] = {
-      {"", true},        {"-", true},         {"3 1/", true}, {"5 m", true},  {"5 millim", true},
-      {"10 +", true},    {".", true},         {"x", false},   {"5 x", false}, {"1/0", true},
-      {"5 mm x", false}, {"1.2.3", false},    {"5 %", false}, {"5 3", true},  {"1e5", false},
-      {"nan", false},    {"5 mm / 2", false}, {"--", true},
+      {"", true},        {"-", true},        {"3 1/", true}, {"5 m", true},  {"5 millim", true},
+      {"10 +", true},    {".", true},        {"x", false},   {"5 x", false}, {"1/0", true},
+      {"5 mm x", false}, {"1.2.3", false},   {"5 %", false}, {"5 3", true},  {"1e5", false},
+      {"nan", false},    {"5 mm / 2", true}, {"--", true},   {"10*", true},  {"10 mm *x", false},
   };
   for (const auto& [text, isBeginning] : cases) {
     EXPECT_EQ(units::isBeginning(text, Unit::millimetre), isBeginning) << text;
