@@ -142,10 +142,11 @@ Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sourc
   data.problem = Problem::failed;
   return document::allOrNothing(document, [&] {
     nameStep(document, data.operation);
-    // The results take the place of the selected objects among the others.
+    // The results take the place of the selected objects among the others. What is only cut stays
+    // where it is: it would hide things that lay on it.
     const WNodeHandle inFront = inFrontOfSelection(document, targets);
     const Result shaped = shapeEach(document, data, sources, targets);
-    if (!shaped) return shaped;
+    if (!shaped || data.operation == Operation::trim) return shaped;
     const document::Subject results(document, data.results);
     return inFront ? LogArrangeAfterObject(results, inFront) : LogArrangeToFront(results);
   });

@@ -164,12 +164,13 @@ constexpr std::pair<int, UINT> commandsOfTypes[] = {
     {124, cmd::behindObject},
     {125, cmd::ungroupAll},
     {277, cmd::outlineToObject},
-    {1060, cmd::weld},
-    {1061, cmd::intersect},
-    {1062, cmd::trim},
-    {1066, cmd::trimHiddenParts},
-    {1067, cmd::trimFrontObject},
-    {1068, cmd::trimBackObject},
+    // Their own commands open a panel that asks for a second object.
+    {1060, cmd::trimHiddenPartsAtOnce},
+    {1061, cmd::trimHiddenPartsAtOnce},
+    {1062, cmd::trimHiddenPartsAtOnce},
+    {1066, cmd::trimHiddenPartsAtOnce},
+    {1067, cmd::trimFrontObjectAtOnce},
+    {1068, cmd::trimBackObjectAtOnce},
 };
 
 /// 0 for an operation that can be repeated on anything.

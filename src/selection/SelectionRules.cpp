@@ -205,13 +205,13 @@ const std::vector<Rule>& rules() {
       {allOf<withObjects<1>, when<&WSelectionInfo::HasCroppableBitmap>>, {cmd::cropBitmap}},
 
       // Shaping and aligning
-      {shapes<cmd::weld>, {cmd::weld}},
       {shapes<cmd::intersect>,
-       {cmd::intersect, cmd::trim, cmd::trimHiddenParts, cmd::trimFrontObject, cmd::trimBackObject,
-        cmd::trimHiddenPartsAtOnce, cmd::trimFrontObjectAtOnce, cmd::trimBackObjectAtOnce}},
-      {shapes<cmd::weldToClickedObject>, {cmd::weldToClickedObject}},
+       {cmd::trimHiddenParts, cmd::trimFrontObject, cmd::trimBackObject, cmd::trimHiddenPartsAtOnce,
+        cmd::trimFrontObjectAtOnce, cmd::trimBackObjectAtOnce}},
+      // Their panel asks for another object.
+      {shapes<cmd::weldToClickedObject>, {cmd::weld, cmd::weldToClickedObject}},
       {shapes<cmd::intersectWithClickedObject>,
-       {cmd::intersectWithClickedObject, cmd::trimClickedObject}},
+       {cmd::intersect, cmd::trim, cmd::intersectWithClickedObject, cmd::trimClickedObject}},
       {withObjects<2>,
        {cmd::alignLeft, cmd::alignMiddle, cmd::alignRight, cmd::alignTop, cmd::alignCentre,
         cmd::alignBottom, cmd::distributeLeftEdges, cmd::distributeCentres,

@@ -31,6 +31,14 @@ class ShapingPick : public testing::Test {
 
 }  // namespace
 
+TEST_F(ShapingPick, WhatIsTrimmedStaysBelowWhatLiesOnIt) {
+  EXPECT_TRUE(program.command(cmd::trim)) << "one object is enough: the panel asks for the other";
+  ASSERT_TRUE(program.command(cmd::trimClickedObject));
+  hand.click({30 * mm, 25 * mm});
+  ASSERT_EQ(hand.objects().size(), 3u);
+  EXPECT_EQ(hand.nodesOf(1).size(), 6u);
+}
+
 TEST_F(ShapingPick, WithShiftSeveralObjectsAreShapedAndThePanelSaysWhatIsKept) {
   ShapingKeeps& keeps = *shapingKeeps(IDrawShapingData::Operation::trim);
   const ShapingKeeps usual = std::exchange(keeps, {.sources = false, .target = false});
