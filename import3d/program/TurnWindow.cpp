@@ -11,8 +11,10 @@
 #include <QPushButton>
 #include <QTimer>
 #include <QVBoxLayout>
+#include <QWindow>
 #include <cmath>
 
+#include "base/Folders.h"
 #include "base/Strings.h"
 #include "framework/Look.h"
 #include "geometry/Segment.h"
@@ -132,12 +134,15 @@ class Turntable : public QWidget {
 
 }  // namespace
 
-std::optional<View> chooseView(const import3d::Preview& model, const View& view) {
+std::optional<View> chooseView(const import3d::Preview& model, const View& view,
+                               std::uint64_t inFrontOf) {
   int count = 1;
   char name[] = "import3d";
   char* arguments[] = {name, nullptr};
   const QApplication application(count, arguments);
   framework::applyLook();
+  const std::filesystem::path icon = folders::program() / "icons/pelitrex.svg";
+  QApplication::setWindowIcon(QIcon(QString::fromStdString(icon.string())));
 
   QDialog window;
   window.setWindowTitle(text("model.turn-title"));
@@ -150,6 +155,19 @@ std::optional<View> chooseView(const import3d::Preview& model, const View& view)
   layout->addWidget(table, 1);
   layout->addWidget(buttons);
   table->setFocus();
-  if (window.exec() != QDialog::Accepted) return std::nullopt;
+  if (inFrontOf != 0) {
+    window.winId();
+    // Not every desktop lets a program name another one's window.
+    if (QWindow* const owner = QWindow::fromWinId(WId(inFrontOf))) {
+      window.windowHandle()->setTransientParent(owner);
+    } else {
+      window.setWindowFlag(Qt::WindowStaysOnTopHint);
+    }
+  }
+  // Not modal: the other program goes on.
+  QObject::connect(&window, &QDialog::finished, &application, &QApplication::quit);
+  window.show();
+  QApplication::exec();
+  if (window.result() != QDialog::Accepted) return std::nullopt;
   return table->view();
 }

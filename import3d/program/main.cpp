@@ -23,6 +23,8 @@ struct Order {
   /// An open file that the drawing goes to.
   int target = STDOUT_FILENO;
   bool isTurned = true;
+  /// The window that the one for turning belongs to.
+  std::uint64_t owner = 0;
 };
 
 /// The switches, or what is wrong with them.
@@ -32,7 +34,8 @@ Outcome<Order> orderOf(const std::vector<std::string>& arguments) {
   std::optional<CDrawingProfile> profile;
   for (std::size_t i = 0; i < arguments.size(); ++i) {
     const std::string& word = arguments[i];
-    const bool takesValue = word == "-f" || word == "-p" || word == "-v" || word == "-d";
+    const bool takesValue =
+        word == "-f" || word == "-p" || word == "-v" || word == "-d" || word == "-w";
     if (takesValue && i + 1 == arguments.size()) return Result::failure(loadString("model.usage"));
     const std::string value = takesValue ? arguments[++i] : std::string();
     if (word == "-f") {
@@ -51,6 +54,8 @@ Outcome<Order> orderOf(const std::vector<std::string>& arguments) {
       side = *named;
     } else if (word == "-d") {
       std::from_chars(value.data(), value.data() + value.size(), order.target);
+    } else if (word == "-w") {
+      std::from_chars(value.data(), value.data() + value.size(), order.owner);
     } else if (word == "-h") {
       order.isTurned = false;
     } else {
@@ -63,13 +68,14 @@ Outcome<Order> orderOf(const std::vector<std::string>& arguments) {
 }
 
 /// Asks the user for the view. None when there shall be no drawing.
-Outcome<std::optional<import3d::View>> turned(const import3d::Request& request) {
+Outcome<std::optional<import3d::View>> turned(const import3d::Request& request,
+                                              std::uint64_t owner) {
   using import3d::View;
   static_assert(std::is_trivially_copyable_v<View>);
   const auto bytes = import3d::workApart([&]() -> Outcome<std::string> {
     const auto model = import3d::Preview::open(request);
     if (!model) return model.result();
-    const auto view = chooseView(*model, request.view);
+    const auto view = chooseView(*model, request.view, owner);
     return view ? std::string(reinterpret_cast<const char*>(&*view), sizeof(View)) : std::string();
   });
   if (!bytes) return Result::failure(loadString("model.failed"));
@@ -92,7 +98,7 @@ Result writeTo(int file, std::string_view bytes) {
 
 Result carryOut(Order order) {
   if (order.isTurned) {
-    const auto view = turned(order.request);
+    const auto view = turned(order.request, order.owner);
     if (!view || !*view) return view.result();
     order.request.view = **view;
   }

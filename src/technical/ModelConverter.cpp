@@ -52,6 +52,7 @@ std::vector<std::string> commandOf(const ModelOrder& order, const std::string& p
   if (!order.isTurnedByHand) add({"-h"});
   if (!profile.empty()) add({"-p", profile});
   if (!order.view.empty()) add({"-v", order.view});
+  if (order.owner != 0) add({"-w", std::to_string(order.owner)});
   return command;
 }
 

@@ -18,6 +18,8 @@ struct ModelOrder {
   /// None for a flat view.
   std::optional<DrawingProfileParams> profile{};
   std::string view{};
+  /// The window in front of which the converter keeps its own, as the desktop numbers them.
+  std::uint64_t owner = 0;
 };
 
 /// The drawing, in a file that other parts of the program can import; none when the user wants none

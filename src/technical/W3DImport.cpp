@@ -22,6 +22,7 @@
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "windows/CWinApp.h"
+#include "windows/ScreenNumber.h"
 #include "windows/dialogs/CFileDialog.h"
 
 namespace technical {
@@ -146,9 +147,19 @@ void importModel(WVGDoc& document) {
 
 using Drawn = Outcome<std::optional<TemporaryFile>>;
 
+/// For a model whose drawing was closed while the user turned it.
+void openDrawingFor(const ModelOrder& order) {
+  AfxGetMainWnd()->SendMessage(WM_COMMAND, cmd::newDrawing);
+  WVGDoc* const made = GetActiveVGDoc();
+  if (made && order.profile) tools::report(useProfile(*made, *order.profile));
+}
+
 void place(const ModelOrder& order, const Drawn& drawn) {
   if (!drawn) return tools::report(drawn.result());
-  if (!*drawn || !GetActiveVGView()) return;
+  if (!*drawn) return;
+  if (!GetActiveVGView()) openDrawingFor(order);
+  if (!GetActiveVGView())
+    return tools::report(Result::failure(loadString(texts::modelWithoutDrawing)));
   if (isPlacingByHand()) {
     SMDispatchMessage(SM_END);
     SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
@@ -191,9 +202,10 @@ std::map<int, Turned>& turned() {
 
 constexpr UINT modelTurned = WM_USER + 0x72;
 
-void turn(const ModelOrder& order) {
+void turn(ModelOrder order) {
   static int last = 0;
   const int number = ++last;
+  order.owner = screenNumberOf(*AfxGetMainWnd());
   turned().try_emplace(
       number,
       Turned{order, Task<Drawn>([order](Progress& progress) { return drawModel(order, progress); },

@@ -113,6 +113,7 @@
   <message id="23859"><extra-name>rightView</extra-name><translation>Right</translation></message>
   <message id="23860"><extra-name>topView</extra-name><translation>Top</translation></message>
   <message id="23861"><extra-name>bottomView</extra-name><translation>Bottom</translation></message>
+  <message id="model.without-drawing"><translation>There is no drawing that the model could come into.</translation></message>
   <message id="model.usage"><translation>Usage: import3d -f MODEL... [SWITCH]...
 
 Draws 3D models (STEP, IGES, and the faces and meshes of DXF) without their hidden lines, as SVG.
@@ -123,6 +124,7 @@ Draws 3D models (STEP, IGES, and the faces and meshes of DXF) without their hidd
   -p PROFILE  draw along the axes of this profile, not flat
   -v VIEW     the side that lies in front: Front, Back, Left, Right, Top or Bottom
   -d NUMBER   write to this open file, not to the standard output
+  -w NUMBER   keep the window to turn the models in before the one that the desktop knows by this
 </translation></message>
   <message id="model.turn-title"><translation>Turn the model</translation></message>
   <message id="model.turn-hint"><translation>Drag the model, or press the arrow keys, to turn it</translation></message>
