@@ -214,9 +214,12 @@ FieldControl Bars::fieldsOf(UINT id, const std::vector<Field>& fields) {
     row->addWidget(widget);
     refreshes.push_back(std::move(refresh));
   }
-  return {group, [this, id, group, refreshes = std::move(refreshes)] {
+  // Fields change their values themselves; a button needs somebody who carries out its command.
+  const bool isButton = command && command->kind == Command::Kind::action &&
+                        std::holds_alternative<DropDown>(fields.front());
+  return {group, [this, id, group, isButton, refreshes = std::move(refreshes)] {
             CCmdUI state(id);
-            state.DoUpdate(frame_, false);
+            state.DoUpdate(frame_, isButton);
             group->setEnabled(state.isEnabled());
             for (const auto& refresh : refreshes) refresh();
           }};
