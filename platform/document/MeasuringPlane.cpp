@@ -1,8 +1,10 @@
 #include "document/MeasuringPlane.h"
 
+#include <algorithm>
 #include <array>
 
 #include "document/Bends.h"
+#include "document/DocumentData.h"
 
 namespace document {
 
@@ -73,6 +75,29 @@ std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& prof
     if (hasSquareAxes(then(whole, plane.GetInverseMatrix()))) return plane.GetMatrix();
   }
   return std::nullopt;
+}
+
+EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
+                         EDrawingPlane active) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix& toActive = profile.planeOf(active).GetInverseMatrix();
+  std::optional<Matrix> common;
+  bool mayBeActive = true;
+  for (const NodeId id : objects) {
+    const Node* const object = version.find(id);
+    const std::optional<Matrix> plane = object ? planeUnder(*object, profile) : std::nullopt;
+    if (!plane || (common && common != plane)) return active;
+    common = plane;
+    mayBeActive = mayBeActive && hasSquareAxes(then(wholeTransformation(*object), toActive));
+  }
+  const auto found = std::ranges::find_if(
+      slanting, [&](EDrawingPlane each) { return common == profile.planeOf(each).GetMatrix(); });
+  return mayBeActive || found == slanting.end() ? active : *found;
+}
+
+double angleOn(const Matrix& plane, const Matrix& transformation) {
+  const Matrix flat = then(transformation, plane.inverted());
+  return (hasSquareAxes(flat) ? flat : then(plane, flat)).rotationDegrees();
 }
 
 Matrix wholeTransformation(const Node& object) {

@@ -20,6 +20,13 @@ bool keepsLengths(const Matrix& plane, const Matrix& transformation,
 /// The slanting plane on which an object was drawn. None for what is flat, and for free lines: they
 /// don't tell.
 std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& profile);
+/// The one on which all of these were drawn: the active one where they may lie on it, don't tell,
+/// or differ.
+EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
+                         EDrawingPlane active);
+/// By how many degrees an object is turned on a plane. What was laid out on the page counts as it
+/// was then.
+double angleOn(const Matrix& plane, const Matrix& transformation);
 
 /// What has moved, turned and stretched an object, whatever bends it.
 Matrix wholeTransformation(const Node& object);

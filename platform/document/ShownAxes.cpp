@@ -32,7 +32,8 @@ double toFourDecimals(double value) {
 
 ShownAxes ShownAxes::of(const DrawingProfileParams& profile) {
   const double y = toDegrees(profile.yAxis);
-  return {270 + y - toDegrees(profile.xAxis), y, toDegrees(profile.zAxis) - y - 90};
+  return {halfTurn(270 + y - toDegrees(profile.xAxis)), y,
+          halfTurn(toDegrees(profile.zAxis) - y - 90)};
 }
 
 void ShownAxes::applyTo(DrawingProfileParams& profile) const {

@@ -5,7 +5,7 @@ namespace geometry {
 namespace {
 
 template <class Map>
-Rect boxOf(const Path& path, Map map) {
+Box boxOf(const Path& path, Map map) {
   Box box;
   for (std::size_t i = 0; i < path.points.size(); ++i) {
     // A start counts by itself: a subpath may be no more than that.
@@ -19,16 +19,20 @@ Rect boxOf(const Path& path, Map map) {
       box.include(mapped.box());
     }
   }
-  return box.outer();
+  return box;
 }
 
 }  // namespace
 
 Rect bounds(const Path& path) {
-  return boxOf(path, [](RealPoint p) { return p; });
+  return boxOf(path, [](RealPoint p) { return p; }).outer();
 }
 
 Rect bounds(const Path& path, const Matrix& matrix) {
+  return exactBounds(path, matrix).outer();
+}
+
+Box exactBounds(const Path& path, const Matrix& matrix) {
   return boxOf(path, [&](RealPoint p) { return matrix.map(p); });
 }
 

@@ -10,6 +10,8 @@ namespace geometry {
 Rect bounds(const Path& path);
 /// The exact box of what the matrix makes of the path: closer than the box of a mapped box.
 Rect bounds(const Path& path, const Matrix& matrix);
+/// The same unrounded, for sizes by which something is scaled.
+Box exactBounds(const Path& path, const Matrix& matrix);
 /// The exact box of the path drawn with a pen.
 Rect bounds(const Path& path, const Pen& pen);
 

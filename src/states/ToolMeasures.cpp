@@ -1,5 +1,7 @@
 #include "module/states/ToolMeasures.h"
 
+#include "document/DocumentData.h"
+#include "document/MeasuringPlane.h"
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
 #include "module/docview/WVGDoc.h"
@@ -98,10 +100,14 @@ constexpr bool hasSize =
     std::is_same_v<Measures, RectangleRecipe> || std::is_same_v<Measures, EllipseRecipe>;
 
 /// By how much a shape was stretched since it was drawn, seen where the corners of its box are
-/// square: on the drawing plane, or on the page.
+/// square: on the plane on which it was drawn, or on the page.
 RealPoint stretchOf(const Node& shape) {
   const WVGView* const view = GetActiveVGView();
-  for (const Matrix& plane : {view ? view->drawingPlane() : Matrix(), Matrix()}) {
+  const Matrix active = view ? view->drawingPlane() : Matrix();
+  const std::optional<Matrix> own =
+      view ? document::planeUnder(shape, view->GetDocument()->version().data().drawingProfile)
+           : std::nullopt;
+  for (const Matrix& plane : {active, own.value_or(Matrix()), Matrix()}) {
     const Matrix flat = then(shape.transformation, plane.inverted());
     const RealPoint across = flat.mapVector({1, 0}), up = flat.mapVector({0, 1});
     if (std::abs(dot(across, up)) < 1e-6 * length(across) * length(up))

@@ -143,8 +143,11 @@ void CProjectedAxesDockWnd::apply() {
   if (!document) return;
   const Result used = technical::useProfile(*document, profile_);
   tools::report(used);
+  if (used) return;
   // What the drawing does not take is not left standing as if it did.
-  if (!used) profile_ = document->version().data().drawingProfile.GetProfileParams();
+  profile_ = document->version().data().drawingProfile.GetProfileParams();
+  scalesFollow_ = followedInDrawing_;
+  preview_.Invalidate();
 }
 
 void CProjectedAxesDockWnd::Refresh() {
@@ -158,6 +161,7 @@ void CProjectedAxesDockWnd::Refresh() {
       scalesFollow_ = scalesFollow_ && hasTrueScales(now);
       preview_.Invalidate();
     }
+    if (profile_ == now) followedInDrawing_ = scalesFollow_;
   }
   for (const int axis : {ui::xShow, ui::yShow, ui::zShow}) enableItem(axis, document != nullptr);
   enableItem(ui::apply, document && !appliesAtOnce_);

@@ -33,6 +33,8 @@ class CProjectedAxesDockWnd : public FieldPanel {
   DrawingProfileParams profile_;
   DrawingProfileParams ofDrawing_;
   bool scalesFollow_ = true;
+  /// The same when the panel last showed the drawing's own axes.
+  bool followedInDrawing_ = true;
   bool appliesAtOnce_ = true;
   AxesPreview preview_{profile_};
 };

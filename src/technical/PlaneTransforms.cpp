@@ -1,6 +1,7 @@
 #include "module/technical/PlaneTransforms.h"
 
 #include "document/DocumentData.h"
+#include "document/MeasuringPlane.h"
 #include "document/OneStep.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
@@ -100,29 +101,39 @@ Result projectExactly(WVGDoc& document, const CDrawingPlane& plane, Point origin
   });
 }
 
-RealPoint wayAlong(WVGDoc& document, EDrawingPlane active, MoveAxis axis, double spacing) {
-  // The plane that holds the axis: the active one if it does, else one beside it.
-  EDrawingPlane holder = EDrawingPlane::flat;
+CDrawingPlane planeOfSelection(const WVGDoc& document, EDrawingPlane active) {
+  if (active == EDrawingPlane::flat) return {};
+  const document::Version& version = document.version();
+  return version.data().drawingProfile.planeOf(
+      document::planeOfAll(version, document.selection().ids(), active));
+}
+
+AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
+  using enum EDrawingPlane;
+  const document::Version& version = document.version();
+  const EDrawingPlane own = document::planeOfAll(version, document.selection().ids(), active);
+  // The plane that holds the axis: that of the selection if it does, else one beside it.
+  EDrawingPlane holder = flat;
   bool isFirst = axis == MoveAxis::horizontal;
   if (axis == MoveAxis::x) {
-    holder = active == EDrawingPlane::xy ? active : EDrawingPlane::xz;
+    holder = own == xy ? own : xz;
     isFirst = true;
   } else if (axis == MoveAxis::y) {
-    holder = active == EDrawingPlane::zy ? active : EDrawingPlane::xy;
+    holder = own == zy ? own : xy;
   } else if (axis == MoveAxis::z) {
-    holder = active == EDrawingPlane::xz ? active : EDrawingPlane::zy;
-    isFirst = holder == EDrawingPlane::zy;
+    holder = own == xz ? own : zy;
+    isFirst = holder == zy;
   }
-  const CDrawingPlane plane = document.version().data().drawingProfile.planeOf(holder);
+  const CDrawingPlane plane = version.data().drawingProfile.planeOf(holder);
   const RealPoint unit = plane.GetMatrix().mapVector({isFirst ? 1.0 : 0.0, isFirst ? 0.0 : 1.0});
+  if (holder == own || holder == flat) {
+    const RealPoint size = document::exactSize(document, plane);
+    return {unit, isFirst ? size.x : size.y};
+  }
+  // Along an axis that their plane does not hold, things reach as far as they are seen to.
   const double scale = length(unit);
-  const RealPoint direction = unit * (1 / scale);
-  // Along an axis that the active plane does not hold, things reach as far as they are seen to.
-  const bool isHeld = holder == active || holder == EDrawingPlane::flat;
-  const Rect box = STACalculateUnprojectedSelectionBox(document, isHeld ? plane : CDrawingPlane());
-  const double extent =
-      isHeld ? double(isFirst ? box.width() : box.height()) * scale : extentAlong(box, direction);
-  return direction * (spacing >= 0 ? extent + spacing : spacing - extent);
+  const Rect box = STACalculateUnprojectedSelectionBox(document, {});
+  return {unit, extentAlong(box, unit * (1 / scale)) / scale};
 }
 
 }  // namespace technical

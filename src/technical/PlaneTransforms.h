@@ -24,10 +24,22 @@ Result skewExactly(WVGDoc& document, const CDrawingPlane& plane, Angle x, Angle 
 Result projectExactly(WVGDoc& document, const CDrawingPlane& plane, Point origin, bool isBack,
                       int copies);
 
-/// An axis along which things are put edge to edge.
+/// The plane of the selection, or the active one. Who draws flat changes things on the page.
+CDrawingPlane planeOfSelection(const WVGDoc& document, EDrawingPlane active);
+
 enum class MoveAxis { vertical, horizontal, x, y, z };
-/// As far as the selection reaches along the axis, and the spacing, both on the page; a spacing
-/// below 0 leads the other way.
-RealPoint wayAlong(WVGDoc& document, EDrawingPlane active, MoveAxis axis, double spacing);
+/// The selection along an axis: lengths are the true ones there, not those on the page.
+struct AlongAxis {
+  /// On the page.
+  RealPoint unit;
+  /// How far the selection reaches.
+  double extent = 0;
+
+  /// To lie edge to edge but for the spacing; one below 0 leads the other way.
+  double distance(double spacing) const {
+    return spacing >= 0 ? extent + spacing : spacing - extent;
+  }
+};
+AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis);
 
 }  // namespace technical

@@ -54,6 +54,8 @@ struct Settings {
   RealPoint move;
   double direction = 0;
   double spacing = 0;
+  /// Along an axis, in place of the spacing.
+  std::optional<double> distance;
   double angle = 0;
   bool staysUpright = false;
   double width = 1, height = 1;
@@ -85,9 +87,10 @@ int referencePoint(Page page) {
   return reference == ownPlace ? document::centreOfBox : references[reference].first;
 }
 
-CDrawingPlane activePlane() {
+CDrawingPlane plane() {
   const WVGView* view = GetActiveVGView();
-  return view ? view->GetDrawingPlane() : CDrawingPlane();
+  return view ? technical::planeOfSelection(*view->GetDocument(), view->activePlane())
+              : CDrawingPlane();
 }
 
 Point origin(const WVGDoc& document) {
@@ -100,10 +103,10 @@ Point centre(Page page) {
   WVGDoc& document = *GetActiveVGDoc();
   const Settings::Common& common = settings.of(page);
   if (common.reference == ownPlace) return rounded(common.centre + RealPoint(origin(document)));
-  const CDrawingPlane plane = activePlane();
-  const Rect box = STACalculateUnprojectedSelectionBox(document, plane);
+  const CDrawingPlane own = plane();
+  const Rect box = STACalculateUnprojectedSelectionBox(document, own);
   return box.isEmpty() ? Point()
-                       : rounded(plane.GetMatrix().map(
+                       : rounded(own.GetMatrix().map(
                              RealPoint(document::referencePoint(box, referencePoint(page)))));
 }
 
@@ -138,31 +141,42 @@ NumberField percentField(double& value, double& other) {
           }};
 }
 
-/// The way of an automatic move, or the typed one.
+std::optional<technical::AlongAxis> chosenAxis() {
+  const WVGView* view = GetActiveVGView();
+  if (settings.way == 0 || !view) return std::nullopt;
+  return technical::along(*view->GetDocument(), view->activePlane(), MoveAxis(settings.way - 1));
+}
+
+/// On the page, or the true length along the chosen axis.
+double moveDistance() {
+  const auto axis = chosenAxis();
+  if (!axis) return length(settings.move);
+  return settings.distance.value_or(axis->distance(settings.spacing));
+}
+
+/// On the page.
 RealPoint moveWay() {
-  WVGDoc* document = GetActiveVGDoc();
-  if (settings.way == 0 || !document) return settings.move;
-  return technical::wayAlong(*document, GetActiveVGView()->activePlane(),
-                             MoveAxis(settings.way - 1), settings.spacing);
+  const auto axis = chosenAxis();
+  return axis ? axis->unit * moveDistance() : settings.move;
 }
 
 Result transform(WVGDoc& document, Page page) {
-  const CDrawingPlane plane = activePlane();
+  const CDrawingPlane own = plane();
   const int copies = static_cast<int>(settings.of(page).copies);
   switch (page) {
     case Page::move:
       return technical::moveExactly(document, rounded(moveWay()), copies);
     case Page::rotate:
-      return technical::rotateExactly(document, plane, toAngle(settings.angle), centre(page),
+      return technical::rotateExactly(document, own, toAngle(settings.angle), centre(page),
                                       settings.staysUpright, copies);
     case Page::scale:
-      return technical::scaleExactly(document, plane, settings.width, settings.height,
+      return technical::scaleExactly(document, own, settings.width, settings.height,
                                      referencePoint(page), copies);
     case Page::flip:
-      return technical::flipExactly(document, plane, settings.flip == 0, referencePoint(page),
+      return technical::flipExactly(document, own, settings.flip == 0, referencePoint(page),
                                     copies);
     case Page::skew:
-      return technical::skewExactly(document, plane, toAngle(settings.skewAcross),
+      return technical::skewExactly(document, own, toAngle(settings.skewAcross),
                                     toAngle(settings.skewUp), referencePoint(page), copies);
     default:
       break;
@@ -232,13 +246,20 @@ void WTechnicalTransformationDocker::bindMove() {
     const double radians = degrees * std::numbers::pi / 180;
     settings.move = RealPoint{std::cos(radians), std::sin(radians)} * distance;
   };
-  fields_.bind(ui::distance, lengthField([] { return length(moveWay()); },
-                                         [=](double distance) { lead(distance, direction()); }));
+  fields_.bind(ui::distance, lengthField(&moveDistance, [=](double distance) {
+                 if (settings.way == 0) return lead(distance, direction());
+                 settings.distance = distance;
+               }));
   fields_.bind(ui::direction, technical::angleField(direction, [=](double degrees) {
                  lead(length(moveWay()), degrees);
                }));
-  fields_.bind(ui::spacing, lengthField([] { return settings.spacing; },
-                                        [](double spacing) { settings.spacing = spacing; }));
+  NumberField spacing = lengthField([] { return settings.spacing; },
+                                    [](double typed) {
+                                      settings.spacing = typed;
+                                      settings.distance.reset();
+                                    });
+  spacing.value = [] { return settings.distance ? std::nullopt : std::optional(settings.spacing); };
+  fields_.bind(ui::spacing, std::move(spacing));
 }
 
 void WTechnicalTransformationDocker::bindChanges() {
@@ -313,6 +334,7 @@ void WTechnicalTransformationDocker::Refresh() {
   showItem(ui::centreFields, now != Page::move && !(now == Page::scale && settings.isScaledByHand));
   showItem(ui::placeFields, takesOwnPlace(now));
   for (const int size : {ui::horizontal, ui::vertical}) enableItem(size, !settings.isScaledByHand);
+  enableItem(ui::spacing, settings.way != 0);
   WVGDoc* document = GetActiveVGDocIfIdle();
   for (const int each : {ui::showWay, ui::showAngle, ui::showCentre})
     enableItem(each, document != nullptr);
@@ -330,7 +352,7 @@ void WTechnicalTransformationDocker::onButton(UINT control) {
           }});
   } else if (control == ui::showAngle) {
     pick({.control = ui::showAngle, .done = [](RealPoint from, RealPoint to) {
-            const RealPoint way = activePlane().GetInverseMatrix().mapVector(to - from);
+            const RealPoint way = plane().GetInverseMatrix().mapVector(to - from);
             settings.angle = technical::directionOf(way);
           }});
   } else if (control == ui::showCentre) {
@@ -357,7 +379,7 @@ void WTechnicalTransformationDocker::apply() {
         .done = [](RealPoint, RealPoint factors) {
           WVGDoc* const scaled = GetActiveVGDocIfIdle();
           if (!scaled || factors == RealPoint{1, 1}) return;
-          tools::report(technical::scaleExactly(*scaled, activePlane(), factors.x, factors.y,
+          tools::report(technical::scaleExactly(*scaled, plane(), factors.x, factors.y,
                                                 document::centreOfBox,
                                                 int(settings.of(Page::scale).copies)));
         }});

@@ -93,18 +93,25 @@ namespace operations {
 namespace {
 
 /// Around the objects as they lie in the plane.
-Rect boxOf(const Version& version, const std::vector<NodeId>& nodes, const CDrawingPlane& plane) {
-  Rect box;
-  if (plane.IsIdentity()) {
-    for (const NodeId id : nodes) box.include(version.box(*version.find(id)));
-    return box;
-  }
+geometry::Box exactBoxOf(const Version& version, const std::vector<NodeId>& nodes,
+                         const CDrawingPlane& plane) {
+  const Matrix& flat = plane.GetInverseMatrix();
+  geometry::Box box;
   for (const NodeId id : objectsBelow(version, nodes)) {
     const Node& object = *version.find(id);
-    const geometry::Path path = pathOnPage(version, object);
-    box.include(path.isEmpty() ? plane.GetInverseMatrix().mapBox(version.box(object))
-                               : geometry::bounds(path, plane.GetInverseMatrix()));
+    // On the page a text is as large as its lines, not as its letters.
+    const geometry::Path path =
+        plane.IsIdentity() && isText(object) ? geometry::Path() : pathOf(object);
+    box.include(path.isEmpty() ? geometry::Box(flat.mapBox(version.box(object)))
+                               : geometry::exactBounds(path, then(object.transformation, flat)));
   }
+  return box;
+}
+
+Rect boxOf(const Version& version, const std::vector<NodeId>& nodes, const CDrawingPlane& plane) {
+  if (!plane.IsIdentity()) return exactBoxOf(version, nodes, plane).outer();
+  Rect box;
+  for (const NodeId id : nodes) box.include(version.box(*version.find(id)));
   return box;
 }
 
@@ -203,14 +210,25 @@ Result clearTransformations(Work& work) {
 
 }  // namespace document
 
-Rect STACalculateUnprojectedSelectionBox(const Subject& objects, const CDrawingPlane& plane) {
-  const ZAdadTransDoc& document = objects.document();
+namespace {
+
+std::vector<document::NodeId> nodesOf(const Subject& objects) {
+  if (objects.isSelection()) return objects.document().selection().ids();
   std::vector<document::NodeId> nodes;
-  if (objects.isSelection()) {
-    nodes = document.selection().ids();
-  } else {
-    for (const WNodeHandle& node : objects.nodes())
-      if (node) nodes.push_back(node.GetStaticID());
-  }
-  return document::operations::boxOf(document.version(), nodes, plane);
+  for (const WNodeHandle& node : objects.nodes())
+    if (node) nodes.push_back(node.GetStaticID());
+  return nodes;
+}
+
+}  // namespace
+
+Rect STACalculateUnprojectedSelectionBox(const Subject& objects, const CDrawingPlane& plane) {
+  return document::operations::boxOf(objects.document().version(), nodesOf(objects), plane);
+}
+
+RealPoint document::exactSize(const Subject& objects, const CDrawingPlane& plane) {
+  const geometry::Box box =
+      operations::exactBoxOf(objects.document().version(), nodesOf(objects), plane);
+  if (box.isEmpty()) return {};
+  return {box.right - box.left, box.top - box.bottom};
 }

@@ -97,6 +97,11 @@ Result LogDistortProjectedSkew(const document::Subject& objects, const CDrawingP
 /// The box around the outlines of objects as they lie in the plane, seen flat.
 Rect STACalculateUnprojectedSelectionBox(const document::Subject& objects,
                                          const CDrawingPlane& plane);
+namespace document {
+/// How far they reach there across and up, unrounded: what is scaled a hundredfold by it is still
+/// exact.
+RealPoint exactSize(const Subject& objects, const CDrawingPlane& plane);
+}  // namespace document
 
 Result LogDistortMatrix(const document::Subject& objects, const Matrix& matrix,
                         bool isRelative = true);

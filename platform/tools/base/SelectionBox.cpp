@@ -7,6 +7,8 @@
 #include "application/CZozivorView.h"
 #include "application/text/TextMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/DocumentData.h"
+#include "document/MeasuringPlane.h"
 #include "document/Pick.h"
 #include "document/Recipe.h"
 #include "document/TUSR.h"
@@ -134,8 +136,14 @@ void SelectionBox::measure() {
   isGuideline_ = only && recipeOf<document::GuidelineRecipe>(*only);
   if (isGuideline_) return measureGuideline(*only);
 
-  // Text flows in an upright frame, on whatever plane the user draws.
-  Matrix plane = textFrame() && only->transformation.isTranslation() ? Matrix() : measuredOn_;
+  // Text flows in an upright frame, on whatever plane the user draws. Other things are held by the
+  // plane on which they were drawn.
+  const EDrawingPlane active = view().activePlane();
+  const bool isUpright =
+      active == EDrawingPlane::flat || (textFrame() && only->transformation.isTranslation());
+  Matrix plane = isUpright ? Matrix()
+                           : version.data().drawingProfile.matrixOf(
+                                 document::planeOfAll(version, document.selection().ids(), active));
   std::vector<const Node*> shown;
   bool isLocked = false, hasMembers = false, areSymbols = true, has3D = false;
   for (const document::NodeId id : document.selection().ids()) {

@@ -133,14 +133,11 @@ Point& tiedPoint(DimensionRecipe& recipe, LinkRole role) {
 /// The plane on which all tied parts were drawn, if it is one.
 std::optional<Matrix> planeUnderAll(const document::Version& version,
                                     const std::vector<document::Link>& ties) {
-  std::optional<Matrix> all;
-  for (const document::Link& tie : ties) {
-    const Node* part = version.find(tie.node);
-    const auto plane = part ? planeUnder(*part, version.data().drawingProfile) : std::nullopt;
-    if (!plane || (all && *all != *plane)) return std::nullopt;
-    all = plane;
-  }
-  return all;
+  std::vector<document::NodeId> parts;
+  for (const document::Link& tie : ties) parts.push_back(tie.node);
+  const EDrawingPlane plane = planeOfAll(version, parts, EDrawingPlane::flat);
+  if (plane == EDrawingPlane::flat) return std::nullopt;
+  return version.data().drawingProfile.matrixOf(plane);
 }
 
 bool runsAlongAxis(const Matrix& plane, RealPoint way) {

@@ -10,6 +10,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/MeasuringPlane.h"
 #include "document/Recipe.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
@@ -316,7 +317,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   double turnedAlready(const CZozivorView& view) {
     const CZozivorDoc& document = *view.GetDocument();
     const Node* first = document.version().find(document.selection().first());
-    return first ? then(first->transformation, box().plane().inverted()).rotationDegrees() : 0;
+    return first ? document::angleOn(box().plane(), first->transformation) : 0;
   }
 
   static void linkText(CZozivorDoc& document) {

@@ -138,21 +138,7 @@ void moveTo(double value) {
   tools::report(LogDistortMove(*GetActiveVGDoc(), rounded(way), transformsCopy()));
 }
 
-/// The plane on which all that is selected was drawn, or else the one that the view draws on.
-CDrawingPlane planeOf(const WVGDoc& document) {
-  const CDrawingProfile& profile = document.version().data().drawingProfile;
-  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::xz, EDrawingPlane::zy}) {
-    const CDrawingPlane plane = profile.planeOf(each);
-    const bool isElsewhere = selection::any(document, [&](const auto&, const document::Node& node) {
-      return document::planeUnder(node, profile) != plane.GetMatrix();
-    });
-    if (!isElsewhere) return plane;
-  }
-  const WVGView* view = GetActiveVGView();
-  return view ? view->GetDrawingPlane() : CDrawingPlane();
-}
-
-/// The selection seen flat on its plane: there things have their true size.
+/// The selection seen flat on its plane: there things have their true size and angle.
 struct FlatSelection {
   CDrawingPlane plane;
   Rect box;
@@ -167,7 +153,9 @@ const FlatSelection& flatSelection() {
   const std::tuple now{&document, document.GetSelectionInfo().GetSelectionSerial(),
                        view ? view->GetDrawingPlane().GetMatrix() : Matrix()};
   if (std::exchange(known, now) != now) {
-    flat.plane = planeOf(document);
+    const EDrawingPlane active = view ? view->activePlane() : EDrawingPlane::flat;
+    flat.plane = document.version().data().drawingProfile.planeOf(
+        document::planeOfAll(document.version(), document.selection().ids(), active));
     if (!flat.plane.IsIdentity()) {
       flat.box = STACalculateUnprojectedSelectionBox(document, flat.plane);
     }
@@ -190,18 +178,19 @@ std::optional<double> size() {
 
 template <const Axis& axis>
 void stretchTo(double value) {
-  const std::optional<double> now = size<axis>();
   // A line has no height that could be stretched.
-  if (!now || *now == 0) return;
+  if (size<axis>().value_or(0) == 0) return;
   constexpr double least = 3;
   if (std::abs(value) < least) return MessageBeep();
-  const double factor = value / *now;
+  const CDrawingPlane& plane = flatSelection().plane;
+  const double now = document::exactSize(*GetActiveVGDoc(), plane).*axis.part;
+  if (now == 0) return;
+  const double factor = value / now;
   const bool keepsRatio = g_pVGApp->GetAppPrefs().GetProportional();
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
-  tools::report(LogDistortProjectedStretch(*GetActiveVGDoc(), flatSelection().plane, factors.x,
-                                           factors.y, MapAnchorToReferencePoint(anchor()),
-                                           transformsCopy()));
+  tools::report(LogDistortProjectedStretch(*GetActiveVGDoc(), plane, factors.x, factors.y,
+                                           MapAnchorToReferencePoint(anchor()), transformsCopy()));
 }
 
 /// How far an object has been stretched since it was drawn. Letters have a size of their own.
@@ -240,9 +229,9 @@ std::optional<double> skewed() {
 template <bool isAcross>
 void skewBy(double degrees) {
   if (!selectedBox()) return;
-  tools::report(LogDistortSkew(*GetActiveVGDoc(), isAcross ? toAngle(degrees) : 0,
-                               isAcross ? 0 : toAngle(degrees), MapAnchorToReferencePoint(anchor()),
-                               transformsCopy()));
+  tools::report(LogDistortProjectedSkew(
+      *GetActiveVGDoc(), flatSelection().plane, isAcross ? toAngle(degrees) : 0,
+      isAcross ? 0 : toAngle(degrees), MapAnchorToReferencePoint(anchor()), transformsCopy()));
 }
 
 // The reference point, from the upper left corner row by row.
@@ -273,8 +262,10 @@ std::optional<RealPoint> centreOfRotation() {
   const Rect* const box = selectedBox();
   if (!box) return std::nullopt;
   if (SMGetPreview()) return SMGetPreview()->centre;
-  return anchor() == 0 ? GetActiveVGDoc()->GetSelectionInfo().GetSelectionCentre()
-                       : GetAnchorPointOfRect(anchor(), *box);
+  if (anchor() == 0) return GetActiveVGDoc()->GetSelectionInfo().GetSelectionCentre();
+  const FlatSelection& flat = flatSelection();
+  if (flat.plane.IsIdentity()) return GetAnchorPointOfRect(anchor(), *box);
+  return flat.plane.GetMatrix().map(RealPoint(GetAnchorPointOfRect(anchor(), flat.box)));
 }
 
 template <const Axis& axis>
@@ -297,17 +288,18 @@ void moveCentreTo(double value) {
 
 std::optional<double> angle() {
   const WVGDoc* document = GetActiveVGDoc();
-  const double* common = document ? document->GetSelectionInfo().facts().angle.common() : nullptr;
-  if (!common) return std::nullopt;
-  return SMGetPreview() ? then(Matrix::rotation(*common), previewed()).rotationDegrees() : *common;
+  if (!document || !document->GetSelectionInfo().facts().angle.common()) return std::nullopt;
+  const document::Node* const first = document->version().find(document->selection().first());
+  return document::angleOn(flatSelection().plane.GetMatrix(),
+                           then(first->transformation, previewed()));
 }
 
 void turnTo(double value) {
   const Rect* box = selectedBox();
   if (!box) return;
   const double turn = value - angle().value_or(0);
-  tools::report(LogDistortRotate(*GetActiveVGDoc(), toAngle(turn), rounded(*centreOfRotation()),
-                                 transformsCopy()));
+  tools::report(LogDistortProjectedRotate(*GetActiveVGDoc(), flatSelection().plane, toAngle(turn),
+                                          rounded(*centreOfRotation()), transformsCopy()));
 }
 
 template <const Axis& axis>

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/Files.h"
+#include "document/ShownAxes.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/technical/MeasureFields.h"
@@ -13,6 +14,8 @@
 #include "module/technical/Profiles.h"
 #include "module/technical/W3DImport.h"
 #include "names/commands.h"
+#include "names/dialogs/ExactTransformation.h"
+#include "names/dialogs/ProjectedAxes.h"
 #include "src/states/Hand.h"
 
 using framework::ChoiceField;
@@ -21,10 +24,18 @@ using framework::NumberField;
 namespace {
 
 constexpr std::int32_t mm = unitsPerMillimetre;
+constexpr GUID transformations = "259815bc-41a3-4e1f-9b0c-772a958243dd"_guid;
 
 class Technical : public testing::Test {
  protected:
   const document::Node* last() const { return hand.objects().back(); }
+  void use(const char* name) {
+    const auto& known = technical::knownProfiles();
+    const auto profile = std::ranges::find_if(
+        known, [&](const technical::KnownProfile& each) { return each.profile.name == name; });
+    ASSERT_NE(profile, known.end());
+    ASSERT_TRUE(technical::useProfile(program.document(), profile->profile));
+  }
 
   mutable RunningProgram program;
   Hand hand{program};
@@ -33,44 +44,73 @@ class Technical : public testing::Test {
 
 }  // namespace
 
-TEST_F(Technical, ShapesHaveTheirTrueSizeOnAPlane) {
+TEST_F(Technical, ShapesHaveTheirTrueSizeAndAngleOnAPlane) {
   for (const char* name : {"Isometric", "Dimetric"}) {
-    const auto& known = technical::knownProfiles();
-    const auto profile = std::ranges::find_if(
-        known, [&](const technical::KnownProfile& each) { return each.profile.name == name; });
-    ASSERT_NE(profile, known.end());
-    ASSERT_TRUE(technical::useProfile(program.document(), profile->profile));
+    use(name);
     ASSERT_TRUE(program.command(cmd::planeXY));
     ASSERT_TRUE(program.command(cmd::rectangleTool));
     hand.drag({0, 0}, {30 * mm, 20 * mm});
-    const auto& fields = program.frame().fieldsOf(cmd::objectSize);
-    std::get<NumberField>(fields[0]).change(60 * mm);
-    std::get<NumberField>(fields[1]).change(10 * mm);
+    const auto& size = program.frame().fieldsOf(cmd::objectSize);
+    const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+    EXPECT_NEAR(*angle.value(), 0, 1e-6) << name;
+    angle.change(90);
+    std::get<NumberField>(size[0]).change(1.5 * mm);
+    std::get<NumberField>(size[0]).change(60 * mm);
+    std::get<NumberField>(size[1]).change(10 * mm);
+    const CDrawingPlane front = program.document().version().data().drawingProfile.GetPlaneXY();
     geometry::Path outline = *last()->path;
     outline.transform(last()->transformation);
-    outline.transform(CDrawingProfile(profile->profile).GetPlaneXY().GetInverseMatrix());
+    outline.transform(front.GetInverseMatrix());
     const Rect flat = outline.pointBox();
     EXPECT_NEAR(flat.width(), 60 * mm, 3) << name;
     EXPECT_NEAR(flat.height(), 10 * mm, 3) << name;
     // The one on which it was drawn, whichever is in use.
     for (const UINT other : {cmd::planeXZ, cmd::flatPlane, cmd::planeXY}) {
       ASSERT_TRUE(program.command(other));
-      EXPECT_NEAR(*std::get<NumberField>(fields[0]).value(), 60 * mm, 3) << name << other;
+      EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 3) << name << other;
+      EXPECT_NEAR(*angle.value(), 90, 1e-6) << name << other;
     }
+    EXPECT_EQ(technical::planeOfSelection(program.document(), EDrawingPlane::xz).GetMatrix(),
+              front.GetMatrix());
+  }
+}
 
-    // A row of five.
-    const std::size_t before = hand.objects().size();
+TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
+  namespace ui = dialogs::ExactTransformation;
+  ASSERT_TRUE(program.command(cmd::moveByValue));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(transformations));
+  const auto type = [&](int control, const char* text) {
+    CWnd& field = *panel.GetDlgItem(control);
+    field.SetFocus();
+    test_input::type(field, text);
+    test_input::key(field, VK_TAB);
+  };
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_TRUE(program.command(cmd::ellipseTool));
+    hand.drag({0, 0}, {5 * mm, 5 * mm});
+    const std::size_t first = hand.objects().size() - 1;
+    panel.GetDlgItem<CComboBox>(ui::way)->SetCurSel(3);
+    panel.SendMessage(WM_COMMAND, {ui::way, CBN_SELENDOK});
+    type(ui::distance, "10");
+    type(ui::copies, "4");
+    test_input::key(*panel.GetDlgItem(ui::copies), VK_RETURN);
+    program.settle();
+    ASSERT_EQ(hand.objects().size(), first + 5) << name;
+    const Matrix& flat =
+        program.document().version().data().drawingProfile.GetPlaneXZ().GetInverseMatrix();
     const RealPoint way =
-        technical::wayAlong(program.document(), EDrawingPlane::xy, technical::MoveAxis::x, 5 * mm);
-    ASSERT_TRUE(technical::moveExactly(program.document(), rounded(way), 4));
-    EXPECT_EQ(hand.objects().size(), before + 4);
+        flat.mapVector(hand.boxOf(first + 4).centre() - hand.boxOf(first).centre());
+    EXPECT_NEAR(way.x, 40 * mm, 10) << name;
+    EXPECT_NEAR(way.y, 0, 10) << name;
     ASSERT_TRUE(program.command(cmd::undo));
-    EXPECT_EQ(hand.objects().size(), before);
+    EXPECT_EQ(hand.objects().size(), first + 1);
   }
 }
 
 TEST_F(Technical, PanelsOpenOnTheirPageAndCloseAgain) {
-  constexpr GUID transformations = "259815bc-41a3-4e1f-9b0c-772a958243dd"_guid;
   for (const UINT page : {cmd::rotateByValue, cmd::skewByValue, cmd::moveByValue}) {
     ASSERT_TRUE(program.command(page));
     program.settle();
@@ -90,16 +130,13 @@ TEST_F(Technical, ThingsMoveAsFarAsTheyAreSeenToReachAlongAnAxisOfAnotherPlane) 
   const double height = hand.boxOf(0).height();
   using enum technical::MoveAxis;
   for (const auto& [axis, distance] : {std::pair(x, 2 * height), std::pair(y, height)}) {
-    const RealPoint way = technical::wayAlong(program.document(), EDrawingPlane::flat, axis, 0);
-    EXPECT_NEAR(length(way), distance, 0.01 * mm);
+    const auto along = technical::along(program.document(), EDrawingPlane::flat, axis);
+    EXPECT_NEAR(length(along.unit) * along.distance(0), distance, 0.01 * mm);
+    EXPECT_NEAR(along.distance(-5 * mm), -along.extent - 5 * mm, 1);
   }
-  const RealPoint back = technical::wayAlong(program.document(), EDrawingPlane::flat, x, -5 * mm);
-  EXPECT_NEAR(length(back), 2 * height + 5 * mm, 0.01 * mm);
-  EXPECT_LT(back.x, 0);
 }
 
 TEST_F(Technical, EnterAppliesWhatAPageSaysAndLeadsBackToTheDrawing) {
-  constexpr GUID transformations = "259815bc-41a3-4e1f-9b0c-772a958243dd"_guid;
   constexpr int copies = 157;
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag({0, 0}, {20 * mm, 10 * mm});
@@ -140,6 +177,23 @@ TEST_F(Technical, ScalesOfAProfileFromElsewhereOutliveATypedAngle) {
   EXPECT_EQ(now.xScale, 1);
 }
 
+TEST_F(Technical, TrueScalesGoOnAfterARefusedAngle) {
+  namespace ui = dialogs::ProjectedAxes;
+  ASSERT_TRUE(program.command(cmd::projectedAxes));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(
+      *program.frame().dockerWindow("28b4a595-af12-4199-aa2d-2d8e9a008b60"_guid));
+  user.answers("no planes", IDOK);
+  for (const int angle : {90, 20}) {
+    panel.GetDlgItem<WNumbox>(ui::xAngle)->SetValue(angle);
+    panel.SendMessage(WM_COMMAND, {ui::xAngle, NBN_CHANGE});
+    program.settle();
+  }
+  const auto now = program.document().version().data().drawingProfile.GetProfileParams();
+  EXPECT_EQ(now.xScale, ComputeTrueScales({20, 90, 30})->x);
+  EXPECT_NE(now.xScale, CDrawingProfile().xScale);
+}
+
 TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
   const std::string path = program.home() / "block.dxf";
   std::string dxf = "0\nSECTION\n2\nENTITIES\n";
@@ -172,12 +226,15 @@ TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
 }
 
 TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
+  const auto toolInUse = [] { return SMGetActiveStateMachine()->GetBaseState()->GetCommandID(); };
   const auto drawLine = [&](int letter, Point to) {
     EXPECT_TRUE(program.command(cmd::freehandTool));
     hand.click({0, 0});
     test_input::hold(program.view(), letter, true);
     hand.click(to);
+    test_input::repeat(program.view(), letter);
     test_input::hold(program.view(), letter, false);
+    EXPECT_EQ(toolInUse(), cmd::freehandTool) << "who lets go late means no command";
     const std::vector<Point> ends = hand.nodesOf(hand.objects().size() - 1);
     return RealPoint(ends[1]) - ends[0];
   };
@@ -187,6 +244,8 @@ TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
   EXPECT_NEAR(drawLine('Y', {5 * mm, 40 * mm}).x, 0, 2);
   const RealPoint z = drawLine('Z', {-30 * mm, -10 * mm});
   EXPECT_NEAR(z.y / z.x, std::tan(std::numbers::pi / 6), 0.001);
+  hand.key('X');
+  EXPECT_EQ(toolInUse(), cmd::eraserTool);
 }
 
 TEST_F(Technical, WhatIsShownInTheDrawingComesIntoTheFields) {
