@@ -1,6 +1,7 @@
 #include "com/Variant.h"
 
 #include <cmath>
+#include <cstring>
 #include <limits>
 
 #include "base/Strings.h"
@@ -37,6 +38,19 @@ Whole rounded(const VARIANT& value) {
     throw Error(DISP_E_OVERFLOW);
   }
   return static_cast<Whole>(number);
+}
+
+VARIANT bytesIn(std::u16string_view text) {
+  const auto size = std::uint32_t(text.size() * sizeof(char16_t));
+  VARIANT made(SAFEARRAY(com::ArrayContent(VT_UI1, {{0, size}})));
+  if (!text.empty()) std::memcpy(made.ownArray().packed.data(), text.data(), text.size() * 2);
+  return made;
+}
+
+std::u16string textIn(const com::ArrayContent& bytes) {
+  std::u16string text((bytes.packed.size() + 1) / 2, u'\0');
+  if (!text.empty()) std::memcpy(text.data(), bytes.packed.data(), bytes.packed.size());
+  return text;
 }
 
 }  // namespace
@@ -224,11 +238,13 @@ std::string VARIANT::toText() const {
       throw Error(nullUsed);
     default:
       if (isNumber()) return std::to_string(std::int64_t(toDouble()));
+      if (type_ == com::bytesType) return toUtf8(textIn(arrayContent()));
       mismatch();
   }
 }
 
 BSTR VARIANT::toBstr() const {
+  if (type_ == com::bytesType) return textIn(arrayContent());
   if (type_ != VT_BSTR) return toUtf16(toText());
   if (!content_.text) return {};
   addReference();
@@ -267,6 +283,7 @@ ComPtr<IUnknown> VARIANT::toUnknown() const {
 
 VARIANT VARIANT::to(VARTYPE type) const {
   if (type == type_ || type == VT_VARIANT) return *this;
+  if (type == com::bytesType && type_ == VT_BSTR) return bytesIn(text());
   switch (type) {
     case VT_EMPTY:
       return {};

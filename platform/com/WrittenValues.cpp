@@ -204,6 +204,23 @@ std::string written(Date date) {
   return both;
 }
 
+namespace {
+
+/// "-$1,234.50" without what only people need; nothing when there is none of it.
+std::string plainAmount(std::string_view text) {
+  std::string plain;
+  const std::size_t point = std::min(text.find('.'), text.size());
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const bool parts =
+        text[i] == ',' && i > 0 && i + 1 < point && isDigit(text[i - 1]) && isDigit(text[i + 1]);
+    const bool isMoney = text[i] == '$' && plain.find_first_not_of("+-") == plain.npos;
+    if (!parts && !isMoney) plain += text[i];
+  }
+  return plain.size() == text.size() ? std::string() : plain;
+}
+
+}  // namespace
+
 std::optional<double> readNumber(std::string_view text) {
   text = trimmed(text);
   int base = 10;
@@ -222,7 +239,11 @@ std::optional<double> readNumber(std::string_view text) {
   if (text.starts_with("+-")) return std::nullopt;
   double number = 0;
   const auto [stop, error] = std::from_chars(text.data(), end, number);
-  if (error != std::errc() || stop != end || !std::isfinite(number)) return std::nullopt;
+  if (error != std::errc() || stop != end) {
+    const std::string plain = plainAmount(text);
+    return plain.empty() ? std::nullopt : readNumber(plain);
+  }
+  if (!std::isfinite(number)) return std::nullopt;
   return number;
 }
 

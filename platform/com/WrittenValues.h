@@ -11,6 +11,9 @@
 
 namespace com {
 
+/// A row of bytes. Macros assign it to texts and back as both stand in memory.
+constexpr VARTYPE bytesType = VARTYPE(VT_ARRAY | VT_UI1);
+
 constexpr int digitsOfSingle = 7, digitsOfDouble = 15;
 
 /// "0.1", "-12", "1E+20"
@@ -19,7 +22,7 @@ std::string written(Currency amount);
 /// "2026-12-26", "09:30:00" or both with a blank between.
 std::string written(Date date);
 
-/// Also "&H1F" and "&O17".
+/// Also "&H1F", "&O17", "1,234.5" and "$5".
 std::optional<double> readNumber(std::string_view text);
 /// Exact to the ten-thousandth; what is finer is rounded. Nothing when it does not fit.
 std::optional<Currency> readCurrency(std::string_view text);

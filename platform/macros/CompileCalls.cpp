@@ -58,8 +58,11 @@ std::optional<Type> ProcedureCompiler::typeOfPath(const Expression& expression) 
     const auto field = whole ? fieldOf(*whole, member->name) : std::nullopt;
     if (field) return (*whole->fields)[*field];
   } else if (const auto* call = std::get_if<syntax::Call>(&expression.is)) {
+    if (callsItself(*call->called)) return std::nullopt;
     const auto whole = typeOfPath(*call->called);
-    if (!whole || !whole->isArray || call->arguments.empty()) return std::nullopt;
+    if (!whole || call->arguments.empty()) return std::nullopt;
+    if (whole->isAny()) return Type();
+    if (!whole->isArray) return std::nullopt;
     Type element = *whole;
     element.isArray = element.isFixed = false;
     return element;
@@ -67,15 +70,25 @@ std::optional<Type> ProcedureCompiler::typeOfPath(const Expression& expression) 
   return std::nullopt;
 }
 
+/// Inside of a function its name with arguments calls it once more.
+bool ProcedureCompiler::callsItself(const Expression& called) const {
+  const auto* name = std::get_if<syntax::Name>(&called.is);
+  return name && com::sameName(name->name, procedure_.name) && !procedure_.type.isArray;
+}
+
+void ProcedureCompiler::makeNew(Operand place, const Type& type, std::string_view name) {
+  std::uint16_t extra = 0;
+  Operand wanted = 0;
+  setClass(extra, wanted, type);
+  if (!type.module) wanted = constant(VARIANT(name));
+  emit(Op::makeNew, place, 0, wanted, std::uint16_t(type.module ? 0 : 1));
+}
+
 ProcedureCompiler::Path ProcedureCompiler::pathOf(const Expression& expression) {
   const auto rootOf = [&](const Meaning& meaning) {
-    if (meaning.isMadeWhenUsed) {
-      std::uint16_t extra = 0;
-      Operand type = 0;
-      setClass(extra, type, meaning.type);
-      if (!meaning.type.module) type = constant(VARIANT(meaning.type.objects->name()));
-      emit(Op::makeNew, meaning.where, 0, type, std::uint16_t(meaning.type.module ? 0 : 1));
-    }
+    const Type& type = meaning.type;
+    if (type.isNew && !type.isArray)
+      makeNew(meaning.where, type, type.objects ? type.objects->name() : "");
     return Path{meaning.where, meaning.type, meaning.isReference};
   };
   if (const auto* name = std::get_if<syntax::Name>(&expression.is)) {
@@ -117,6 +130,7 @@ ProcedureCompiler::Path ProcedureCompiler::elementOf(Path path, const Arguments&
     }
     passingAny();  // where an item's new value is passed behind them
   }
+  if (path.type.isAny()) path.isUnsure = true;
   path.type.isArray = path.type.isFixed = false;
   path.steps.push_back({false, first, count, path.type});
   return path;
@@ -142,6 +156,13 @@ ProcedureCompiler::Value ProcedureCompiler::read(const Path& path, const Wish& w
     emit(Op::load, place, path.root);
     return {place, path.type, true};
   }
+  if (path.type.isNew && !path.type.isArray) {
+    const Operand part = reach(path, path.steps.size(), true);
+    makeNew(part, path.type, path.type.objects ? path.type.objects->name() : "");
+    const Operand place = passing(path.type);
+    emit(Op::load, place, part);
+    return {place, path.type, true};
+  }
   const Path::Step& last = path.steps.back();
   const Operand whole = reach(path, path.steps.size() - (last.isField ? 0 : 1), false);
   const Operand place = placeFor(path.type, wish);
@@ -154,7 +175,7 @@ ProcedureCompiler::Value ProcedureCompiler::read(const Path& path, const Wish& w
   return {place, path.type, true};
 }
 
-void ProcedureCompiler::write(const Path& path, Operand value) {
+void ProcedureCompiler::write(const Path& path, Operand value, bool isReturned) {
   if (path.steps.empty()) {
     if (path.isReference)
       emit(Op::store, path.root, value);
@@ -166,6 +187,8 @@ void ProcedureCompiler::write(const Path& path, Operand value) {
   const Operand whole = reach(path, path.steps.size() - 1, true);
   if (last.isField)
     emit(Op::setField, whole, last.place, value);
+  else if (isReturned)
+    emit(Op::returnElement, whole, last.place, value, last.count);
   else if (last.count == 1)
     emit(Op::setElement, whole, last.place, value);
   else
@@ -191,7 +214,12 @@ Meaning ProcedureCompiler::find(const std::string& name, char suffix, Position a
 ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::Name& name, Position at,
                                                     const Wish& wish) {
   const Meaning meaning = find(name.name, name.suffix, at, true);
-  return callNamed(meaning, name.name, {}, at, wish);
+  return withSuffix(callNamed(meaning, name.name, {}, at, wish), name.suffix);
+}
+
+ProcedureCompiler::Value ProcedureCompiler::withSuffix(const Value& value, char suffix) {
+  if (suffix != '$' || value.type.isArray || value.type.value == VT_BSTR) return value;
+  return as(value, VT_BSTR);
 }
 
 ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::Me&, Position at, const Wish&) {
@@ -222,6 +250,9 @@ ProcedureCompiler::Value ProcedureCompiler::callNamed(const Meaning& meaning,
       return callProcedure(*procedure, arguments, at, nullptr, Manner::let);
     }
     case Meaning::Kind::member: {
+      if (com::sameName(name, "Len") || com::sameName(name, "LenB")) {
+        if (const auto size = sizeOfVariable(arguments)) return {constant(*size), {.value = VT_I4}};
+      }
       const Type type{
           .value = VT_DISPATCH,
           .objects = &program_.constants[meaning.where & placeMask].object()->GetTypeInfo()};
@@ -238,6 +269,14 @@ ProcedureCompiler::Value ProcedureCompiler::callNamed(const Meaning& meaning,
   }
 }
 
+/// Of a number that is declared with its type, Len tells how many bytes it takes.
+std::optional<std::int32_t> ProcedureCompiler::sizeOfVariable(const Arguments& arguments) {
+  if (arguments.size() != 1 || !arguments[0].value) return std::nullopt;
+  const auto type = typeOfPath(*arguments[0].value);
+  if (!type || !type->isPlain()) return std::nullopt;
+  return type->value == VT_BOOL ? 2 : std::int32_t(com::packedSize(type->value));
+}
+
 ProcedureCompiler::Value ProcedureCompiler::withSubject(Position at) {
   if (withs_.empty()) refuse(at, "with");
   return withs_.back().path ? read(*withs_.back().path, {}) : withs_.back().object;
@@ -246,6 +285,16 @@ ProcedureCompiler::Value ProcedureCompiler::withSubject(Position at) {
 ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::MemberOf& member, Position at,
                                                     const Wish& wish) {
   return memberValue(member, {}, at, wish);
+}
+
+/// The name of a library, of one of its parts or of an enumeration only tells where to look.
+bool ProcedureCompiler::isOnlyPlace(const Expression& expression) {
+  const auto isUnknown = [this](const std::string& name) {
+    return !locals_.contains(keyOf(name)) && names_.find(module_, name).kind == Meaning::Kind::none;
+  };
+  if (const auto* name = std::get_if<syntax::Name>(&expression.is)) return isUnknown(name->name);
+  const auto* member = std::get_if<syntax::MemberOf>(&expression.is);
+  return member && member->object && isOnlyPlace(*member->object) && isUnknown(member->name);
 }
 
 /// `object.name(arguments)`
@@ -262,12 +311,11 @@ ProcedureCompiler::Value ProcedureCompiler::memberValue(const syntax::MemberOf& 
         return callInModule(inner, member, arguments, at, wish);
       if (!meaning.module->host) refuse(at, "member", member.name);
     }
-    if (meaning.kind == Meaning::Kind::none) {
-      // The name of a library or an enumeration only tells where to look.
-      const Meaning inner = names_.find(module_, member.name);
-      if (inner.kind != Meaning::Kind::none && inner.kind != Meaning::Kind::variable)
-        return callNamed(inner, member.name, arguments, at, wish);
-    }
+  }
+  if (isOnlyPlace(*member.object)) {
+    const Meaning inner = names_.find(module_, member.name);
+    if (inner.kind != Meaning::Kind::none && inner.kind != Meaning::Kind::variable)
+      return callNamed(inner, member.name, arguments, at, wish);
   }
   if (std::holds_alternative<syntax::Me>(member.object->is)) {
     const Meaning inner = names_.findIn(module_, member.name);
@@ -290,13 +338,11 @@ ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::Call& call, Po
                                                     const Wish& wish) {
   const Expression& called = *call.called;
   if (const auto* name = std::get_if<syntax::Name>(&called.is)) {
-    // Inside of a function its name with arguments calls it once more.
-    const bool isOwn = com::sameName(name->name, procedure_.name) && !procedure_.type.isArray;
-    const Meaning meaning =
-        isOwn ? names_.findIn(module_, name->name) : find(name->name, name->suffix, at, false);
+    const Meaning meaning = callsItself(called) ? names_.findIn(module_, name->name)
+                                                : find(name->name, name->suffix, at, false);
     if (meaning.kind == Meaning::Kind::none) refuse(at, "unknown-procedure", name->name);
     if (meaning.kind != Meaning::Kind::variable)
-      return callNamed(meaning, name->name, call.arguments, at, wish);
+      return withSuffix(callNamed(meaning, name->name, call.arguments, at, wish), name->suffix);
   }
   const Expression* whole = &called;
   if (const auto type = typeOfPath(*whole)) {
@@ -406,7 +452,7 @@ ProcedureCompiler::Value ProcedureCompiler::callProcedure(const Procedure& proce
   }
   emit(Op::call, base, 0, Operand(procedure.number));
   next_ = base + 1;
-  for (const Returning& each : returning) write(each.path, each.copy);
+  for (const Returning& each : returning) write(each.path, each.copy, true);
   Type type = procedure.type;
   if (type.value == VT_EMPTY) type = {};
   return {base, type, true};
@@ -416,17 +462,21 @@ void ProcedureCompiler::argumentInto(const Expression& expression, Operand place
                                      const Procedure::Parameter& parameter, bool isLed) {
   const auto type = isLed ? typeOfPath(expression) : std::nullopt;
   if (type && type->length == 0) {
+    const std::size_t before = here();
+    const Operand start = next_;
     const Path path = pathOf(expression);
     const bool isSame =
         parameter.type.tag() == type->tag() && parameter.type.record == type->record;
     const bool isPlainMismatch = !isSame && !parameter.type.isAny() &&
                                  (parameter.type.isPlain() || parameter.type.value == VT_BSTR) &&
-                                 !type->isArray && type->value != VT_DISPATCH;
+                                 !type->isArray && type->value != VT_DISPATCH && !path.isUnsure;
     if (isPlainMismatch) refuse(expression.at, "by-reference");
     if (path.steps.empty() && (isSame || parameter.type.isAny())) {
       emit(Op::refer, place, path.root, 0, type->tag());
       return;
     }
+    procedure_.code.resize(before);
+    next_ = start;
   }
   into(expression, place, parameter.type, Manner::pass);
 }
@@ -469,7 +519,10 @@ ProcedureCompiler::Value ProcedureCompiler::callMember(const Value& object, cons
   const bool takesAny = known && known->get && !known->get.signature->parameters.empty() &&
                         known->get.signature->parameters.back()->takesRest;
   if (arguments.size() >= com::mostParameters && !takesAny) refuse(at, "too-many", name);
+  const Procedure* const own =
+      object.type.module ? object.type.module->module.findCallable(name) : nullptr;
   const auto givesBack = [&](std::size_t i) {
+    if (own && i < own->parameters.size() && own->parameters[i].isByValue) return GivesBack::no;
     if (!known || !known->get || !arguments[i].name.empty()) return GivesBack::maybe;
     const auto parameters = known->get.signature->parameters;
     return i < parameters.size() && parameters[i]->givesBack ? GivesBack::yes : GivesBack::no;
@@ -492,8 +545,8 @@ ProcedureCompiler::Value ProcedureCompiler::callMember(const Value& object, cons
   program_.sites.push_back(std::move(site));
   for (const Returning& each : returning) {
     const Operand part = passing(each.path.type);
-    convert({each.copy, {}}, part, each.path.type, Manner::let);
-    write(each.path, part);
+    convert({each.copy, {}}, part, each.path.type, Manner::pass);
+    write(each.path, part, true);
   }
   return {place, type, true};
 }
@@ -509,12 +562,12 @@ Site::Argument ProcedureCompiler::memberArgument(const syntax::Argument& argumen
     if (isWhole && givesBack == GivesBack::no) return {path.root};
     if (isWhole && type->isAny()) return {path.root, path.root};
     const Value part = read(path, {});
-    if (!isWhole && givesBack != GivesBack::yes) return {part.where};
+    if (!isWhole && givesBack == GivesBack::no) return {part.where};
     const Operand copy = passing(*type);
     emit(part.isPassing ? Op::take : Op::copy, copy, part.where);
     if (isWhole) return {copy, path.root, type->tag()};
     returning.push_back({std::move(path), copy});
-    return {copy};
+    return {copy, copy, type->tag()};
   }
   const Value known = value(*argument.value);
   if (givesBack == GivesBack::no || !isConstant(known.where)) return {known.where};
@@ -542,11 +595,7 @@ ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::New& made, Pos
   if (type.value != VT_DISPATCH) refuse(at, "type", made.type);
   const Operand place = passing(type);
   emit(Op::copy, place, constant(VARIANT::nothing()));
-  std::uint16_t extra = 0;
-  Operand wanted = 0;
-  setClass(extra, wanted, type);
-  if (!type.module) wanted = constant(VARIANT(made.type));
-  emit(Op::makeNew, place, 0, wanted, std::uint16_t(type.module ? 0 : 1));
+  makeNew(place, type, made.type);
   return {place, type, true};
 }
 

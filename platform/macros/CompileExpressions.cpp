@@ -252,6 +252,16 @@ void ProcedureCompiler::into(const Expression& expression, Operand place, const 
       // What does not fit is an error when the statement runs.
     }
   }
+  const auto isBytes = [](const Type& each) { return each.isArray && each.value == VT_UI1; };
+  const auto isText = [](const Type& each) { return !each.isArray && each.value == VT_BSTR; };
+  if ((isBytes(type) && isText(known.type)) || (isText(type) && isBytes(known.type))) {
+    // Both are the same bytes.
+    if (type.length > 0)
+      emit(Op::fit, place, known.where, Operand(type.length));
+    else
+      emit(Op::convert, place, known.where, 0, type.tag());
+    return;
+  }
   const bool isMismatch =
       (type.isArray != known.type.isArray && !known.type.isAny() && !type.isAny()) ||
       (type.value == VT_RECORD && known.type.record != type.record) ||

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "com/SafeArray.h"
+#include "com/WrittenValues.h"
 #include "macros/QuickOperators.h"
 
 namespace macros {
@@ -321,8 +322,12 @@ void Execution::doOther(const Instruction& i) {
       at(i.a) = letValue(at(i.b)).to(VARTYPE(i.extra));
       break;
     case Op::match:
-      if (!isLike(at(i.b), at(i.c))) throw Error(DISP_E_TYPEMISMATCH);
-      at(i.a) = at(i.b);
+      if (isLike(at(i.b), at(i.c)))
+        at(i.a) = at(i.b);
+      else if (at(i.c).type() == com::bytesType && at(i.b).type() == VT_BSTR)
+        at(i.a) = at(i.b).to(com::bytesType);
+      else
+        throw Error(DISP_E_TYPEMISMATCH);
       break;
     case Op::letValue:
       at(i.a) = letValue(at(i.b));
@@ -439,6 +444,9 @@ void Execution::doOther(const Instruction& i) {
       }
       break;
     }
+    case Op::returnElement:
+      returnElement(i);
+      break;
     case Op::placeOfField:
     case Op::placeOfElement:
       placeOf(i);
@@ -529,6 +537,15 @@ void Execution::setElement(VARIANT& array, std::size_t place, const VARIANT& val
   array.ownArray().set(place, std::move(fitting));
 }
 
+void Execution::returnElement(const Instruction& i) {
+  VARIANT& array = variable(i.a);
+  if (!array.isArray()) return;
+  const std::size_t place = placeIn(array.arrayContent(), &at(i.b), i.extra);
+  const VARIANT now = array.arrayContent().at(place);
+  const VARIANT& value = at(i.c);
+  if (now.type() != value.type() || now.whole() != value.whole()) setElement(array, place, value);
+}
+
 void Execution::placeOf(const Instruction& i) {
   constexpr std::uint16_t forChange = 0x8000;
   VARIANT& whole = variable(i.b);
@@ -539,8 +556,12 @@ void Execution::placeOf(const Instruction& i) {
         i.extra & forChange ? whole.ownRecord().fields : whole.recordContent().fields;
     if (i.c >= fields.size()) throw Error(DISP_E_TYPEMISMATCH);
     part = const_cast<VARIANT*>(&fields[i.c]);
+  } else if (!whole.isArray()) {
+    // What an object gives is a value of its own.
+    at(i.a) = item(whole, &at(i.c), i.extra & ~forChange, com::Use::get);
+    return;
   } else {
-    const std::size_t place = placeIn(arrayIn(whole), &at(i.c), i.extra & ~forChange);
+    const std::size_t place = placeIn(whole.arrayContent(), &at(i.c), i.extra & ~forChange);
     const auto& values =
         i.extra & forChange ? whole.ownArray().values : whole.arrayContent().values;
     if (place >= values.size()) throw Error(DISP_E_TYPEMISMATCH);

@@ -43,6 +43,7 @@ class Execution {
   void placeOf(const Instruction& instruction);
   VARIANT item(const VARIANT& object, VARIANT* given, std::size_t count, com::Use use);
   void setElement(VARIANT& array, std::size_t place, const VARIANT& value);
+  void returnElement(const Instruction& instruction);
   void beginEach(const Instruction& instruction);
   bool nextEach(const Instruction& instruction);
   bool continues(const Instruction& instruction);

@@ -77,7 +77,10 @@ VARIANT asObject(const VARIANT& value, const Type& type) {
 
 bool isLike(const VARIANT& value, const VARIANT& other) {
   if (value.type() != other.type()) return false;
-  if (value.isArray()) return isLike(value.arrayContent().initial, other.arrayContent().initial);
+  if (value.isArray()) {
+    return value.arrayContent().elementType != VT_RECORD ||
+           isLike(value.arrayContent().initial, other.arrayContent().initial);
+  }
   return value.type() != VT_RECORD || value.recordContent().type == other.recordContent().type;
 }
 

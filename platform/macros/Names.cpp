@@ -174,12 +174,24 @@ Type Names::typeOf(const Module& module, const syntax::TypeName& name, char suff
 }
 
 Type Names::typeOf(const Module& module, const syntax::Variable& variable) {
-  Type type = typeOf(module, variable.type, variable.suffix, variable.at);
+  Type type = typeOf(module, typeNameOf(module, variable.type, variable.suffix, variable.name),
+                     variable.suffix, variable.at);
   if (variable.type.isNew && !type.module && !type.objects)
     refuse(variable.at, "unexpected", "New");
+  type.isNew = variable.type.isNew;
   type.isArray = variable.isArray;
   type.isFixed = !variable.bounds.empty();
   return type;
+}
+
+syntax::TypeName Names::typeNameOf(const Module& module, const syntax::TypeName& type, char suffix,
+                                   std::string_view name) {
+  const auto letter = name.empty() ? std::string_view::npos : std::size_t((name[0] | 0x20) - 'a');
+  if (!type.name.empty() || suffix != 0 || letter >= module.source.typesOfLetters.size())
+    return type;
+  syntax::TypeName known = type;
+  known.name = module.source.typesOfLetters[letter];
+  return known;
 }
 
 Type Names::typeOf(const com::TypeInfo& info) {
@@ -302,9 +314,7 @@ void Names::declareVariables(Module& module) {
   for (const syntax::Constant& constant : module.source.constants) findIn(module, constant.name);
   ClassModule* const type = classOf(module);
   for (const syntax::Variable& variable : module.source.variables) {
-    Meaning meaning{.kind = Meaning::Kind::variable,
-                    .type = typeOf(module, variable),
-                    .isMadeWhenUsed = variable.type.isNew};
+    Meaning meaning{.kind = Meaning::Kind::variable, .type = typeOf(module, variable)};
     auto& values = type ? type->fields : program_.variables;
     meaning.where = operandIn(type ? Room::fields : Room::variables, values.size());
     values.push_back(initialOf(module, variable, meaning.type));
@@ -327,7 +337,8 @@ void Names::declareProcedures(Module& module) {
     procedure.name = source.name;
     procedure.kind = source.kind;
     const bool gives = source.kind == ProcedureKind::function || source.kind == ProcedureKind::get;
-    procedure.type = typeOf(module, source.type, source.suffix, source.at);
+    procedure.type = typeOf(module, typeNameOf(module, source.type, source.suffix, source.name),
+                            source.suffix, source.at);
     procedure.type.isArray = source.isArray;
     if (!gives) procedure.type = {.value = VT_EMPTY};
     for (const syntax::Parameter& parameter : source.parameters) {

@@ -24,10 +24,9 @@ struct Meaning {
 
   Kind kind = Kind::none;
   Type type;
-  Operand where = 0;            // of variables and objects
-  bool isReference = false;     // a parameter ByRef
-  bool isMadeWhenUsed = false;  // As New
-  int listener = -1;            // WithEvents
+  Operand where = 0;         // of variables and objects
+  bool isReference = false;  // a parameter ByRef
+  int listener = -1;         // WithEvents
   VARIANT value = {};
   const Module* module = nullptr;
   const com::Member* member = nullptr;
@@ -72,6 +71,9 @@ class Names {
   void useLocals(const std::unordered_map<std::string, Meaning>* locals) { locals_ = locals; }
 
   Operand operandOf(const VARIANT& constant);
+  /// Where neither "As" nor a suffix tells it: by its first letter.
+  static syntax::TypeName typeNameOf(const Module& module, const syntax::TypeName& type,
+                                     char suffix, std::string_view name);
   /// For results of members from outside.
   static Type typeOf(const com::TypeInfo& info);
   ClassModule* classOf(const Module& module) const;

@@ -84,6 +84,7 @@ class ModuleParser : public StatementParser {
  private:
   void declaration() {
     if (takeIf("Option")) return option();
+    if (const std::string_view type = typeOfLetters(); !type.empty()) return typesOfLetters(type);
     if (takeIf("Implements")) {
       std::string name(takeName().name());
       while (takeIf(".")) name = take().name();
@@ -147,6 +148,36 @@ class ModuleParser : public StatementParser {
       expect("Module");
       module_.isPrivate = true;
     }
+  }
+
+  /// "DefInt" and its like, which are names everywhere else.
+  std::string_view typeOfLetters() const {
+    constexpr std::pair<std::string_view, std::string_view> words[] = {
+        {"DefBool", "Boolean"}, {"DefByte", "Byte"},     {"DefInt", "Integer"},
+        {"DefLng", "Long"},     {"DefLngLng", "Double"}, {"DefLngPtr", "Long"},
+        {"DefCur", "Currency"}, {"DefSng", "Single"},    {"DefDbl", "Double"},
+        {"DefDate", "Date"},    {"DefStr", "String"},    {"DefObj", "Object"},
+        {"DefVar", "Variant"},
+    };
+    for (const auto& [word, type] : words) {
+      if (now().is(word) && now(1).kind == Token::Kind::word) return type;
+    }
+    return {};
+  }
+  /// "A-Z, m"
+  void typesOfLetters(std::string_view type) {
+    const auto letter = [this] {
+      const Token& token = take();
+      const int place = token.text.size() == 1 ? (token.text[0] | 0x20) - 'a' : -1;
+      if (place < 0 || place >= 26) refuse(token.at, "unexpected", token.text);
+      return std::size_t(place);
+    };
+    take();
+    do {
+      const std::size_t first = letter();
+      const std::size_t last = takeIf("-") ? letter() : first;
+      for (std::size_t i = first; i <= last; ++i) module_.typesOfLetters[i] = type;
+    } while (takeIf(","));
   }
 
   std::vector<Parameter> parameters() {

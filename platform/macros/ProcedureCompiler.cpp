@@ -83,9 +83,7 @@ void ProcedureCompiler::declareParameters() {
 }
 
 void ProcedureCompiler::declare(const syntax::Variable& variable, bool isStatic) {
-  Meaning meaning{.kind = Meaning::Kind::variable,
-                  .type = names_.typeOf(module_, variable),
-                  .isMadeWhenUsed = variable.type.isNew};
+  Meaning meaning{.kind = Meaning::Kind::variable, .type = names_.typeOf(module_, variable)};
   const VARIANT initial = names_.initialOf(module_, variable, meaning.type);
   if (isStatic || procedure_.source->isStatic) {
     ClassModule* const type = names_.classOf(module_);

@@ -43,6 +43,8 @@ class ProcedureCompiler {
     Operand root;
     Type type;  // of the root, then of the last part
     bool isReference = false;
+    /// Leads through a Variant, which may hold an object instead of an array.
+    bool isUnsure = false;
     std::vector<Step> steps = {};
   };
 
@@ -118,8 +120,12 @@ class ProcedureCompiler {
   Path pathOf(const syntax::Expression& expression);
   Path elementOf(Path path, const std::vector<syntax::Argument>& arguments, Position at);
   Value read(const Path& path, const Wish& wish);
-  /// The value is of the type of the part already.
-  void write(const Path& path, Operand value);
+  /// The value is of the type of the part already. One that comes back from a call changes elements
+  /// of arrays alone.
+  void write(const Path& path, Operand value, bool isReturned = false);
+  void makeNew(Operand place, const Type& type, std::string_view name);
+  /// "Left$(s, 1)"
+  Value withSuffix(const Value& value, char suffix);
   Operand reach(const Path& path, std::size_t steps, bool forChange);
   std::optional<std::size_t> fieldOf(const Type& type, std::string_view name) const;
 
@@ -152,6 +158,9 @@ class ProcedureCompiler {
   Type typeOfMember(const Value& object, const std::string& name, bool hasArguments, Position at,
                     com::Use use);
   Value builtIn(const std::string& function, const Arguments& arguments, Position at);
+  std::optional<std::int32_t> sizeOfVariable(const Arguments& arguments);
+  bool isOnlyPlace(const syntax::Expression& expression);
+  bool callsItself(const syntax::Expression& called) const;
 
   // Statements
   void block(const syntax::Block& block);

@@ -87,15 +87,16 @@ enum class Op : std::uint16_t {
   nextEach,   // a: the variable's value; b: the items, with their number behind them
 
   // Arrays and records
-  makeArray,     // a: elements of type `extra`, like b; c: bounds
-  resizeArray,   // the same, keeping what is there
-  eraseArray,    // extra: its size is fixed
-  gather,        // a: an array of the `extra` values from b on
-  element,       // a = b(c)
-  elementOf,     // a = b(c, c + 1, ...), `extra` of them
-  setElement,    // a(b) = c
-  setElementOf,  // a(b, b + 1, ...) = c
-  placeOfField,  // a leads to field c of what b leads to; extra: for a change
+  makeArray,      // a: elements of type `extra`, like b; c: bounds
+  resizeArray,    // the same, keeping what is there
+  eraseArray,     // extra: its size is fixed
+  gather,         // a: an array of the `extra` values from b on
+  element,        // a = b(c)
+  elementOf,      // a = b(c, c + 1, ...), `extra` of them
+  setElement,     // a(b) = c
+  setElementOf,   // a(b, b + 1, ...) = c
+  returnElement,  // the same for what a call has changed; an object's item stays
+  placeOfField,   // a leads to field c of what b leads to; extra: for a change
   placeOfElement,
   setField,
 
@@ -130,6 +131,7 @@ struct Type {
   bool isArray = false;
   bool isFixed = false;  // an array that was declared with its size
   int length = 0;        // String * n
+  bool isNew = false;    // As New: the object is made when it is first used
   // Of objects: a class of the project, or one from outside.
   const ClassModule* module = nullptr;
   const com::Class* objects = nullptr;

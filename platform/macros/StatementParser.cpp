@@ -534,13 +534,22 @@ StatementParser::Kind StatementParser::openFile() {
                                        std::move(length)));
 }
 
-/// "a; b, c": also blanks separate the values. Each is followed by its separator.
+/// "a; b, c": also blanks separate the values. Each is followed by its separator, or by 's' or 't'
+/// where it tells what Spc or Tab do.
 StatementParser::Kind StatementParser::print(ExpressionPtr file) {
   const Position at = now().at;
   const auto literal = [&](std::int32_t value) { return made(at, Literal{value}); };
   std::vector<Argument> given = argumentsOf(file ? std::move(file) : literal(0));
   while (!isAtEnd() && !now().is("Else")) {
-    const bool isSeparated = now().is(";") || now().is(",");
+    const bool isPlace = (now().is("Spc") || now().is("Tab")) && now(1).is("(");
+    if (isPlace) {
+      const char kind = take().is("Spc") ? 's' : 't';
+      take();
+      given.push_back({"", expression()});
+      given.push_back({"", literal(kind)});
+      expect(")");
+    }
+    const bool isSeparated = isPlace || now().is(";") || now().is(",");
     given.push_back({"", isSeparated ? nullptr : expression()});
     char separator = 0;
     if (now().is(";") || now().is(","))

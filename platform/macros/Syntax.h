@@ -1,6 +1,7 @@
 // The text of a module as a tree.
 #pragma once
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -287,6 +288,8 @@ struct Module {
   bool comparesText = false;
   int lowest = 0;  // Option Base
   bool isPrivate = false;
+  /// DefInt and its like: what names have that tell no type.
+  std::array<std::string_view, 26> typesOfLetters;
   std::vector<std::string> implemented;
   std::vector<Variable> variables;
   std::vector<Constant> constants;

@@ -21,8 +21,13 @@ constexpr Constant messageBox[] = {
     {"vbDefaultButton1", 0},
     {"vbDefaultButton2", 256},
     {"vbDefaultButton3", 512},
+    {"vbDefaultButton4", 768},
     {"vbApplicationModal", 0},
     {"vbSystemModal", 4096},
+    {"vbMsgBoxHelpButton", 16384},
+    {"vbMsgBoxSetForeground", 65536},
+    {"vbMsgBoxRight", 524288},
+    {"vbMsgBoxRtlReading", 1048576},
 };
 constexpr Constant answers[] = {{"vbOK", 1},     {"vbCancel", 2}, {"vbAbort", 3}, {"vbRetry", 4},
                                 {"vbIgnore", 5}, {"vbYes", 6},    {"vbNo", 7}};
@@ -58,6 +63,18 @@ constexpr Constant calls[] = {{"VbMethod", 1}, {"VbGet", 2}, {"VbLet", 4}, {"VbS
 constexpr Constant windows[] = {{"vbHide", 0},           {"vbNormalFocus", 1},
                                 {"vbMinimizedFocus", 2}, {"vbMaximizedFocus", 3},
                                 {"vbNormalNoFocus", 4},  {"vbMinimizedNoFocus", 6}};
+constexpr Constant keys[] = {
+    {"vbKeyLButton", 1},   {"vbKeyRButton", 2},     {"vbKeyCancel", 3},     {"vbKeyMButton", 4},
+    {"vbKeyBack", 8},      {"vbKeyTab", 9},         {"vbKeyClear", 12},     {"vbKeyReturn", 13},
+    {"vbKeyShift", 16},    {"vbKeyControl", 17},    {"vbKeyMenu", 18},      {"vbKeyPause", 19},
+    {"vbKeyCapital", 20},  {"vbKeyEscape", 27},     {"vbKeySpace", 32},     {"vbKeyPageUp", 33},
+    {"vbKeyPageDown", 34}, {"vbKeyEnd", 35},        {"vbKeyHome", 36},      {"vbKeyLeft", 37},
+    {"vbKeyUp", 38},       {"vbKeyRight", 39},      {"vbKeyDown", 40},      {"vbKeySelect", 41},
+    {"vbKeyPrint", 42},    {"vbKeyExecute", 43},    {"vbKeySnapshot", 44},  {"vbKeyInsert", 45},
+    {"vbKeyDelete", 46},   {"vbKeyHelp", 47},       {"vbKeyNumlock", 144},  {"vbKeyMultiply", 106},
+    {"vbKeyAdd", 107},     {"vbKeySeparator", 108}, {"vbKeySubtract", 109}, {"vbKeyDecimal", 110},
+    {"vbKeyDivide", 111},
+};
 constexpr Constant others[] = {{"vbObjectError", -2147221504}, {"vbTrue", -1}, {"vbFalse", 0}};
 
 constexpr com::Enumeration enumerations[] = {
@@ -67,7 +84,7 @@ constexpr com::Enumeration enumerations[] = {
     {"VbFirstWeekOfYear", weeks},  {"VbDateTimeFormat", dateFormats},
     {"ColorConstants", colours},   {"VbFileAttribute", attributes},
     {"VbCallType", calls},         {"VbAppWinStyle", windows},
-    {"Constants", others},
+    {"KeyCodeConstants", keys},    {"Constants", others},
 };
 
 }  // namespace
@@ -81,11 +98,19 @@ void install(Surroundings& surroundings, Context& context) {
   };
   for (const auto& [name, text] : texts) surroundings.addConstant(name, BSTR(text));
   surroundings.addConstant("vbNullChar", BSTR(std::u16string(1, u'\0')));
+  // Keys that are many alike have numbers in a row.
+  const auto addKeys = [&](const std::string& name, char first, char last, std::int32_t number) {
+    for (char c = first; c <= last; ++c) surroundings.addConstant(name + c, number++);
+  };
+  addKeys("vbKey", 'A', 'Z', 'A');
+  addKeys("vbKey", '0', '9', '0');
+  addKeys("vbKeyNumpad", '0', '9', 96);
+  for (int i = 1; i <= 16; ++i) surroundings.addConstant("vbKeyF" + std::to_string(i), 111 + i);
   surroundings.addObject("Debug", makeDebug());
   surroundings.addObject("(statements)", makeStatements(context));
-  for (const auto& functions :
-       {makeStrings(), makeNumbers(context), makeDates(), makeInformation(context),
-        makeInteraction(context), makeFileSystem(context)}) {
+  for (const auto& functions : {makeStrings(), makeByteStrings(), makeNumbers(context), makeDates(),
+                                makeInformation(context), makeInteraction(context),
+                                makeFileSystem(context), makeSettings(context)}) {
     surroundings.addGlobal(functions);
   }
   addCollection(surroundings);

@@ -48,6 +48,18 @@ class FileSystem : public com::Object {
     if (file.mode() == OpenFile::Mode::random) return position(number) - 1;
     return within(file.mode() == OpenFile::Mode::binary ? file.position() : file.position() / 128);
   }
+  VARIANT inputBytes(std::int32_t count, std::int32_t number) {
+    if (count < 0) com::fail(E_INVALIDARG);
+    const std::string bytes = files_.at(number).read(std::size_t(count));
+    if (bytes.size() < std::size_t(count)) throw com::Error(com::basicError(62));
+    return bytesFrom(bytes);
+  }
+  std::int32_t fileMode(std::int32_t number, std::int32_t kind) {
+    // There are no handles of another system.
+    if (kind != 1) com::fail(E_INVALIDARG);
+    constexpr std::int32_t modes[] = {1, 2, 8, 32, 4};
+    return modes[int(files_.at(number).mode())];
+  }
   std::string input(std::int32_t count, std::int32_t number) {
     if (count < 0) com::fail(E_INVALIDARG);
     std::string text = files_.at(number).read(std::size_t(count));
@@ -164,6 +176,8 @@ const com::Class& FileSystem::type() {
                                    method("Seek", &F::position, "FileNumber"),
                                    method("Loc", &F::location, "FileNumber"),
                                    method("Input", &F::input, "Number, FileNumber"),
+                                   method("InputB", &F::inputBytes, "Number, FileNumber"),
+                                   method("FileAttr", &F::fileMode, "FileNumber, ReturnType=1"),
                                    method("Dir", &F::dir, "PathName, Attributes=0"),
                                    method("FileLen", &F::fileLength, "PathName"),
                                    method("FileDateTime", &F::fileDateTime, "PathName"),
@@ -182,12 +196,26 @@ const com::Class& FileSystem::type() {
 
 }  // namespace
 
+namespace {
+
+/// Windows-1252 has letters where other tables have none.
+constexpr std::u16string_view upper =
+    u"\u20AC?\u201A\u0192\u201E\u2026\u2020\u2021\u02C6\u2030\u0160\u2039\u0152?\u017D?"
+    u"?\u2018\u2019\u201C\u201D\u2022\u2013\u2014\u02DC\u2122\u0161\u203A\u0153?\u017E\u0178";
+
+}  // namespace
+
+std::string singleBytes(std::u16string_view text) {
+  std::string bytes;
+  for (const char16_t c : text) {
+    const std::size_t place = c < 0x100 ? upper.npos : upper.find(c);
+    bytes += place != upper.npos ? char(0x80 + place) : c < 0x100 ? char(c) : '?';
+  }
+  return bytes;
+}
+
 std::string readableText(std::string bytes) {
   if (isUtf8(bytes)) return bytes;
-  // Windows-1252 has letters where other tables have none.
-  constexpr std::u16string_view upper =
-      u"\u20AC?\u201A\u0192\u201E\u2026\u2020\u2021\u02C6\u2030\u0160\u2039\u0152?\u017D?"
-      u"?\u2018\u2019\u201C\u201D\u2022\u2013\u2014\u02DC\u2122\u0161\u203A\u0153?\u017E\u0178";
   std::u16string text;
   for (const char each : bytes) {
     const auto c = static_cast<unsigned char>(each);

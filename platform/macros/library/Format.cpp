@@ -25,8 +25,8 @@ constexpr Named namedNumbers[] = {
 constexpr Named namedDates[] = {
     {"Long Date", "dddd, mmmm d, yyyy"},
     {"Medium Date", "dd-mmm-yy"},
-    {"Short Date", "m/d/yyyy"},
-    {"Long Time", "h:nn:ss AM/PM"},
+    {"Short Date", "yyyy-mm-dd"},
+    {"Long Time", "hh:nn:ss"},
     {"Medium Time", "hh:nn AM/PM"},
     {"Short Time", "hh:nn"},
     {"General Date", "c"},
@@ -228,14 +228,6 @@ std::string padded(int number, int digits) {
   return text;
 }
 
-std::string generalDate(com::Date date) {
-  const com::DateParts parts = com::partsOf(date);
-  const bool hasTime = parts.hour || parts.minute || parts.second;
-  const bool hasDay = std::trunc(date.days) != 0;
-  if (hasDay && hasTime) return format(date, "m/d/yyyy h:nn:ss AM/PM");
-  return format(date, hasDay ? "m/d/yyyy" : "h:nn:ss AM/PM");
-}
-
 struct DateFormatter {
   com::Date date;
   int firstDay;
@@ -252,7 +244,7 @@ struct DateFormatter {
     switch (c) {
       case 'd':
         if (count == 3 || count == 4) return nameOfWeekday(weekdayOf(date, 1), count == 3);
-        if (count == 5) return format(date, "m/d/yyyy");
+        if (count == 5) return format(date, "yyyy-mm-dd");
         if (count > 5) return format(date, "dddd, mmmm d, yyyy");
         return padded(day, count);
       case 'm':
@@ -272,9 +264,9 @@ struct DateFormatter {
         return std::to_string(count == 1 ? weekdayOf(date, firstDay)
                                          : weekOfYear(date, firstDay, 1));
       case 't':
-        return format(date, "h:nn:ss AM/PM");
+        return format(date, "hh:nn:ss");
       default:
-        return generalDate(date);
+        return com::written(date);
     }
   }
 };
@@ -374,10 +366,9 @@ std::string format(const VARIANT& given, std::string_view pattern, int firstDay)
   if (value.type() == VT_NULL || value.type() == VT_EMPTY) {
     if (value.type() == VT_NULL || pattern.empty()) return {};
   }
-  if (pattern.empty() || com::sameName(pattern, "General Number"))
-    return value.type() == VT_DATE ? generalDate(value.as<com::Date>()) : value.toText();
+  if (pattern.empty() || com::sameName(pattern, "General Number")) return value.toText();
   if (const Named* date = find(namedDates, pattern)) {
-    return date->pattern == "c" ? generalDate(value.toDate())
+    return date->pattern == "c" ? com::written(value.toDate())
                                 : formatDate(value.toDate(), date->pattern, firstDay);
   }
   if (const Named* truth = find(namedTruths, pattern)) {

@@ -142,6 +142,11 @@ class Information : public com::Object {
   static const com::Class& type();
 
   ComPtr<ErrObject> error() const { return error_; }
+  /// Without a number, of the error that happened last.
+  std::string errorText(std::optional<std::int32_t> number) const {
+    if (!number) return machine_.error().description;
+    return *number == 0 ? "" : descriptionOf(*number);
+  }
   std::int32_t errorLine() const { return machine_.error().line; }
 
   bool isArray(const Given& value) { return value && value->isArray(); }
@@ -213,6 +218,7 @@ const com::Class& Information::type() {
                                {
                                    com::property("Err", &I::error),
                                    com::property("Erl", &I::errorLine),
+                                   method("Error", &I::errorText, "ErrorNumber"),
                                    method("IsArray", &I::isArray, "VarName"),
                                    method("IsDate", &I::isDate, "Expression"),
                                    method("IsEmpty", &I::isEmpty, "Expression"),

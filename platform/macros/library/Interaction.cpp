@@ -61,6 +61,7 @@ class Interaction : public com::Object {
     return 0;
   }
   void beep() {}
+  std::string commandLine() { return context_.host.commandLine; }
   std::string environment(const VARIANT& variable) {
     if (variable.type() == VT_BSTR) {
       const char* const value = std::getenv(variable.toText().c_str());
@@ -123,6 +124,7 @@ const com::Class& Interaction::type() {
           method("InputBox", &I::inputBox, "Prompt, Title, Default, Place"),
           method("DoEvents", &I::doEvents),
           method("Beep", &I::beep),
+          method("Command", &I::commandLine),
           method("Environ", &I::environment, "Expression"),
           method("Shell", &I::shell, "PathName, WindowStyle"),
           method("CallByName", &I::callByName, "Object, ProcName, CallType, Args"),

@@ -27,6 +27,10 @@ struct Host {
   /// DoEvents: the user's input and whatever else waits is handled as if no macro ran.
   std::function<void()> doEvents;
   std::string title;
+  /// What the program was started with, without its name.
+  std::string commandLine = {};
+  /// Where SaveSetting keeps values.
+  std::filesystem::path settingsFile = {};
 };
 
 namespace library {
@@ -41,6 +45,8 @@ struct Context {
 
 // Each knows its functions by their names alone.
 ComPtr<IDispatch> makeStrings();
+ComPtr<IDispatch> makeByteStrings();
+ComPtr<IDispatch> makeSettings(Context& context);
 ComPtr<IDispatch> makeNumbers(Context& context);
 ComPtr<IDispatch> makeDates();
 ComPtr<IDispatch> makeInformation(Context& context);
@@ -58,6 +64,11 @@ std::string format(const VARIANT& value, std::string_view pattern, int firstDayO
 
 /// "Long" for VT_I4.
 std::string plainNameOf(VARTYPE type);
+/// How many bytes Put writes for it.
+std::size_t storedSize(const VARIANT& value);
+/// One byte for each letter, as older programs write texts; "?" for letters that they don't know.
+std::string singleBytes(std::u16string_view text);
+VARIANT bytesFrom(std::string_view bytes);
 /// What a file holds, also when an older program has written it with one byte for each letter.
 std::string readableText(std::string bytes);
 /// Whether a name fits a pattern with * and ?. Without these it is one name, and no other.

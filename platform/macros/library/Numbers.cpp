@@ -71,6 +71,32 @@ class Numbers : public com::Object {
     return std::min(red, 255) | std::min(green, 255) << 8 | std::min(blue, 255) << 16;
   }
 
+  /// One of the sixteen colours that screens once had.
+  std::int32_t oldColour(std::int32_t number) {
+    constexpr std::int32_t colours[] = {0x000000, 0x800000, 0x008000, 0x808000, 0x000080, 0x800080,
+                                        0x008080, 0xC0C0C0, 0x808080, 0xFF0000, 0x00FF00, 0xFFFF00,
+                                        0x0000FF, 0xFF00FF, 0x00FFFF, 0xFFFFFF};
+    if (number < 0 || std::size_t(number) >= std::size(colours)) com::fail(E_INVALIDARG);
+    return colours[number];
+  }
+  /// "  1: 10", the range in which a number lies.
+  VARIANT partition(const VARIANT& number, std::int64_t start, std::int64_t stop,
+                    std::int64_t interval) {
+    if (number.type() == VT_NULL) return number;
+    if (start < 0 || stop <= start || interval < 1) com::fail(E_INVALIDARG);
+    const std::int64_t value = number.toInteger();
+    const std::size_t width =
+        std::max(std::to_string(start - 1).size(), std::to_string(stop + 1).size());
+    const auto text = [&](std::optional<std::int64_t> end) {
+      const std::string digits = end ? std::to_string(*end) : "";
+      return std::string(width - digits.size(), ' ') + digits;
+    };
+    if (value < start) return text({}) + ":" + text(start - 1);
+    if (value > stop) return text(stop + 1) + ":" + text({});
+    const std::int64_t lower = start + (value - start) / interval * interval;
+    return text(lower) + ":" + text(std::min(lower + interval - 1, stop));
+  }
+
   template <VARTYPE type>
   VARIANT to(const VARIANT& value) {
     return plain(value).to(type);
@@ -99,37 +125,39 @@ class Numbers : public com::Object {
 const com::Class& Numbers::type() {
   using N = Numbers;
   using com::method;
-  static const com::Class type("Math",
-                               {
-                                   method("Abs", &N::abs, "Number"),
-                                   method("Sgn", &N::sign, "Number"),
-                                   method("Int", &N::floor, "Number"),
-                                   method("Fix", &N::fix, "Number"),
-                                   method("Round", &N::round, "Number, NumDigitsAfterDecimal=0"),
-                                   method("Sqr", &N::root, "Number"),
-                                   method("Exp", &N::exponential, "Number"),
-                                   method("Log", &N::logarithm, "Number"),
-                                   method("Sin", &N::sine, "Number"),
-                                   method("Cos", &N::cosine, "Number"),
-                                   method("Tan", &N::tangent, "Number"),
-                                   method("Atn", &N::arcTangent, "Number"),
-                                   method("Rnd", &N::random, "Number"),
-                                   method("Randomize", &N::randomize, "Number"),
-                                   method("RGB", &N::colour, "Red, Green, Blue"),
-                                   method("CBool", &N::to<VT_BOOL>, "Expression"),
-                                   method("CByte", &N::to<VT_UI1>, "Expression"),
-                                   method("CInt", &N::to<VT_I2>, "Expression"),
-                                   method("CLng", &N::to<VT_I4>, "Expression"),
-                                   method("CLngPtr", &N::to<VT_I4>, "Expression"),
-                                   method("CSng", &N::to<VT_R4>, "Expression"),
-                                   method("CDbl", &N::to<VT_R8>, "Expression"),
-                                   method("CCur", &N::to<VT_CY>, "Expression"),
-                                   method("CDate", &N::to<VT_DATE>, "Expression"),
-                                   method("CVDate", &N::to<VT_DATE>, "Expression"),
-                                   method("CStr", &N::to<VT_BSTR>, "Expression"),
-                                   method("CVar", &N::toVariant, "Expression"),
-                                   method("CVErr", &N::toError, "Expression"),
-                               });
+  static const com::Class type(
+      "Math", {
+                  method("Abs", &N::abs, "Number"),
+                  method("Sgn", &N::sign, "Number"),
+                  method("Int", &N::floor, "Number"),
+                  method("Fix", &N::fix, "Number"),
+                  method("Round", &N::round, "Number, NumDigitsAfterDecimal=0"),
+                  method("Sqr", &N::root, "Number"),
+                  method("Exp", &N::exponential, "Number"),
+                  method("Log", &N::logarithm, "Number"),
+                  method("Sin", &N::sine, "Number"),
+                  method("Cos", &N::cosine, "Number"),
+                  method("Tan", &N::tangent, "Number"),
+                  method("Atn", &N::arcTangent, "Number"),
+                  method("Rnd", &N::random, "Number"),
+                  method("Randomize", &N::randomize, "Number"),
+                  method("RGB", &N::colour, "Red, Green, Blue"),
+                  method("QBColor", &N::oldColour, "Color"),
+                  method("Partition", &N::partition, "Number, Start, Stop, Interval"),
+                  method("CBool", &N::to<VT_BOOL>, "Expression"),
+                  method("CByte", &N::to<VT_UI1>, "Expression"),
+                  method("CInt", &N::to<VT_I2>, "Expression"),
+                  method("CLng", &N::to<VT_I4>, "Expression"),
+                  method("CLngPtr", &N::to<VT_I4>, "Expression"),
+                  method("CSng", &N::to<VT_R4>, "Expression"),
+                  method("CDbl", &N::to<VT_R8>, "Expression"),
+                  method("CCur", &N::to<VT_CY>, "Expression"),
+                  method("CDate", &N::to<VT_DATE>, "Expression"),
+                  method("CVDate", &N::to<VT_DATE>, "Expression"),
+                  method("CStr", &N::to<VT_BSTR>, "Expression"),
+                  method("CVar", &N::toVariant, "Expression"),
+                  method("CVErr", &N::toError, "Expression"),
+              });
   return type;
 }
 

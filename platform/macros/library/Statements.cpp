@@ -123,6 +123,7 @@ class Statements : public com::Object {
       std::string value;
       if (!items[i].isMissing()) value = written(items[i]);
       separator = char(items[i + 1].toInteger());
+      if (separator == 's' || separator == 't') value = blanks(items[i], separator, column);
       text += value;
       const std::size_t end = value.find_last_of('\n');
       column = int(end == value.npos ? std::size_t(column) + value.size() : value.size() - end - 1);
@@ -231,6 +232,14 @@ class Statements : public com::Object {
   void alignRight(BSTR& text, const BSTR& value) { align(text, value, true); }
 
  private:
+  /// What leads to the place that Spc or Tab tell.
+  static std::string blanks(const VARIANT& place, char kind, int column) {
+    const int wanted = std::clamp(place.toInteger(), 0, 32767);
+    if (kind == 's') return std::string(std::size_t(wanted), ' ');
+    const int before = std::max(wanted, 1) - 1;
+    return before < column ? std::string(lineEnd) + std::string(std::size_t(before), ' ')
+                           : std::string(std::size_t(before - column), ' ');
+  }
   /// Numbers have a blank on both sides, or a minus before them.
   static std::string written(const VARIANT& given) {
     const VARIANT value = letValue(given);
@@ -351,6 +360,12 @@ const com::Class& Statements::type() {
 }
 
 }  // namespace
+
+std::size_t storedSize(const VARIANT& value) {
+  Bytes bytes(false);
+  bytes.add(value);
+  return bytes.text().size();
+}
 
 ComPtr<IDispatch> makeStatements(Context& context) {
   return makeCom<Statements>(context);

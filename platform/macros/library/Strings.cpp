@@ -35,6 +35,7 @@ class Strings : public com::Object {
   static const com::Class& type();
 
   std::int32_t len(const VARIANT& value) {
+    if (value.type() == VT_RECORD) return std::int32_t(storedSize(value));
     return std::int32_t(value.type() == VT_BSTR ? value.text().size() : value.toBstr().size());
   }
   BSTR left(const BSTR& text, std::int32_t length) {
@@ -141,18 +142,16 @@ class Strings : public com::Object {
   }
   VARIANT convert(const VARIANT& value, std::int32_t conversion) {
     constexpr int toUpperCase = 1, toLowerCase = 2, toProperCase = 3, toText = 64, toBytes = 128;
-    if (conversion == toText && value.isArray()) {
-      u16string text;
-      for (const std::uint8_t byte : bytesOf(value)) text += char16_t(byte);
-      return text;
+    if (conversion == toText) {
+      const VARIANT bytes = value.to(com::bytesType);
+      const auto& packed = bytes.arrayContent().packed;
+      return readableText({reinterpret_cast<const char*>(packed.data()), packed.size()});
     }
     const BSTR text = value.toBstr();
     if (conversion == toUpperCase) return upper(text);
     if (conversion == toLowerCase) return lower(text);
     if (conversion == toBytes) {
-      std::vector<VARIANT> bytes;
-      for (const char16_t c : text.view()) bytes.push_back(std::uint8_t(c));
-      return SAFEARRAY(std::move(bytes), VT_UI1);
+      return bytesFrom(singleBytes(text));
     }
     if (conversion != toProperCase) com::fail(E_INVALIDARG);
     u16string proper(lower(text).view());
@@ -249,12 +248,6 @@ class Strings : public com::Object {
     while (atStart && rest.starts_with(u' ')) rest.remove_prefix(1);
     while (atEnd && rest.ends_with(u' ')) rest.remove_suffix(1);
     return rest.size() == text.size() ? text : BSTR(rest);
-  }
-  static std::vector<std::uint8_t> bytesOf(const VARIANT& array) {
-    std::vector<std::uint8_t> bytes;
-    for (std::size_t i = 0; i < array.arrayContent().size(); ++i)
-      bytes.push_back(std::uint8_t(array.arrayContent().at(i).toInteger()));
-    return bytes;
   }
   static BSTR based(const VARIANT& number, const char* pattern) {
     char text[32];

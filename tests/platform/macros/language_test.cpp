@@ -326,3 +326,76 @@ TEST(Basic, TellsWhereAnEndIsMissing) {
   EXPECT_EQ(runs("Sub Main()\nx = 1\n\nPrivate Sub Other()\nEnd Sub\n"),
             "Module1:4 End Sub is expected here.");
 }
+
+TEST(Basic, ObjectsOfArraysAndRecordsAreMadeWhenUsed) {
+  Runs runs;
+  EXPECT_EQ(runs(R"(Type Part
+  Names As New Collection
+End Type
+Sub Main()
+  Dim a(2) As New Collection, p As Part
+  a(1).Add 5: a(1).Add 6: a(2).Add 7
+  p.Names.Add "x"
+  Debug.Print a(1).Count; a(2).Count; a(0).Count; p.Names.Count; UBound(a)
+  Set a(1) = Nothing: Debug.Print a(1).Count
+End Sub
+)"),
+            " 2  1  0  1  2 \n 0 \n");
+}
+
+TEST(Basic, ElementsComeBackChangedFromCalls) {
+  Runs runs;
+  EXPECT_EQ(runs({{.name = "Main", .text = R"(Sub Main()
+  Dim o As New Worker, late As Object, a(1) As Long, v, c As New Collection, w
+  o.Twice a(1): a(1) = a(1) + 1: o.Twice a(1)
+  Set late = o: late.Twice a(1)
+  v = Array(1, Array(2, 3)): Increase v(0): o.Any v(0): late.Any v(0)
+  v(1)(0) = 9: Increase v(1)(1)
+  o.Kept a(1)
+  c.Add 4: Set w = c: Increase w(1): o.Any w(1)
+  Debug.Print a(1); v(0); v(1)(0); v(1)(1); c(1); Sum(v(1))
+End Sub
+Sub Increase(x)
+  x = x + 1
+End Sub
+Function Sum(x)
+  Sum = x(0) + x(1)
+End Function
+)"},
+                  {.name = "Worker",
+                   .text = "Sub Twice(n As Long)\nn = n * 2 + 1\nEnd Sub\n"
+                           "Sub Any(x)\nx = x * 10\nEnd Sub\n"
+                           "Sub Kept(ByVal n As Long)\nn = 0\nEnd Sub\n",
+                   .kind = macros::Source::Kind::classModule}}),
+            " 11  200  9  4  4  13 \n");
+}
+
+TEST(Basic, TextsAreRowsOfBytesToo) {
+  check({
+      {"Dim b() As Byte, s As String: b = \"aß\": s = b: Debug.Print UBound(b); b(0); b(2); s; "
+       "LenB(s); Len(s)",
+       " 3  97  223 aß 4  2 \n"},
+      {"Dim b() As Byte: b = StrConv(\"5 €\", vbFromUnicode): Debug.Print LenB(b); b(2); "
+       "StrConv(b, "
+       "vbUnicode); LenB(StrConv(\"abc\", vbFromUnicode))",
+       " 3  128 5 € 3 \n"},
+      {"Debug.Print AscB(MidB(\"AB\", 3, 1)); LeftB(\"AB\", 2); InStrB(\"AB\", \"B\")",
+       " 66 A 3 \n"},
+      {"Dim i As Integer, d As Double, v: v = 123&: Debug.Print Len(i); Len(d); Len(v)",
+       " 2  8  3 \n"},
+  });
+}
+
+TEST(Basic, NamesGetTheirTypesFromTheirLetters) {
+  Runs runs;
+  EXPECT_EQ(
+      runs("DefInt A-C, X\nDefStr S\nSub Main()\nDim b, d\nx = 2.6: s = 5\nDebug.Print x; s & "
+           "TypeName(b) & TypeName(d) & TypeName(Sum(1))\nEnd Sub\nFunction Sum(a)\nSum = "
+           "a\nEnd Function\n"),
+      " 3 5IntegerEmptyString\n");
+}
+
+TEST(Basic, PrintsAtPlaces) {
+  check({{"Debug.Print \"a\"; Tab(5); \"b\"; Spc(2); \"c\": Debug.Print Tab(3); 1; Tab(2); 2",
+          "a   b  c\n   1 \r\n  2 \n"}});
+}

@@ -161,6 +161,40 @@ End Sub)"),
   std::filesystem::remove_all(folder);
 }
 
+TEST(Library, OlderFunctions) {
+  check({
+      {"CDbl(\"1,234.5\") & \"/\" & CCur(\"$1,000.25\") & IsNumeric(\"1,2x\") & Val(\"1,234\")",
+       "1234.5/1000.25False1"},
+      {"QBColor(12) & Partition(7, 0, 99, 5) & \"|\" & Error(11) & vbKeyF2 & vbKeyA & vbKeyEscape",
+       "255  5:  9|Division by zero1136527"},
+      {"VBA.Strings.Left(\"abc\", 2) & VBA.Len(\"ab\") & TypeName(Date$) & Len(Time$)",
+       "ab2String8"},
+      {"Format(#12/26/2026 18:05#, \"General Date\") & Format(#12/26/2026#, \"Short Date\")",
+       "2026-12-26 18:05:002026-12-26"},
+  });
+}
+
+TEST(Library, KeepsSettings) {
+  const auto file = std::filesystem::temp_directory_path() /
+                    ("macro-settings-" + std::to_string(::getpid()) + ".ini");
+  std::string printed;
+  macros::Runtime runtime(
+      {.print = [&](const std::string& text) { printed += text; }, .settingsFile = file});
+  macros::Project project(runtime);
+  ASSERT_FALSE(project.compile({{.name = "M", .text = R"(Sub Main()
+  SaveSetting "Tools", "Last/One", "Size", "a" & vbLf & "b"
+  SaveSetting "Tools", "Last/One", "Kind", 3
+  Debug.Print GetSetting("Tools", "Last/One", "Size") = "a" & vbLf & "b"; GetSetting("Tools", "x", "y", "none");
+  Debug.Print UBound(GetAllSettings("Tools", "Last/One"));
+  DeleteSetting "Tools", "Last/One", "Size": Debug.Print GetAllSettings("Tools", "Last/One")(0, 1);
+  DeleteSetting "Tools": Debug.Print IsEmpty(GetAllSettings("Tools", "Last/One"))
+End Sub)"}}));
+  const auto outcome = project.run("M", "Main");
+  EXPECT_FALSE(outcome.fault) << outcome.fault->text;
+  EXPECT_EQ(printed, "Truenone 1 3True\n");
+  std::filesystem::remove(file);
+}
+
 TEST(Library, AsksTheHost) {
   std::string asked;
   macros::Runtime runtime({
