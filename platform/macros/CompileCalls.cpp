@@ -256,6 +256,9 @@ ProcedureCompiler::Value ProcedureCompiler::callNamed(const Meaning& meaning,
       const Type type{
           .value = VT_DISPATCH,
           .objects = &program_.constants[meaning.where & placeMask].object()->GetTypeInfo()};
+      if (module_.source.comparesText)
+        return callMember({meaning.where, type}, name, withComparison(name, arguments, at), at,
+                          wish);
       return callMember({meaning.where, type}, name, arguments, at, wish);
     }
     case Meaning::Kind::object:
@@ -267,6 +270,26 @@ ProcedureCompiler::Value ProcedureCompiler::callNamed(const Meaning& meaning,
     default:
       refuse(at, "unknown-procedure", name);
   }
+}
+
+/// "Option Compare Text" holds for functions too, unless they are told how to compare.
+ProcedureCompiler::Arguments ProcedureCompiler::withComparison(const std::string& function,
+                                                               Arguments arguments,
+                                                               Position at) const {
+  constexpr std::pair<std::string_view, std::size_t> functions[] = {
+      {"InStr", 3}, {"InStrRev", 3}, {"StrComp", 2}, {"Replace", 5}, {"Split", 3}, {"Filter", 3}};
+  const auto one = std::make_shared<const Expression>(
+      Expression{at, 1, syntax::Literal{VARIANT(std::int32_t(1))}});
+  for (const auto& [name, place] : functions) {
+    if (!com::sameName(name, function) || arguments.size() > place) continue;
+    const auto tells = [](const auto& each) { return com::sameName(each.name, "Compare"); };
+    if (std::ranges::any_of(arguments, tells)) return arguments;
+    const bool isByPlace = name == "InStr";
+    if (isByPlace && arguments.size() == 2) arguments.insert(arguments.begin(), {"", one});
+    arguments.push_back({isByPlace ? "" : "Compare", one});
+    return arguments;
+  }
+  return arguments;
 }
 
 /// Of a number that is declared with its type, Len tells how many bytes it takes.

@@ -256,11 +256,9 @@ void ProcedureCompiler::run(const syntax::If& branches, Position) {
 
 void ProcedureCompiler::run(const syntax::Select& select, Position) {
   Value subject = value(*select.subject);
-  if (!subject.isPassing) {
-    const Operand kept = passing(subject.type);
-    emit(Op::copy, kept, subject.where);
-    subject.where = kept;
-  }
+  const Operand kept = keep(subject.type);
+  emit(subject.isPassing ? Op::take : Op::copy, kept, subject.where);
+  subject = {kept, subject.type};
   std::vector<std::size_t> ends;
   for (const auto& each : select.cases) {
     beginStatement(each.at);
@@ -288,7 +286,7 @@ void ProcedureCompiler::run(const syntax::Select& select, Position) {
   }
   for (const std::size_t end : ends) land(end);
   if (!select.cases.empty()) beginStatement(select.cases.back().at);
-  keepsValues_ = !subject.type.isPlain();
+  if (!subject.type.isPlain()) emit(Op::clear, kept, 0, 1);
 }
 
 // ---- Loops
@@ -300,8 +298,8 @@ void ProcedureCompiler::run(const syntax::For& loop, Position at) {
   const Path path = pathOf(*loop.variable);
   const bool isWhole = type->isWhole() && path.steps.empty() && !path.isReference;
   const Type limitType = type->isAny() ? Type() : *type;
-  const Operand limit = passing(limitType);
-  const Operand step = passing(isWhole || type->isAny() ? Type{.value = VT_I4} : limitType);
+  const Operand limit = keep(limitType, 2);
+  const Operand step = limit + 1;
   if (isWhole) {
     into(*loop.from, path.root, *type);
   } else {
@@ -314,7 +312,6 @@ void ProcedureCompiler::run(const syntax::For& loop, Position at) {
     into(*loop.step, step, isWhole ? Type{.value = VT_I4} : limitType);
   else
     emit(Op::copy, step, constant(std::int16_t(1)));
-  next_ = step + 1;
   const Operand counter = path.steps.empty() ? path.root : reach(path, path.steps.size(), true);
   const std::size_t skip = emit(isWhole ? Op::beginWhole : Op::begin, counter, limit);
   const std::size_t start = here();
@@ -333,11 +330,12 @@ void ProcedureCompiler::run(const syntax::ForEach& loop, Position at) {
   meetVariable(*loop.variable);
   const auto type = typeOfPath(*loop.variable);
   if (!type || type->isArray) refuse(at, "not-variable");
-  const Operand items = passingAny();
-  passing({.value = VT_I4});
+  const Operand items = keep({}, 2);
+  const Operand before = next_;
   const Value collection = value(*loop.collection);
   emit(Op::beginEach, collection.where, items);
-  next_ = items + 2;
+  if (next_ > before) emit(Op::clear, before, 0, next_ - before);
+  next_ = before;
   const Operand item = passingAny();
   loops_.push_back({Leaves::forLoop});
   beginStatement(loop.end);
@@ -357,6 +355,7 @@ void ProcedureCompiler::run(const syntax::ForEach& loop, Position at) {
   leaveLoop(loops_.back());
   loops_.pop_back();
   beginStatement(loop.end);
+  emit(Op::clear, items, 0, 2);
   keepsValues_ = true;
 }
 
@@ -394,18 +393,23 @@ void ProcedureCompiler::run(const syntax::With& with, Position) {
   const auto type = typeOfPath(*with.subject);
   if (type && type->value == VT_RECORD && !type->isArray) {
     subject.path = pathOf(*with.subject);
+    keepIndexes(*subject.path);
   } else {
     // The object stays the same when the variable gets another one.
-    const Operand kept = passing({.value = VT_DISPATCH});
+    const Operand kept = keep({.value = VT_DISPATCH});
     emit(Op::copy, kept, constant(VARIANT::nothing()));
+    const Operand before = next_;
     const Value object = value(*with.subject);
     emit(Op::setObject, kept, object.where, nowhere);
+    if (next_ > before) emit(Op::clear, before, 0, next_ - before);
+    next_ = before;
     subject.object = {kept, object.type};
   }
+  const Operand kept = subject.path ? nowhere : subject.object.where;
   withs_.push_back(std::move(subject));
   block(with.block);
   withs_.pop_back();
-  keepsValues_ = true;
+  if (kept != nowhere) emit(Op::clear, kept, 0, 1);
 }
 
 // ---- Jumps

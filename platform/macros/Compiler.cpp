@@ -44,8 +44,10 @@ void refuseCalls(Procedure& procedure, const Fault& fault) {
 
 }  // namespace
 
-Compiled compile(const std::vector<Source>& sources, const Surroundings& surroundings) {
+Compiled compile(const std::vector<Source>& sources, const Surroundings& surroundings,
+                 std::string_view name) {
   const auto program = std::make_shared<Program>();
+  program->name = name;
   std::optional<Fault> first;
   /// Does a part of the work, and answers what is wrong there.
   const auto attempt = [&](const auto& place, const auto& work) -> std::optional<Fault> {

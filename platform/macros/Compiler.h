@@ -31,7 +31,8 @@ struct Compiled {
 };
 
 /// Holds no reference to the sources.
-Compiled compile(const std::vector<Source>& sources, const Surroundings& surroundings);
+Compiled compile(const std::vector<Source>& sources, const Surroundings& surroundings,
+                 std::string_view name);
 
 /// The procedure that holds the statements of a script outside of its other procedures.
 constexpr std::string_view scriptBody = "(script)";

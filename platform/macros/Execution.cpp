@@ -7,6 +7,7 @@
 #include "com/SafeArray.h"
 #include "com/WrittenValues.h"
 #include "macros/QuickOperators.h"
+#include "macros/library/Library.h"
 
 namespace macros {
 
@@ -807,7 +808,8 @@ void Execution::remember(const Error& error, const Instruction* failed) {
   ErrorState& state = machine_.error_;
   state.number = numberOf(error.code);
   state.description = error.text.empty() ? descriptionOf(state.number) : error.text;
-  state.source = error.source;
+  state.source =
+      error.source.empty() || library::hasClass(error.source) ? program_.name : error.source;
   state.helpContext = error.helpContext;
   state.line = line;
   if (machine_.isFaultTold_) return;

@@ -7,12 +7,14 @@ namespace macros {
 
 ProcedureCompiler::ProcedureCompiler(Program& program, Names& names, const Module& module,
                                      Procedure& procedure,
-                                     const std::vector<syntax::Variable>& implicit)
+                                     const std::vector<syntax::Variable>& implicit,
+                                     std::size_t keeps)
     : program_(program),
       names_(names),
       module_(module),
       procedure_(procedure),
-      implicit_(implicit) {}
+      implicit_(implicit),
+      mostKept_(keeps) {}
 
 std::size_t ProcedureCompiler::emit(Op op, Operand a, Operand b, Operand c, std::uint16_t extra) {
   procedure_.code.push_back({op, extra, a, b, c});
@@ -41,6 +43,24 @@ Operand ProcedureCompiler::passing(const Type& type) {
   const Operand place = next_++;
   procedure_.size = std::max<std::size_t>(procedure_.size, next_);
   return place;
+}
+
+Operand ProcedureCompiler::keep(const Type& type, std::size_t count) {
+  takeNotes(type);
+  const Operand place = nextKept_;
+  nextKept_ += Operand(count);
+  return place;
+}
+
+/// "With points(i)" stays at the same point when i changes.
+void ProcedureCompiler::keepIndexes(Path& path) {
+  for (Path::Step& step : path.steps) {
+    const bool isKept = step.place >= firstKept_ && step.place < nextKept_;
+    if (step.isField || isKept) continue;
+    const Operand kept = keep({.value = VT_I4}, step.count);
+    for (Operand i = 0; i < step.count; ++i) emit(Op::copy, kept + i, step.place + i);
+    step.place = kept;
+  }
 }
 
 // ---- Variables
@@ -152,6 +172,9 @@ void ProcedureCompiler::compile() {
   declareParameters();
   for (const syntax::Variable& variable : implicit_) declare(variable, false);
   declareVariables(source.block);
+  firstKept_ = nextKept_ = next_;
+  next_ += Operand(mostKept_);
+  procedure_.size = std::max<std::size_t>(procedure_.size, next_);
   beginStatement(source.at);
   block(source.block);
   beginStatement(source.end);
@@ -172,14 +195,16 @@ void ProcedureCompiler::compile() {
 void compile(Program& program, Names& names, const Module& module, Procedure& procedure) {
   if (procedure.source->isOutside) return;
   std::vector<syntax::Variable> implicit;
+  std::size_t keeps = 0;
   while (true) {
     procedure.code.clear();
     procedure.lines.clear();
     procedure.initial.clear();
-    ProcedureCompiler compiler(program, names, module, procedure, implicit);
+    ProcedureCompiler compiler(program, names, module, procedure, implicit, keeps);
     compiler.compile();
-    // Variables that nobody declares were met: once more, with places for them.
-    if (compiler.undeclared().empty()) break;
+    // Variables that nobody declares were met, or blocks: once more, with places for them.
+    if (compiler.undeclared().empty() && compiler.keeps() <= keeps) break;
+    keeps = compiler.keeps();
     for (syntax::Variable& variable : compiler.undeclared())
       implicit.push_back(std::move(variable));
   }

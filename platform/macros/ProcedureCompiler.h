@@ -9,14 +9,17 @@ namespace macros {
 
 class ProcedureCompiler {
  public:
-  /// `implicit` are variables that no statement declares.
+  /// `implicit` are variables that no statement declares, `keeps` the number of values that blocks
+  /// keep.
   ProcedureCompiler(Program& program, Names& names, const Module& module, Procedure& procedure,
-                    const std::vector<syntax::Variable>& implicit);
+                    const std::vector<syntax::Variable>& implicit, std::size_t keeps);
 
   /// Throws SyntaxError.
   void compile();
   /// Further such variables. When there are any, the procedure has to be compiled once more.
   std::vector<syntax::Variable>& undeclared() { return undeclared_; }
+  /// The same where blocks keep more values than was thought.
+  std::size_t keeps() const { return std::size_t(nextKept_ - firstKept_); }
 
  private:
   /// Where a value stands after its instructions, and its type as far as that is known.
@@ -73,7 +76,10 @@ class ProcedureCompiler {
   // Registers
   Operand passing(const Type& type);
   Operand passingAny() { return passing(Type()); }
-  /// Values that live as long as a block.
+  /// Places for what a block needs until its end, such as the limit of a loop. No other statement
+  /// uses them: an error handler or GoSub may run in between.
+  Operand keep(const Type& type, std::size_t count = 1);
+  void keepIndexes(Path& path);
   Operand constant(const VARIANT& value) { return names_.operandOf(value); }
   void takeNotes(const Type& type);
 
@@ -159,6 +165,7 @@ class ProcedureCompiler {
                     com::Use use);
   Value builtIn(const std::string& function, const Arguments& arguments, Position at);
   std::optional<std::int32_t> sizeOfVariable(const Arguments& arguments);
+  Arguments withComparison(const std::string& function, Arguments arguments, Position at) const;
   bool isOnlyPlace(const syntax::Expression& expression);
   bool callsItself(const syntax::Expression& called) const;
 
@@ -208,6 +215,8 @@ class ProcedureCompiler {
   const std::vector<syntax::Variable>& implicit_;
   std::vector<syntax::Variable> undeclared_;
   Operand next_ = 0;
+  std::size_t mostKept_;
+  Operand firstKept_ = 0, nextKept_ = 0;
   std::vector<Loop> loops_;
   std::vector<With> withs_;
   std::unordered_map<std::string, std::size_t> labels_;

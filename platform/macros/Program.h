@@ -229,6 +229,7 @@ struct Module {
 };
 
 struct Program {
+  std::string name;  // that errors tell as their source
   std::vector<std::unique_ptr<Module>> modules;
   std::vector<Fault> unreadable;  // one for each module that is left out
   std::vector<std::unique_ptr<ClassModule>> classes;

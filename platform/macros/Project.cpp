@@ -46,11 +46,11 @@ Project::~Project() {
   if (running_) running_->stopListening();
 }
 
-std::optional<Fault> Project::compile(const std::vector<Source>& sources) {
+std::optional<Fault> Project::compile(const std::vector<Source>& sources, std::string_view name) {
   canRun_ = false;
   // Whatever runs one of its macros holds it.
   if (running_.use_count() > 1) return Fault{.number = 17, .text = loadString("basic.running")};
-  auto compiled = macros::compile(sources, runtime_.surroundings_);
+  auto compiled = macros::compile(sources, runtime_.surroundings_, name);
   running_.reset();
   if (!compiled.program) return compiled.fault;
   running_ = std::make_shared<RunningProject>(*runtime_.machine_, std::move(compiled.program));

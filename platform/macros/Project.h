@@ -54,7 +54,8 @@ class Project {
 
   /// Replaces what was compiled before, with the values of its variables. Refused while one of its
   /// own macros runs. Answers the first fault; what has none can run all the same.
-  std::optional<Fault> compile(const std::vector<Source>& sources);
+  std::optional<Fault> compile(const std::vector<Source>& sources,
+                               std::string_view name = "VBAProject");
   /// Whether the last text that was compiled has anything to run.
   bool canRun() const { return canRun_; }
 

@@ -95,7 +95,7 @@ std::optional<Fault> HostedProject::compile() {
     source.host = self();
     source.handlers = handlers();
   }
-  fault_ = compiled_->compile(sources);
+  fault_ = compiled_->compile(sources, content_.name);
   isCompiled_ = compiled_->canRun();
   return fault_;
 }

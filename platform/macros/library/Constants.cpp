@@ -1,4 +1,6 @@
 // The constants of the library, and its installation.
+#include <algorithm>
+
 #include "com/Dispatch.h"
 #include "macros/library/Library.h"
 
@@ -88,6 +90,13 @@ constexpr com::Enumeration enumerations[] = {
 };
 
 }  // namespace
+
+bool hasClass(std::string_view name) {
+  constexpr std::string_view classes[] = {"Strings",     "ByteStrings", "Math",       "DateTime",
+                                          "Information", "Interaction", "FileSystem", "Settings",
+                                          "ErrObject",   "Collection",  "Statements", "Debug"};
+  return std::ranges::find(classes, name) != std::end(classes);
+}
 
 void install(Surroundings& surroundings, Context& context) {
   for (const com::Enumeration& enumeration : enumerations) surroundings.addConstants(enumeration);

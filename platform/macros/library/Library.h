@@ -62,6 +62,8 @@ void install(Surroundings& surroundings, Context& context);
 
 std::string format(const VARIANT& value, std::string_view pattern, int firstDayOfWeek = 1);
 
+/// Whether a class belongs to the language itself, and not to the program.
+bool hasClass(std::string_view name);
 /// "Long" for VT_I4.
 std::string plainNameOf(VARTYPE type);
 /// How many bytes Put writes for it.

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "com/Automation.h"
+#include "macros/Machine.h"
 #include "macros/Operators.h"
 #include "macros/library/Library.h"
 
@@ -99,6 +100,11 @@ class Numbers : public com::Object {
 
   template <VARTYPE type>
   VARIANT to(const VARIANT& value) {
+    if (value.type() == VT_ERROR) {
+      const std::int32_t number = numberOf(value.as<com::ErrorValue>().code);
+      return type == VT_BSTR ? VARIANT("Error " + std::to_string(number))
+                             : VARIANT(number).to(type);
+    }
     return plain(value).to(type);
   }
   VARIANT toVariant(const VARIANT& value) { return value; }

@@ -399,3 +399,25 @@ TEST(Basic, PrintsAtPlaces) {
   check({{"Debug.Print \"a\"; Tab(5); \"b\"; Spc(2); \"c\": Debug.Print Tab(3); 1; Tab(2); 2",
           "a   b  c\n   1 \r\n  2 \n"}});
 }
+
+TEST(Basic, BlocksKeepTheirValuesWhileOtherStatementsRun) {
+  check({
+      {"On Error GoTo Bad\nFor i = 1 To 3: x = 1 / 0: Next\nFor Each v In Array(4, 5): x = 1 / 0: "
+       "Next\nExit Sub\nBad: Debug.Print Left(\"ab\", 1) & Mid(\"abc\", 2, 1) & i & v;: Resume "
+       "Next",
+       "ab1ab2ab3ab44ab45"},
+      {"For i = 1 To 3: GoSub Part: Next: Exit Sub\nPart: Debug.Print i;: Return", " 1  2  3 "},
+      {"Dim a(2), i: Set a(1) = New Collection: i = 1\nWith a(i)\ni = 2: .Add 5\nEnd "
+       "With\nDebug.Print a(1).Count",
+       " 1 \n"},
+  });
+}
+
+TEST(Basic, ComparesTextsAsTheModuleWants) {
+  Runs runs;
+  EXPECT_EQ(
+      runs("Option Compare Text\nSub Main()\nDebug.Print InStr(\"ABC\", \"b\"); Replace(\"ABC\", "
+           "\"b\", \"x\"); StrComp(\"a\", \"A\"); InStr(1, \"ABC\", \"b\", vbBinaryCompare)\nEnd "
+           "Sub"),
+      " 2 AxC 0  0 \n");
+}
