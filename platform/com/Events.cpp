@@ -32,10 +32,20 @@ std::vector<VARIANT> WEventSinkList::raise(int event, std::vector<VARIANT> argum
 
 bool WEventSinkList::isCancelled(int event, std::vector<VARIANT> arguments) const {
   arguments.push_back(false);
-  return std::ranges::any_of(std::vector(sinks_), [&](const auto& sink) {
-    if (sink->handles(event)) sink->hear(event, arguments);
-    return arguments.back().toBool();
-  });
+  std::exception_ptr failure;
+  for (const auto& sink : std::vector(sinks_)) {
+    if (!sink->handles(event)) continue;
+    try {
+      sink->hear(event, arguments);
+      if (arguments.back().toBool()) return true;
+    } catch (const std::exception&) {
+      // One that fails forbids nothing.
+      arguments.back() = false;
+      if (!failure) failure = std::current_exception();
+    }
+  }
+  if (failure) std::rethrow_exception(failure);
+  return false;
 }
 
 }  // namespace com

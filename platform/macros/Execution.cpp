@@ -48,6 +48,25 @@ const com::ArrayContent& arrayIn(const VARIANT& value) {
   return value.arrayContent();
 }
 
+/// The last dimension moves slowest, so that what stays is the beginning.
+void lengthen(com::ArrayContent& array, std::vector<com::ArrayBound> bounds) {
+  constexpr std::size_t mostBytes = std::size_t(1) << 30;
+  const std::size_t size = com::packedSize(array.elementType);
+  std::size_t count = 1;
+  for (const com::ArrayBound& bound : bounds) {
+    if (bound.count > 0 && count > mostBytes / (size ? size : sizeof(VARIANT)) / bound.count)
+      throw Error(E_OUTOFMEMORY);
+    count *= bound.count;
+  }
+  if (size > 0)
+    array.packed.resize(count * size);
+  else
+    array.values.resize(count, array.initial);
+  array.count = count;
+  if (bounds.size() == 1) array.rowCount = count;
+  array.bounds = std::move(bounds);
+}
+
 }  // namespace
 
 Execution::Execution(Machine& machine, RunningProject& project, std::size_t floor)
@@ -518,7 +537,12 @@ void Execution::makeArray(const Instruction& i) {
   for (std::size_t k = 0; k + 1 < count; ++k) {
     if (!isSame(k)) throw Error(DISP_E_BADINDEX);
   }
-  array = SAFEARRAY(like.resized(std::move(bounds)));
+  const bool hasSameStart =
+      count == bounds.size() && count > 0 && like.bounds.back().lowest == bounds.back().lowest;
+  if (hasSameStart && like.count > 0)
+    lengthen(array.ownArray(), std::move(bounds));
+  else
+    array = SAFEARRAY(like.resized(std::move(bounds)));
 }
 
 /// A Variant may hold an object as well as an array: "v(1)" is then an item of it.

@@ -76,7 +76,8 @@ class ModuleParser : public StatementParser {
   Module module() {
     for (passLineEnds(); !isAtTextEnd(); passLineEnds()) {
       declaration();
-      expectEnd();
+      // In a script a statement may stand behind its label.
+      if (tokens_[at_ - 1].text != ":") expectEnd();
     }
     return std::move(module_);
   }

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "com/Dispatch.h"
+#include "document/WNodeHandle.h"
 
 class WVGDoc;
 class WVGView;
@@ -17,6 +18,8 @@ struct Automation {
   /// The same object each time, for as long as the drawing is open.
   std::function<ComPtr<IDispatch>(WVGDoc&)> documentOf;
   std::function<ComPtr<IDispatch>(WVGView&)> windowOf;
+  /// A page, a layer or a shape.
+  std::function<ComPtr<IDispatch>(WVGDoc&, WNodeHandle)> nodeOf;
 };
 
 Automation& automation();

@@ -59,7 +59,7 @@ std::string DocumentProject::title() const {
   return document_.GetTitle();
 }
 
-void DocumentProject::keep() {
+bool DocumentProject::keep() {
   com::Storage storage = toStorage(content());
   std::string format;
   appendNumber(format, newestFormat);
@@ -67,6 +67,7 @@ void DocumentProject::keep() {
   document_.others().storages.insert_or_assign(storageName, std::move(storage));
   document_.SetModifiedFlag();
   isChangedSinceSave_ = true;
+  return true;
 }
 
 void DocumentProject::saveEnded() {

@@ -29,7 +29,7 @@ class DocumentProject : public HostedProject {
   void saveEnded();
 
  protected:
-  void keep() override;
+  bool keep() override;
   ComPtr<IDispatch> self() override;
   const char* handlers() const override { return "Document"; }
   bool isOpenedByMacro() const override;

@@ -106,8 +106,13 @@ std::unique_ptr<coVGGlobalDocument> coVGGlobalDocument::CreateNew(WVBAApp& host,
 }
 
 std::string coVGGlobalDocument::title() const {
-  const std::string file = path_.stem().string();
-  return file == content().name ? file : content().name + " (" + file + ")";
+  // The file may come from a stranger, and its project may be called like a whole sentence.
+  constexpr std::size_t longest = 40;
+  const std::string file = path_.stem().string(), &name = content().name;
+  const bool isName = name.size() <= longest && std::ranges::all_of(name, [](unsigned char c) {
+                        return std::isalnum(c) || c == '_' || c >= 0x80;
+                      });
+  return file == name || !isName ? file : name + " (" + file + ")";
 }
 
 bool coVGGlobalDocument::isInstalled() const {
@@ -125,11 +130,13 @@ Result coVGGlobalDocument::SaveToFile() {
   return written;
 }
 
-void coVGGlobalDocument::keep() {
+bool coVGGlobalDocument::keep() {
   isModified_ = true;
   host().macrosChanged();
   // So that nothing is lost. When it can't be written now, Close() tells.
-  if (const Result written = SaveToFile(); !written) StatusSetMessageText(written.reason());
+  const Result written = SaveToFile();
+  if (!written) StatusSetMessageText(written.reason());
+  return written.ok();
 }
 
 bool coVGGlobalDocument::Close() {

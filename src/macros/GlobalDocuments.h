@@ -35,7 +35,7 @@ class coVGGlobalDocument : public macros::HostedProject {
   IDispatch& source() const { return *source_; }
 
  protected:
-  void keep() override;
+  bool keep() override;
   ComPtr<IDispatch> self() override { return source_; }
   const char* handlers() const override { return "Application"; }
   bool isInstalled() const override;

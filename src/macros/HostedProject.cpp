@@ -42,10 +42,12 @@ void HostedProject::change(std::vector<StoredModule> modules) {
   const bool wasOn = isOn();
   content_.modules = std::move(modules);
   isCompiled_ = false;
-  if (wasOn) known_ = host_.known().replace(known_, content_);
+  const std::string before = known_;
+  if (wasOn) known_ = host_.known().add(content_, before);
   permission_ = wasOn ? Permission::on : Permission::off;
   host_.macrosChanged();
-  keep();
+  // Where the new text could not be written, the old one comes back.
+  if (keep() && wasOn && !before.empty() && before != known_) host_.known().forget(before);
 }
 
 void HostedProject::rename(std::string name) {

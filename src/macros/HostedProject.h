@@ -47,8 +47,8 @@ class HostedProject {
   void listen();
 
  protected:
-  /// The text is another one.
-  virtual void keep() = 0;
+  /// The text is another one. False while the old one still stands in the project's file.
+  virtual bool keep() = 0;
   /// What the code of the document's module stands for, and how its handlers begin.
   virtual ComPtr<IDispatch> self() = 0;
   virtual const char* handlers() const = 0;

@@ -94,7 +94,7 @@ bool MacroCommandTable::Remove(UINT command) {
 }
 
 const MacroCommandTable::Entry* MacroCommandTable::find(UINT command) const {
-  if (command < cmd::firstMacro || command > cmd::lastMacro) return nullptr;
+  if (command < cmd::firstMacro || command > last) return nullptr;
   const auto& entry = entries_[command - cmd::firstMacro];
   return entry ? &*entry : nullptr;
 }
@@ -142,7 +142,7 @@ void offerMacros(WVBAApp& host) {
     const std::string owner = host.globals().callNameOf(*project);
     // Macros that can't be looked at now may come back.
     const bool isReadable = project->isOn();
-    for (UINT id = cmd::firstMacro; !isReadable && id <= cmd::lastMacro; ++id) {
+    for (UINT id = cmd::firstMacro; !isReadable && id <= MacroCommandTable::last; ++id) {
       const auto* const entry = table.find(id);
       if (entry && startsWithIgnoringCase(entry->name, owner + ".")) present.push_back(entry->name);
     }
@@ -151,7 +151,7 @@ void offerMacros(WVBAApp& host) {
       table.Add(macroEntry(present.back(), macro.description));
     }
   }
-  for (UINT id = cmd::firstMacro; id <= cmd::lastMacro; ++id) {
+  for (UINT id = cmd::firstMacro; id <= MacroCommandTable::last; ++id) {
     const auto* const entry = table.find(id);
     if (entry && !entry->isOfPlugin && std::ranges::find(present, entry->name) == present.end())
       table.Remove(id);
@@ -175,6 +175,7 @@ void addMacroCommands(AppCommands& map) {
          cmd::macroPanel,
          [host](WVGApp&) { host().isEditorOpen() ? host().closeEditor() : host().ShowVBAEditor(); })
       .update(cmd::macroPanel, [host](WVGApp&, CCmdUI& ui) { ui.SetCheck(host().isEditorOpen()); });
-  map.commands(cmd::firstMacro, cmd::lastMacro, [](WVGApp&, UINT id) { runMacro(id); })
-      .updates(cmd::firstMacro, cmd::lastMacro, [](WVGApp&, CCmdUI& ui) { updateMacro(ui); });
+  map.commands(cmd::firstMacro, MacroCommandTable::last, [](WVGApp&, UINT id) { runMacro(id); })
+      .updates(cmd::firstMacro, MacroCommandTable::last,
+               [](WVGApp&, CCmdUI& ui) { updateMacro(ui); });
 }

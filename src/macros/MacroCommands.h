@@ -13,7 +13,9 @@ class WVBAApp;
 
 class MacroCommandTable {
  public:
-  static constexpr std::size_t size = cmd::lastMacro - cmd::firstMacro + 1;
+  /// Up to the next number that stands for something else.
+  static constexpr UINT last = cmd::firstBarItem - 1;
+  static constexpr std::size_t size = last - cmd::firstMacro + 1;
 
   struct Entry {
     /// "GlobalMacros.Module1.Main", or the name of a plug-in's command.

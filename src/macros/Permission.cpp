@@ -40,10 +40,16 @@ bool KnownProjects::isKnown(const StoredProject& project) {
   return Settings(g_pVGApp->settingsFile()).number(key, fingerprint(project)).has_value();
 }
 
-std::string KnownProjects::replace(const std::string& before, const StoredProject& project) {
+void KnownProjects::forget(const std::string& state) {
   Settings settings(g_pVGApp->settingsFile());
-  if (!before.empty()) settings.remove(key, before);
+  settings.remove(key, state);
+  if (const Result saved = settings.save(); !saved) logWarning(saved.reason());
+}
+
+std::string KnownProjects::add(const StoredProject& project, const std::string& before) {
+  Settings settings(g_pVGApp->settingsFile());
   const std::string print = fingerprint(project);
+  if (print == before) return before;
   const bool isNew = !settings.number(key, print);
   if (isNew) {
     std::vector<std::pair<std::int64_t, std::string>> known;

@@ -19,10 +19,11 @@ bool hasCode(const StoredProject& project);
 class KnownProjects {
  public:
   bool isKnown(const StoredProject& project);
-  void add(const StoredProject& project) { replace({}, project); }
-  /// For a project that is being written: only its last state is worth remembering. Takes what the
-  /// last call has answered, or nothing to begin with.
-  std::string replace(const std::string& before, const StoredProject& project);
+  /// Answers by what forget() knows this state of the project, and nothing where it was known
+  /// already. `before` is the answer for the state that it had.
+  std::string add(const StoredProject& project, const std::string& before = {});
+  /// Of a project that is being written only the last state is worth remembering.
+  void forget(const std::string& state);
 };
 
 }  // namespace macros

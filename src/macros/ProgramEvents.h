@@ -21,6 +21,24 @@ enum ApplicationEvent {
   pluginCommand = 20,
   updatePluginCommand = 21
 };
-enum DocumentEvent { documentOpen = 5, documentClose = 6, documentChange = 27 };
+enum DocumentEvent {
+  documentOpen = 5,
+  documentClose = 6,
+  layerCreate = 13,
+  layerDelete,
+  layerActivate,
+  layerChange,
+  pageCreate,
+  pageDelete,
+  pageActivate,
+  pageChange,
+  shapeCreate,
+  shapeDelete,
+  shapeReorder,
+  shapeTransform,
+  shapeConvert,
+  shapeChange,
+  documentChange
+};
 
 }  // namespace macros

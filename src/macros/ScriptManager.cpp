@@ -2,6 +2,7 @@
 
 #include "application/OtherPrograms.h"
 #include "base/Strings.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/macros/Scripts.h"
 #include "names/dialogs/ScriptManager.h"
@@ -14,9 +15,24 @@ namespace fs = std::filesystem;
 /// Folders and scripts below the scripts folder. A row is the place of its path.
 class ScriptTree : public RowModel {
  public:
+  /// Nothing is read again while all folders are as they were.
   void read() {
+    const fs::path top = ResolveScriptPath();
+    const auto isSame = [](const auto& folder) { return timeOf(folder.first) == folder.second; };
+    if (!folders_.empty() && folders_.front().first == top && std::ranges::all_of(folders_, isSame))
+      return;
     entries_.clear();
-    add(ResolveScriptPath(), topRow, 0);
+    folders_.clear();
+    add(top, topRow, 0);
+  }
+  /// topRow when it is not here.
+  RowId folderAt(const fs::path& path) const {
+    const auto found = std::ranges::find(entries_, path, &Entry::path);
+    return found == entries_.end() ? topRow : RowId(found - entries_.begin());
+  }
+  fs::path folderOf(RowId row) const {
+    if (row >= entries_.size()) return {};
+    return entries_[row].isFolder ? entries_[row].path : entries_[row].path.parent_path();
   }
   bool isEmpty() const { return entries_.empty(); }
   /// Empty for a folder.
@@ -48,7 +64,13 @@ class ScriptTree : public RowModel {
   static constexpr int deepest = 8;
   static constexpr std::size_t most = 10'000;
 
+  static fs::file_time_type timeOf(const fs::path& folder) {
+    std::error_code none;
+    return fs::last_write_time(folder, none);
+  }
+
   void add(const fs::path& folder, RowId parent, int depth) {
+    folders_.emplace_back(folder, timeOf(folder));
     std::vector<fs::directory_entry> found;
     std::error_code none;
     for (const auto& entry : fs::directory_iterator(folder, none)) found.push_back(entry);
@@ -63,6 +85,7 @@ class ScriptTree : public RowModel {
   }
 
   std::vector<Entry> entries_;
+  std::vector<std::pair<fs::path, fs::file_time_type>> folders_;
 };
 
 using enum dialogs::ScriptManager::Control;
@@ -74,7 +97,7 @@ const MessageMap& CScriptManager2::GetMessageMap() const {
   using Panel = CScriptManager2;
   static const auto map =
       MessageMapOf<Panel>(WDrawDockPPage::GetMessageMap())
-          .notify(RWN_SELCHANGED, scripts, &Panel::showDescription)
+          .notify(RWN_SELCHANGED, scripts, &Panel::choose)
           .notify(RWN_ACTIVATED, scripts, &Panel::run)
           .command(dialogs::ScriptManager::run, &Panel::run)
           .command(openFolder, [](Panel&) {
@@ -87,13 +110,25 @@ const MessageMap& CScriptManager2::GetMessageMap() const {
 bool CScriptManager2::OnInitDialog() {
   scripts_ = GetDlgItem<CRowsCtrl>(scripts);
   scripts_->SetColumns({{"", 0}});
+  tree_->read();
   scripts_->SetModel(tree_);
+  // Where the user was last.
+  const RowId last = tree_->folderAt(g_pVGApp->GetAppPrefs().GetScriptsLastDir());
+  if (last != topRow) {
+    scripts_->SelectRows({last}, true);
+    scripts_->Expand(last);
+  }
   return WDrawDockPPage::OnInitDialog();
 }
 
 void CScriptManager2::Refresh() {
   tree_->read();
   scripts_->Refresh();
+  showDescription();
+}
+
+void CScriptManager2::choose() {
+  g_pVGApp->GetAppPrefs().SetScriptsLastDir(tree_->folderOf(scripts_->currentRow()).string());
   showDescription();
 }
 

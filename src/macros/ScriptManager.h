@@ -18,6 +18,7 @@ class CScriptManager2 : public WDrawDockPPage {
   void Refresh() override;
 
  private:
+  void choose();
   void showDescription();
   void run();
 

@@ -1,7 +1,6 @@
 #include "module/macros/ScriptTools.h"
 
 #include <sys/utsname.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <charconv>
@@ -14,6 +13,7 @@
 #include "com/CallSite.h"
 #include "com/WrittenValues.h"
 #include "macros/library/Library.h"
+#include "macros/library/Processes.h"
 #include "module/app/WVGApp.h"
 #include "module/macros/Scripts.h"
 #include "windows/CWaitCursor.h"
@@ -24,7 +24,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-enum Attribute { readOnly = 1, hidden = 2, folder = 16, normal = 128 };
+enum Attribute { readOnly = 1, hidden = 2, folder = 16, archive = 32, normal = 128 };
 constexpr int allAttributes = 2487;
 
 /// A drawing counts in tenths of a micrometre.
@@ -154,7 +154,8 @@ class coNubixScriptTools : public com::Object {
       const int attributes = attributesOf(path);
       if ((attributes & folder) != (filter & folder)) return true;
       const int others = attributes & ~(folder | normal);
-      return !(others & filter) && !(others == 0 && (filter & (normal | folder)));
+      // Scripts ask for ordinary files by either mark.
+      return !(others & filter) && !(others == 0 && (filter & (normal | archive | folder)));
     });
     next_ = 0;
     return next();
@@ -294,13 +295,8 @@ class coNubixScriptTools : public com::Object {
     if (!text) com::fail(E_INVALIDARG, "script.no-setting");
     return *text;
   }
-  /// 259 while it runs.
   std::int32_t getProcessExitCode(std::int32_t process) {
-    constexpr int stillActive = 259;
-    siginfo_t info{};
-    if (process <= 0 || ::waitid(P_PID, id_t(process), &info, WEXITED | WNOHANG | WNOWAIT) != 0)
-      return 0;
-    return info.si_pid == 0 ? stillActive : info.si_status;
+    return macros::library::exitCodeOf(process);
   }
   /// Numbers of windows and modules mean nothing outside of the program: whether there is one.
   std::int32_t getAppInstance() { return 1; }

@@ -2,16 +2,19 @@
 
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "com/CallSite.h"
 #include "com/Events.h"
+#include "document/DocumentData.h"
 #include "macros/editor/MacroEditor.h"
 #include "module/app/Messages.h"
 #include "module/app/WPelitrexApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/macros/Automation.h"
+#include "module/macros/DocumentEvents.h"
 #include "module/macros/InputBox.h"
 #include "module/macros/MacroBench.h"
 #include "module/macros/MacroCommands.h"
@@ -45,6 +48,26 @@ WPelitrexApp& app() {
 int showBox(const std::string& text, int buttons, const std::string& title) {
   const com::WaitingForUser waiting;
   return ShowMessageBox({.text = text, .type = UINT(buttons), .caption = title});
+}
+
+/// While one of the program's events is told, no other is.
+struct Raising {
+  int& count;
+  explicit Raising(int& count) : count(++count) {}
+  ~Raising() { --count; }
+};
+
+struct Telling {
+  std::vector<const WVGDoc*>& all;
+  Telling(std::vector<const WVGDoc*>& all, const WVGDoc* document) : all(all) {
+    all.push_back(document);
+  }
+  ~Telling() { all.pop_back(); }
+};
+
+std::pair<document::NodeId, document::NodeId> placeIn(const WVGDoc& document) {
+  const document::DocumentData& data = document.version().data();
+  return {data.activePage, data.activeLayer};
 }
 
 std::optional<std::string> askForText(const std::string& text, const std::string& title,
@@ -85,16 +108,19 @@ void WVBAApp::start() {
   state_ = State::running;
   globals_ = std::make_unique<GlobalDocumentList>(*this);
   globals_->LoadGlobalMacroFiles();
-  heard_ = {news().documentClosed.listen([this](WVGDoc& document) {
-              std::erase(changed_, &document);
-              std::erase_if(documents_,
-                            [&](const auto& each) { return &each->document() == &document; });
-              bench_->refresh();
-            }),
-            news().selectionChanged.listen([this](WVGDoc&) { RequestDeferredEvent(nullptr); }),
-            news().stepDone.listen([this](WVGDoc& document, const document::StepNews&) {
-              RequestDeferredEvent(&document);
-            })};
+  heard_ = {
+      news().documentClosed.listen([this](WVGDoc& document) {
+        std::erase(changed_, &document);
+        places_.erase(&document);
+        std::erase_if(documents_, [&](const auto& each) { return &each->document() == &document; });
+        bench_->refresh();
+      }),
+      news().selectionChanged.listen([this](WVGDoc& document) { RequestDeferredEvent(document); }),
+      news().placeChanged.listen([this](WVGDoc& document) { tellPlace(document); }),
+      news().stepDone.listen([this](WVGDoc& document, const document::StepNews& step) {
+        RequestDeferredEvent(document);
+        tellStep(document, step);
+      })};
   for (CDocument* document : g_pVGApp->documents())
     addDocument(static_cast<WVGDoc&>(*document), false);
   for (const auto& document : globals_->all()) globalOpened(*document);
@@ -109,6 +135,7 @@ std::unique_ptr<macros::Runtime> WVBAApp::makeRuntime() {
       .poll = [this] { return poll(); },
       .doEvents = [this] { handleInput(); },
       .title = g_pVGApp->GetAppName(),
+      .settingsFile = folders::userData() / "MacroSettings.ini",
   });
   if (macros::automation().application)
     runtime->surroundings().addGlobal(macros::automation().application());
@@ -179,6 +206,7 @@ void WVBAApp::addDocument(WVGDoc& document, bool isOpened) {
   const auto known = [&](const auto& each) { return &each->document() == &document; };
   if (std::ranges::any_of(documents_, known)) return;
   documents_.push_back(std::make_unique<macros::DocumentProject>(*this, document));
+  places_[&document] = placeIn(document);
   macros::DocumentProject& project = *documents_.back();
   // What comes from elsewhere is asked about now, before anything of it is looked at.
   if (!project.isOn() && macros::securityLevel() == macros::Level::askForOthers &&
@@ -193,7 +221,7 @@ void WVBAApp::addDocument(WVGDoc& document, bool isOpened) {
   }
   project.listen();
   if (isOpened && project.isOn() && macros::automation().documentOf)
-    fire(macros::automation().documentOf(document).get(), macros::documentOpen, {}, false);
+    fireFor(document, macros::documentOpen, {});
   bench_->refresh();
 }
 
@@ -204,13 +232,17 @@ void WVBAApp::projectsChanged() {
 void WVBAApp::globalOpened(coVGGlobalDocument& document) {
   document.listen();
   const ComPtr<IDispatch> source(&document.source());
-  if (isStartTold_ && CanRaiseVBAEvents()) fire(source.get(), macros::applicationStart, {}, false);
+  if (!isStartTold_ || !CanRaiseVBAEvents()) return;
+  const Raising raising(raising_);
+  fire(source.get(), macros::applicationStart, {}, false);
 }
 
 void WVBAApp::globalCloses(coVGGlobalDocument& document) {
   keepTyped();
   const ComPtr<IDispatch> source(&document.source());
-  if (isStartTold_ && CanRaiseVBAEvents()) fire(source.get(), macros::applicationEnd, {}, false);
+  if (!isStartTold_ || !CanRaiseVBAEvents()) return;
+  const Raising raising(raising_);
+  fire(source.get(), macros::applicationEnd, {}, false);
 }
 
 void WVBAApp::listenAnew() {
@@ -363,6 +395,53 @@ std::vector<ComPtr<IDispatch>> WVBAApp::listeners() const {
   return sources;
 }
 
+bool WVBAApp::fireFor(WVGDoc& document, int event, const std::vector<VARIANT>& arguments,
+                      bool isQuestion) {
+  if (!CanRaiseVBAEvents() || isTellingOf(document) || !macros::automation().documentOf)
+    return false;
+  const ComPtr<IDispatch> object = macros::automation().documentOf(document);
+  const Telling telling(toldOf_, &document);
+  return fire(object.get(), event, arguments, isQuestion);
+}
+
+bool WVBAApp::tellProgram(const WVGDoc* document, int event, const std::vector<VARIANT>& arguments,
+                          bool isQuestion) {
+  const Telling telling(toldOf_, document);
+  const Raising raising(raising_);
+  return std::ranges::any_of(listeners(), [&](const auto& source) {
+    return fire(source.get(), event, arguments, isQuestion);
+  });
+}
+
+void WVBAApp::tellStep(WVGDoc& document, const document::StepNews& step) {
+  const macros::Automation& objects = macros::automation();
+  if (step.phase != document::Phase::done || !objects.documentOf || !objects.nodeOf) return;
+  const ComPtr<IDispatch> object = objects.documentOf(document);
+  const com::WEventSinkList* const sinks = object->events();
+  const auto isHeard = [&](int event) { return sinks->isHeard(event); };
+  for (const macros::DocumentNews& each : macros::newsOf(step, isHeard)) {
+    std::vector<VARIANT> arguments;
+    if (each.node) {
+      // A handler may have deleted it.
+      const WNodeHandle node = document.handle(each.node);
+      if (!node) continue;
+      arguments.push_back(objects.nodeOf(document, node));
+    }
+    if (!each.node || each.event == macros::shapeChange) arguments.push_back(each.number);
+    fireFor(document, each.event, arguments);
+  }
+}
+
+void WVBAApp::tellPlace(WVGDoc& document) {
+  const auto now = placeIn(document);
+  const auto before = std::exchange(places_[&document], now);
+  const bool isPage = now.first != before.first;
+  const WNodeHandle node = document.handle(isPage ? now.first : now.second);
+  if (now == before || !node || !macros::automation().nodeOf) return;
+  fireFor(document, isPage ? macros::pageActivate : macros::layerActivate,
+          {macros::automation().nodeOf(document, node)});
+}
+
 /// True when a handler forbids what is about to happen.
 bool WVBAApp::fire(IDispatch* source, int event, const std::vector<VARIANT>& arguments,
                    bool isQuestion) {
@@ -379,15 +458,9 @@ bool WVBAApp::fire(IDispatch* source, int event, const std::vector<VARIANT>& arg
 }
 
 void WVBAApp::attempt(const std::function<void()>& work) {
-  struct Raising {
-    int& count;
-    explicit Raising(int& count) : count(++count) {}
-    ~Raising() { --count; }
-  };
   std::optional<macros::Fault> fault;
   {
     const Running running;
-    const Raising raising(raising_);
     // Plug-ins hear too while no macro can run.
     if (!runtime_) runtime_ = makeRuntime();
     fault = runtime_->attempt(work);
@@ -402,6 +475,7 @@ std::vector<VARIANT> WVBAApp::FireEvent(int event, std::vector<VARIANT> argument
   for (const auto& source : listeners()) {
     com::WEventSinkList* const sinks = source->events();
     if (!sinks || !sinks->isHeard(event)) continue;
+    const Raising raising(raising_);
     attempt([&] { arguments = sinks->raise(event, std::move(arguments)); });
   }
   return arguments;
@@ -447,12 +521,6 @@ bool WVBAApp::hear(const Announcement& announcement) {
       {printed, {12, 10}},  {exporting, {13, 11}}, {exported, {14, 12}}, {windowActivated, {15, 0}},
       {windowLeft, {16, 0}}};
   const Numbers number = numbers.at(occasion);
-  struct Telling {
-    std::vector<const WVGDoc*>& all;
-    ~Telling() { all.pop_back(); }
-  };
-  toldOf_.push_back(document);
-  const Telling telling{toldOf_};
   const macros::Automation& objects = macros::automation();
   const ComPtr<IDispatch> object =
       document && objects.documentOf ? objects.documentOf(*document) : nullptr;
@@ -469,19 +537,15 @@ bool WVBAApp::hear(const Announcement& announcement) {
   if (document) all.insert(all.begin(), object ? VARIANT(object) : VARIANT::nothing());
 
   const bool isQuestion = occasion <= mayQuit;
-  for (const auto& source : listeners()) {
-    if (fire(source.get(), number.application, all, isQuestion)) return false;
-  }
-  return number.document == 0 || !fire(object.get(), number.document, own, isQuestion);
+  if (tellProgram(document, number.application, all, isQuestion)) return false;
+  return number.document == 0 || !fireFor(*document, number.document, own, isQuestion);
 }
 
-void WVBAApp::RequestDeferredEvent(WVGDoc* changed) {
-  if (!CanRaiseVBAEvents()) return;
-  if (!changed) {
-    isSelectionNewsWaiting_ = true;
-  } else if (std::ranges::find(changed_, changed) == changed_.end()) {
-    changed_.push_back(changed);
-  }
+void WVBAApp::RequestDeferredEvent(WVGDoc& changed) {
+  // What a handler does is no news for itself.
+  if (!CanRaiseVBAEvents() || isTellingOf(changed)) return;
+  isSelectionNewsWaiting_ = true;
+  if (std::ranges::find(changed_, &changed) == changed_.end()) changed_.push_back(&changed);
 }
 
 bool WVBAApp::DoIdle(Idle kind) {
@@ -501,7 +565,7 @@ bool WVBAApp::DoIdle(Idle kind) {
   while (!changed_.empty() && macros::automation().documentOf) {
     WVGDoc& document = *changed_.back();
     changed_.pop_back();
-    fire(macros::automation().documentOf(document).get(), macros::documentChange, {}, false);
+    fireFor(document, macros::documentChange, {});
   }
   changed_.clear();
   if (std::exchange(isSelectionNewsWaiting_, false)) FireEvent(macros::selectionChange);

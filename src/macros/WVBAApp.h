@@ -92,7 +92,7 @@ class WVBAApp final : public IMacroRuntime {
   bool CanRaiseVBAEvents() const;
   bool areEventsEnabled() const { return areEventsEnabled_ && !IsDesignMode(); }
   void EnableVBAEvents(bool on) { areEventsEnabled_ = on; }
-  /// While an event is told, no other is.
+  /// While an event of the program is told, no other is.
   bool IsDesignMode() const;
   /// Something of this drawing: whoever tells it still needs the drawing.
   bool isTellingOf(const WVGDoc& document) const {
@@ -102,7 +102,8 @@ class WVBAApp final : public IMacroRuntime {
   /// False when a macro forbids it.
   bool hear(const Announcement& announcement);
   std::vector<VARIANT> FireEvent(int event, std::vector<VARIANT> arguments = {});
-  void RequestDeferredEvent(WVGDoc* changed);
+  /// For the program and the drawing, when the program has come to rest.
+  void RequestDeferredEvent(WVGDoc& changed);
 
   /// A drawing is about to go. It lives on for a while if a macro waits meanwhile.
   Event<WVGDoc&> documentCloses;
@@ -134,6 +135,13 @@ class WVBAApp final : public IMacroRuntime {
   void addDocument(WVGDoc& document, bool isOpened);
   /// Tells an event, and of what goes wrong in its handlers.
   void attempt(const std::function<void()>& work);
+  /// To the handlers of a drawing alone, and not while it is told another.
+  bool fireFor(WVGDoc& document, int event, const std::vector<VARIANT>& arguments,
+               bool isQuestion = false);
+  bool tellProgram(const WVGDoc* document, int event, const std::vector<VARIANT>& arguments,
+                   bool isQuestion);
+  void tellStep(WVGDoc& document, const document::StepNews& step);
+  void tellPlace(WVGDoc& document);
   bool fire(IDispatch* source, int event, const std::vector<VARIANT>& arguments, bool isQuestion);
   std::vector<ComPtr<IDispatch>> listeners() const;
 
@@ -147,6 +155,8 @@ class WVBAApp final : public IMacroRuntime {
   bool areEventsEnabled_ = true;
   int raising_ = 0;
   std::vector<const WVGDoc*> toldOf_;
+  /// Where the user works: page and layer.
+  std::map<const WVGDoc*, std::pair<document::NodeId, document::NodeId>> places_;
   bool isSelectionNewsWaiting_ = false;
   bool areMacrosNew_ = false;
   std::chrono::steady_clock::time_point runBegan_;

@@ -1,5 +1,6 @@
 // What macros ask about values, the present error, and Collection.
 #include <cmath>
+#include <deque>
 #include <unordered_map>
 
 #include "base/Text.h"
@@ -131,7 +132,7 @@ class Collection : public com::Object {
     return std::size_t(place) - 1;
   }
 
-  std::vector<Item> items_;
+  std::deque<Item> items_;
   std::unordered_map<std::string, VARIANT> keys_;
 };
 

@@ -1,5 +1,4 @@
 // What macros ask of the user, the system and other objects.
-#include <spawn.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -10,6 +9,7 @@
 #include "com/ClassObjects.h"
 #include "macros/Machine.h"
 #include "macros/library/Library.h"
+#include "macros/library/Processes.h"
 
 namespace macros::library {
 namespace {
@@ -77,15 +77,7 @@ class Interaction : public com::Object {
   double shell(const std::string& line, const std::optional<std::int32_t>&) {
     const std::vector<std::string> words = wordsOf(line);
     if (words.empty()) com::fail(E_INVALIDARG);
-    std::vector<char*> arguments;
-    for (const std::string& word : words) arguments.push_back(const_cast<char*>(word.c_str()));
-    arguments.push_back(nullptr);
-    // A process between them, so that nobody has to wait for its end.
-    pid_t process = 0;
-    const int error =
-        ::posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments.data(), environ);
-    if (error) failWith(error);
-    return process;
+    return startProgram(words);
   }
   VARIANT callByName(const ComPtr<IDispatch>& object, const std::string& name, std::int32_t kind,
                      const com::Rest& given) {

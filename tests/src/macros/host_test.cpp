@@ -162,6 +162,35 @@ TEST(MacroHost, HandlersHearAndForbid) {
   EXPECT_TRUE(program.document().DoSave(file.string()));
 }
 
+TEST(MacroHost, HandlersHearWhatAStepHasDone) {
+  RunningProgram program;
+  ASSERT_TRUE(host().InitVBA(true));
+  HostedProject& project = host().projectOf(program.document());
+  std::string text =
+      "Public Heard\nFunction Told()\nTold = Heard\nEnd Function\n"
+      "Private Sub Document_ShapeDelete(Count)\nHeard = Heard & Count & \" gone;\"\nEnd Sub\n"
+      "Private Sub Document_ShapeChange(Shape, Kind)\nHeard = Heard & Kind & \";\"\n"
+      "Shape.Name = \"seen\": ActiveLayer.CreateRectangle 0, 1, 1, 0\nEnd Sub\n";
+  for (const std::string event :
+       {"ShapeCreate", "LayerCreate", "LayerActivate", "PageCreate", "PageActivate"})
+    text += "Private Sub Document_" + event + "(What)\nHeard = Heard & \"" + event +
+            " \" & TypeName(What) & \";\"\nEnd Sub\n";
+  writeHandlers(project, text);
+  write(forAllDrawings(), {{.name = "Make",
+                            .text = "Sub Draw()\nDim s As Shape\n"
+                                    "Set s = ActiveLayer.CreateRectangle(0, 1, 1, 0)\n"
+                                    "s.Fill.UniformColor.RGBAssign 255, 0, 0\n"
+                                    "If s.Name <> \"seen\" Then Err.Raise 1000\ns.Delete\n"
+                                    "ActivePage.CreateLayer \"Notes\"\nActiveDocument.AddPages 1\n"
+                                    "End Sub\n"}});
+  program.settle();
+  const auto drawn = host().run(forAllDrawings(), "Make", "Draw");
+  EXPECT_FALSE(drawn.fault) << drawn.fault->text;
+  program.settle();
+  EXPECT_EQ(host().run(project, "ThisDocument", "Told").result.toText(),
+            "ShapeCreate Shape;1;1 gone;LayerCreate Layer;PageCreate Page;LayerActivate Layer;");
+}
+
 TEST(MacroHost, HandlersMayUnloadTheirOwnFileAndOthers) {
   RunningProgram program;
   const std::string unload =

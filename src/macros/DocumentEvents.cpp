@@ -1,0 +1,163 @@
+#include "module/macros/DocumentEvents.h"
+
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "document/Transaction.h"
+#include "document/TransactionTable.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "module/macros/ProgramEvents.h"
+
+namespace macros {
+namespace {
+
+using document::Node;
+using document::TreeNodeType;
+
+/// How an object was changed, as the handler is told.
+enum Change {
+  fill = 1,
+  outline = 2,
+  lens = 4,
+  effect = 8,
+  link = 16,
+  lock = 32,
+  style = 64,
+  text = 128
+};
+
+struct Row {
+  int transaction;
+  int event;
+  int change = 0;
+};
+constexpr Row rows[] = {
+    {38, shapeReorder},         {39, shapeReorder},         {48, shapeReorder},
+    {96, shapeReorder},         {97, shapeReorder},         {98, shapeReorder},
+    {99, shapeReorder},         {100, shapeReorder},        {101, shapeReorder},
+    {112, shapeReorder},        {123, shapeReorder},        {124, shapeReorder},
+    {275, shapeReorder},        {324, shapeReorder},        {49, shapeTransform},
+    {50, shapeTransform},       {51, shapeTransform},       {52, shapeTransform},
+    {276, shapeTransform},      {322, shapeTransform},      {411, shapeTransform},
+    {21, shapeConvert},         {22, shapeConvert},         {28, shapeConvert},
+    {29, shapeConvert},         {30, shapeConvert},         {64, shapeConvert},
+    {67, shapeConvert},         {68, shapeConvert},         {71, shapeConvert},
+    {110, shapeConvert},        {169, shapeConvert},        {171, shapeConvert},
+    {262, shapeConvert},        {356, shapeConvert},        {17, shapeChange, fill},
+    {260, shapeChange, fill},   {16, shapeChange, outline}, {18, shapeChange, outline},
+    {19, shapeChange, outline}, {92, shapeChange, lens},    {25, shapeChange, effect},
+    {200, shapeChange, effect}, {239, shapeChange, effect}, {258, shapeChange, effect},
+    {312, shapeChange, effect}, {313, shapeChange, effect}, {344, shapeChange, effect},
+    {345, shapeChange, effect}, {346, shapeChange, effect}, {259, shapeChange, link},
+    {266, shapeChange, link},   {340, shapeChange, link},   {267, shapeChange, lock},
+    {130, shapeChange, style},  {133, shapeChange, style},
+};
+
+bool isShape(const Node& node) {
+  return !document::isStructural(node.treeNodeType);
+}
+
+/// What came, or went, together with what it lies in is not told of.
+bool isWhole(const Node& node, const document::Version& other) {
+  return other.find(node.parent) != nullptr;
+}
+
+/// A layer stands on every page, and is told of once.
+bool isShown(const Node& layer, const document::Version& version) {
+  return !document::isOrdinaryLayer(layer) || layer.parent == version.data().activePage;
+}
+
+/// Whether a page or a layer is another one itself, whatever lies on it.
+bool isChanged(const Node& before, const Node& after) {
+  return before.flags != after.flags || before.place != after.place ||
+         before.details != after.details;
+}
+
+class Finder {
+ public:
+  Finder(const document::StepNews& step, const std::function<bool(int event)>& isHeard)
+      : step_(step), isHeard_(isHeard) {}
+
+  std::vector<DocumentNews> find() {
+    constexpr int found[] = {layerCreate, layerDelete, layerChange, pageCreate,
+                             pageDelete,  pageChange,  shapeCreate, shapeDelete};
+    if (std::ranges::any_of(found, isHeard_)) compare();
+    constexpr int done[] = {shapeReorder, shapeTransform, shapeConvert, shapeChange};
+    if (!std::ranges::any_of(done, isHeard_)) return std::move(news_);
+    for (const auto& transaction : step_.transactions) {
+      const int type = transaction->type().type;
+      for (const Row& row : rows) {
+        if (row.transaction == type) tellOfNodes(*transaction, row.event, row.change);
+      }
+      tellOfParts(*transaction);
+    }
+    return std::move(news_);
+  }
+
+ private:
+  void tell(int event, document::NodeId node, int number = 0) {
+    if (isHeard_(event)) news_.push_back({event, node, number});
+  }
+  void tellOfNodes(const IDrawTransaction& transaction, int event, int change = 0) {
+    for (const WNodeHandle& node : transaction.nodes()) {
+      if (node) tell(event, node.GetStaticID(), change);
+    }
+  }
+
+  void compare() {
+    int layers = 0, pages = 0, shapes = 0;
+    for (const auto& [before, after] : step_.changes()) {
+      const Node& node = after ? *after : *before;
+      const bool isPage = node.treeNodeType == TreeNodeType::page;
+      const bool isLayer = node.treeNodeType == TreeNodeType::layer;
+      if (!isPage && !isLayer && !isShape(node)) continue;
+      if (isLayer && !isShown(node, after ? step_.after : step_.before)) continue;
+      if (before && after) {
+        if ((isPage || isLayer) && isChanged(*before, *after))
+          tell(isPage ? pageChange : layerChange, node.id);
+      } else if (after && (isPage || isWhole(node, step_.before))) {
+        tell(isPage ? pageCreate : isLayer ? layerCreate : shapeCreate, node.id);
+      } else if (before && (isPage || isWhole(node, step_.after))) {
+        ++(isPage ? pages : isLayer ? layers : shapes);
+      }
+    }
+    for (const auto& [event, count] :
+         {std::pair(layerDelete, layers), {pageDelete, pages}, {shapeDelete, shapes}}) {
+      if (count > 0) tell(event, document::noNode, count);
+    }
+  }
+
+  /// Where the operation's data says what was changed.
+  void tellOfParts(IDrawTransaction& transaction) {
+    if (const auto* overprint = transaction.data<IDrawOverprintData>()) {
+      tellOfNodes(transaction, shapeChange, overprint->isFill ? fill : outline);
+    } else if (const auto* copied = transaction.data<IDrawCopyStyleData>()) {
+      using enum IDrawCopyStyleData::Part;
+      const int parts = copied->parts;
+      tellOfNodes(transaction, shapeChange,
+                  (parts & (pen | outlineColour) ? outline : 0) |
+                      (parts & IDrawCopyStyleData::fill ? Change::fill : 0) |
+                      (parts & textAttributes ? text : 0));
+    } else if (const auto* reverted = transaction.data<IDrawRevertToMasterData>()) {
+      const document::OwnOfClone& parts = reverted->parts;
+      const int change = (parts.fill ? Change::fill : 0) | (parts.outline ? outline : 0) |
+                         (parts.colourMask ? effect : 0);
+      if (change) tellOfNodes(transaction, shapeChange, change);
+      if (parts.transformation) tellOfNodes(transaction, shapeTransform);
+      if (parts.shape) tellOfNodes(transaction, shapeConvert);
+    }
+  }
+
+  const document::StepNews& step_;
+  const std::function<bool(int event)>& isHeard_;
+  std::vector<DocumentNews> news_;
+};
+
+}  // namespace
+
+std::vector<DocumentNews> newsOf(const document::StepNews& step,
+                                 const std::function<bool(int event)>& isHeard) {
+  return Finder(step, isHeard).find();
+}
+
+}  // namespace macros
