@@ -12,8 +12,11 @@ using framework::Choice;
 using framework::ChoiceField;
 using framework::NumberField;
 
-NumberField lengthField(std::function<double()> value, std::function<void(double)> change,
-                        double least) {
+namespace {
+
+template <Unit (WPrefsDoc::*unit)() const>
+NumberField fieldIn(std::function<double()> value, std::function<void(double)> change,
+                    double least) {
   return {{},
           84,
           [least] {
@@ -21,12 +24,23 @@ NumberField lengthField(std::function<double()> value, std::function<void(double
             const WPrefsDoc& preferences =
                 document ? document->version().preferences() : g_pVGApp->GetDefaultDocPrefs();
             return NumberFormat{.range = {least, farthest},
-                                .unit = preferences.GetXRulerUnits(),
+                                .unit = (preferences.*unit)(),
                                 .text = {.decimals = 2},
                                 .scale = preferences.GetWorldScale()};
           },
           [value = std::move(value)] { return std::optional(value()); },
           std::move(change)};
+}
+
+}  // namespace
+
+NumberField lengthField(std::function<double()> value, std::function<void(double)> change,
+                        double least) {
+  return fieldIn<&WPrefsDoc::GetXRulerUnits>(std::move(value), std::move(change), least);
+}
+
+NumberField heightField(std::function<double()> value, std::function<void(double)> change) {
+  return fieldIn<&WPrefsDoc::GetYRulerUnits>(std::move(value), std::move(change), -farthest);
 }
 
 double directionOf(RealPoint way) {

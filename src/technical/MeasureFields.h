@@ -6,9 +6,12 @@
 
 namespace technical {
 
-/// In the unit of the rulers and the scale of the drawing.
+/// In the unit of the horizontal ruler and the scale of the drawing.
 framework::NumberField lengthField(std::function<double()> value,
                                    std::function<void(double)> change, double least = -farthest);
+/// The same in the unit of the vertical ruler.
+framework::NumberField heightField(std::function<double()> value,
+                                   std::function<void(double)> change);
 /// From 0 to 360 degrees.
 double directionOf(RealPoint way);
 

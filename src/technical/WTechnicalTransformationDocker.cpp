@@ -116,13 +116,15 @@ NumberField centreField(const std::function<Page()>& page, double RealPoint::*pa
     if (!document) return settings.of(page()).centre;
     return RealPoint(centre(page())) - RealPoint(origin(*document));
   };
-  return technical::lengthField([=] { return shown().*part; },
-                                [=](double value) {
-                                  Settings::Common& common = settings.of(page());
-                                  common.centre = shown();
-                                  common.centre.*part = value;
-                                  common.reference = ownPlace;
-                                });
+  const auto change = [=](double value) {
+    Settings::Common& common = settings.of(page());
+    common.centre = shown();
+    common.centre.*part = value;
+    common.reference = ownPlace;
+  };
+  const auto value = [=] { return shown().*part; };
+  return part == &RealPoint::y ? technical::heightField(value, change)
+                               : technical::lengthField(value, change);
 }
 
 NumberField percentField(double& value, double& other) {
@@ -233,8 +235,8 @@ void WTechnicalTransformationDocker::bindMove() {
   const auto own = [] { settings.move = moveWay(), settings.way = 0; };
   fields_.bind(ui::across, lengthField([] { return moveWay().x; },
                                        [own](double x) { own(), settings.move.x = x; }));
-  fields_.bind(ui::up, lengthField([] { return moveWay().y; },
-                                   [own](double y) { own(), settings.move.y = y; }));
+  fields_.bind(ui::up, technical::heightField([] { return moveWay().y; },
+                                              [own](double y) { own(), settings.move.y = y; }));
   const auto direction = [] {
     const RealPoint way = moveWay();
     if (way == RealPoint()) return settings.direction;

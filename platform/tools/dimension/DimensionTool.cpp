@@ -113,7 +113,9 @@ class DimensionTool : public tools::ToolboxTool {
   void press(CZozivorView& view, const Pointer& at) override {
     pressed_ = endOf(view, at, places_);
   }
-  void click(CZozivorView& view, const Pointer&) override { add(view, pressed_); }
+  void click(CZozivorView& view, const Pointer&) override {
+    if (canBegin(view)) add(view, pressed_);
+  }
   void doubleClick(CZozivorView& view, const Pointer&) override {
     if (kind == Kind::leader && places_.size() == 2) add(view, places_.back());
   }
@@ -123,6 +125,7 @@ class DimensionTool : public tools::ToolboxTool {
     show(view, std::move(places), to);
   }
   void release(CZozivorView& view, const Pointer&, const Pointer& to) override {
+    if (!canBegin(view)) return giveUp(view);
     if (places_.size() + 1 < placesNeeded) add(view, pressed_);
     add(view, endOf(view, to, places_));
   }
@@ -217,6 +220,14 @@ class DimensionTool : public tools::ToolboxTool {
     } else if (measures) {
       tell(view, at, tools::measuredText(view.GetDocument()->version(), recipe));
     }
+  }
+
+  /// Nobody clicks three times to hear that the layer is locked.
+  bool canBegin(const CZozivorView& view) const {
+    if (!places_.empty()) return true;
+    const Result open = checkActiveLayer(view.GetDocument()->version());
+    tools::report(open);
+    return open.ok();
   }
 
   void add(CZozivorView& view, const End& place) {

@@ -213,6 +213,12 @@ TEST_F(ShapeTools, NothingIsDrawnOnALockedLayer) {
   program.view().SendMessage(WM_LBUTTONUP, {}, hand.pixelOf(at(40, 20)));
   hand.release(at(40, 20));
   EXPECT_EQ(hand.objects().size(), 0u);
+
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  hand.hold(at(0, 0), at(0, 0));
+  const Answering toldAtOnce(program.view());
+  hand.release(at(0, 0));
+  EXPECT_TRUE(toldAtOnce.hasAnswered());
 }
 
 TEST_F(ShapeTools, ZoomAndPanMoveTheViewAndEscapeBringsItBack) {
