@@ -1,4 +1,6 @@
 // Names, variables and their parts, and calls.
+#include <algorithm>
+
 #include "com/SafeArray.h"
 #include "macros/ProcedureCompiler.h"
 
