@@ -26,7 +26,7 @@
   <message id="data.types-01"><translation>Show fields of types 0 and 1</translation></message>
   <message id="data.types-23"><translation>Show fields of types 2 and 3</translation></message>
   <message id="data.only-present"><translation>Show only fields with a value</translation></message>
-  <message id="data.nothing"><translation>Select an object to see its data.</translation></message>
+  <message id="data.nothing"><translation>Select one object to see its data. For several there is the table.</translation></message>
   <message id="data.new-field"><translation>Field %1</translation></message>
   <message id="data.delete-fields"><translation>Delete the selected fields with what all objects say in them?</translation></message>
   <message id="data.clear-value"><translation>Remove what the object says in this field?</translation></message>
