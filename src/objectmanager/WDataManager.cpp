@@ -137,6 +137,13 @@ bool WDataManager::OnInitDialog() {
   return WTrackingDlg::OnInitDialog();
 }
 
+bool WDataManager::OnCommand(WPARAM wParam, LPARAM lParam) {
+  // What is being typed into a cell comes before what a button does.
+  const bool isControlsNews = wParam.high() != 0;
+  if (!isControlsNews) sheet().SetFocus();
+  return WTrackingDlg::OnCommand(std::move(wParam), std::move(lParam));
+}
+
 void WDataManager::OnCancel() {
   document_.TreeMgr()->restore(objects_);
   WTrackingDlg::OnCancel();

@@ -16,6 +16,7 @@ class WDataManager : public WTrackingDlg {
  protected:
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
+  bool OnCommand(WPARAM wParam, LPARAM lParam) override;
   void OnOK() override { OnCancel(); }
   void OnCancel() override;
 
