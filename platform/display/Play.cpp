@@ -6,6 +6,7 @@
 #include "document/LayerData.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "geometry/Areas.h"
 #include "geometry/Bounds.h"
 
 namespace display {
@@ -16,6 +17,61 @@ using document::NodeId;
 
 bool has(const std::vector<NodeId>& sorted, NodeId id) {
   return std::binary_search(sorted.begin(), sorted.end(), id);
+}
+
+/// A picture lets what lies below it shine through its own colours; every other lens hides them.
+bool isGlass(const Node& image) {
+  const auto& lens = image.details->lens;
+  return lens && image.path && lens->kind != fills::LensKind::transparency;
+}
+
+std::shared_ptr<const fills::Transparency> filmOf(const fills::Lens& lens) {
+  return std::make_shared<const fills::Transparency>(fills::Transparency{.start = lens.rate});
+}
+
+/// Whether fills and outlines of the letters are painted one after the other.
+bool paintsLettersApart(const Node& text) {
+  const document::Details& details = *text.details;
+  return details.lens ||
+         (details.transparency && details.transparency->part != fills::Transparency::Part::all);
+}
+
+/// A fill is laid over the whole text, and not over each letter.
+Rect fillBoxOf(const Node& text, const Rect& box) {
+  const document::Details& details = *text.details;
+  if (details.bends) return geometry::bounds(*text.path);
+  const Matrix& m = text.transformation;
+  if (m.b != 0 || m.d != 0) return details.layout->inkBox(details.frame);
+  return m.isInvertible() ? m.inverted().mapBox(box) : Rect();
+}
+
+/// Letters that are a lens, or of which only the fill or the outline is clear.
+void playLetters(const Node& text, const Rect& box, const DrawnGroup& weak, Port& port) {
+  const std::vector<document::Letters> looks = lettersOf(text);
+  const auto lens = text.details->lens;
+  const Rect fillBox = fillBoxOf(text, box);
+  const auto paint = [&](fills::Transparency::Part part) {
+    const bool isFill = part == fills::Transparency::Part::fill;
+    const bool isWeak = weak.transparency && weak.transparency->part == part;
+    if (isWeak) port.beginGroup(weak);
+    for (const document::Letters& letters : looks) {
+      port.path({.path = std::make_shared<const geometry::Path>(letters.path),
+                 .matrix = text.transformation,
+                 .fill = isFill ? letters.fill : nullptr,
+                 .outline = isFill ? nullptr : letters.outline,
+                 .fillBox = fillBox});
+    }
+    if (isWeak) port.endGroup();
+  };
+  if (lens) {
+    std::vector<geometry::Path> areas;
+    for (const document::Letters& letters : looks) areas.push_back(letters.path);
+    port.lens(
+        {lens, std::make_shared<const geometry::Path>(geometry::weld(areas)), text.transformation});
+  } else {
+    paint(fills::Transparency::Part::fill);
+  }
+  paint(fills::Transparency::Part::outline);
 }
 
 /// Groups have no look of their own.
@@ -87,6 +143,7 @@ class Walk {
 
 void playText(const Node& node, const Rect& box, text::Range range, Port& port) {
   const document::Details& details = *node.details;
+  const Rect fillBox = fillBoxOf(node, box);
   if (details.bends) {
     for (document::Letters& letters : lettersOf(node)) {
       port.path({.path = std::make_shared<const geometry::Path>(std::move(letters.path)),
@@ -94,17 +151,11 @@ void playText(const Node& node, const Rect& box, text::Range range, Port& port) 
                  .rule = geometry::FillRule::nonZero,
                  .fill = letters.fill,
                  .outline = letters.outline,
-                 .fillBox = geometry::bounds(*node.path)});
+                 .fillBox = fillBox});
     }
     return;
   }
   const text::Contents contents = details.layout->contents(details.frame, range);
-  // Laid over the whole text, and not over each letter.
-  const Matrix& m = node.transformation;
-  const bool isTurned = m.b != 0 || m.d != 0;
-  const Rect fillBox = isTurned           ? details.layout->inkBox(details.frame)
-                       : m.isInvertible() ? m.inverted().mapBox(box)
-                                          : Rect();
   const auto path = [&](const text::Decoration& line) {
     port.path({.path = std::make_shared<const geometry::Path>(line.outline),
                .matrix = node.transformation,
@@ -150,13 +201,19 @@ void playNode(const Node& node, const Rect& box, Port& port,
 
   if (!isObject(node)) {
     contents();
+  } else if (details && details->layout && paintsLettersApart(node)) {
+    playLetters(node, box, {.transparency = isWhole ? nullptr : transparency, .box = box}, port);
   } else if (details && details->layout) {
     playText(node, box, {0, details->layout->story()->length()}, port);
-  } else if (details && details->image) {
+  } else if (details && details->image && !isGlass(node)) {
+    const bool isFilled = transparency && transparency->part == fills::Transparency::Part::fill;
+    const auto film = details->lens ? filmOf(*details->lens) : isFilled ? transparency : nullptr;
+    if (film) port.beginGroup({.transparency = film, .box = box});
     port.image({.image = details->image,
                 .box = details->imageBox,
                 .matrix = node.transformation,
                 .clip = node.path});
+    if (film) port.endGroup();
     if (node.path) paintOutline();
   } else if (node.path && details && details->lens) {
     port.lens({details->lens, node.path, node.transformation});

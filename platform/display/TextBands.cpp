@@ -71,7 +71,8 @@ bool keepsParagraphFormat(const text::Story& a, const text::Story& b) {
 
 bool isSetInBands(const Node& node) {
   if (!isText(node) || node.transformation.b != 0 || node.transformation.d != 0 ||
-      draws(node.outline) || node.details->transparency || node.details->bends) {
+      draws(node.outline) || node.details->transparency || node.details->lens ||
+      node.details->bends) {
     return false;
   }
   const text::Frame::Kind kind = frameOf(node).kind;

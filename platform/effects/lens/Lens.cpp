@@ -38,12 +38,6 @@ using document::Work;
 
 namespace {
 
-/// What is seen through the object is cut out by its outline.
-bool canBeLens(const Version& version, const Node& object) {
-  return object.path && object.pathType != document::PathType::bitmap &&
-         !document::isText(object) && canBeShaped(version, object);
-}
-
 /// Colours as the lens shows them.
 class Tint {
  public:
@@ -128,22 +122,27 @@ void addCuts(const Node& object, const geometry::Path& lens, const Matrix& throu
     if (!cut.isEmpty()) cuts.push_back(cutOut(std::move(cut), tint(fill)));
   };
   const bool isWireframe = look.kind == fills::LensKind::wireframe;
-  const geometry::Path path = document::pathOf(object);
-  if (path.isEmpty()) return;
   if (object.details && object.details->image && !isWireframe) {
     addPicture(object, lens, then(object.transformation, through), tint, cuts);
   }
-  if (object.fill && !object.fill->isNone() && !isWireframe) {
-    add(path, geometry::FillRule::evenOdd, object.fill);
+  // Each letter of a text may have its own colour.
+  const std::vector<document::Letters> looks =
+      document::isText(object)
+          ? lettersOf(object)
+          : std::vector<document::Letters>{{object.fill, object.outline, document::pathOf(object)}};
+  for (const auto& [fill, outline, path] : looks) {
+    if (path.isEmpty()) continue;
+    if (fill && !fill->isNone() && !isWireframe) add(path, geometry::FillRule::evenOdd, fill);
+    const bool hasOutline = outline && !outline->isNone();
+    if (!isWireframe && !hasOutline) continue;
+    geometry::Pen pen;
+    pen.width = hasOutline ? outline->width : fills::Outline::hairline;
+    const colour::Colour colour = isWireframe && !look.first.isNone() ? look.first
+                                  : outline                           ? outline->colour
+                                                                      : colour::Colour::black();
+    add(stroke(path, pen), geometry::FillRule::nonZero,
+        std::make_shared<const fills::Fill>(colour));
   }
-  const fills::Outline* outline = object.outline.get();
-  if (!isWireframe && (!outline || outline->isNone())) return;
-  geometry::Pen pen;
-  pen.width = outline && !outline->isNone() ? outline->width : fills::Outline::hairline;
-  const colour::Colour colour = isWireframe && !look.first.isNone() ? look.first
-                                : outline                           ? outline->colour
-                                                                    : colour::Colour::black();
-  add(stroke(path, pen), geometry::FillRule::nonZero, std::make_shared<const fills::Fill>(colour));
 }
 
 /// The objects that are painted before the lens, and touch what it shows.
@@ -158,9 +157,21 @@ std::vector<const Node*> below(const Version& version, const Node& lens, const R
   return objects;
 }
 
-void freeze(Draft& draft, NodeId id, const fills::Lens& lens) {
+/// Of a frozen lens only the outline is seen, in front of the picture; the fill waits until it
+/// thaws.
+fills::Transparency frozenLook(const Node& object, const fills::Lens& lens) {
+  const bool isFilm =
+      object.details && object.details->image && lens.kind == fills::LensKind::transparency;
+  return {.start = isFilm ? lens.rate : 100, .part = fills::Transparency::Part::fill};
+}
+
+void freeze(Draft& draft, NodeId id, fills::Lens lens) {
   const Version version = draft.version();
   const Node& object = *version.find(id);
+  const fills::Transparency look = frozenLook(object, lens);
+  const auto asked = std::make_shared<const fills::Lens>(lens);
+  // What shines through a picture keeps its colours.
+  if (look.start < 100) lens.rate = 100;
   const geometry::Path shape = geometry::cleaned(pathOnPage(version, object));
   const Matrix through = throughOf(lens, version.box(object));
   std::vector<Node> cuts;
@@ -174,13 +185,14 @@ void freeze(Draft& draft, NodeId id, const fills::Lens& lens) {
   Node group;
   group.treeNodeType = document::TreeNodeType::group;
   auto details = std::make_shared<Details>();
-  details->lens = std::make_shared<const fills::Lens>(lens);
+  details->lens = asked;
   group.details = std::move(details);
   const NodeId frozen = draft.add(std::move(group), document::Spot::directlyInFrontOf(object));
   draft.move(id, document::Spot::frontOf(frozen));
-  draft.changeDetails(id, [](Details& own) { own.lens = nullptr; });
-  // The object only shows its outline, in front of the picture.
-  draft.change(id, [](Node& own) { own.fill = nullptr; });
+  draft.changeDetails(id, [&](Details& own) {
+    own.lens = nullptr;
+    own.transparency = std::make_shared<const fills::Transparency>(look);
+  });
   for (Node& cut : cuts) draft.add(std::move(cut), document::Spot::directlyBehind(*draft.find(id)));
 }
 
@@ -188,6 +200,7 @@ void freeze(Draft& draft, NodeId id, const fills::Lens& lens) {
 NodeId thaw(Draft& draft, NodeId group) {
   const NodeId object = draft.find(group)->children.at(0);
   draft.move(object, document::Spot::directlyInFrontOf(*draft.find(group)));
+  draft.changeDetails(object, [](Details& own) { own.transparency = nullptr; });
   draft.remove(group);
   return object;
 }
@@ -225,7 +238,7 @@ Result setLens(Work& work, IDrawLensData& data) {
     }
     return {};
   }
-  std::erase_if(objects, [&](NodeId id) { return !canBeLens(work.version(), work.node(id)); });
+  std::erase_if(objects, [&](NodeId id) { return !canBeShaped(work.version(), work.node(id)); });
   if (objects.empty()) return document::refused(texts::operationNoEffectHere);
   for (const NodeId id : objects) {
     work.draft.changeDetails(id, [&](Details& details) {
@@ -244,7 +257,7 @@ Result setLens(Work& work, IDrawLensData& data) {
 }  // namespace
 
 bool canTakeLens(const Version& version, const Node& node) {
-  if (node.treeNodeType == document::TreeNodeType::object) return canBeLens(version, node);
+  if (node.treeNodeType == document::TreeNodeType::object) return canBeShaped(version, node);
   bool can = false;
   if (node.treeNodeType == document::TreeNodeType::group) {
     version.forEachChild(node,
