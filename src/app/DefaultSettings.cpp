@@ -53,6 +53,16 @@ void copyFileSavingSettings(const WPrefsDoc& from, WPrefsDoc& to) {
   COPY(UseBitmapCompression), COPY(UseGraphicObjCompression);
 }
 
+void copyWebSettings(const WPrefsDoc& from, WPrefsDoc& to) {
+  COPY(UnderlineLink), COPY(SetNormalLinkColor), COPY(SetActiveLinkColor);
+  COPY(SetVisitedLinkColor), COPY(NormalLinkColor), COPY(ActiveLinkColor), COPY(VisitedLinkColor);
+  COPY(ImageType), COPY(PaletteType), COPY(Interlace), COPY(KeepBitmapsDistict);
+  COPY(ResampleBitmaps), COPY(KeepImagesLinked), COPY(UseColorProfile), COPY(CSIM), COPY(SSIM);
+  COPY(SSIMIsCERN), COPY(AntiAlias), COPY(TextAsGraphics), COPY(UseTrueDoc);
+  COPY(TrueDocAddStdCharSet), COPY(HTMLLayout), COPY(PositionTolerence), COPY(PositionWhiteSpace);
+  COPY(ImageSplitWhiteSpace), COPY(UseIDForLayoutStyle), COPY(UseFileForTextStyle);
+}
+
 #undef COPY
 
 void saveSettingsAsDefaults(WVGApp& app) {
@@ -77,6 +87,7 @@ void saveSettingsAsDefaults(WVGApp& app) {
   }
   if (wanted.GetSaveGuidelineSettings()) copyGuidelineSettings(from, to);
   if (wanted.GetSaveFileSavingSettings()) copyFileSavingSettings(from, to);
+  if (wanted.GetSaveInternetSettings()) copyWebSettings(from, to);
   const Result saved = wanted.GetSaveStyleSettings()
                            ? saveDefaultStyles(*version.data().styles, *version.data().colourStyles)
                            : Result();

@@ -83,19 +83,22 @@ void insertPage(WVGDoc& document, UINT command) {
 void OnInsertPageDialog(WVGDoc& document, UINT command) {
   IDrawPageCreateData request =
       PrepareInsertPageRequest(document, command == cmd::insertPagesBeforeThis);
-  const document::PageData& page = *activePage(document).details->page;
+  const document::PageData page = *activePage(document).details->page;
   const WResizePageDialog size(page.width, page.height, unitOf(document));
   WInsertPageDialog dialog(size, request.page, pageCount(document), unitOf(document));
   dialog.count = request.count;
   dialog.before = request.isBefore;
   if (dialog.DoModal() != IDOK) return;
-  tools::report(insert(document, {.count = dialog.count,
-                                  .isBefore = dialog.before,
-                                  .page = dialog.page,
-                                  .width = dialog.width,
-                                  .height = dialog.height,
-                                  .paperType = paperTypeOf(dialog.width, dialog.height)})
-                    .result());
+  const bool isSameSize = dialog.width == page.width && dialog.height == page.height;
+  tools::report(
+      insert(document,
+             {.count = dialog.count,
+              .isBefore = dialog.before,
+              .page = dialog.page,
+              .width = dialog.width,
+              .height = dialog.height,
+              .paperType = isSameSize ? page.paperType : paperTypeOf(dialog.width, dialog.height)})
+          .result());
 }
 
 /// Pages stay as they are while the user is inside a container.

@@ -6,6 +6,8 @@
 #include "base/Strings.h"
 #include "document/PageTree.h"
 #include "module/app/Messages.h"
+#include "module/docview/WVGDoc.h"
+#include "module/selection/SelectionQuestions.h"
 #include "names/dialogs/DeletePages.h"
 #include "names/dialogs/GoToPage.h"
 #include "names/dialogs/InsertPages.h"
@@ -95,6 +97,11 @@ const MessageMap& WResizePageDialog::GetMessageMap() const {
 
 bool WResizePageDialog::OnInitDialog() {
   boxes_.show(width, height, unit_);
+  // Labels, and pages that share a sheet, are all as large as each other.
+  const bool canDiffer = selection::CanPagesDiffer(*GetActiveVGDoc());
+  for (const int control : {paperList, boxWidth, boxHeight, portrait, landscape}) {
+    enableItem(control, canDiffer);
+  }
   return CDialog::OnInitDialog();
 }
 

@@ -8,7 +8,7 @@ namespace {
 
 using enum dialogs::DefaultsPage::Control;
 
-constexpr int groups[] = {window, pages, rulers, guides, styles, saving};
+constexpr int groups[] = {window, pages, rulers, guides, styles, saving, web};
 
 class CSettingsDialog : public PreferencePage {
  public:
@@ -22,8 +22,8 @@ class CSettingsDialog : public PreferencePage {
               &WPrefsApp::SetSaveGridAndRulerSettings},
              {guides, &WPrefsApp::GetSaveGuidelineSettings, &WPrefsApp::SetSaveGuidelineSettings},
              {styles, &WPrefsApp::GetSaveStyleSettings, &WPrefsApp::SetSaveStyleSettings},
-             {saving, &WPrefsApp::GetSaveFileSavingSettings,
-              &WPrefsApp::SetSaveFileSavingSettings}}) {}
+             {saving, &WPrefsApp::GetSaveFileSavingSettings, &WPrefsApp::SetSaveFileSavingSettings},
+             {web, &WPrefsApp::GetSaveInternetSettings, &WPrefsApp::SetSaveInternetSettings}}) {}
 
  protected:
   const MessageMap& GetMessageMap() const override {
@@ -33,6 +33,7 @@ class CSettingsDialog : public PreferencePage {
   }
   bool OnInitDialog() override {
     const bool focusToFirst = PreferencePage::OnInitDialog();
+    showItem(web, options::canPublish());
     OnKeep();
     return focusToFirst;
   }

@@ -118,6 +118,7 @@
   <message id="defaults.guides"><translation>G&amp;uides</translation></message>
   <message id="defaults.styles"><translation>&amp;Styles</translation></message>
   <message id="defaults.saving"><translation>&amp;Saving</translation></message>
+  <message id="defaults.web"><translation>&amp;Web pages</translation></message>
 </context>
 <context>
   <name/><!-- Paper, layout and labels -->
