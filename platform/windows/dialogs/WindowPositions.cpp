@@ -11,9 +11,10 @@ namespace {
 
 constexpr auto general = "General";
 
-std::filesystem::path& file() {
-  static std::filesystem::path path = folders::settings() / "windows.ini";
-  return path;
+std::filesystem::path elsewhere;
+
+std::filesystem::path file() {
+  return elsewhere.empty() ? folders::settings() / "windows.ini" : elsewhere;
 }
 
 void save(IniFile& changed) {
@@ -59,7 +60,7 @@ void enable(bool on) {
 }
 
 void keepIn(std::filesystem::path path) {
-  file() = std::move(path);
+  elsewhere = std::move(path);
 }
 
 }  // namespace windowPositions
