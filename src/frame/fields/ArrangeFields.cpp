@@ -153,7 +153,8 @@ const FlatSelection& flatSelection() {
   const std::tuple now{&document, document.GetSelectionInfo().GetSelectionSerial(),
                        view ? view->GetDrawingPlane().GetMatrix() : Matrix()};
   if (std::exchange(known, now) != now) {
-    const EDrawingPlane active = view ? view->activePlane() : EDrawingPlane::flat;
+    const EDrawingPlane active =
+        view && !selectedGuide() ? view->activePlane() : EDrawingPlane::flat;
     flat.plane = document.version().data().drawingProfile.planeOf(
         document::planeOfAll(document.version(), document.selection().ids(), active));
     if (!flat.plane.IsIdentity()) {
@@ -288,10 +289,13 @@ void moveCentreTo(double value) {
 
 std::optional<double> angle() {
   const WVGDoc* document = GetActiveVGDoc();
-  if (!document || !document->GetSelectionInfo().facts().angle.common()) return std::nullopt;
-  const document::Node* const first = document->version().find(document->selection().first());
-  return document::angleOn(flatSelection().plane.GetMatrix(),
-                           then(first->transformation, previewed()));
+  const double* common = document ? document->GetSelectionInfo().facts().angle.common() : nullptr;
+  if (!common) return std::nullopt;
+  // A guide is told by its direction, not by how it was turned.
+  const Matrix turned =
+      selectedGuide() ? Matrix::rotation(*common)
+                      : document->version().find(document->selection().first())->transformation;
+  return document::angleOn(flatSelection().plane.GetMatrix(), then(turned, previewed()));
 }
 
 void turnTo(double value) {
