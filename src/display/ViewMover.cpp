@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "module/app/WVGApp.h"
+#include "module/display/ReturnedGuide.h"
 #include "module/display/ViewScrollBar.h"
 #include "module/docview/WVGView.h"
 #include "module/states/ZAdadStateMachine.h"
@@ -115,7 +116,9 @@ void ViewMover::letGo() {
 void ViewMover::follow(PixelPoint place, UINT keys) {
   const bool drags = keys & MK_LBUTTON && g_pVGApp->GetAppPrefs().GetAutoPan() &&
                      SMGetBaseStateID(view_.GetStateMachine()) != panning;
-  if (!drags || view_.GetClientRect().contains(place)) return stopScrolling();
+  if (!drags || view_.GetClientRect().contains(place) || isGuideDragged(view_)) {
+    return stopScrolling();
+  }
   if (!beyond_) view_.SetTimer(scrollTimer, interval);
   beyond_ = place;
   keys_ = keys;

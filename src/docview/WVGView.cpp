@@ -7,6 +7,7 @@
 #include "application/transient/CViewCrossHair.h"
 #include "module/app/News.h"
 #include "module/app/WVGApp.h"
+#include "module/display/ReturnedGuide.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/docview/RenderResolution.h"
 #include "module/docview/ViewCommands.h"
@@ -210,7 +211,7 @@ void WVGView::DragSelection(PixelPoint from) {
 void WVGView::dispatch(UINT message, WPARAM wParam, LPARAM lParam) {
   if (!machine_ || mover_.handle(message, wParam, lParam)) return;
   const News::Pause oneInput;
-  machine_->DispatchMessage(message, wParam, lParam);
+  if (!takesGuideBack(*this, message, lParam)) machine_->DispatchMessage(message, wParam, lParam);
 }
 
 LRESULT WVGView::OnSetCursor() {

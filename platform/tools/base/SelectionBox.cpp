@@ -32,6 +32,7 @@ constexpr std::size_t mostMarks = 500;
 
 // In pixels.
 constexpr double arrowsInside = 24;
+constexpr int arrowReach = 10;
 constexpr double tabAside = 16;
 constexpr int tabSize = 10;
 
@@ -199,6 +200,13 @@ void SelectionBox::measureGuideline(const Node& guideline) {
   moveCentre(isSeen || !ends ? RealPoint(centre) : ((*ends)[0] + (*ends)[1]) * 0.5);
 }
 
+void SelectionBox::holdGuideline(PixelPoint arrow) {
+  const Node* only = isGuideline_ ? onlySelected(*view().GetDocument()) : nullptr;
+  if (!only || only->details->centre || view().GetDocument()->selectionCentre()) return;
+  const auto ends = guidelineEnds();
+  if (ends) moveCentre((*ends)[isNear((*ends)[0], arrow, arrowReach) ? 1 : 0]);
+}
+
 std::optional<std::array<RealPoint, 2>> SelectionBox::guidelineEnds() const {
   const Node* only = onlySelected(*view().GetDocument());
   const auto* guideline = only ? recipeOf<document::GuidelineRecipe>(*only) : nullptr;
@@ -277,7 +285,7 @@ void SelectionBox::preview(const Matrix& change) {
 }
 
 void SelectionBox::endPreview() {
-  if (std::exchange(change_, std::nullopt)) changed();
+  if (std::exchange(change_, std::nullopt)) isGuideline_ ? outdate() : changed();
   held_ = {};
 }
 

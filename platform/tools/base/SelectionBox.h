@@ -31,6 +31,9 @@ class SelectionBox : public HandleBox {
   /// Whether the tab lies there through which the text of the selected frame flows on.
   bool isOutletAt(PixelPoint place) const;
   bool holdsGuideline() const { return isGuideline_; }
+  /// By one of its arrows: until the preview ends it turns about its other end, unless the user has
+  /// given it a centre.
+  void holdGuideline(PixelPoint arrow);
 
   /// Shows the selected objects as they would be after a transformation.
   void preview(const Matrix& change);

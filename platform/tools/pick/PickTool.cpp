@@ -215,7 +215,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         break;
       }
       case Action::reshape: {
-        const Reshaping reshaping(box(), handle_, from, to);
+        const Reshaping reshaping = reshapingTo(from, to);
         show(view, to, reshaping.matrix(), reshaping.readout(view, turnedAlready(view)));
         break;
       }
@@ -246,7 +246,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         }
         break;
       case Action::reshape:
-        tools::report(Reshaping(box(), handle_, from, to).log(document, leavesCopy()));
+        tools::report(reshapingTo(from, to).log(document, leavesCopy()));
         break;
       default:
         break;
@@ -263,6 +263,11 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   enum class Action { frame, move, reshape, linkText };
 
   SelectionBox& box() { return box_->current(); }
+
+  Reshaping reshapingTo(const Pointer& from, const Pointer& to) {
+    if (handle_ == Handle::turn) box().holdGuideline(from.pixel);
+    return Reshaping(box(), handle_, from, to);
+  }
 
   std::optional<GUID> companionAt(const Pointer& at) const {
     for (const auto& companion : companions_) {

@@ -144,6 +144,16 @@ TEST(View, RulersGiveGuidesAndLieWhereTheyArePut) {
   test_input::release(ruler, {180, 150});
   EXPECT_EQ(guides(program).size(), 2u) << "taken back";
 
+  // The way back.
+  const PixelPoint held = view.ScreenToClient(ruler.ClientToScreen({180, 120}));
+  const PixelPoint above = view.ScreenToClient(ruler.ClientToScreen({180, 5}));
+  test_input::press(view, held);
+  test_input::move(view, {held.x, held.y - 30});
+  test_input::move(view, above);
+  test_input::release(view, above);
+  program.settle();
+  EXPECT_EQ(guides(program).size(), 1u);
+
   const int top = view.GetWindowRect().top;
   pull({180, 120}, {.shift = true});
   EXPECT_LT(view.GetWindowRect().top, top);

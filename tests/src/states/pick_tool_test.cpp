@@ -359,10 +359,13 @@ TEST_F(PickTool, AGuidelineIsTurnedByTheArrowsAtTheEdgesOfTheView) {
   };
   hand.click(at(-50, -40));
   hand.click(at(50, -40));
-  const Point edge{program.view().zoom().GetCurrentZoomRect().right, at(0, -40).y};
-  hand.drag(hand.beside(edge, -24, 0), at(61, 20), control);
+  const Rect seen = program.view().zoom().GetCurrentZoomRect();
+  const Point right = hand.beside({seen.right, at(0, -40).y}, -24, 0);
+  const Point left = hand.beside({seen.left, at(0, -40).y}, 24, 0);
+  hand.drag(right, rounded(RealPoint(left) + RealPoint(at(60, 61))), control);
   EXPECT_EQ(recipe().angle, 45 * angleUnitsPerDegree);
-  EXPECT_EQ(recipe().through, at(0, -40));
+  const RealPoint way = RealPoint(recipe().through) - RealPoint(left);
+  EXPECT_NEAR(way.x, way.y, hand.pixel()) << "about its other end";
   EXPECT_FALSE(program.command(cmd::zoomToSelection)) << "what has no end cannot be zoomed to";
 }
 
