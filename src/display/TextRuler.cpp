@@ -38,19 +38,13 @@ constexpr std::pair<TabAlignment, TextId> kinds[] = {{TabAlignment::left, texts:
                                                      {TabAlignment::decimal, texts::textDecimal}};
 
 /// Letters stand on the side of the foot; a decimal one has a dot there too.
-void paintTab(CDC& dc, TabAlignment kind, int x, int bottom, COLORREF colour) {
-  dc.FillSolidRect({x - 1, bottom - tabHeight, x + 1, bottom}, colour);
+std::vector<PixelRect> signOfTab(TabAlignment kind, int x, int bottom) {
   const int left = kind == TabAlignment::left ? x : x - half;
   const int right = kind == TabAlignment::right ? x : x + half;
-  dc.FillSolidRect({left, bottom - 2, right, bottom}, colour);
-  if (kind == TabAlignment::decimal) {
-    dc.FillSolidRect({x + 3, bottom - 6, x + 5, bottom - 4}, colour);
-  }
-}
-
-void paintTriangle(CDC& dc, int x, int base, int top, COLORREF colour) {
-  const auto look = dc.select(CPen{PS_SOLID, 1, colour}, CBrush{colour});
-  dc.Polygon(std::array{PixelPoint{x - half, base}, PixelPoint{x + half, base}, PixelPoint{x, top}});
+  std::vector<PixelRect> sign{{x - 1, bottom - tabHeight, x + 1, bottom},
+                              {left, bottom - 2, right, bottom}};
+  if (kind == TabAlignment::decimal) sign.push_back({x + 3, bottom - 6, x + 5, bottom - 4});
+  return sign;
 }
 
 }  // namespace
@@ -62,13 +56,12 @@ class TextRuler::Corner : public CWnd {
 
  protected:
   const MessageMap& GetMessageMap() const override {
-    static const auto map =
-        MessageMapOf<Corner>(CWnd::GetMessageMap())
-            .message(WM_PAINT, &Corner::OnPaint)
-            .message(WM_LBUTTONDOWN, &Corner::OnLButtonDown)
-            .message(WM_TOOLTIP, [](Corner&, ToolTip& tip) {
-              tip.text = loadString(texts::rulerNextTab);
-            });
+    static const auto map = MessageMapOf<Corner>(CWnd::GetMessageMap())
+                                .message(WM_PAINT, &Corner::OnPaint)
+                                .message(WM_LBUTTONDOWN, &Corner::OnLButtonDown)
+                                .message(WM_TOOLTIP, [](Corner&, ToolTip& tip) {
+                                  tip.text = loadString(texts::rulerNextTab);
+                                });
     return map;
   }
   void OnPaint() {
@@ -76,8 +69,10 @@ class TextRuler::Corner : public CWnd {
     const surface::Palette& colours = surface::Palette::current();
     dc.FillSolidRect(GetClientRect(), colours.base);
     dc.FrameRect(GetClientRect(), colours.border);
-    paintTab(dc, ruler_.kind_, GetClientRect().width() / 2, GetClientRect().height() - 6,
-             colours.text);
+    for (const PixelRect& part :
+         signOfTab(ruler_.kind_, GetClientRect().width() / 2, GetClientRect().height() - 6)) {
+      dc.FillSolidRect(part, colours.text);
+    }
   }
   void OnLButtonDown() {
     ruler_.kind_ = TabAlignment((int(ruler_.kind_) + 1) % int(std::size(kinds)));
@@ -110,45 +105,58 @@ const MessageMap& TextRuler::GetMessageMap() const {
   return map;
 }
 
-void TextRuler::follow(const PixelRect& ruler, const PixelRect& corner) {
-  ruler_ = ruler;
+void TextRuler::follow(const PixelRect& across, const PixelRect& down, const PixelRect& corner) {
+  across_ = across;
+  down_ = down;
   corner_ = corner;
   look();
 }
 
-/// Only where the lines of the text run along the ruler.
+/// Only where the lines of the text run along a ruler.
 std::optional<TextRuler::Column> TextRuler::editedColumn() const {
   const WVGDoc* const document = view_.GetDocument();
   const OnscreenText* const edited = document ? OnscreenText::of(*document) : nullptr;
   if (!edited || !edited->isThere() || GetActiveVGView() != &view_) return std::nullopt;
   const document::Node* const node = document->version().find(edited->frame().GetStaticID());
-  if (!node || !isText(*node) || edited->stream().IsVerticalText()) return std::nullopt;
+  if (!node || !isText(*node)) return std::nullopt;
   const text::Frame& frame = frameOf(*node);
   const Matrix& place = node->transformation;
-  const bool isLevel = std::abs(place.b) + std::abs(place.d) < 1e-6 && place.a > 0;
-  if (frame.kind != text::Frame::Kind::box || !isLevel) return std::nullopt;
+  const bool isVertical = edited->stream().IsVerticalText();
+  const RealPoint way = place.mapVector(isVertical ? RealPoint{0, -1} : RealPoint{1, 0});
+  const bool isUpright = std::abs(way.x) < 1e-6;
+  if (frame.kind != text::Frame::Kind::box || (!isUpright && std::abs(way.y) >= 1e-6)) {
+    return std::nullopt;
+  }
 
   const auto layout = edited->stream().layout();
   const auto caret = layout->caretLine(edited->stream().caret());
   double left = 0;
-  std::int32_t width = frame.width;
+  std::int32_t width = isVertical ? frame.height : frame.width;
   if (caret) {
+    const double along = isVertical ? -caret->foot.y : caret->foot.x;
     for (const text::Columns::Column& column : layout->columns(caret->frame).columns) {
       width = column.width;
-      if (caret->foot.x <= left + column.width + column.gutter / 2.0) break;
+      if (along <= left + column.width + column.gutter / 2.0) break;
       left += column.width + column.gutter;
     }
   }
-  const WZoomManager& zoom = view_.zoom();
-  return Column{.start = ruler_.left + zoom.ZMCgiLPtoDPDbl(place.map(RealPoint{left, 0})).x,
-                .pixelsPerUnit = place.a / zoom.pixelsInDrawing(1),
+  // The view begins where the rulers do.
+  const auto pixelOf = [&](double along) {
+    const RealPoint inFrame = isVertical ? RealPoint{0, -along} : RealPoint{along, 0};
+    const RealPoint seen = view_.zoom().ZMCgiLPtoDPDbl(place.map(inFrame));
+    return isUpright ? down_.top + seen.y : across_.left + seen.x;
+  };
+  const double first = pixelOf(left), last = pixelOf(left + width);
+  const bool isRightToLeft = edited->stream().GetSelectionAttributes().paragraph.isRightToLeft;
+  return Column{.start = std::min(first, last),
+                .pixelsPerUnit = std::abs(last - first) / std::max(width, 1),
                 .width = width,
-                .isRightToLeft =
-                    edited->stream().GetSelectionAttributes().paragraph.isRightToLeft};
+                .isReversed = isRightToLeft != (last < first),
+                .isUpright = isUpright};
 }
 
 void TextRuler::look() {
-  column_ = ruler_.isEmpty() ? std::nullopt : editedColumn();
+  column_ = across_.isEmpty() ? std::nullopt : editedColumn();
   if (column_ && !pressed_) {
     const text::ParagraphFormat& now = GetCurrentTextAttributes(*view_.GetDocument()).paragraph;
     indents_ = now.indents;
@@ -157,10 +165,12 @@ void TextRuler::look() {
   ShowWindow(column_ ? SW_SHOW : SW_HIDE);
   kindButton_->ShowWindow(column_ && !corner_.isEmpty() ? SW_SHOW : SW_HIDE);
   if (!column_) return;
+  const PixelRect room = turned(ruler());
   const double end = column_->start + column_->width * column_->pixelsPerUnit;
-  const auto near = [this](double x) { return int(std::clamp(x, ruler_.left - 1e4, ruler_.right + 1e4)); };
-  MoveWindow(PixelRect{near(column_->start) - rim, ruler_.top, near(end) + rim, ruler_.bottom}
-                 .intersected(ruler_));
+  const auto near = [&](double x) { return int(std::clamp(x, room.left - 1e4, room.right + 1e4)); };
+  MoveWindow(turned(
+      PixelRect{near(column_->start) - rim, room.top, near(end) + rim, room.bottom}.intersected(
+          room)));
   kindButton_->MoveWindow(corner_);
   BringWindowToTop();
   kindButton_->BringWindowToTop();
@@ -169,15 +179,25 @@ void TextRuler::look() {
 
 // Positions count from the edge where lines begin.
 
+PixelPoint TextRuler::turned(PixelPoint place) const {
+  return column_ && column_->isUpright ? PixelPoint{place.y, place.x} : place;
+}
+
+PixelRect TextRuler::turned(const PixelRect& area) const {
+  return column_ && column_->isUpright ? PixelRect{area.top, area.left, area.bottom, area.right}
+                                       : area;
+}
+
 double TextRuler::pixelAt(double position) const {
-  const double way = column_->isRightToLeft ? column_->width - position : position;
-  const int left = GetParent()->ScreenToClient({GetWindowRect().left, 0}).x;
+  const double way = column_->isReversed ? column_->width - position : position;
+  const PixelRect window = GetWindowRect();
+  const int left = turned(GetParent()->ScreenToClient({window.left, window.top})).x;
   return column_->start + way * column_->pixelsPerUnit - left;
 }
 
 double TextRuler::positionAt(int pixel) const {
   const double way = (pixel - pixelAt(0)) / column_->pixelsPerUnit;
-  return column_->isRightToLeft ? -way : way;
+  return column_->isReversed ? -way : way;
 }
 
 std::int32_t TextRuler::markedPosition(Part part) const {
@@ -186,11 +206,12 @@ std::int32_t TextRuler::markedPosition(Part part) const {
                                : indents_.left;
 }
 
-TextRuler::Mark TextRuler::HitTest(PixelPoint place) const {
+TextRuler::Mark TextRuler::HitTest(PixelPoint at) const {
+  const PixelPoint place = turned(at);
   const auto isNear = [&](double position) {
     return std::abs(place.x - pixelAt(position)) <= half;
   };
-  const int height = GetClientRect().height();
+  const int height = turned(GetClientRect()).height();
   if (place.y <= markHeight + 1 && isNear(indents_.first)) return {Part::first};
   if (place.y >= height - 2 * markHeight) {
     if (isNear(indents_.left)) {
@@ -205,25 +226,37 @@ TextRuler::Mark TextRuler::HitTest(PixelPoint place) const {
 }
 
 RulerPlace TextRuler::place() const {
-  return {.unit = view_.GetDocument()->version().preferences().GetXRulerUnits(),
+  const WPrefsDoc& preferences = view_.GetDocument()->version().preferences();
+  return {.unit = column_->isUpright ? preferences.GetYRulerUnits() : preferences.GetXRulerUnits(),
           .origin = pixelAt(0),
-          .pixelsPerUnit =
-              column_->isRightToLeft ? -column_->pixelsPerUnit : column_->pixelsPerUnit};
+          .pixelsPerUnit = column_->isReversed ? -column_->pixelsPerUnit : column_->pixelsPerUnit};
+}
+
+void TextRuler::paintTab(CDC& dc, TabAlignment kind, int x, int bottom) const {
+  for (const PixelRect& part : signOfTab(kind, x, bottom)) {
+    dc.FillSolidRect(turned(part), surface::Palette::current().text);
+  }
+}
+
+void TextRuler::paintTriangle(CDC& dc, int x, int base, int top) const {
+  const COLORREF colour = surface::Palette::current().highlight;
+  const auto look = dc.select(CPen{PS_SOLID, 1, colour}, CBrush{colour});
+  dc.Polygon(std::array{turned(PixelPoint{x - half, base}), turned(PixelPoint{x + half, base}),
+                        turned(PixelPoint{x, top})});
 }
 
 void TextRuler::paintMarks(CDC& dc) const {
-  const surface::Palette& colours = surface::Palette::current();
-  const int height = GetClientRect().height();
+  const int height = turned(GetClientRect()).height();
   const auto at = [this](double position) { return int(std::lround(pixelAt(position))); };
   for (const TabStop& stop : tabs_.stops) {
-    paintTab(dc, stop.alignment, at(stop.position), height - 2, colours.text);
+    paintTab(dc, stop.alignment, at(stop.position), height - 2);
   }
   const int left = at(indents_.left);
-  paintTriangle(dc, at(indents_.first), 0, markHeight, colours.highlight);
-  paintTriangle(dc, left, height - 4, height - 4 - markHeight, colours.highlight);
-  dc.FillSolidRect({left - half, height - 3, left + half + 1, height}, colours.highlight);
-  paintTriangle(dc, at(markedPosition(Part::right)), height - 1, height - 1 - markHeight,
-                colours.highlight);
+  paintTriangle(dc, at(indents_.first), 0, markHeight);
+  paintTriangle(dc, left, height - 4, height - 4 - markHeight);
+  dc.FillSolidRect(turned(PixelRect{left - half, height - 3, left + half + 1, height}),
+                   surface::Palette::current().highlight);
+  paintTriangle(dc, at(markedPosition(Part::right)), height - 1, height - 1 - markHeight);
 }
 
 void TextRuler::OnPaint() {
@@ -235,9 +268,9 @@ void TextRuler::OnPaint() {
   const auto [first, last] = std::minmax(int(pixelAt(0)), int(pixelAt(column_->width)));
   {
     const auto clipped = dc.select();
-    dc.IntersectClipRect(PixelRect{first, 0, last + 1, client.bottom});
+    dc.IntersectClipRect(turned(PixelRect{first, 0, last + 1, turned(client).bottom}));
     dc.FillSolidRect(client, colours.base);
-    paintRuler(dc, place(), client, false, false);
+    paintRuler(dc, place(), client, column_->isUpright, false);
   }
   paintMarks(dc);
 }
@@ -262,7 +295,7 @@ void TextRuler::OnMouseMove(WPARAM, LPARAM place) {
 }
 
 void TextRuler::move(PixelPoint to) {
-  const std::int32_t position = roundedPosition(to.x);
+  const std::int32_t position = roundedPosition(turned(to).x);
   isOff_ = pressed_->part == Part::tab && !GetClientRect().grown(2 * half).contains(to);
   const std::int32_t end = column_->width - indents_.right;
   switch (pressed_->part) {
@@ -278,15 +311,18 @@ void TextRuler::move(PixelPoint to) {
       indents_.left = std::clamp(position, 0, std::max(end, 0));
       break;
     case Part::right:
-      indents_.right = column_->width - std::clamp(position, std::max(indents_.first, indents_.left),
-                                                   std::max(column_->width, indents_.left));
+      indents_.right =
+          column_->width - std::clamp(position, std::max(indents_.first, indents_.left),
+                                      std::max(column_->width, indents_.left));
       break;
     case Part::tab:
       tabs_.stops[pressed_->index].position = std::clamp(position, 0, column_->width);
   }
   if (!line_) line_ = std::make_unique<PulledLines>(view_);
-  const int inView = GetParent()->ScreenToClient(ClientToScreen({to.x, 0})).x - ruler_.left;
-  line_->show(view_.zoom().ZMCgiDPtoLP(PixelPoint{inView, 0}), {{0, 1}});
+  const int inView =
+      turned(GetParent()->ScreenToClient(ClientToScreen(to))).x - turned(ruler()).left;
+  line_->show(view_.zoom().ZMCgiDPtoLP(turned(PixelPoint{inView, 0})),
+              {column_->isUpright ? RealPoint{1, 0} : RealPoint{0, 1}});
   Invalidate();
 }
 
@@ -305,7 +341,9 @@ void TextRuler::OnLButtonUp(WPARAM, LPARAM place) {
   line_.reset();
   if (!mark || !column_) return;
   if (mark->part == Part::none) {
-    if (GetClientRect().contains(place.point())) AddTabStop(roundedPosition(place.point().x));
+    if (GetClientRect().contains(place.point())) {
+      AddTabStop(roundedPosition(turned(place.point()).x));
+    }
   } else if (isDragged && mark->part == Part::tab) {
     if (isOff_) tabs_.stops.erase(tabs_.stops.begin() + mark->index);
     applyTabs();
@@ -371,8 +409,9 @@ void TextRuler::OnContextMenu(WPARAM, LPARAM screenPlace) {
 
 void TextRuler::OnToolTip(ToolTip& tip) {
   if (!column_) return;
-  constexpr TextId names[] = {texts::rulerAddTab,     texts::rulerFirstLine, texts::rulerOtherLines,
-                              texts::rulerAllLines,   texts::rulerRightEdge, texts::rulerTab};
+  constexpr TextId names[] = {texts::rulerAddTab,   texts::rulerFirstLine, texts::rulerOtherLines,
+                              texts::rulerAllLines, texts::rulerRightEdge, texts::rulerTab};
   tip.text = loadString(names[int(HitTest(tip.at).part)]);
-  tip.area = {tip.at.x - 2, 0, tip.at.x + 3, GetClientRect().height()};
+  const int x = turned(tip.at).x;
+  tip.area = turned(PixelRect{x - 2, 0, x + 3, turned(GetClientRect()).height()});
 }

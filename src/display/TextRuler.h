@@ -1,6 +1,6 @@
-// The part of the horizontal ruler above the text that is being edited. It measures from the edge of
-// the column with the caret and shows the indents and tab stops of the paragraph: they are dragged
-// along it, tab stops also off it, and a click beside them adds one.
+// The part of a ruler beside the text that is being edited: of the one along which its lines run.
+// It measures from the edge of the column with the caret and shows the indents and tab stops of the
+// paragraph: they are dragged along it, tab stops also off it, and a click beside them adds one.
 #pragma once
 
 #include <memory>
@@ -22,9 +22,9 @@ class TextRuler : public CWnd {
   ~TextRuler() override;
 
   bool create(CWnd& parent);
-  /// The place of the horizontal ruler in the parent and of the corner beside it; empty while there
-  /// are no rulers.
-  void follow(const PixelRect& ruler, const PixelRect& corner);
+  /// The places of the rulers in the parent and of the corner between them; empty while there are
+  /// no rulers.
+  void follow(const PixelRect& across, const PixelRect& down, const PixelRect& corner);
 
   bool PreTranslateMessage(MSG& message) override;
 
@@ -41,12 +41,15 @@ class TextRuler : public CWnd {
  private:
   class Corner;
 
-  /// The column with the caret, in pixels of the parent.
+  /// The column with the caret, in pixels of the parent along its ruler.
   struct Column {
     double start = 0;
     double pixelsPerUnit = 0;
     std::int32_t width = 0;
-    bool isRightToLeft = false;
+    /// Lines begin at its far end.
+    bool isReversed = false;
+    /// They run along the vertical ruler.
+    bool isUpright = false;
 
     friend bool operator==(const Column&, const Column&) = default;
   };
@@ -59,6 +62,10 @@ class TextRuler : public CWnd {
 
   std::optional<Column> editedColumn() const;
   void look();
+  PixelRect ruler() const { return column_ && column_->isUpright ? down_ : across_; }
+  /// On the upright ruler the same lies across the diagonal.
+  PixelPoint turned(PixelPoint place) const;
+  PixelRect turned(const PixelRect& area) const;
   double pixelAt(double position) const;
   double positionAt(int pixel) const;
   std::int32_t markedPosition(Part part) const;
@@ -69,10 +76,12 @@ class TextRuler : public CWnd {
   void apply(const TXT_Attributes& change);
   void applyTabs();
   void AddTabStop(std::int32_t position);
+  void paintTab(CDC& dc, text::TabAlignment kind, int x, int bottom) const;
+  void paintTriangle(CDC& dc, int x, int base, int top) const;
   void paintMarks(CDC& dc) const;
 
   WVGView& view_;
-  PixelRect ruler_, corner_;
+  PixelRect across_, down_, corner_;
   std::optional<Column> column_;
   /// As the user sees it, also while he drags something.
   text::Indents indents_;

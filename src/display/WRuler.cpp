@@ -102,7 +102,7 @@ void WRuler::followText() {
     const PixelPoint corner = parent_.ScreenToClient({place.left, place.top});
     return PixelRect{corner.x, corner.y, corner.x + place.width(), corner.y + place.height()};
   };
-  text_.follow(IsShown() ? inParent(across_) : PixelRect(), inParent(corner_));
+  text_.follow(IsShown() ? inParent(across_) : PixelRect(), inParent(down_), inParent(corner_));
 }
 
 void WRuler::followSelection() {

@@ -55,5 +55,23 @@ TEST_F(TextRulerTest, MovesIndentsAndTabStopsWithTheMouse) {
   EXPECT_NE(CWnd::WindowFromPoint(onScreen(10, -8)), ruler);
 }
 
+TEST_F(TextRulerTest, StandsUprightBesideVerticalText) {
+  TXT_SetAttributes change;
+  change.isVertical = true;
+  change.set = {text::Field::verticalWriting};
+  ASSERT_TRUE(ApplyTextAttributes(document(), change));
+  program.settle();
+  // Lines begin at the upper edge of the frame.
+  const auto place = [&](int millimetres) {
+    const int y = program.view().zoom().ZMCgiLPtoDP(at(0, 20 - millimetres)).y;
+    return program.view().ClientToScreen({-8, y});
+  };
+  CWnd* const upright = CWnd::WindowFromPoint(place(10));
+  test_input::click(*upright, upright->ScreenToClient(place(30)));
+  program.settle();
+  ASSERT_EQ(now().tabs.stops.size(), 1u);
+  EXPECT_NEAR(now().tabs.stops[0].position, 30 * mm, mm);
+}
+
 }  // namespace
 }  // namespace writing
