@@ -6,6 +6,7 @@
 #include <QLabel>
 #include <QMenu>
 #include <QStyleOptionSpinBox>
+#include <QTimer>
 #include <QToolTip>
 #include <cmath>
 
@@ -190,7 +191,11 @@ void NumericBox::refuse(const std::string& reason) {
   refusal_ = name.isEmpty() ? reason
                             : filled(loadString(texts::numbersNamed), {name.toStdString(), reason});
   refusedAt_ = QApplication::focusWidget();
-  QToolTip::showText(mapToGlobal(rect().bottomLeft()), toToolTip(reason), this);
+  // The click or the key that leads to the next control would close it at once.
+  constexpr int tillAfterClick = 250;
+  QTimer::singleShot(tillAfterClick, this, [this, text = toToolTip(reason)] {
+    QToolTip::showText(mapToGlobal(rect().bottomLeft()), text, this);
+  });
 }
 
 std::string NumericBox::refusal() const {
