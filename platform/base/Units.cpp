@@ -7,6 +7,7 @@
 #include <cmath>
 #include <memory>
 
+#include "base/Geometry.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/units.h"
@@ -72,7 +73,8 @@ double sizeOf(Unit unit, Resolution resolution) {
   }
   if (const BuiltIn* entry = entryOf(unit)) return entry->size > 0 ? entry->size : 1;
   if (const auto own = custom(unit)) return own->amount * sizeOf(own->of, resolution);
-  return 1;
+  // A drawing may come from somebody who has defined a unit that is not known here.
+  return unit >= Unit::firstCustom ? unitsPerMillimetre : 1;
 }
 
 /// The names under which a user may write a unit, each with its unit; the longest first.

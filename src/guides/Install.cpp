@@ -1,6 +1,8 @@
 // What helps to draw in the right place: rulers, grid and guides.
 
+#include "module/app/Moments.h"
 #include "module/guides/GuideCommands.h"
+#include "module/guides/WNewUnitDialog.h"
 
 namespace guides {
 
@@ -9,6 +11,7 @@ void install() {
   addCommands<WVGView>(&addRulerCommands);
   addCommands<WVGView>(&addSnapKeyCommands);
   registerGuidePages();
+  onMoment(Moment::started, &readCustomUnits);
 }
 
 }  // namespace guides

@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "module/app/Messages.h"
 #include "module/docview/WVGView.h"
+#include "module/guides/WNewUnitDialog.h"
 #include "names/texts/rulers.h"
 #include "tools/base/Creation.h"
 #include "windows/controls/UnitChoice.h"
@@ -92,8 +93,7 @@ const MessageMap& WRulerPage::GetMessageMap() const {
 
 bool WRulerPage::OnInitDialog() {
   const CRulerGridBehavior& settings = *settings_;
-  fillWithUnits(*GetDlgItem<CComboBox>(unitAcross), units::lengths(), settings.across.unit);
-  fillWithUnits(*GetDlgItem<CComboBox>(unitDown), units::lengths(), settings.down.unit);
+  fillUnits(settings.across.unit);
   CheckDlgButton(sameUnits, settings.across.unit == settings.down.unit);
   CComboBox& scales = *GetDlgItem<CComboBox>(typicalScale);
   for (const Scale& each : typicalScales) {
@@ -117,6 +117,13 @@ bool WRulerPage::OnInitDialog() {
   showNumber(*this, microNudge, settings.microNudge, {1, 100});
   CheckDlgButton(showRulers, settings.showsRulers);
   return CPropertyPage::OnInitDialog();
+}
+
+void WRulerPage::fillUnits(Unit chosen) {
+  CComboBox& across = *GetDlgItem<CComboBox>(unitAcross);
+  fillWithUnits(across, units::lengths(), chosen);
+  across.SetItemData(across.AddString(loadString(texts::rulerNewUnit)), Unit::newCustom);
+  fillWithUnits(*GetDlgItem<CComboBox>(unitDown), units::lengths(), settings_->down.unit);
 }
 
 NumberFormat WRulerPage::lengths(const CRulerGridBehavior::Axis& axis) const {
@@ -165,7 +172,11 @@ void WRulerPage::followMeasure() {
 }
 
 void WRulerPage::OnUnit() {
-  const Unit unit = unitOf(*this, unitAcross);
+  Unit unit = unitOf(*this, unitAcross);
+  if (unit == Unit::newCustom) {
+    unit = UNITAddNewCustomUnit(settings_->across.unit).value_or(settings_->across.unit);
+    fillUnits(unit);
+  }
   if (unit != std::exchange(settings_->across.unit, unit)) {
     CheckDlgButton(showFractions, units::divisions(unit) != 10);
     showScale();

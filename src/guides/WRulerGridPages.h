@@ -31,6 +31,7 @@ class WRulerPage : public CPropertyPage {
   void OnSameDots();
   void OnChange() { SetModified(); }
 
+  void fillUnits(Unit chosen);
   void showScale();
   /// With one scale for both directions they have one unit.
   void followScale();

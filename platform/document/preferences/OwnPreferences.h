@@ -20,6 +20,8 @@ constexpr const char* secondDiskPreference = "TileMgrSecDisk";
 constexpr const char* formatsLeftOutPreference = "FormatsLeftOut";
 /// Paths of plug-ins that don't start, each on a line.
 constexpr const char* pluginsLeftOutPreference = "PluginsLeftOut";
+/// Measuring units that the user has defined.
+constexpr const char* customUnitsPreference = "CustomUnits";
 
 std::string ownPreference(const PreferenceSet& set, const char* name);
 void setOwnPreference(PreferenceSet& set, const char* name, const std::string& text);

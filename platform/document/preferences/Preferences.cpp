@@ -14,7 +14,7 @@ WPrefsApp0::WPrefsApp0() {
   for (const char* const name :
        {document::screenResolutionPreference, document::firstDiskPreference,
         document::secondDiskPreference, document::formatsLeftOutPreference,
-        document::pluginsLeftOutPreference}) {
+        document::pluginsLeftOutPreference, document::customUnitsPreference}) {
     add<std::string>(name, "");
   }
 }

@@ -8,6 +8,11 @@
   <message id="ruler.across"><translation>&amp;Horizontal unit:</translation></message>
   <message id="ruler.down"><translation>&amp;Vertical unit:</translation></message>
   <message id="ruler.same"><translation>The &amp;same unit for both</translation></message>
+  <message id="ruler.new-unit"><translation>New unit…</translation></message>
+  <message id="ruler.new-unit-title"><translation>New unit</translation></message>
+  <message id="ruler.new-unit-name"><translation>&amp;Name:</translation></message>
+  <message id="ruler.new-unit-abbreviation"><translation>&amp;Abbreviation:</translation></message>
+  <message id="ruler.new-unit-length"><translation>&amp;Length:</translation></message>
   <message id="ruler.origin"><translation>&amp;Zero point X, Y:</translation></message>
   <message id="ruler.typical-scale"><translation>S&amp;cale:</translation></message>
   <message id="8911"><extra-name>scaleOfYourOwn</extra-name><translation>Custom</translation></message>

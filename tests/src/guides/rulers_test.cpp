@@ -9,6 +9,7 @@
 #include "module/controls/RulerScale.h"
 #include "module/display/RulerUnits.h"
 #include "module/frame/CMainFrame.h"
+#include "module/guides/WNewUnitDialog.h"
 #include "names/commands.h"
 #include "names/dialogs/GridPage.h"
 #include "names/dialogs/RulerPage.h"
@@ -84,6 +85,32 @@ TEST(Rulers, AndGridAreSetTogetherAndToldAtTheScale) {
   EXPECT_EQ(preferences.GetWorldPageUnits(), Unit::metre);
   EXPECT_NEAR(document::gridOf(preferences).step.x, 20 * mm, 1e-3);
   EXPECT_NEAR(document::gridOf(preferences).step.y, 5 * mm, 1e-3);
+}
+
+TEST(Rulers, CountInAUnitOfTheUsersOwnThatIsKept) {
+  using namespace dialogs;
+  RunningProgram program;
+  User user(program.frame());
+  user.inDialog([](CDialog& sheet) {
+        CPropertyPage& rulers = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
+        CComboBox& unit = *rulers.GetDlgItem<CComboBox>(RulerPage::unitAcross);
+        unit.SetCurSel(unit.GetCount() - 1);
+        rulers.PostMessage(WM_COMMAND, {RulerPage::unitAcross, CBN_SELENDOK});
+      })
+      .inDialog([](CDialog& dialog) {
+        dialog.SetDlgItemText(NewUnit::name, "modules");
+        dialog.SetDlgItemText(NewUnit::abbreviation, "mod");
+        dialog.GetDlgItem<WNumbox>(NewUnit::length)->SetValue(125 * mm);
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      })
+      .inDialog([](CDialog& sheet) { sheet.SendMessage(WM_COMMAND, IDOK); });
+  ASSERT_TRUE(program.command(cmd::rulerOptions));
+  const Unit unit = program.document().version().preferences().GetYRulerUnits();
+  EXPECT_EQ(units::name(unit), "mod");
+  ASSERT_TRUE(units::setCustomUnits({}));
+  readCustomUnits();
+  EXPECT_NEAR(units::toBase(2, unit), 250 * mm, 1e-6);
+  ASSERT_TRUE(units::setCustomUnits({}));
 }
 
 TEST(Rulers, UndoTakesBackAScaleWithWhatDimensionsTellOfIt) {
