@@ -12,6 +12,7 @@
 #include "module/app/Occasions.h"
 #include "module/automation/Collections.h"
 #include "module/automation/coVGWindow.h"
+#include "module/display/RulerUnits.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/DocumentFile.h"
@@ -222,7 +223,7 @@ double coVGDocument::worldScale() const {
 }
 void coVGDocument::setWorldScale(double scale) {
   if (!(scale > 0)) com::fail(E_INVALIDARG, "automation.not-positive", {"WorldScale"});
-  document().GetDocPrefs()->SetWorldScale(scale);
+  need(setDrawingScale(document(), scale));
 }
 double coVGDocument::fromUnits(double value, int unit) const {
   return value * GetUnitFactor(unit, resolutionX()) / units().factor[0];
