@@ -310,6 +310,19 @@ void RowsView::drawRow(QPainter* painter, const QStyleOptionViewItem& option,
   }
 }
 
+// Where a row could be renamed Qt takes the whole list for a field, and keys of commands for
+// letters.
+
+void RowsView::currentChanged(const QModelIndex& now, const QModelIndex& before) {
+  QTreeView::currentChanged(now, before);
+  setAttribute(Qt::WA_InputMethodEnabled, false);
+}
+
+void RowsView::focusInEvent(QFocusEvent* event) {
+  Control::focusInEvent(event);
+  setAttribute(Qt::WA_InputMethodEnabled, false);
+}
+
 void RowsView::selectionChanged(const QItemSelection& now, const QItemSelection& before) {
   QTreeView::selectionChanged(now, before);
   if (isQuiet_) return;

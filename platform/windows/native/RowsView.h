@@ -42,6 +42,8 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
                const QModelIndex& row) const override;
   void keyPressEvent(QKeyEvent* event) override;
   void mouseMoveEvent(QMouseEvent* event) override;
+  void currentChanged(const QModelIndex& now, const QModelIndex& before) override;
+  void focusInEvent(QFocusEvent* event) override;
   void selectionChanged(const QItemSelection& now, const QItemSelection& before) override;
   void mousePressEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;

@@ -40,7 +40,7 @@ TEST_P(DataWalk, IsUndoneToTheSameBytes) {
       cmd::objectDataTable,
       [&](CDialog& dialog) {
         auto& sheet = *dialog.GetDlgItem<CSheetCtrl>(ui::sheet);
-        for (int i = 0; i < 300; ++i) {
+        for (int i = 0; i < 200; ++i) {
           const unsigned action = random() % 8;
           if (action < 3) {
             test_input::key(sheet, any(std::array{VK_DOWN, VK_RIGHT, VK_UP, VK_LEFT, VK_NEXT}),

@@ -132,6 +132,22 @@ TEST_F(ObjectDataPanel, TheTableIsPrintedOnMorePagesThanTheDrawingHas) {
   EXPECT_TRUE(program->command(cmd::objectDataTable));
 }
 
+TEST_F(ObjectDataPanel, WhatIsTypedIntoACellComesBeforeTheButtons) {
+  selectParts({"Flange"});
+  inDialog(
+      cmd::objectDataTable,
+      [&](CDialog& dialog) {
+        auto& sheet = *dialog.GetDlgItem<CSheetCtrl>(dialogs::DataSheet::sheet);
+        sheet.SetFocus();
+        test_input::type(sheet, "BU-7");
+        program->settle();
+        dialog.SendMessage(WM_COMMAND, dialogs::DataSheet::copyCells);
+        EXPECT_EQ(COleDataObject::clipboard().text(), "BU-7\r\n");
+      },
+      IDCLOSE);
+  EXPECT_EQ(said(part("Flange"), "Part number"), "BU-7");
+}
+
 TEST_F(ObjectDataPanel, AGroupKeepsItsValueWhereItsMembersHaveNone) {
   document::DataField mass = *document::findField(drawing().version(), "Mass");
   mass.sumsMembers = true;

@@ -97,6 +97,19 @@ TEST_F(ChosenRows, LeadTheKeyboardOverWhatCannotBeChosen) {
   EXPECT_THAT(selected(), IsEmpty());
 }
 
+TEST_F(ChosenRows, LeaveKeysOfCommandsToThese) {
+  clickRow(parts[0]);
+  tree().SetFocus();
+  constexpr int textTool = 7;
+  test_input::key(tree(), 'T');
+  program.settle();
+  EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), textTool);
+  EXPECT_THAT(selected(), ElementsAre(parts[0]));
+  test_input::key(tree(), 'D', {.control = true});
+  program.settle();
+  EXPECT_EQ(hand.objects().size(), 4u);
+}
+
 TEST_F(ChosenRows, MayLieOnAnyLayerThatIsOpen) {
   newLayer();
   ASSERT_TRUE(program.command(cmd::editOnAllLayers));

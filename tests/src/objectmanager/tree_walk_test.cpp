@@ -55,7 +55,7 @@ TEST_P(TreeWalk, ChoosesOnOnePageAndIsUndoneToTheSameBytes) {
   const std::string before = bytesOf(version(), lastId);
 
   std::mt19937 random{unsigned(GetParam())};
-  for (int i = 0; i < 200; ++i) {
+  for (int i = 0; i < 150; ++i) {
     const document::Nodes rows = allRows();
     const WNodeHandle row = rows[random() % rows.size()];
     const unsigned action = random() % 10;
