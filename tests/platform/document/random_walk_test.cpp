@@ -56,9 +56,9 @@ class Walk {
     return found.empty() ? WNodeHandle() : document.handle(found[number(int(found.size()))]);
   }
 
-  int objectCount() {
+  int count(TreeNodeType type) {
     std::vector<NodeId> found;
-    collect(*document.version().find(document::pagesRoot), {TreeNodeType::object}, found);
+    collect(*document.version().find(document::pagesRoot), {type}, found);
     return int(found.size());
   }
 
@@ -120,9 +120,13 @@ class Walk {
     const double stretch = (number(40) - 20) / 10.0;
     const bool isSo = number(2) == 0;
     const std::string style = "Style " + std::to_string(number(3));
-    const bool isCrowded = objectCount() > 90;
-    const bool hasManyLayers = document.version().nodeCount() > 300;
-    switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(56)) {
+    const bool isCrowded = count(TreeNodeType::object) > 90;
+    const bool hasManyLayers = count(TreeNodeType::layer) > 60;
+    const bool hasLargeSymbols = document.version().nodeCount() > 300 && isSo;
+    switch (isCrowded         ? 2
+            : hasManyLayers   ? 28 + number(2) * 4
+            : hasLargeSymbols ? 56
+                              : number(56)) {
       case 0:
       case 1:
         return LogGuidelineModify(document, object, {number(180) * angleUnitsPerDegree, there});
@@ -259,6 +263,8 @@ class Walk {
         return changeData(object);
       case 53:
         return changeFields();
+      case 56:
+        return LogSymbolDelete({document, SymbolHelper::GetDefinitions(document)});
       default:
         return LogObjectReplaceEx(document, object).result();
     }
@@ -384,10 +390,10 @@ TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
     std::string after;
   };
   std::vector<Sides> steps;
-  int refusals = 0;
+  std::map<std::string, int> refusals;
   for (int i = 0; i < 1500; ++i) {
     // New objects take the selection over before they are logged.
-    const bool creates = walk.objectCount() < 60 && walk.number(4) == 0;
+    const bool creates = walk.count(TreeNodeType::object) < 60 && walk.number(4) == 0;
     creates ? document.TreeMgr()->ClearSel() : walk.select();
     const std::string before = drawing::dump(document);
     const std::size_t stepsBefore = history.GetNumUndos();
@@ -402,14 +408,14 @@ TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
       history.EndTempTrans(false);
       ASSERT_TRUE(drawing::dump(document) == before) << "taken back at " << i;
     } else if (!result && !isGroup) {
-      ++refusals;
+      ++refusals[result.reason()];
       ASSERT_TRUE(drawing::dump(document) == before)
           << "refused at " << i << ": " << result.reason();
     } else if (history.GetNumUndos() > stepsBefore) {
       steps.push_back({before, drawing::dump(document)});
     }
   }
-  EXPECT_GT(steps.size(), 400u) << refusals << " refused";
+  EXPECT_GT(steps.size(), 400u) << testing::PrintToString(refusals) << " were refused";
 
   for (std::size_t i = steps.size(); i-- > 0;) {
     ASSERT_TRUE(history.Undo()) << i;
