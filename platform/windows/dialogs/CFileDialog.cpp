@@ -88,6 +88,10 @@ std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& crea
                      : purpose_ == For::openingSeveral ? QFileDialog::ExistingFiles
                                                        : QFileDialog::Directory);
   dialog.setOption(QFileDialog::ShowDirsOnly, purpose_ == For::choosingFolder);
+  if (purpose_ == For::saving) {
+    dialog.setLabelText(QFileDialog::LookIn, native::toQt(loadString(texts::fileSaveIn)));
+    dialog.setLabelText(QFileDialog::FileType, native::toQt(loadString(texts::fileSaveAsType)));
+  }
   if (!title.empty()) dialog.setWindowTitle(native::toQt(title));
   dialog.setDirectory(native::toQt(folder.empty() ? folders::documents().string() : folder));
   QStringList filters;
