@@ -132,7 +132,9 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   if (!container || work.isMoving(*container) || symbolAround(work.version(), *container)) {
     return refused(texts::operationNoContainer);
   }
-  const std::vector<NodeId> holders = holdersOf(work.version(), *container);
+  std::vector<NodeId> holders = holdersOf(work.version(), *container);
+  // A member of the group that is to come inside can't hold itself.
+  std::erase_if(holders, [&work](NodeId id) { return work.isMoving(work.node(id)); });
   if (holders.empty()) return refused(texts::operationNoContainer);
   const NodeId id = container->id;
   const RealPoint middle = work.version().box(*container).centre();

@@ -2,6 +2,7 @@
 // document must be at every step what it was there before.
 #include <gmock/gmock.h>
 
+#include <limits>
 #include <random>
 
 #include "document/DocumentData.h"
@@ -42,6 +43,7 @@ class Walk {
  public:
   explicit Walk(int seed) : random_(unsigned(seed)) {
     document.GetTransactionMgr()->SetNumUndosAllowed(100'000);
+    document.GetTransactionMgr()->SetMemoryAllowed(std::numeric_limits<std::size_t>::max());
   }
 
   ZAdadTransDoc document;
@@ -62,10 +64,13 @@ class Walk {
     return int(found.size());
   }
 
+  bool isCrowded() { return count(TreeNodeType::object) > 90; }
+
   void select() {
     std::vector<NodeId> nodes;
-    const int count = 1 + number(5);
-    for (int i = 0; i < count; ++i) {
+    // One step may have made thousands.
+    const int chosen = 1 + number(isCrowded() ? 100 : 5);
+    for (int i = 0; i < chosen; ++i) {
       const WNodeHandle node =
           any({TreeNodeType::object, TreeNodeType::group, TreeNodeType::symbolInstance});
       if (node) nodes.push_back(node.GetStaticID());
@@ -120,10 +125,9 @@ class Walk {
     const double stretch = (number(40) - 20) / 10.0;
     const bool isSo = number(2) == 0;
     const std::string style = "Style " + std::to_string(number(3));
-    const bool isCrowded = count(TreeNodeType::object) > 90;
     const bool hasManyLayers = count(TreeNodeType::layer) > 60;
     const bool hasLargeSymbols = document.version().nodeCount() > 300 && isSo;
-    switch (isCrowded         ? 2
+    switch (isCrowded()       ? 2
             : hasManyLayers   ? 28 + number(2) * 4
             : hasLargeSymbols ? 56
                               : number(56)) {

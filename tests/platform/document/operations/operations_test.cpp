@@ -320,6 +320,7 @@ TEST_F(Operations, AGroupHoldsObjectsInEachOfItsEmptyShapes) {
   const auto group = LogGroup(these({0, 1}));
   ASSERT_TRUE(group);
   const Rect before = box(ids[2]);
+  EXPECT_FALSE(LogInsetraPlaceInside(these({0, 1}), *group, false)) << "inside themselves";
   ASSERT_TRUE(LogInsetraPlaceInside(these({2}), *group, false));
   for (const int shape : {0, 1}) {
     const Node* const contents = contentsOf(document.version(), node(ids[shape]));
