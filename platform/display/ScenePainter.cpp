@@ -38,7 +38,8 @@ bool isChangeOfStory(const Change& change) {
   }
   return a->parent == b->parent && a->place == b->place && a->flags == b->flags &&
          a->transformation == b->transformation && a->fill == b->fill && a->outline == b->outline &&
-         a->details->transparency == b->details->transparency && a->path == b->path &&
+         a->details->transparency == b->details->transparency &&
+         a->details->lens == b->details->lens && a->path == b->path &&
          a->details->frame == b->details->frame;
 }
 

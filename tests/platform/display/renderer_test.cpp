@@ -93,7 +93,7 @@ void changeSomething(ZAdadTransDoc& document, std::mt19937& random) {
       setStory(draft, id, story.replace({place, place + byte() % 4}, words).story);
       return Result();
     }
-    switch (random() % 5) {
+    switch (random() % 6) {
       case 0:
         draft.change(id, [&](document::Node& node) {
           node.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(byte(), byte(), 9));
@@ -111,6 +111,13 @@ void changeSomething(ZAdadTransDoc& document, std::mt19937& random) {
       case 4:
         draft.copy(id, document::Spot::frontOf(layer.id));
         draft.shift(id, 20000, 10000);
+        break;
+      case 5:
+        draft.changeDetails(id, [](document::Details& look) {
+          look.lens = look.lens ? nullptr
+                                : std::make_shared<const fills::Lens>(
+                                      fills::Lens{.kind = fills::LensKind::invert});
+        });
         break;
     }
     return Result();
