@@ -147,6 +147,44 @@ ChoiceField vanishingPoint() {
           }};
 }
 
+// Ready-made envelopes.
+
+std::vector<Choice> envelopePresets() {
+  std::vector<Choice> choices;
+  for (const TextId name : {texts::envelopePreset0, texts::envelopePreset1, texts::envelopePreset2,
+                            texts::envelopePreset3, texts::envelopePreset4, texts::envelopePreset5,
+                            texts::envelopePreset6, texts::envelopePreset7, texts::envelopePreset8})
+    choices.push_back({loadString(name), ""});
+  return choices;
+}
+
+Envelope shapedAs(Envelope envelope, int preset) {
+  const Envelope sides = Envelope::preset(preset, envelope.box);
+  envelope.bottom = sides.bottom;
+  envelope.top = sides.top;
+  envelope.left = sides.left;
+  envelope.right = sides.right;
+  return envelope;
+}
+
+ChoiceField envelopePreset() {
+  return {{loadString(texts::envelopePreset), ""},
+          136,
+          &envelopePresets,
+          [] {
+            const auto shown = shownEffect<Envelope>();
+            if (!shown || !isEffectSelected<Envelope>()) return Choice();
+            for (int preset = 0; preset <= Envelope::presets; ++preset) {
+              if (shapedAs(*shown, preset) == *shown) return envelopePresets()[preset];
+            }
+            return Choice{loadString(texts::envelopeCustom), ""};
+          },
+          [](std::size_t place) {
+            if (!isEffectSelected<Envelope>()) return;
+            changeShownEffect<Envelope>([&](Envelope& r) { r = shapedAs(r, int(place)); });
+          }};
+}
+
 // Transparency.
 
 std::shared_ptr<const fills::Transparency> shownTransparency() {
@@ -242,10 +280,10 @@ void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(
       cmd::distortionStrength,
       {number<Distortion>(texts::effectStrength, 64, &strengthFormat, &strengthOf, &setStrength)});
-  frame.registerFields(
-      cmd::envelopeFit,
-      {choice(&Envelope::mode, 128, 0,
-              {texts::envelopeHorizontal, texts::envelopeVertical, texts::envelopeBoth})});
+  frame.registerFields(cmd::envelopeFit,
+                       {envelopePreset(), choice(&Envelope::mode, 128, 0,
+                                                 {texts::envelopeHorizontal,
+                                                  texts::envelopeVertical, texts::envelopeBoth})});
   const auto anyLength = [] {
     NumberFormat format = length(-25'400'000);
     return format;
