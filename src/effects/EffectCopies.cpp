@@ -31,6 +31,12 @@ Result copyGroup(WVGDoc& document, const WNodeHandle& from) {
   return LogEffectCopy(document, from, kind, isClone);
 }
 
+/// With its slanted edges, and turned alike.
+Result copyExtrusion(WVGDoc& document, const WNodeHandle& from) {
+  const auto extrusion = effects::extrusionOf(document.version(), nodeOf(document, from));
+  return extrusion ? LogExtrude(document, *extrusion) : noEffect();
+}
+
 /// From one frame onto another.
 Matrix between(const Rect& from, const Rect& to) {
   const double x = double(to.width()) / std::max<double>(1, double(from.width()));
@@ -101,7 +107,7 @@ void addEffectCopies() {
   addTargetCommand(cmd::copyPerspective, &copyPerspective);
   addTargetCommand(cmd::copyEnvelope, &copyEnvelope);
   addTargetCommand(cmd::copyBlend, &copyGroup<PathType::blend, false>);
-  addTargetCommand(cmd::copyExtrusion, &copyGroup<PathType::extrude, false>);
+  addTargetCommand(cmd::copyExtrusion, &copyExtrusion);
   addTargetCommand(cmd::copyContour, &copyGroup<PathType::contour, false>);
   addTargetCommand(cmd::copyLens, &copyLens);
   addTargetCommand(cmd::copyContents, &copyContents);

@@ -87,13 +87,29 @@ class ExtrusionDialog : public EffectDialog<Extrusion> {
     bindSwitch(isOnlyBevel, &Extrusion::isOnlyBevel);
     bindLength(bevelDepth, &Extrusion::bevelDepth);
     bindAngle(bevelAngle, 1, 89, &Extrusion::bevelAngle);
+    bindSwitch(bevelsAsBody, &Extrusion::bevelsAsBody);
+    bindColourOf(bevelColour, &Extrusion::bevelColour);
+    for (int axis = 0; axis < 3; ++axis) {
+      bindNumber(
+          turnX + axis, panels::degrees(-180, 180), [this, axis] { return angles_[axis]; },
+          [this, axis](double value) {
+            angles_[axis] = value;
+            record.turn = effects::Turn::about(angles_[0], angles_[1], angles_[2]);
+          });
+    }
   }
   void showRest() override {
     enableItem(colour, record.shading != Extrusion::Shading::asObject);
     enableItem(shade, record.shading == Extrusion::Shading::shaded);
-    for (const int id : {bevelDepth, bevelAngle})
-      enableItem(id, record.hasBevel || record.isOnlyBevel);
+    const bool hasBevels = record.hasBevel || record.isOnlyBevel;
+    for (const int id : {bevelDepth, bevelAngle, bevelsAsBody}) enableItem(id, hasBevels);
+    enableItem(bevelColour, hasBevels && !record.bevelsAsBody);
+    for (const int id : {turnX, turnY, turnZ}) enableItem(id, record.canTurn());
   }
+
+ private:
+  /// As they are typed: several angles may stand for one rotation.
+  std::array<double, 3> angles_ = record.turn.degrees();
 };
 
 template <class Record>

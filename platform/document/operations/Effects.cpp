@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/Bends.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -83,7 +84,12 @@ Result clearEffects(Work& work, IDrawEffectClearData& data) {
       if (std::ranges::count(left, control) == 0) left.push_back(control);
     }
     std::erase(left, group);
+    const std::vector<NodeId> controls = controlsOf(work.node(group));
     removeEffect(work.draft, group);
+    if (data.kind != PathType::extrude && data.kind != PathType::bevel) continue;
+    for (const NodeId object : objectsIn(work.version(), controls)) {
+      removeBend(work.draft, object, turnedWithBody);
+    }
   }
   work.result = std::move(left);
   return {};

@@ -31,6 +31,9 @@ Result LogEffectCopy(const document::Subject& objects, WNodeHandle source, docum
 namespace document {
 struct Work;
 
+/// The bend that shows the control of a turned body as it lies in space. It goes with the body.
+constexpr EffectKind turnedWithBody{10};
+
 /// The kind of effect that clearing takes first when objects show several; `none` when there is
 /// none.
 PathType firstEffectOf(const Version& version, const std::vector<NodeId>& nodes);

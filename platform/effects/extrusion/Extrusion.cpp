@@ -98,13 +98,33 @@ class Shades {
 struct Solid {
   geometry::Path lid;
   geometry::Extrusion body;
+  /// From the middle of the shape.
+  Matrix toPage;
 };
 
+double depthOf(const Extrusion& record) {
+  const double part = record.depth / 100.0;
+  return eyeHeight * part / (1 - part);
+}
+
+/// Of one that is turned, in the lengths of the page.
+double bodyDepthOf(const Extrusion& record) {
+  return record.type == Type::parallelBack ? std::max(length(RealPoint(record.point)), 1.0)
+                                           : depthOf(record);
+}
+
 Solid solidOf(const Making& making, const Extrusion& record) {
+  if (auto turned = turnedShape(making.version, *making.control())) {
+    Solid solid{std::move(turned->outlines), std::move(turned->body), turned->toPage};
+    solid.body.depth = bodyDepthOf(record);
+    solid.body.tolerance = making.tolerance;
+    return solid;
+  }
   const RealPoint way = wayToPoint(making, record);
   const double part = record.depth / 100.0;
-  Solid solid{areaOf(making.version, *making.control()), {}};
   const RealPoint centre = centreOf(making);
+  Solid solid{
+      areaOf(making.version, *making.control()), {}, Matrix::translation(centre.x, centre.y)};
   solid.lid.transform(Matrix::translation(-centre.x, -centre.y));
   geometry::Extrusion& body = solid.body;
   body.tolerance = making.tolerance;
@@ -126,21 +146,43 @@ Solid solidOf(const Making& making, const Extrusion& record) {
     solid.lid.transform({scale, 0, way.x * (1 - scale), 0, scale, way.y * (1 - scale)});
   }
   const bool isShrinking = record.type == Type::smallBack || record.type == Type::bigFront;
-  body.depth = isShrinking ? eyeHeight * part / (1 - part) : eyeHeight * part;
+  body.depth = isShrinking ? depthOf(record) : eyeHeight * part;
   body.eye = {way.x, way.y, isShrinking ? eyeHeight : -eyeHeight};
   return solid;
 }
 
-void place(std::vector<Node>& parts, RealPoint centre) {
-  for (Node& part : parts) part.transformation = Matrix::translation(centre.x, centre.y);
+void place(std::vector<Node>& parts, const Matrix& toPage) {
+  for (Node& part : parts) part.transformation = toPage;
+}
+
+/// Whether the control itself is the lid that is seen.
+bool showsControl(const Making& making, const Extrusion& record) {
+  if (isInFront(record.type)) return false;
+  const auto turned = turnedShape(making.version, *making.control());
+  return !turned || turned->body.eyeFromBody().z > 0;
 }
 
 /// A shape with no outline of its own gets thin borders only where nothing else shows its edges.
 fills::OutlinePtr edgesOf(const Looks& looks) {
-  return looks.outline && !looks.outline->isNone() ? looks.outline : nullptr;
+  if (!looks.outline || looks.outline->isNone()) return nullptr;
+  auto edges = std::make_shared<fills::Outline>(*looks.outline);
+  // Walls that are seen from the side have sharp corners, whose tips would stick out.
+  edges->join = geometry::Join::round;
+  return edges;
 }
 
 }  // namespace
+
+Extrusion Extrusion::withBodyDepth(double asked) const {
+  Extrusion changed = *this;
+  if (type == Type::parallelBack) {
+    const double now = length(RealPoint(point));
+    changed.point = now < 1 ? rounded({asked, 0}) : rounded(RealPoint(point) * (asked / now));
+  } else {
+    changed.depth = int(std::lround(100 * asked / (asked + eyeHeight)));
+  }
+  return bounded(changed);
+}
 
 Extrusion bounded(Extrusion record) {
   record.depth = std::clamp(record.depth, 1, 99);
@@ -153,17 +195,21 @@ Extrusion bounded(Extrusion record) {
   }
   record.bevelDepth = std::clamp(record.bevelDepth, 100, 10'000'000);
   record.bevelAngle = std::clamp(record.bevelAngle, 1'000'000, 89'000'000);
+  record.turn = bounded(record.turn);
   return record;
 }
 
 document::Spot ExtrusionEffect::spot(const Making& making) const {
   const Node& control = *making.control();
-  return isInFront(record().type) ? document::Spot::directlyInFrontOf(control)
-                                  : document::Spot::directlyBehind(control);
+  const bool isBehind =
+      !isInFront(record().type) && !(record().isTurned() && record().turn.rows()[2].z <= 0);
+  return isBehind ? document::Spot::directlyBehind(control)
+                  : document::Spot::directlyInFrontOf(control);
 }
 
 bool ExtrusionEffect::movesWithControls(const Making& making) const {
-  return record().pointKind == Extrusion::PointKind::onObject && !making.sharedPoint;
+  return record().isTurned() ||
+         (record().pointKind == Extrusion::PointKind::onObject && !making.sharedPoint);
 }
 
 std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
@@ -179,13 +225,14 @@ std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
   solid.body.hasEdges = edges != nullptr;
   Shades shades(record(), looks, isLit);
   const bool isFilled = shades.at(1) != nullptr;
+  const bool hasLid = !showsControl(making, record());
 
   std::vector<Node> parts;
   for (geometry::Face& face : extruded(solid.lid, solid.body, isFilled)) {
     const bool isEdge = face.kind == geometry::Face::Kind::edge;
     if (isEdge ? !edges : !isFilled) continue;
     // The shape itself is the lid of a body that lies behind it.
-    if (face.kind == geometry::Face::Kind::lid && !isInFront(record().type)) continue;
+    if (face.kind == geometry::Face::Kind::lid && !hasLid) continue;
     Node part = document::effectPart(std::move(face.path));
     if (isEdge) {
       part.outline = edges;
@@ -196,7 +243,7 @@ std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
     }
     parts.push_back(std::move(part));
   }
-  place(parts, centreOf(making));
+  place(parts, solid.toPage);
   return parts;
 }
 
@@ -206,11 +253,17 @@ document::Spot BevelEffect::spot(const Making& making) const {
 
 std::vector<Node> BevelEffect::shapes(const Making& making) const {
   const Looks looks = looksOf(making.version, *making.control());
-  const RealPoint centre = centreOf(making);
-  geometry::Path shape = areaOf(making.version, *making.control());
-  shape.transform(Matrix::translation(-centre.x, -centre.y));
-  geometry::Extrusion flat;
-  flat.eye = {0, 0, eyeHeight};
+  auto turned = turnedShape(making.version, *making.control());
+  if (turned && turned->body.eyeFromBody().z <= 0) return {};
+  if (!turned) {
+    const RealPoint centre = centreOf(making);
+    turned.emplace();
+    turned->outlines = areaOf(making.version, *making.control());
+    turned->outlines.transform(Matrix::translation(-centre.x, -centre.y));
+    turned->body.eye = {0, 0, eyeHeight};
+    turned->toPage = Matrix::translation(centre.x, centre.y);
+  }
+  geometry::Extrusion& flat = turned->body;
   flat.tolerance = making.tolerance;
   flat.lights = lightsOf(record());
   if (flat.lights.empty()) flat.lights = {{-0.4, 0.5, 0.6}};
@@ -219,12 +272,12 @@ std::vector<Node> BevelEffect::shapes(const Making& making) const {
   Shades shades(record(), looks, true);
   if (!record().bevelsAsBody) shades.setBase(record().bevelColour);
   std::vector<Node> parts;
-  for (geometry::Face& face : bevelled(shape, flat, inset, record().bevelDepth)) {
+  for (geometry::Face& face : bevelled(turned->outlines, flat, inset, record().bevelDepth)) {
     Node part = document::effectPart(std::move(face.path));
     part.fill = shades.at(face.shade);
     parts.push_back(std::move(part));
   }
-  place(parts, centre);
+  place(parts, turned->toPage);
   return parts;
 }
 
@@ -235,6 +288,14 @@ std::optional<Extrusion> extrusionOf(const document::Version& version, const Nod
   const Node* bevel = version.find(effectFor(version, node, document::PathType::bevel));
   const auto* effect = bevel ? document::effectAs<BevelEffect>(*bevel) : nullptr;
   return effect ? std::optional(effect->record()) : std::nullopt;
+}
+
+std::optional<TurnedShape> turnedBodyOf(const document::Version& version, const Node& control) {
+  const auto record = extrusionOf(version, control);
+  if (!record || !record->isTurned()) return std::nullopt;
+  auto shape = turnedShape(version, control);
+  if (shape) shape->body.depth = bodyDepthOf(*record);
+  return shape;
 }
 
 Point vanishingPointOf(const document::Version& version, const Node& node) {
@@ -275,7 +336,7 @@ void clear(Work& work, PathType kind) {
 }
 
 Result setExtrusion(Work& work, IDrawExtrudeData& data) {
-  const Extrusion record = bounded(data.record);
+  Extrusion record = bounded(data.record);
   const auto set = [&](const document::EffectPtr& effect) -> Result {
     const auto groups = document::operations::setEffect(
         work, effect, &document::operations::hasShape, data.tolerance);
@@ -293,6 +354,17 @@ Result setExtrusion(Work& work, IDrawExtrudeData& data) {
     }
   }
   work.nodes = std::move(controls);
+  if (record.isTurned() && record.pointKind == Extrusion::PointKind::onPage &&
+      !work.nodes.empty()) {
+    // What turns has no point on the page any more.
+    const RealPoint centre = work.version().box(work.node(work.nodes.front())).centre();
+    record.pointKind = Extrusion::PointKind::onObject;
+    record.point = rounded(RealPoint(record.point) - centre);
+  }
+  for (const NodeId control : work.nodes) {
+    turnControl(work.draft, control, record.isTurned() ? record.turn : Turn(),
+                record.type == Type::parallelBack, data.tolerance);
+  }
   if (record.isOnlyBevel) {
     clear(work, PathType::extrude);
   } else if (Result result = set(std::make_shared<const ExtrusionEffect>(record)); !result) {
@@ -314,6 +386,10 @@ Result sharePoint(Work& work, IDrawExtrudeVPLinksData& data) {
   for (const NodeId id : work.nodes) {
     const NodeId group = effectFor(work.version(), work.node(id), PathType::extrude);
     if (group == document::noNode || group == source) continue;
+    const auto* extrusion = document::effectAs<ExtrusionEffect>(work.node(group));
+    if (extrusion && extrusion->record().isTurned()) {
+      return document::refused(texts::operationNoEffectHere);
+    }
     // Whoever lends its point to others can't take it from them.
     for (const Node* at = work.draft.find(source); at;
          at = work.draft.find(at->details->links.find(document::LinkRole::sharedPoint))) {
@@ -349,6 +425,7 @@ void InitializeExtrusionEffect() {
   using namespace document;
   registerEffect<effects::ExtrusionEffect>();
   registerEffect<effects::BevelEffect>();
+  registerEffect<effects::TurningEffect>();
   provide<&effects::setExtrusion>(72, onNodes, repeatable);
   provide<&effects::sharePoint>(91, onNodes, once);
 }

@@ -3,7 +3,7 @@
 
 #include <array>
 
-#include "document/operations/Effects.h"
+#include "effects/extrusion/Turning.h"
 
 namespace effects {
 
@@ -48,8 +48,16 @@ struct Extrusion {
   Angle bevelAngle = 45'000'000;
   colour::Colour bevelColour = colour::Colour::black();
   bool bevelsAsBody = true;
+  /// A turned body is seen from above its middle, and has no vanishing point. Only those that lie
+  /// behind their shape and don't grow can be turned.
+  Turn turn;
 
   friend bool operator==(const Extrusion&, const Extrusion&) = default;
+  bool canTurn() const { return type == Type::smallBack || type == Type::parallelBack; }
+  bool isTurned() const { return canTurn() && !turn.isNone(); }
+  /// For a turned one, in the lengths of the page.
+  Extrusion withBodyDepth(double asked) const;
+
   friend constexpr Type lastValue(Type) { return Type::parallelFront; }
   friend constexpr PointKind lastValue(PointKind) { return PointKind::onPage; }
   friend constexpr Shading lastValue(Shading) { return Shading::shaded; }
@@ -77,6 +85,9 @@ void visitFields(Record& r, Visit visit) {
   visit(18, r.bevelAngle);
   visit(19, r.bevelColour);
   visit(20, r.bevelsAsBody);
+  visit(21, r.turn.x);
+  visit(22, r.turn.y);
+  visit(23, r.turn.z);
 }
 Extrusion bounded(Extrusion extrusion);
 
@@ -101,6 +112,9 @@ class BevelEffect final : public document::EffectOf<Extrusion, document::EffectK
 };
 
 std::optional<Extrusion> extrusionOf(const document::Version& version, const document::Node& node);
+/// With its depth; none for one that is not turned.
+std::optional<TurnedShape> turnedBodyOf(const document::Version& version,
+                                        const document::Node& control);
 /// Where the edges of the body meet, on the page.
 Point vanishingPointOf(const document::Version& version, const document::Node& node);
 

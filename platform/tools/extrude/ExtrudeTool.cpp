@@ -20,6 +20,16 @@ using tools::Pointer;
 
 constexpr tools::ToolId id{.number = 75, .distinct = 0xC3, .command = cmd::extrudeTool};
 
+/// The length of the rod that stands on a turned shape: pulling at its end turns the body.
+double rodOf(const effects::TurnedShape& shape) {
+  const Rect box = shape.outlines.pointBox();
+  return std::max({1.0, box.width() * 0.6, box.height() * 0.6});
+}
+
+geometry::Vector3 lookOf(const effects::TurnedShape& shape) {
+  return shape.body.turned({0, 0, 1});
+}
+
 /// Drag from the object to its vanishing point; the slider on the line says how deep it is.
 class ExtrudeTool : public tools::EffectTool {
  public:
@@ -32,6 +42,15 @@ class ExtrudeTool : public tools::EffectTool {
                tools::EffectHandles& handles) const override {
     const auto extrusion = effects::extrusionOf(version, object);
     if (!extrusion || extrusion->isOnlyBevel) return;
+    if (const auto turned = effects::turnedBodyOf(version, object)) {
+      const geometry::Vector3 look = lookOf(*turned);
+      const RealPoint tip = RealPoint{look.x, look.y} * rodOf(*turned);
+      const RealPoint back = turned->body.cutAt(-turned->body.depth)(RealPoint());
+      handles.line(turned->toPage.map(back), turned->toPage.map(tip));
+      handles.add(turned->toPage.map(tip), EffectHandle::Look::round);
+      handles.add(turned->toPage.map(back), EffectHandle::Look::slider);
+      return;
+    }
     const RealPoint centre = version.box(object).centre();
     const RealPoint end = effects::vanishingPointOf(version, object);
     handles.line(centre, end);
@@ -41,7 +60,9 @@ class ExtrudeTool : public tools::EffectTool {
 
   Result dragOut(const document::Subject& object, const Pointer&, const Pointer& to,
                  double tolerance) override {
-    return setPoint(object, tools::newExtrusion(), to.place, tolerance);
+    Extrusion extrusion = tools::newExtrusion();
+    extrusion.turn = {};
+    return setPoint(object, extrusion, to.place, tolerance);
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
@@ -58,6 +79,11 @@ class ExtrudeTool : public tools::EffectTool {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
     Extrusion extrusion = *effects::extrusionOf(version, node);
+    if (const auto turned = effects::turnedBodyOf(version, node)) {
+      if (!turned->toPage.isInvertible()) return {};
+      const RealPoint place = turned->toPage.inverted().map(RealPoint(to.place));
+      return set(object, pulled(extrusion, *turned, handle, place), tolerance);
+    }
     if (handle == point) return setPoint(object, extrusion, to.place, tolerance);
     const RealPoint centre = version.box(node).centre();
     const RealPoint way = RealPoint(effects::vanishingPointOf(version, node)) - centre;
@@ -67,12 +93,32 @@ class ExtrudeTool : public tools::EffectTool {
   }
 
  private:
+  /// `place` counts from the centre of the shape.
+  static Extrusion pulled(Extrusion extrusion, const effects::TurnedShape& turned,
+                          std::size_t handle, RealPoint place) {
+    if (handle == point) {
+      // Seen from the side, nothing of the shape would be left.
+      constexpr double flattest = 0.98;
+      RealPoint way = place * (1 / rodOf(turned));
+      way = way * std::min(1.0, flattest / std::max(length(way), 1e-9));
+      extrusion.turn = extrusion.turn.lookingTo({way.x, way.y, std::sqrt(1 - dot(way, way))});
+      return extrusion;
+    }
+    const geometry::Vector3 look = lookOf(turned);
+    const RealPoint along{-look.x, -look.y};
+    const double slant = length(along), eye = turned.body.eye.z;
+    if (slant < 1e-3) return extrusion;
+    const double way = std::max(0.0, dot(place, along) / slant);
+    const double rest = slant * eye - way * look.z;
+    return rest > 0 ? extrusion.withBodyDepth(std::max(1.0, way * eye / rest)) : extrusion;
+  }
+
   /// Whether the whole body lies behind the object itself.
   bool isHidden(const CZozivorView& view) const {
     const document::Version& version = view.GetDocument()->version();
     const Node* node = object(*view.GetDocument());
     const auto extrusion = node ? effects::extrusionOf(version, *node) : std::nullopt;
-    return extrusion && extrusion->type == Extrusion::Type::smallBack &&
+    return extrusion && extrusion->type == Extrusion::Type::smallBack && !extrusion->isTurned() &&
            version.box(*node).contains(rounded(effects::vanishingPointOf(version, *node)));
   }
 
