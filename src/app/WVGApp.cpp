@@ -191,9 +191,7 @@ LRESULT WVGApp::ProcessWndProcException(const std::exception& error, const MSG& 
 }
 
 bool WVGApp::OnIdle(long count) {
-  // Idle work would disturb whoever has the drawing for himself.
   const WVGDoc* document = activeView_ ? activeView_->GetDocument() : nullptr;
-  if (document && document->IsExclusiveOperationRunning()) return false;
   if (otherStarts_ && m_pMainWnd && m_pMainWnd->IsWindowEnabled()) {
     otherStarts_->carryOut(
         [this](const std::string& request) { return carryOut(*this, *Request::read(request)); });

@@ -6,6 +6,7 @@
 #include "application/Status.h"
 #include "base/SignalStack.h"
 #include "module/controls/Busy.h"
+#include "module/docview/WVGDoc.h"
 #include "names/texts/tasks.h"
 #include "windows/CWinApp.h"
 
@@ -44,7 +45,7 @@ class WDocThreadInfo::Meter : public CWnd {
 
   void stop() {
     KillTimer(1);
-    if (std::exchange(isShown_, false)) StatusEndProgress();
+    stopShowing();
   }
 
   std::function<void()> teller() const {
@@ -66,14 +67,24 @@ class WDocThreadInfo::Meter : public CWnd {
   void show() {
     // One at a time.
     if (!isShown_ && StatusIsProgressShown()) return;
-    if (!std::exchange(isShown_, true)) StatusBeginProgress(task_.IsExclusive());
+    // Escape stops what the user waits for, not what another drawing does.
+    const WVGDoc* const active = GetActiveVGDoc();
+    const bool canStop = task_.IsExclusive() && active && active->IsExclusiveOperationRunning();
+    if (isShown_ && canStop != canStop_) stopShowing();
+    canStop_ = canStop;
+    if (!std::exchange(isShown_, true)) StatusBeginProgress(canStop_);
     // The disk or the printer takes its time after all is made.
     constexpr int nearlyDone = 95;
     StatusSetProgress(task_.GetProgressStep() * nearlyDone / 100, task_.GetName());
   }
 
+  void stopShowing() {
+    if (std::exchange(isShown_, false)) StatusEndProgress();
+  }
+
   WDocThreadInfo& task_;
   bool isShown_ = false;
+  bool canStop_ = false;
 };
 
 std::shared_ptr<WDocThreadInfo> WDocThreadInfo::start(std::string owner, DocOperation operation) {
