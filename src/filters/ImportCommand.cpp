@@ -6,16 +6,19 @@
 #include "application/text/OnscreenText.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "document/PageTree.h"
 #include "filters/WFilterManager.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/tasks/DocThreadHost.h"
 #include "module/filters/ExchangeCommands.h"
 #include "module/filters/ImportDialogs.h"
 #include "module/filters/ImportPlacing.h"
 #include "names/commands.h"
 #include "names/texts/drawing.h"
 #include "names/texts/exchange.h"
+#include "names/texts/print.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -35,22 +38,37 @@ std::shared_ptr<const text::Story> firstStoryOf(const document::Version& version
   return nullptr;
 }
 
-Result insertFile(WVGDoc& document, const std::string& path, int codePage) {
-  if (isEmptyFile(path)) return {};
-  const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
-  if (!filter || !filter->format().isText) return Result::failure(loadString(texts::importNoText));
-  const auto drawing = LoadDocumentFile(path, codePage);
-  if (!drawing) return drawing.result();
-  const auto story = firstStoryOf(drawing->content.version);
-  OnscreenText* edited = OnscreenText::of(document);
+/// Plain text looks like what stands around it.
+Result insert(const WVGDoc& document, const document::Version& read, bool isPlain) {
+  const auto story = firstStoryOf(read);
+  OnscreenText* const edited = OnscreenText::of(document);
   if (!story || !edited) return {};
-  // Plain text looks like what stands around it.
-  const bool isPlain = filter->format().id == filters::plainTextId;
   const bool isIn = edited->change([&](TEXT& text) {
     return isPlain ? text.ReplaceSelection(story->text())
                    : text.Paste(story->copy({0, story->length()}));
   });
   return isIn ? Result() : Result::failure(loadString(texts::importTooLarge));
+}
+
+void insertFile(WVGDoc& document, const std::string& path, int codePage) {
+  if (isEmptyFile(path)) return;
+  const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
+  if (!filter || !filter->format().isText)
+    return tools::report(Result::failure(loadString(texts::importNoText)));
+  const auto drawing = std::make_shared<filters::Drawing>();
+  const std::string name = std::filesystem::path(path).filename().string();
+  document.operations().WaitFor(
+      filled(loadString(texts::busyReading), {name}),
+      [=](Progress& progress) {
+        auto read = ReadDocumentFile(path, {.codePage = codePage}, progress);
+        if (read) *drawing = *std::move(read);
+        return read.result();
+      },
+      [=, &document](const Result& read) {
+        const bool isPlain = filter->format().id == filters::plainTextId;
+        const Result done = read ? insert(document, drawing->content.version, isPlain) : read;
+        if (done.systemError() != ECANCELED) tools::report(done);
+      });
 }
 
 void importText(WVGDoc& document) {
@@ -59,8 +77,7 @@ void importText(WVGDoc& document) {
   dialog.folder = preferences.GetTextImportDir();
   if (dialog.DoModal() != IDOK) return;
   preferences.SetTextImportDir(folderOf(dialog.GetPathName()));
-  const Result inserted = insertFile(document, dialog.GetPathName(), dialog.chosen.codePage);
-  if (inserted.systemError() != ECANCELED) tools::report(inserted);
+  insertFile(document, dialog.GetPathName(), dialog.chosen.codePage);
 }
 
 void importObjects() {
