@@ -119,20 +119,22 @@ ProcedureCompiler::Path ProcedureCompiler::pathOf(const Expression& expression) 
 ProcedureCompiler::Path ProcedureCompiler::elementOf(Path path, const Arguments& arguments,
                                                      Position at) {
   const auto count = std::uint16_t(arguments.size());
+  if (path.type.isAny()) path.isUnsure = true;
+  // The items of an object are not always numbered.
+  const Type indexes = path.isUnsure ? Type() : Type{.value = VT_I4};
   Operand first = 0;
   if (count == 1 && arguments[0].value) {
     first = value(*arguments[0].value).where;
   } else {
     // Several indexes stand one behind the other.
     first = next_;
-    for (std::uint16_t i = 0; i < count; ++i) passing({.value = VT_I4});
+    for (std::uint16_t i = 0; i < count; ++i) passing(indexes);
     for (std::uint16_t i = 0; i < count; ++i) {
       if (!arguments[i].value) refuse(at, "argument-missing");
-      into(*arguments[i].value, first + i, {.value = VT_I4});
+      into(*arguments[i].value, first + i, indexes, Manner::pass);
     }
     passingAny();  // where an item's new value is passed behind them
   }
-  if (path.type.isAny()) path.isUnsure = true;
   path.type.isArray = path.type.isFixed = false;
   path.steps.push_back({false, first, count, path.type});
   return path;
@@ -393,6 +395,7 @@ ProcedureCompiler::Value ProcedureCompiler::index(const Value& whole, const Argu
     return callMember(whole, "", arguments, at, {});
   if (!whole.type.isArray && !whole.type.isAny()) refuse(at, "not-array");
   Path path{whole.where, whole.type};
+  path.isUnsure = whole.type.isAny();
   path.type.isArray = true;
   return read(elementOf(std::move(path), arguments, at), {});
 }

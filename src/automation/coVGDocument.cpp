@@ -11,6 +11,9 @@
 #include "document/operations/Pages.h"
 #include "module/app/Occasions.h"
 #include "module/automation/Collections.h"
+#include "module/automation/GridAndRulers.h"
+#include "module/automation/ObjectData.h"
+#include "module/automation/coVGProperties.h"
 #include "module/automation/coVGWindow.h"
 #include "module/display/RulerUnits.h"
 #include "module/docview/WVGDoc.h"
@@ -250,6 +253,22 @@ void coVGDocument::resetSettings() {
   document().GetDocPrefs()->SetDrawingOrigin(origin.GetDrawingOrigin());
 }
 
+// ---- What belongs to it as a whole
+
+ComPtr<coVGDataFields> coVGDocument::dataFields() const {
+  return makeCom<coVGDataFields>(drawing());
+}
+ComPtr<coVGProperties> coVGDocument::properties() const {
+  return makeCom<coVGProperties>(drawing(), document().handle(document::masterPage),
+                                 coVGProperties::Owner::drawing);
+}
+ComPtr<coVGGrid> coVGDocument::grid() const {
+  return makeCom<coVGGrid>(drawing());
+}
+ComPtr<coVGRulers> coVGDocument::rulers() const {
+  return makeCom<coVGRulers>(drawing());
+}
+
 // ---- Its history
 
 void coVGDocument::undo(int levels) {
@@ -340,6 +359,10 @@ const com::Class& coVGDocument::type() {
           method("InsertPagesEx", &D::insertPagesOfSize,
                  "NumberOfPages, BeforePage, Page, Width, Height"),
           property("FirstSelectedShape", &D::firstSelected),
+          property("DataFields", &D::dataFields),
+          property("Properties", &D::properties),
+          property("Grid", &D::grid),
+          property("Rulers", &D::rulers),
           method("ClearSelection", &D::clearSelection),
           property("EditAcrossLayers", &D::editsAllLayers, &D::editAllLayers),
 

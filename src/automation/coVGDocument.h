@@ -4,7 +4,11 @@
 #include "module/automation/SavingOptions.h"
 #include "module/automation/coVGPage.h"
 
+class coVGDataFields;
 class coVGDocuments;
+class coVGGrid;
+class coVGProperties;
+class coVGRulers;
 class coVGWindow;
 class coVGWindows;
 
@@ -54,6 +58,10 @@ class coVGDocument : public DocumentBound {
   ComPtr<coVGPage> insertPagesOfSize(int count, bool isBefore, int page, com::Width width,
                                      com::Height height);
   ComPtr<coVGShape> firstSelected() const;
+  ComPtr<coVGDataFields> dataFields() const;
+  ComPtr<coVGProperties> properties() const;
+  ComPtr<coVGGrid> grid() const;
+  ComPtr<coVGRulers> rulers() const;
   void clearSelection();
   bool editsAllLayers() const;
   void editAllLayers(bool on);

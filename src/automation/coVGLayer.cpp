@@ -6,6 +6,7 @@
 #include "document/PageTree.h"
 #include "document/operations/Layers.h"
 #include "module/automation/Collections.h"
+#include "module/automation/coVGProperties.h"
 #include "module/docview/WVGDoc.h"
 #include "module/filters/Importing.h"
 #include "names/commands.h"
@@ -20,6 +21,9 @@ ComPtr<coVGLayers> coVGLayer::parent() const {
   return makeCom<coVGLayers>(page());
 }
 
+ComPtr<coVGProperties> coVGLayer::properties() const {
+  return makeCom<coVGProperties>(drawing(), node());
+}
 std::string coVGLayer::name() const {
   return node().GetName();
 }
@@ -124,6 +128,7 @@ const com::Class& coVGLayer::type() {
           property("Application", &L::application, "", com::unchecked),
           property("Parent", &L::parent),
           property("Name", &L::name, &L::setName, "", com::isDefault),
+          property("Properties", &L::properties),
           property("Index", &L::index),
           method("Activate", &L::activate),
           property("Visible", &L::isVisible, &L::setVisible),

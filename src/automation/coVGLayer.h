@@ -24,6 +24,7 @@ class coVGLayer : public NodeBound {
   ComPtr<coVGPeer> application() const;
   ComPtr<coVGLayers> parent() const;
   ComPtr<coVGPage> page() const;
+  ComPtr<coVGProperties> properties() const;
   std::string name() const;
   void setName(const std::string& name);
   /// Counted from 1; 0 for the layers that every drawing has.

@@ -9,6 +9,7 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Pages.h"
 #include "module/automation/Collections.h"
+#include "module/automation/coVGProperties.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
@@ -26,6 +27,9 @@ const document::PageData& coVGPage::page() const {
   return *data().details->page;
 }
 
+ComPtr<coVGProperties> coVGPage::properties() const {
+  return makeCom<coVGProperties>(drawing(), node());
+}
 std::string coVGPage::name() const {
   const std::string own = node().GetName();
   return own.empty() && !isMaster() ? document().pageName(index() - 1) : own;
@@ -227,6 +231,7 @@ const com::Class& coVGPage::type() {
   static const com::Class type(
       "Page", {
                   property("Name", &P::name, &P::setName, "", com::isDefault),
+                  property("Properties", &P::properties),
                   property("Application", &P::application, "", com::unchecked),
                   property("Parent", &P::parent),
                   property("Layers", &P::layers),

@@ -30,6 +30,7 @@ class coVGPage : public NodeBound {
 
   ComPtr<coVGPeer> application() const;
   ComPtr<coVGPages> parent() const;
+  ComPtr<coVGProperties> properties() const;
   std::string name() const;
   void setName(const std::string& name);
   /// Counted from 1; the master page is 0.

@@ -221,6 +221,19 @@ ComPtr<IDispatch> coVGPeer::gmpManager() const {
   return CreateGMPManagerObject();
 }
 
+ComPtr<coVGAppWindow> coVGPeer::appWindow() const {
+  return makeCom<coVGAppWindow>();
+}
+ComPtr<coVGClipboard> coVGPeer::clipboard() const {
+  return makeCom<coVGClipboard>();
+}
+ComPtr<coVGFontList> coVGPeer::fontList() const {
+  return makeCom<coVGFontList>();
+}
+ComPtr<coVGRecentFiles> coVGPeer::recentFiles() const {
+  return makeCom<coVGRecentFiles>();
+}
+
 bool coVGPeer::addPluginCommand(const std::string& name, const std::string& caption,
                                 const std::string& tip) {
   if (name.empty()) com::fail(E_INVALIDARG);
@@ -290,6 +303,10 @@ const com::Class& coVGPeer::type() {
           property("VBAAvailable", &A::areMacrosAvailable),
           property("ScriptTools", &A::scriptTools),
           property("GMPManager", &A::gmpManager),
+          property("AppWindow", &A::appWindow),
+          property("Clipboard", &A::clipboard),
+          property("FontList", &A::fontList),
+          property("RecentFiles", &A::recentFiles),
           method("AddPluginCommand", &A::addPluginCommand, "CommandID, Caption=\"\", ToolTip=\"\""),
           method("RemovePluginCommand", &A::removePluginCommand, "CommandID"),
       },

@@ -2,6 +2,7 @@
 // alone.
 #pragma once
 
+#include "module/automation/ProgramParts.h"
 #include "module/automation/coVGDocument.h"
 
 /// What lengths are measured in.
@@ -86,6 +87,10 @@ class coVGPeer : public com::Object {
   bool areMacrosAvailable() const;
   ComPtr<IDispatch> scriptTools() const;
   ComPtr<IDispatch> gmpManager() const;
+  ComPtr<coVGAppWindow> appWindow() const;
+  ComPtr<coVGClipboard> clipboard() const;
+  ComPtr<coVGFontList> fontList() const;
+  ComPtr<coVGRecentFiles> recentFiles() const;
   bool addPluginCommand(const std::string& name, const std::string& caption,
                         const std::string& tip);
   bool removePluginCommand(const std::string& name);

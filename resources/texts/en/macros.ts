@@ -220,6 +220,12 @@
   <message id="automation.other-drawing"><translation>This layer belongs to another drawing.</translation></message>
   <message id="automation.sub-paths"><translation>The sides cannot be joined like this.</translation></message>
   <message id="automation.no-text"><translation>There is no text.</translation></message>
+  <message id="automation.reserved-field"><translation>The field "%1" belongs to the program.</translation></message>
+  <message id="automation.no-field"><translation>There is no data field "%1".</translation></message>
+  <message id="automation.field-exists"><translation>There is a data field "%1" already.</translation></message>
+  <message id="automation.bad-format"><translation>"%1" is no format for a data field.</translation></message>
+  <message id="automation.not-kept"><translation>A value of this type cannot be kept here.</translation></message>
+  <message id="automation.no-value"><translation>There is no value "%1".</translation></message>
   <message id="automation.not-opened"><translation>"%1" could not be opened.</translation></message>
 </context>
 </TS>

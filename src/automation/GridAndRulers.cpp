@@ -1,0 +1,107 @@
+#include "module/automation/GridAndRulers.h"
+
+#include "module/display/RulerUnits.h"
+#include "module/docview/WVGDoc.h"
+
+namespace {
+
+double positive(const char* name, double value) {
+  if (!(value > 0) || !std::isfinite(value))
+    com::fail(E_INVALIDARG, "automation.not-positive", {name});
+  return value;
+}
+
+/// The place of a unit is its number for macros.
+constexpr Unit unitsByNumber[] = {
+    Unit::base, Unit::inch,   Unit::foot,      Unit::millimetre, Unit::centimetre, Unit::pixel,
+    Unit::mile, Unit::metre,  Unit::kilometre, Unit::didot,      Unit::agate,      Unit::yard,
+    Unit::pica, Unit::cicero, Unit::point,     Unit::q,          Unit::ha};
+
+kvtUnit numberOf(Unit unit) {
+  const auto found = std::ranges::find(unitsByNumber, unit);
+  return found == std::end(unitsByNumber) ? kvtUnit{} : kvtUnit(found - std::begin(unitsByNumber));
+}
+
+}  // namespace
+
+bool coVGGrid::isVisible() const {
+  return document().version().preferences().GetGridVisible();
+}
+void coVGGrid::setVisible(bool on) {
+  document().GetDocPrefs()->SetGridVisible(on);
+}
+int coVGGrid::look() const {
+  return document().version().preferences().GetGridShowAsLines();
+}
+void coVGGrid::setLook(int look) {
+  document().GetDocPrefs()->SetGridShowAsLines(look == 1);
+}
+bool coVGGrid::snaps() const {
+  return document().version().preferences().GetSnapToGrid();
+}
+void coVGGrid::snap(bool on) {
+  document().GetDocPrefs()->SetSnapToGrid(on);
+}
+void coVGGrid::setFrequency(double across, double up) {
+  document().GetDocPrefs()->SetXGridFreq(positive("X", across));
+  document().GetDocPrefs()->SetYGridFreq(positive("Y", up));
+}
+double coVGGrid::spacingX() const {
+  return 1 / document().version().preferences().GetXGridFreq();
+}
+void coVGGrid::setSpacingX(double spacing) {
+  document().GetDocPrefs()->SetXGridFreq(1 / positive("SpacingX", spacing));
+}
+double coVGGrid::spacingY() const {
+  return 1 / document().version().preferences().GetYGridFreq();
+}
+void coVGGrid::setSpacingY(double spacing) {
+  document().GetDocPrefs()->SetYGridFreq(1 / positive("SpacingY", spacing));
+}
+
+const com::Class& coVGGrid::type() {
+  using G = coVGGrid;
+  using com::property;
+  static const com::Class type("Grid",
+                               {
+                                   property("Application", &G::application, "", com::unchecked),
+                                   property("Parent", &G::parent),
+                                   property("Visible", &G::isVisible, &G::setVisible),
+                                   property("Type", &G::look, &G::setLook),
+                                   property("Snap", &G::snaps, &G::snap),
+                                   com::method("SetFrequency", &G::setFrequency, "X, Y"),
+                                   property("SpacingX", &G::spacingX, &G::setSpacingX),
+                                   property("SpacingY", &G::spacingY, &G::setSpacingY),
+                               });
+  return type;
+}
+
+kvtUnit coVGRulers::across() const {
+  return numberOf(document().version().preferences().GetXRulerUnits());
+}
+kvtUnit coVGRulers::up() const {
+  return numberOf(document().version().preferences().GetYRulerUnits());
+}
+void coVGRulers::setAcross(kvtUnit unit) {
+  if (int(unit) < 1 || std::size_t(unit) >= std::size(unitsByNumber)) return;
+  setRulerUnits(document(), unitsByNumber[int(unit)],
+                document().version().preferences().GetYRulerUnits());
+}
+void coVGRulers::setUp(kvtUnit unit) {
+  if (int(unit) < 1 || std::size_t(unit) >= std::size(unitsByNumber)) return;
+  setRulerUnits(document(), document().version().preferences().GetXRulerUnits(),
+                unitsByNumber[int(unit)]);
+}
+
+const com::Class& coVGRulers::type() {
+  using R = coVGRulers;
+  using com::property;
+  static const com::Class type("Rulers",
+                               {
+                                   property("Application", &R::application, "", com::unchecked),
+                                   property("Parent", &R::parent),
+                                   property("VUnits", &R::up, &R::setUp),
+                                   property("HUnits", &R::across, &R::setAcross),
+                               });
+  return type;
+}

@@ -1,0 +1,290 @@
+#include "module/automation/ProgramParts.h"
+
+#include "base/Text.h"
+#include "fonts/Library.h"
+#include "module/app/WVGApp.h"
+#include "module/automation/coVGPeer.h"
+#include "module/docservices/ClipboardCommands.h"
+#include "module/docview/files/Opening.h"
+#include "windows/transfer/COleDataObject.h"
+#include "windows/transfer/COleDataSource.h"
+
+namespace fs = std::filesystem;
+
+// ---- The main window
+
+namespace {
+
+CWnd& mainWindow() {
+  CWnd* const window = AfxGetMainWnd();
+  if (!window) throw com::Error(E_FAIL);
+  return *window;
+}
+
+enum class Side { left, top, width, height };
+
+}  // namespace
+
+ComPtr<coVGPeer> coVGAppWindow::application() const {
+  return coVGPeer::instance();
+}
+void coVGAppWindow::activate() {
+  // A maximised one stays so.
+  if (mainWindow().IsIconic()) mainWindow().ShowWindow(SW_RESTORE);
+  mainWindow().SetActiveWindow();
+}
+bool coVGAppWindow::isActive() const {
+  // Whoever has the keyboard stands in it.
+  for (const CWnd* window = CWnd::GetFocus(); window; window = window->GetParent()) {
+    if (window == &mainWindow()) return true;
+  }
+  return false;
+}
+std::string coVGAppWindow::caption() const {
+  return mainWindow().GetWindowText();
+}
+void coVGAppWindow::setCaption(const std::string& caption) {
+  mainWindow().SetWindowText(caption);
+}
+template <auto which>
+int coVGAppWindow::side() const {
+  const PixelRect place = mainWindow().GetNormalRect();
+  if constexpr (which == Side::left) return place.left;
+  if constexpr (which == Side::top) return place.top;
+  return which == Side::width ? place.width() : place.height();
+}
+template <auto which>
+void coVGAppWindow::setSide(int value) {
+  PixelRect place = mainWindow().GetNormalRect();
+  const int width = which == Side::width ? value : place.width();
+  const int height = which == Side::height ? value : place.height();
+  if constexpr (which == Side::left) place.left = value;
+  if constexpr (which == Side::top) place.top = value;
+  mainWindow().MoveWindow({place.left, place.top, place.left + width, place.top + height});
+}
+int coVGAppWindow::state() const {
+  return mainWindow().IsIconic() ? 2 : mainWindow().IsZoomed() ? 3 : 1;
+}
+void coVGAppWindow::setState(int state) {
+  constexpr int restores = 9;
+  constexpr int shows[] = {SW_SHOWNORMAL, SW_SHOWMINIMIZED, SW_SHOWMAXIMIZED};
+  if (state >= 1 && state <= 3) mainWindow().ShowWindow(shows[state - 1]);
+  if (state == restores) mainWindow().ShowWindow(SW_RESTORE);
+}
+int coVGAppWindow::clientWidth() const {
+  return mainWindow().GetClientRect().width();
+}
+int coVGAppWindow::clientHeight() const {
+  return mainWindow().GetClientRect().height();
+}
+int coVGAppWindow::handle() const {
+  return AfxGetMainWnd() ? 1 : 0;
+}
+
+const com::Class& coVGAppWindow::type() {
+  using W = coVGAppWindow;
+  using com::property;
+  static const com::Class type(
+      "AppWindow", {
+                       property("Application", &W::application),
+                       property("Parent", &W::application),
+                       com::method("Activate", &W::activate),
+                       property("Active", &W::isActive),
+                       property("Caption", &W::caption, &W::setCaption, "", com::isDefault),
+                       property("Height", &W::side<Side::height>, &W::setSide<Side::height>),
+                       property("Width", &W::side<Side::width>, &W::setSide<Side::width>),
+                       property("Left", &W::side<Side::left>, &W::setSide<Side::left>),
+                       property("Top", &W::side<Side::top>, &W::setSide<Side::top>),
+                       property("WindowState", &W::state, &W::setState),
+                       property("ClientWidth", &W::clientWidth),
+                       property("ClientHeight", &W::clientHeight),
+                       property("Handle", &W::handle),
+                   });
+  return type;
+}
+
+// ---- The clipboard
+
+ComPtr<coVGPeer> coVGClipboard::application() const {
+  return coVGPeer::instance();
+}
+bool coVGClipboard::isValid() const {
+  return CanPasteFromClipboard();
+}
+bool coVGClipboard::isEmpty() const {
+  return COleDataObject::clipboard().formats().empty();
+}
+void coVGClipboard::clear() {
+  COleDataSource().SetClipboard();
+}
+/// By the names that macros have always used, or by its own.
+bool coVGClipboard::holds(const std::string& format) const {
+  constexpr std::pair<std::string_view, std::string_view> known[] = {
+      {"Text", formats::text},
+      {"Unicode Text", formats::text},
+      {"Bitmap", formats::bitmap},
+      {"Device Independent Bitmap", formats::bitmap},
+  };
+  const COleDataObject offered = COleDataObject::clipboard();
+  for (const auto& [name, type] : known) {
+    if (equalsIgnoringCase(name, format)) return offered.IsDataAvailable(type);
+  }
+  return std::ranges::any_of(
+      offered.formats(), [&](const std::string& each) { return equalsIgnoringCase(each, format); });
+}
+
+const com::Class& coVGClipboard::type() {
+  using C = coVGClipboard;
+  using com::property;
+  static const com::Class type("Clipboard", {
+                                                property("Application", &C::application),
+                                                property("Parent", &C::application),
+                                                property("Valid", &C::isValid),
+                                                property("Empty", &C::isEmpty),
+                                                com::method("Clear", &C::clear),
+                                                com::method("DataPresent", &C::holds, "FormatName"),
+                                            });
+  return type;
+}
+
+// ---- Fonts
+
+ComPtr<coVGPeer> coVGFontList::application() const {
+  return coVGPeer::instance();
+}
+std::string coVGFontList::item(int index) const {
+  const auto families = fonts::Library::installed().families();
+  needWithin("Index", index, 1, int(families.size()));
+  return families[std::size_t(index) - 1].name;
+}
+ComPtr<com::Items> coVGFontList::each() const {
+  std::vector<VARIANT> names;
+  for (const fonts::Family& family : fonts::Library::installed().families())
+    names.push_back(family.name);
+  return makeCom<com::Items>(std::move(names));
+}
+int coVGFontList::count() const {
+  return int(fonts::Library::installed().families().size());
+}
+
+const com::Class& coVGFontList::type() {
+  using L = coVGFontList;
+  using com::property;
+  static const com::Class type("FontList", {
+                                               property("Application", &L::application),
+                                               property("Parent", &L::application),
+                                               property("Item", &L::item, "Index", com::isDefault),
+                                               property("_NewEnum", &L::each),
+                                               property("Count", &L::count),
+                                           });
+  return type;
+}
+
+// ---- Files that were open last
+
+namespace {
+
+std::vector<std::string> recentPaths() {
+  return g_pVGApp->recentFiles().paths();
+}
+
+/// The last one that is added stands first.
+void keepRecent(const std::vector<std::string>& paths) {
+  RecentFiles list = g_pVGApp->recentFiles();
+  for (const std::string& path : list.paths()) list.remove(path);
+  for (auto path = paths.rbegin(); path != paths.rend(); ++path) list.add(*path);
+}
+
+}  // namespace
+
+void coVGRecentFile::checkAlive() const {
+  if (place_ >= recentPaths().size()) failAsGone();
+}
+ComPtr<coVGPeer> coVGRecentFile::application() const {
+  return coVGPeer::instance();
+}
+std::string coVGRecentFile::fullName() const {
+  return recentPaths()[place_];
+}
+void coVGRecentFile::setFullName(const std::string& path) {
+  std::vector<std::string> paths = recentPaths();
+  paths[place_] = path;
+  keepRecent(paths);
+}
+std::string coVGRecentFile::name() const {
+  return fs::path(fullName()).filename().string();
+}
+void coVGRecentFile::setName(const std::string& name) {
+  setFullName((fs::path(fullName()).parent_path() / name).string());
+}
+std::string coVGRecentFile::folder() const {
+  return (fs::path(fullName()).parent_path() / "").string();
+}
+void coVGRecentFile::setFolder(const std::string& folder) {
+  setFullName((fs::path(folder) / name()).string());
+}
+void coVGRecentFile::remove() {
+  g_pVGApp->recentFiles().remove(fullName());
+}
+ComPtr<IDispatch> coVGRecentFile::open() {
+  const std::string path = fullName();
+  WVGDoc* const document = OpenFileByType(path);
+  if (!document) com::fail(E_FAIL, "automation.not-opened", {path});
+  return documentObject(*document);
+}
+
+const com::Class& coVGRecentFile::type() {
+  using F = coVGRecentFile;
+  using com::property;
+  static const com::Class type("RecentFile",
+                               {
+                                   com::method("Remove", &F::remove),
+                                   com::method("Open", &F::open, "", com::ungrouped),
+                                   property("Application", &F::application),
+                                   property("Index", &F::index),
+                                   property("Name", &F::name, &F::setName, "", com::isDefault),
+                                   property("Path", &F::folder, &F::setFolder),
+                                   property("FullName", &F::fullName, &F::setFullName),
+                               });
+  return type;
+}
+
+ComPtr<coVGPeer> coVGRecentFiles::application() const {
+  return coVGPeer::instance();
+}
+ComPtr<coVGRecentFile> coVGRecentFiles::add(const std::string& name, const std::string& folder) {
+  g_pVGApp->recentFiles().add((fs::path(folder) / name).string());
+  return item(1);
+}
+ComPtr<coVGRecentFile> coVGRecentFiles::item(int index) const {
+  needWithin("Index", index, 1, count());
+  return makeCom<coVGRecentFile>(std::size_t(index) - 1);
+}
+ComPtr<com::Items> coVGRecentFiles::each() const {
+  std::vector<VARIANT> items;
+  for (int i = 0; i < count(); ++i)
+    items.push_back(ComPtr<IDispatch>(makeCom<coVGRecentFile>(std::size_t(i))));
+  return makeCom<com::Items>(std::move(items));
+}
+int coVGRecentFiles::count() const {
+  return int(recentPaths().size());
+}
+int coVGRecentFiles::most() const {
+  return int(RecentFiles::most);
+}
+
+const com::Class& coVGRecentFiles::type() {
+  using F = coVGRecentFiles;
+  using com::property;
+  static const com::Class type("RecentFiles",
+                               {
+                                   com::method("Add", &F::add, "Name, Path"),
+                                   property("Application", &F::application),
+                                   property("Parent", &F::application),
+                                   property("Item", &F::item, "Index", com::isDefault),
+                                   property("_NewEnum", &F::each),
+                                   property("Count", &F::count),
+                                   property("Maximum", &F::most),
+                               });
+  return type;
+}

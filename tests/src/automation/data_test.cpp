@@ -1,0 +1,88 @@
+// What macros keep in a drawing, and its settings.
+#include "harness/RunningProgram.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/macros/WVBAApp.h"
+
+namespace {
+
+std::string answerOf(RunningProgram& program, const std::string& lines) {
+  WVBAApp& host = WVBAApp::instance();
+  EXPECT_TRUE(host.InitVBA(true));
+  macros::HostedProject& project = host.projectOf(program.document());
+  std::vector<macros::StoredModule> modules{project.content().modules.front()};
+  modules.push_back({.name = "Data", .text = "Function Answer()\n" + lines + "End Function\n"});
+  project.change(std::move(modules));
+  const auto outcome = host.run(project, "Data", "Answer");
+  return outcome.fault ? outcome.fault->text : outcome.result.toText();
+}
+
+}  // namespace
+
+TEST(AutomationData, ObjectsKeepWhatMacrosSayOfThem) {
+  RunningProgram program;
+  EXPECT_EQ(answerOf(program, R"(Dim s As Shape, f, i, n
+Set s = ActiveLayer.CreateRectangle(0, 1, 1, 0)
+With ActiveDocument.DataFields
+  Set f = .Add("Mass", "0.00")
+  If Not .IsPresent("Mass") Or .IsPresent("mass") Then Exit Function
+  f.OptionFlag2 = True: f.Name = "Cost": f.Reorder 1
+  Answer = .Item(1).Name & .Item("Cost").Format & f.FormatType
+End With
+s.ObjectData("Cost").Value = 12.5
+s.ObjectData("Cost") = s.ObjectData("Cost") * 2
+For Each i In s.ObjectData
+  If i.DataField.Name = "Cost" Then Answer = Answer & "/" & i.Value & "/" & i.FormattedValue
+Next
+s.ObjectData("Cost").Clear
+Answer = Answer & IsEmpty(s.ObjectData("Cost").Value)
+On Error Resume Next
+ActiveDocument.DataFields("Name").Delete: Answer = Answer & (Err.Number <> 0)
+ActiveDocument.DataFields.Add "Cost": Answer = Answer & "/" & Err.Description
+)"),
+            "Cost0.003/25/25.00TrueTrue/There is a data field \"Cost\" already.");
+}
+
+TEST(AutomationData, ValuesAreStoredWithTheDrawing) {
+  RunningProgram program;
+  EXPECT_EQ(answerOf(program, R"(Dim p, name As String, id As Long
+Set p = ActiveDocument.Properties
+p("Size", 1) = 1 / 3: p("Size", 2) = "gr" & ChrW(246) & "ß": p("When", 1) = #12/26/2026#: p("Size", 1) = 2.5
+ActivePage.Properties("Size", 1) = True
+ActiveLayer.Properties("n", 7) = 70000
+p.Delete "When", 1
+p.GetNameAndID 2, name, id
+Answer = p.Count & p("Size", 1) & name & id & IsNull(p("size", 1)) & p.FindIndex("none", 1)
+On Error Resume Next
+p("x", 1) = Array(1): Answer = Answer & (Err.Number <> 0) & p.Count
+)"),
+            "22.5Size2True-1True2");
+  const std::string file = (program.home() / "kept.plx").string();
+  ASSERT_TRUE(program.document().DoSave(file));
+  program.document().file().reload();
+  EXPECT_EQ(answerOf(program,
+                     "Answer = ActiveDocument.Properties(\"Size\", 2) & "
+                     "ActivePage.Properties(\"Size\", 1) & "
+                     "ActiveLayer.Properties(\"n\", 7)\n"),
+            "größTrue70000");
+}
+
+TEST(AutomationData, SettingsOfTheDrawingAndTheProgram) {
+  RunningProgram program;
+  EXPECT_EQ(answerOf(program, R"(With ActiveDocument.Grid
+  .SpacingX = 0.25: .Visible = True: .Snap = True
+  Answer = .SpacingX & .Visible & .Snap
+End With
+With ActiveDocument.Rulers
+  .HUnits = kvtInch: .VUnits = 99
+  Answer = Answer & "/" & .HUnits & .VUnits
+End With
+AppWindow.Caption = "Mine"
+Answer = Answer & "/" & AppWindow.Caption & (FontList.Count > 0) & RecentFiles.Count & RecentFiles.Maximum
+RecentFiles.Add "a.plx", "/tmp": RecentFiles(1).Name = "b.plx"
+Answer = Answer & RecentFiles(1).FullName
+On Error Resume Next
+ActiveDocument.Grid.SpacingX = 0: Answer = Answer & (Err.Number <> 0)
+)"),
+            "0.25TrueTrue/13/MineTrue05/tmp/b.plxTrue");
+}
