@@ -17,12 +17,18 @@ constexpr Unit unitsByNumber[] = {
     Unit::mile, Unit::metre,  Unit::kilometre, Unit::didot,      Unit::agate,      Unit::yard,
     Unit::pica, Unit::cicero, Unit::point,     Unit::q,          Unit::ha};
 
-kvtUnit numberOf(Unit unit) {
+}  // namespace
+
+kvtUnit unitNumberOf(Unit unit) {
   const auto found = std::ranges::find(unitsByNumber, unit);
   return found == std::end(unitsByNumber) ? kvtUnit{} : kvtUnit(found - std::begin(unitsByNumber));
 }
 
-}  // namespace
+Unit unitOf(kvtUnit unit) {
+  const int number = int(unit);
+  return number >= 0 && std::size_t(number) < std::size(unitsByNumber) ? unitsByNumber[number]
+                                                                       : Unit::millimetre;
+}
 
 bool coVGGrid::isVisible() const {
   return document().version().preferences().GetGridVisible();
@@ -77,10 +83,10 @@ const com::Class& coVGGrid::type() {
 }
 
 kvtUnit coVGRulers::across() const {
-  return numberOf(document().version().preferences().GetXRulerUnits());
+  return unitNumberOf(document().version().preferences().GetXRulerUnits());
 }
 kvtUnit coVGRulers::up() const {
-  return numberOf(document().version().preferences().GetYRulerUnits());
+  return unitNumberOf(document().version().preferences().GetYRulerUnits());
 }
 void coVGRulers::setAcross(kvtUnit unit) {
   if (int(unit) < 1 || std::size_t(unit) >= std::size(unitsByNumber)) return;

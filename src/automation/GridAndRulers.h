@@ -1,7 +1,12 @@
 // The grid and the rulers of a drawing.
 #pragma once
 
+#include "base/Units.h"
 #include "module/automation/coVGPeer.h"
+
+/// 0 for one that macros have no number for.
+kvtUnit unitNumberOf(Unit unit);
+Unit unitOf(kvtUnit unit);
 
 class coVGGrid : public DocumentBound {
  public:

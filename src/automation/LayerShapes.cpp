@@ -1,12 +1,16 @@
 // What macros draw on a layer.
+#include <numbers>
+
 #include "document/CreatedObjects.h"
 #include "document/Draft.h"
 #include "document/Dressing.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/operations/Symbols.h"
 #include "geometry/Path.h"
 #include "module/automation/coVGLayer.h"
+#include "module/docview/GuidelineCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "tools/base/Creation.h"
 #include "tools/spiral/Spiral.h"
@@ -229,4 +233,30 @@ ComPtr<coVGShape> coVGLayer::paragraphText(com::X left, com::Y top, com::X right
   return write(
       [&](WNodeHandle parent) { return TUSRCreateBulkTextObject(document(), frame, parent); }, text,
       {font, size, bold, italic, underline, alignment});
+}
+
+// ---- What lies on layers of its own, or is an instance
+
+ComPtr<coVGShape> coVGLayer::guideAt(com::X x, com::Y y, double angle) {
+  if (!std::isfinite(angle)) throw com::Error(E_INVALIDARG);
+  need(RecordGuideline(document(), {.angle = toAngle(std::fmod(angle, 360)), .through = {x, y}}));
+  return boundTo<coVGShape>(drawing(), document().TreeMgr()->FirstSelected());
+}
+ComPtr<coVGShape> coVGLayer::guide(com::X x1, com::Y y1, com::X x2, com::Y y2) {
+  if (x1 == x2 && y1 == y2) com::fail(E_INVALIDARG, "automation.too-small");
+  const double angle = std::atan2(double(y2) - y1, double(x2) - x1) * 180 / std::numbers::pi;
+  return guideAt(x1, y1, angle);
+}
+
+ComPtr<coVGShape> coVGLayer::symbol(com::X x, com::Y y, const std::string& name) {
+  const document::Version& version = document().version();
+  WNodeHandle definition;
+  version.forEachChild(*version.find(document::symbolRoot), [&](const document::Node& each) {
+    if (each.name() == name) definition = document().handle(each);
+  });
+  if (!definition) com::fail(E_INVALIDARG, "automation.no-symbol", {name});
+  activate();
+  const auto placed = LogSymbolPlace(document(), definition, {x, y});
+  need(placed.result());
+  return boundTo<coVGShape>(drawing(), *placed);
 }

@@ -13,6 +13,7 @@
 #include "module/automation/Collections.h"
 #include "module/automation/GridAndRulers.h"
 #include "module/automation/ObjectData.h"
+#include "module/automation/SavedViews.h"
 #include "module/automation/coVGProperties.h"
 #include "module/automation/coVGWindow.h"
 #include "module/display/RulerUnits.h"
@@ -265,6 +266,9 @@ ComPtr<coVGProperties> coVGDocument::properties() const {
 ComPtr<coVGGrid> coVGDocument::grid() const {
   return makeCom<coVGGrid>(drawing());
 }
+ComPtr<coVGViews> coVGDocument::views() const {
+  return makeCom<coVGViews>(drawing());
+}
 ComPtr<coVGRulers> coVGDocument::rulers() const {
   return makeCom<coVGRulers>(drawing());
 }
@@ -363,6 +367,7 @@ const com::Class& coVGDocument::type() {
           property("Properties", &D::properties),
           property("Grid", &D::grid),
           property("Rulers", &D::rulers),
+          property("Views", &D::views),
           method("ClearSelection", &D::clearSelection),
           property("EditAcrossLayers", &D::editsAllLayers, &D::editAllLayers),
 

@@ -9,6 +9,7 @@ class coVGDocuments;
 class coVGGrid;
 class coVGProperties;
 class coVGRulers;
+class coVGViews;
 class coVGWindow;
 class coVGWindows;
 
@@ -62,6 +63,7 @@ class coVGDocument : public DocumentBound {
   ComPtr<coVGProperties> properties() const;
   ComPtr<coVGGrid> grid() const;
   ComPtr<coVGRulers> rulers() const;
+  ComPtr<coVGViews> views() const;
   void clearSelection();
   bool editsAllLayers() const;
   void editAllLayers(bool on);

@@ -158,6 +158,9 @@ const com::Class& coVGLayer::type() {
                  "Left, Top, Right, Bottom, Sides, SubPaths=1, Complexity=1"),
           method("CreateSpiral", &L::spiral,
                  "Left, Top, Right, Bottom, NumRevolutions, SpiralType=0, GrowthRate=100"),
+          method("CreateGuideAngle", &L::guideAt, "X, Y, Angle"),
+          method("CreateGuide", &L::guide, "X1, Y1, X2, Y2"),
+          method("CreateSymbol", &L::symbol, "X, Y, SymbolName"),
           method("CreateLineSegment", &L::line, "StartX, StartY, EndX, EndY"),
           method("CreateCurveSegment2", &L::curve,
                  "X1, Y1, StartingControlPointX, StartingControlPointY, EndingControlPointX, "

@@ -71,6 +71,10 @@ class coVGLayer : public NodeBound {
                              double start, double end, bool isPie);
   ComPtr<coVGShape> polygon(com::X left, com::Y top, com::X right, com::Y bottom, int sides,
                             int subPaths, int complexity);
+  /// The angle in degrees.
+  ComPtr<coVGShape> guideAt(com::X x, com::Y y, double angle);
+  ComPtr<coVGShape> guide(com::X x1, com::Y y1, com::X x2, com::Y y2);
+  ComPtr<coVGShape> symbol(com::X x, com::Y y, const std::string& name);
   ComPtr<coVGShape> line(com::X x1, com::Y y1, com::X x2, com::Y y2);
   ComPtr<coVGShape> curve(com::X x1, com::Y y1, com::X controlX1, com::Y controlY1,
                           com::X controlX2, com::Y controlY2, com::X x2, com::Y y2);

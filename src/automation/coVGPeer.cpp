@@ -9,6 +9,7 @@
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/Collections.h"
+#include "module/automation/PageSizes.h"
 #include "module/automation/coVGWindow.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -230,6 +231,9 @@ ComPtr<coVGClipboard> coVGPeer::clipboard() const {
 ComPtr<coVGFontList> coVGPeer::fontList() const {
   return makeCom<coVGFontList>();
 }
+ComPtr<coVGPageSizes> coVGPeer::pageSizes() const {
+  return makeCom<coVGPageSizes>();
+}
 ComPtr<coVGRecentFiles> coVGPeer::recentFiles() const {
   return makeCom<coVGRecentFiles>();
 }
@@ -307,6 +311,7 @@ const com::Class& coVGPeer::type() {
           property("Clipboard", &A::clipboard),
           property("FontList", &A::fontList),
           property("RecentFiles", &A::recentFiles),
+          property("PageSizes", &A::pageSizes),
           method("AddPluginCommand", &A::addPluginCommand, "CommandID, Caption=\"\", ToolTip=\"\""),
           method("RemovePluginCommand", &A::removePluginCommand, "CommandID"),
       },

@@ -18,6 +18,8 @@ constexpr const com::Enumeration* enumerationOf(kvtUnit) {
   return &unitEnumeration;
 }
 
+class coVGPageSizes;
+
 class coVGPeer : public com::Object {
  public:
   coVGPeer() : Object(type()) {}
@@ -91,6 +93,7 @@ class coVGPeer : public com::Object {
   ComPtr<coVGClipboard> clipboard() const;
   ComPtr<coVGFontList> fontList() const;
   ComPtr<coVGRecentFiles> recentFiles() const;
+  ComPtr<coVGPageSizes> pageSizes() const;
   bool addPluginCommand(const std::string& name, const std::string& caption,
                         const std::string& tip);
   bool removePluginCommand(const std::string& name);

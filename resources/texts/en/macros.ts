@@ -224,6 +224,9 @@
   <message id="automation.no-field"><translation>There is no data field "%1".</translation></message>
   <message id="automation.field-exists"><translation>There is a data field "%1" already.</translation></message>
   <message id="automation.bad-format"><translation>"%1" is no format for a data field.</translation></message>
+  <message id="automation.no-view"><translation>No saved view is called "%1".</translation></message>
+  <message id="automation.no-symbol"><translation>No symbol is called "%1".</translation></message>
+  <message id="automation.built-in"><translation>"%1" cannot be changed: everybody has it.</translation></message>
   <message id="automation.not-kept"><translation>A value of this type cannot be kept here.</translation></message>
   <message id="automation.no-value"><translation>There is no value "%1".</translation></message>
   <message id="automation.not-opened"><translation>"%1" could not be opened.</translation></message>
