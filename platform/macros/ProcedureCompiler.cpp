@@ -153,6 +153,11 @@ void ProcedureCompiler::declareIn(const syntax::Resize& resize) {
 /// All variables of a procedure exist from its beginning, wherever they are declared.
 void ProcedureCompiler::declareVariables(const syntax::Block& block) {
   const auto look = [this]<class Kind>(const Kind& is) {
+    constexpr bool isLoop =
+        std::is_same_v<Kind, syntax::For> || std::is_same_v<Kind, syntax::ForEach>;
+    constexpr bool isOther =
+        std::is_same_v<Kind, syntax::With> || std::is_same_v<Kind, syntax::Select>;
+    estimated_ += isLoop ? 2 : isOther ? 1 : 0;
     if constexpr (requires { declareIn(is); }) {
       declareIn(is);
     } else if constexpr (requires { is.block; }) {
@@ -172,6 +177,7 @@ void ProcedureCompiler::compile() {
   declareParameters();
   for (const syntax::Variable& variable : implicit_) declare(variable, false);
   declareVariables(source.block);
+  mostKept_ = std::max(mostKept_, estimated_);
   firstKept_ = nextKept_ = next_;
   next_ += Operand(mostKept_);
   procedure_.size = std::max<std::size_t>(procedure_.size, next_);
@@ -203,7 +209,7 @@ void compile(Program& program, Names& names, const Module& module, Procedure& pr
     ProcedureCompiler compiler(program, names, module, procedure, implicit, keeps);
     compiler.compile();
     // Variables that nobody declares were met, or blocks: once more, with places for them.
-    if (compiler.undeclared().empty() && compiler.keeps() <= keeps) break;
+    if (compiler.undeclared().empty() && compiler.hadRoom()) break;
     keeps = compiler.keeps();
     for (syntax::Variable& variable : compiler.undeclared())
       implicit.push_back(std::move(variable));

@@ -20,6 +20,7 @@ class ProcedureCompiler {
   std::vector<syntax::Variable>& undeclared() { return undeclared_; }
   /// The same where blocks keep more values than was thought.
   std::size_t keeps() const { return std::size_t(nextKept_ - firstKept_); }
+  bool hadRoom() const { return keeps() <= mostKept_; }
 
  private:
   /// Where a value stands after its instructions, and its type as far as that is known.
@@ -215,7 +216,8 @@ class ProcedureCompiler {
   const std::vector<syntax::Variable>& implicit_;
   std::vector<syntax::Variable> undeclared_;
   Operand next_ = 0;
-  std::size_t mostKept_;
+  /// Places for values that blocks keep.
+  std::size_t mostKept_, estimated_ = 0;
   Operand firstKept_ = 0, nextKept_ = 0;
   std::vector<Loop> loops_;
   std::vector<With> withs_;

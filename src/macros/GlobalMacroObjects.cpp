@@ -71,6 +71,7 @@ class coVGGMPMacro : public ProjectBound {
   const std::string& name() const { return name_; }
   VARIANT run(const com::Rest& arguments);
   void edit();
+  void remove();
 
  private:
   std::pair<std::string, std::string> parts() const {
@@ -106,6 +107,28 @@ void coVGGMPMacro::edit() {
     if (com::sameName(each.module, module) && com::sameName(each.name, macro)) line = each.line;
   }
   WVBAApp::instance().showInEditor(project(), module, line);
+}
+
+/// With its first line and its last; what stands above it belongs to nobody then.
+void coVGGMPMacro::remove() {
+  const auto [module, macro] = parts();
+  std::vector<macros::StoredModule> modules = writable().content().modules;
+  for (const macros::Macro& each : project().macros()) {
+    if (!com::sameName(each.module, module) || !com::sameName(each.name, macro)) continue;
+    const auto home = std::ranges::find(modules, each.module, &macros::StoredModule::name);
+    std::vector<std::string> lines = split(home->text, '\n');
+    const auto first = lines.begin() + each.line - 1;
+    const auto last = std::find_if(first, lines.end(), [](const std::string& line) {
+      return startsWithIgnoringCase(trimmed(line), "End Sub") ||
+             startsWithIgnoringCase(trimmed(line), "End Function");
+    });
+    lines.erase(first, last == lines.end() ? last : last + 1);
+    if (!lines.empty() && lines.back().empty()) lines.pop_back();
+    home->text.clear();
+    for (const std::string& line : lines) home->text += line + '\n';
+    return project().change(std::move(modules));
+  }
+  com::fail(E_FAIL, "macros.no-such", {name_});
 }
 
 class coVGGMPMacros : public ProjectBound {
@@ -259,6 +282,7 @@ const com::Class& coVGGMPMacro::type() {
                                    com::property("Name", &M::name, "", com::isDefault),
                                    com::method("Run", &M::run, "Parameters", com::ungrouped),
                                    com::method("Edit", &M::edit),
+                                   com::method("Delete", &M::remove),
                                });
   return type;
 }

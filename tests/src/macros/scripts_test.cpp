@@ -125,6 +125,9 @@ TEST(GlobalMacroObjects, MakeFilesButNeverOverOthers) {
   EXPECT_EQ(com::get(*com::get(*macros.object(), "Item", {"Test"}).object(), "Name").toText(),
             "Macros.Test");
   EXPECT_NO_THROW(com::call(*manager, "RunMacro", {"tools", "Macros.Test"}));
+  com::call(*macros.object(), "Add", {"Other"});
+  com::call(*com::get(*macros.object(), "Item", {"Test"}).object(), "Delete");
+  EXPECT_EQ(com::get(*macros.object(), "Count").toInteger(), 1);
 
   com::call(*made.object(), "Unload");
   const std::string before = *readFile(file, 1 << 20);
