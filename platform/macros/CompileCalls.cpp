@@ -348,7 +348,15 @@ ProcedureCompiler::Value ProcedureCompiler::memberValue(const syntax::MemberOf& 
     const Meaning inner = names_.findIn(module_, member.name);
     if (inner.kind != Meaning::Kind::none) return callInModule(inner, member, arguments, at, wish);
   }
-  return callMember(value(*member.object), member.name, arguments, at, wish);
+  const Value object = value(*member.object);
+  if (const auto field = fieldOf(object.type, member.name)) {
+    // "Middle(a, b).X", where the function gives a record.
+    Path path{object.where, object.type};
+    path.type = (*object.type.fields)[*field];
+    path.steps.push_back({true, Operand(*field), 0, path.type});
+    return index(read(path, {}), arguments, at);
+  }
+  return callMember(object, member.name, arguments, at, wish);
 }
 
 ProcedureCompiler::Value ProcedureCompiler::callInModule(const Meaning& meaning,

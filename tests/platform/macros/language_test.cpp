@@ -107,13 +107,16 @@ Sub Main()
     Debug.Print .X; many(2).Ends(1).X; b.Ends(1).X
   End With
   Move many(2).Ends(1), 0.5
-  Debug.Print many(2).Ends(1).X
+  Debug.Print many(2).Ends(1).X; Made(7).X; Made(7).Tags(2)
 End Sub
+Function Made(x) As Place
+  Made.X = x: Made.Tags(2) = "m"
+End Function
 Sub Move(p As Place, ByVal by As Double)
   p.X = p.X + by
 End Sub
 )"),
-            " 2  3 t\n 6  6  3 \n 6.5 \n");
+            " 2  3 t\n 6  6  3 \n 6.5  7 m\n");
 }
 
 TEST(Basic, ProceduresAndTheirArguments) {
