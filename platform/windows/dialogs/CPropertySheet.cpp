@@ -1,5 +1,6 @@
 #include "windows/dialogs/CPropertySheet.h"
 
+#include <QAbstractButton>
 #include <QBoxLayout>
 #include <QDialogButtonBox>
 #include <QPushButton>
@@ -7,6 +8,9 @@
 
 #include "base/Strings.h"
 #include "names/texts/dialogs.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CEdit.h"
 #include "windows/controls/CTabCtrl.h"
 #include "windows/native/Control.h"
 #include "windows/native/Dialog.h"
@@ -22,6 +26,13 @@ QStackedWidget* stackOf(const CWnd* sheet) {
 bool isOrder(UINT message) {
   return message == WM_DESTROY || message == WM_MOVE || message == WM_SIZE || message == WM_CLOSE ||
          message == WM_COMMAND || (message >= 0x5000 && message < 0x6000);
+}
+
+/// Whether the user has just set something. A button that opens another window sets nothing.
+bool isSetting(const CWnd& page, int control, int code) {
+  if (code == EN_CHANGE || code == CBN_SELCHANGE) return true;
+  const auto* button = qobject_cast<QAbstractButton*>(native::widgetOf(page.GetDlgItem(control)));
+  return code == BN_CLICKED && button && button->isCheckable();
 }
 
 void addWizardButton(QDialogButtonBox& box, int id, TextId text) {
@@ -41,6 +52,14 @@ const MessageMap& CPropertyPage::GetMessageMap() const {
   static const auto map = MessageMapOf<CPropertyPage>(CDialog::GetMessageMap())
                               .command(ID_APPLY_NOW, [](CPropertyPage& self) { self.OnOK(); });
   return map;
+}
+
+bool CPropertyPage::OnCommand(WPARAM wParam, LPARAM lParam) {
+  const bool isHandled = CDialog::OnCommand(wParam, lParam);
+  // A page that is being made fills its controls itself.
+  if (sheet_ && sheet_->GetActivePage() == this && isSetting(*this, wParam.low(), wParam.high()))
+    SetModified();
+  return isHandled;
 }
 
 void CPropertyPage::SetModified(bool on) {

@@ -42,6 +42,8 @@ class CPropertyPage : public CDialog {
 
  protected:
   const MessageMap& GetMessageMap() const override;
+  /// What the user sets on the page in front can be applied.
+  bool OnCommand(WPARAM wParam, LPARAM lParam) override;
   /// OK and Apply, after all checks. Outside a sheet the page is a dialog like any other.
   void OnOK() override;
   void OnCancel() override;

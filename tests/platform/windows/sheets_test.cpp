@@ -53,7 +53,10 @@ TEST_F(Sheets, APageIsLeftOnlyWithSoundValuesAndOkStoresAllThatWereSeen) {
   sheet.script = [&] {
     settle();
     auto& tabs = *sheet.GetDlgItem<CTabCtrl>(sheetTabs);
+    const CWnd& apply = *sheet.GetDlgItem(ID_APPLY_NOW);
+    EXPECT_FALSE(apply.IsWindowEnabled());
     test_input::type(sheet, "Shaft");
+    EXPECT_TRUE(apply.IsWindowEnabled()) << "after what the user sets, without a word of the page";
     first.mayLeave = false;
     clickTab(tabs, 1);
     settle();
@@ -66,12 +69,11 @@ TEST_F(Sheets, APageIsLeftOnlyWithSoundValuesAndOkStoresAllThatWereSeen) {
     EXPECT_EQ(sheet.GetActivePage(), &second);
 
     second.SetDlgItemText(nameField, "Wheel");
-    EXPECT_FALSE(sheet.GetDlgItem(ID_APPLY_NOW)->IsWindowEnabled());
-    second.SetModified();
     test_input::click(*sheet.GetDlgItem(ID_APPLY_NOW), {10, 10});
     settle();
     EXPECT_EQ(second.stored, "Wheel");
     EXPECT_FALSE(second.IsModified());
+    EXPECT_FALSE(apply.IsWindowEnabled());
     second.SetDlgItemText(nameField, "Gear");
     test_input::click(*sheet.GetDlgItem(IDOK), {10, 10});
   };
