@@ -1,13 +1,13 @@
 #include "Drafter.h"
 
-#include "styles/WStyleList.h"
-
 #include <cmath>
 
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/PaperTypes.h"
 #include "document/TextFrames.h"
+#include "styles/TechnicalLines.h"
+#include "styles/WStyleList.h"
 
 namespace samples {
 
@@ -134,6 +134,7 @@ document::Drawing Drafter::finish() {
   // What the user draws is seen beside its dimensions.
   auto styles = std::make_shared<WStyleList>(*draft_.data().styles);
   styles->changeDefaults(changesGraphic, WOutlineHandle(pen(usual)));
+  addTechnicalLines(*styles);
   draft_.data().styles = std::move(styles);
   (void)draft_.settle();
   drawing_.version = draft_.version();

@@ -3,9 +3,8 @@
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Log.h"
-#include "base/Strings.h"
-#include "names/texts/styles.h"
 #include "styles/ColourStyles.h"
+#include "styles/TechnicalLines.h"
 #include "styles/WStyleList.h"
 
 namespace {
@@ -33,30 +32,9 @@ std::shared_ptr<const Value> readFrom(const std::filesystem::path& file,
   return nullptr;
 }
 
-// Wide lines for what can be seen, narrow ones for all that is said about it. Dashes are as long as
-// ISO 128 wants them for their width.
 std::shared_ptr<const WStyleList> withLines(const WStyleList& usual) {
-  struct Line {
-    TextId name;
-    double width;
-    fills::DashPattern dashes;
-  };
-  const Line lines[] = {{texts::styleVisibleOutline, 0.7, {}},
-                        {texts::styleVisibleEdge, 0.35, {}},
-                        {texts::styleHiddenEdge, 0.35, {12, 3}},
-                        {texts::styleCentreLine, 0.18, {24, 3, 1, 3}},
-                        {texts::styleDimensionLine, 0.18, {}}};
   auto styles = std::make_shared<WStyleList>(usual);
-  for (const Line& line : lines) {
-    fills::Outline outline(toUnit(line.width * unitsPerMillimetre));
-    outline.dashes = line.dashes;
-    if (!line.dashes.isEmpty()) outline.kind = fills::OutlineKind::dashed;
-    TXT_Attributes look;
-    look.character.fill = std::make_shared<const fills::Fill>();
-    look.character.outline = std::make_shared<const fills::Outline>(std::move(outline));
-    look.set = {text::Field::fill, text::Field::outline};
-    (void)styles->add(styles::Kind::graphic, loadString(line.name), look);
-  }
+  addTechnicalLines(*styles);
   return styles;
 }
 

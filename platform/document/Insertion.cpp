@@ -4,16 +4,18 @@
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/SymbolCopies.h"
+#include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
 namespace document {
 
-void takeStyles(Draft& draft, const Version& other) {
+std::map<std::string, std::string> takeStyles(Draft& draft, const Version& other) {
+  std::map<std::string, std::string> renamed;
   if (other.data().styles != draft.version().data().styles) {
     auto styles = std::make_shared<WStyleList>(*draft.version().data().styles);
-    styles->merge(*other.data().styles, WStyleList::Clash::keepsOwn);
+    renamed = styles->merge(*other.data().styles, WStyleList::Clash::keepsOwn);
     if (!(*styles == *draft.version().data().styles)) draft.data().styles = std::move(styles);
   }
   auto colours = std::make_shared<styles::ColourStyles>(*draft.version().data().colourStyles);
@@ -22,6 +24,7 @@ void takeStyles(Draft& draft, const Version& other) {
     if (!colours->find(style.id)) isNew = colours->add(style) != 0 || isNew;
   }
   if (isNew) draft.data().colourStyles = std::move(colours);
+  return renamed;
 }
 
 namespace {
@@ -32,6 +35,32 @@ NodeId guidesLayerOf(const Version& version) {
     if (layer.pathType == PathType::guidesLayer) guides = holderOf(layer);
   });
   return guides;
+}
+
+void renameStyles(Draft& draft, NodeId id, const std::map<std::string, std::string>& names) {
+  const Node& object = *draft.find(id);
+  if (!object.details) return;
+  if (!isText(object)) {
+    const auto name = names.find(object.details->style);
+    if (name == names.end()) return;
+    draft.changeDetails(id, [&](Details& details) { details.style = name->second; });
+    return;
+  }
+  // The frames of one story share it.
+  if (object.details->frame != 0) return;
+  const std::shared_ptr<const text::Story> before = object.details->story;
+  std::shared_ptr<const text::Story> story = before;
+  for (int i = 0; i < story->paragraphCount(); ++i) {
+    const text::Paragraph& paragraph = story->paragraph(i);
+    const auto name = names.find(paragraph.format->style);
+    if (name == names.end()) continue;
+    TXT_Attributes style;
+    style.paragraph.style = name->second;
+    style.set.add(text::Field::style);
+    const int start = story->position({i, 0});
+    story = story->apply({start, start + paragraph.length()}, style).story;
+  }
+  if (story != before) setStory(draft, id, story);
 }
 
 }  // namespace
@@ -50,7 +79,7 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other) {
 
 std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
                                   const std::vector<NodeId>& objects) {
-  takeStyles(draft, other);
+  const auto renamed = takeStyles(draft, other);
   const NodeId place = placeOfNewObjects(draft.version());
   const NodeId guides = guidesLayerOf(draft.version());
   const auto copies = copyWithSymbols(draft, other, objects, [&](const Node& object) {
@@ -60,7 +89,10 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
   // What follows a colour style that is known here takes the colour that it has here.
   const auto colours = draft.version().data().colourStyles;
   ColourFollowing following(*colours);
-  for (const NodeId id : objectsBelow(draft.version(), copies)) following.run(draft, id);
+  for (const NodeId id : objectsBelow(draft.version(), copies)) {
+    if (!renamed.empty()) renameStyles(draft, id, renamed);
+    following.run(draft, id);
+  }
   return copies;
 }
 

@@ -1,7 +1,6 @@
 #include "styles/WStyleList.h"
 
 #include <algorithm>
-#include <map>
 #include <utility>
 
 #include "base/Strings.h"
@@ -18,6 +17,10 @@ Result refused(TextId text, std::string_view name) {
 
 WStylePtr made(WStyle::Parts parts, WStylePtr base = nullptr) {
   return std::make_shared<WStyle>(std::move(parts), std::move(base));
+}
+
+std::string numbered(std::string_view name, int number) {
+  return std::string(name) + " (" + std::to_string(number) + ")";
 }
 
 // Text is black on any ground, and other objects are drawn in thin black lines.
@@ -63,9 +66,7 @@ WStylePtr WStyleList::ofHotKey(char key) const {
 
 std::string WStyleList::freeName(std::string_view text) const {
   std::string name(text);
-  for (int i = 1; GetStyle(name); ++i) {
-    name = std::string(text) + " (" + std::to_string(i) + ")";
-  }
+  for (int i = 1; GetStyle(name); ++i) name = numbered(text, i);
   return name;
 }
 
@@ -196,7 +197,7 @@ void WStyleList::changeDefaults(std::uint32_t changes, const WOutlineHandle& out
   changeDefaults(changes, attributes);
 }
 
-void WStyleList::merge(const WStyleList& other, Clash clash) {
+std::map<std::string, std::string> WStyleList::merge(const WStyleList& other, Clash clash) {
   // The names that the other list's styles have here. Those below are taken over first.
   std::map<WStylePtr, std::string> names;
   const auto take = [&](const auto& take, const WStylePtr& style) -> std::string {
@@ -207,8 +208,12 @@ void WStyleList::merge(const WStyleList& other, Clash clash) {
       parts.name = defaultOf(parts.kind)->GetName();
     } else {
       base = take(take, style->base());
-      const WStylePtr own = GetStyle(parts.name);
-      if (own && own->kind() != parts.kind) parts.name = freeName(parts.name);
+      const auto isOthers = [&](const std::string& name) {
+        const WStylePtr own = GetStyle(name);
+        return own && own->kind() != parts.kind;
+      };
+      const std::string wanted = parts.name;
+      for (int i = 1; isOthers(parts.name); ++i) parts.name = numbered(wanted, i);
     }
     const std::string name = names[style] = parts.name;
     if (!GetStyle(name)) {
@@ -219,7 +224,12 @@ void WStyleList::merge(const WStyleList& other, Clash clash) {
     }
     return name;
   };
-  for (const WStylePtr& style : other.styles_) take(take, style);
+  std::map<std::string, std::string> renamed;
+  for (const WStylePtr& style : other.styles_) {
+    const std::string name = take(take, style);
+    if (name != style->GetName()) renamed.emplace(style->GetName(), name);
+  }
+  return renamed;
 }
 
 bool operator==(const WStyleList& a, const WStyleList& b) {

@@ -6,6 +6,7 @@
 
 #include <array>
 #include <cstdint>
+#include <map>
 #include <span>
 #include <string>
 #include <string_view>
@@ -61,8 +62,8 @@ class WStyleList {
 
   enum class Clash { keepsOwn, takesOther };
   /// Takes over the styles of another list. Styles of the same name but another kind get a new
-  /// name.
-  void merge(const WStyleList& other, Clash clash);
+  /// name: answers the names that have changed, each with the new one.
+  std::map<std::string, std::string> merge(const WStyleList& other, Clash clash);
 
   friend bool operator==(const WStyleList& a, const WStyleList& b);
 

@@ -3,6 +3,7 @@
 
 #include "colour/Conversion.h"
 #include "document/DocumentData.h"
+#include "document/Insertion.h"
 #include "document/Log.h"
 #include "document/PageTree.h"
 #include "document/StyledLook.h"
@@ -275,6 +276,21 @@ TEST_F(Operations, ObjectsFollowTheirStyleExceptInWhatIsTheirOwn) {
   ASSERT_TRUE(LogStyleDelete(document, "Shaft"));
   EXPECT_EQ(*node(ids[0]).fill, fills::Fill(Colour::rgb(20, 0, 0)));
   EXPECT_TRUE(styleOf(document.version(), node(ids[0]))->IsDefault());
+}
+
+TEST_F(Operations, PastedObjectsFollowTheirStyleWhereTextsHaveItsName) {
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Part", {}));
+  ASSERT_TRUE(LogStyleApply(these({0}), "Part"));
+  ZAdadTransDoc other;
+  ASSERT_TRUE(LogStyleNew(other, styles::Kind::paragraphText, "Part", {}));
+  for (int paste = 0; paste < 2; ++paste) {
+    NodeId pasted = document::noNode;
+    ASSERT_TRUE(other.edit([&](document::Draft& draft) {
+      pasted = insertObjects(draft, document.version(), {ids[0]}).front();
+      return Result();
+    }));
+    EXPECT_EQ(styleOf(other.version(), *other.version().find(pasted))->GetName(), "Part (1)");
+  }
 }
 
 TEST_F(Operations, FillsFollowTheirColourStyle) {
