@@ -26,24 +26,12 @@ constexpr std::pair<UINT, FillKind> dialogs[] = {
     {cmd::postScriptTexture, FillKind::printerTexture},
 };
 
-panels::FillSubject subjectOf(const WVGDoc& document) {
-  const WPrefsDoc& preferences = document.version().preferences();
-  panels::FillSubject subject{.unit = preferences.GetXRulerUnits(),
-                              .penUnit = preferences.GetOutlineThicknessUnits(),
-                              .askForFile = &askForTileFile,
-                              .clipboard = &tileOnClipboard,
-                              .look = lookOf(document.version(), int(display::Quality::enhanced))};
-  const document::Node* node = document.GetSelectionInfo().single();
-  if (node && node->path) subject.frame = {geometry::bounds(*node->path), node->transformation};
-  return subject;
-}
-
 void askForFill(CMainFrame&, UINT command) {
   const WTBItemsMgr items;
   const fills::FillPtr before = items.someFill();
   const auto row = std::ranges::find(dialogs, command, &std::pair<UINT, FillKind>::first);
   panels::FillDialog dialog(*before, row == std::end(dialogs) ? before->kind() : row->second,
-                            subjectOf(*GetActiveVGDoc()));
+                            fillSubjectOf(*GetActiveVGDoc()));
   const auto change = [](WVGDoc& document, const fills::Fill& fill) {
     return LogFill(document, fill);
   };
@@ -55,6 +43,18 @@ void update(CMainFrame&, CCmdUI& ui) {
 }
 
 }  // namespace
+
+panels::FillSubject fillSubjectOf(const WVGDoc& document) {
+  const WPrefsDoc& preferences = document.version().preferences();
+  panels::FillSubject subject{.unit = preferences.GetXRulerUnits(),
+                              .penUnit = preferences.GetOutlineThicknessUnits(),
+                              .askForFile = &askForTileFile,
+                              .clipboard = &tileOnClipboard,
+                              .look = lookOf(document.version(), int(display::Quality::enhanced))};
+  const document::Node* node = document.GetSelectionInfo().single();
+  if (node && node->path) subject.frame = {geometry::bounds(*node->path), node->transformation};
+  return subject;
+}
 
 void addFillCommands(FrameCommands& map) {
   map.command(cmd::fillDialog, &askForFill)

@@ -14,6 +14,7 @@ void install();
 void install() {
   installStylePicking();
   addCommands<WVGDoc>(&addStyleCommands);
+  registerStylesPage();
   addFields(&registerStyleField);
   registerPropertyPage({.number = propertiesOf::style,
                         .caption = texts::styleTitle,

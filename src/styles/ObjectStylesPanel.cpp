@@ -153,6 +153,8 @@ const MessageMap& WObjectStylesPage::GetMessageMap() const {
         .update(cmd::deleteStyles, withOwn)
         .command(cmd::renameStyle, &Page::OnRename)
         .update(cmd::renameStyle, withOwn)
+        .command(cmd::styleOptions, [](Page& page) { editStyle(page.chosenOne()->GetName()); })
+        .update(cmd::styleOptions, withOne)
         .command(cmd::findObjectWithStyle, &Page::OnFind)
         .update(cmd::findObjectWithStyle, withOne)
         .command(cmd::changeStyleByClickedObject,

@@ -99,6 +99,10 @@ void addStyleCommands(DocumentCommands& map) {
                 ui.Enable(!document.GetSelectionInfo().HasPathType31() &&
                           bool(GetStyleSourceObject(document)));
               })
+      .command(cmd::editStyle,
+               [](WVGDoc& document) { editStyle(GetStyleSourceObject(document).style->GetName()); })
+      .update(cmd::editStyle,
+              [](WVGDoc& document, CCmdUI& ui) { ui.Enable(bool(GetStyleSourceObject(document))); })
       .command(cmd::revertToStyle, &operate<&IsEditingTextDispatch>)
       .update(cmd::revertToStyle,
               [](WVGDoc& document, CCmdUI& ui) {

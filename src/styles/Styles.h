@@ -10,6 +10,9 @@ void addStyleCommands(DocumentCommands& map);
 void installStylePicking();
 /// From the panel: the object that the user clicks next gives its look to a style.
 void updateStyleFromNextObject(WVGDoc& document, const std::string& style);
+void registerStylesPage();
+/// Opens the options there.
+void editStyle(const std::string& style);
 void registerStyleField(WCmnUI_FrameWrkMgr& frame);
 void registerObjectStylesPanel(WCmnUI_FrameWrkMgr& frame);
 void registerColourStylesPanel(WCmnUI_FrameWrkMgr& frame);

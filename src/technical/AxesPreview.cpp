@@ -14,10 +14,13 @@ const MessageMap& AxesPreview::GetMessageMap() const {
 
 void AxesPreview::OnPaint() {
   CPaintDC dc(*this);
+  drawCube(dc, GetClientRect(), profile_);
+}
+
+void drawCube(CDC& dc, const PixelRect& room, const DrawingProfileParams& params) {
   const surface::Palette& colours = surface::Palette::current();
-  const PixelRect room = GetClientRect();
   dc.FillSolidRect(room, colours.base);
-  const CDrawingProfile profile(profile_);
+  const CDrawingProfile profile(params);
   if (!profile.isValid()) return;
 
   const Matrix xy = profile.matrixOf(EDrawingPlane::xy), xz = profile.matrixOf(EDrawingPlane::xz);

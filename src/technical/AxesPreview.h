@@ -4,6 +4,10 @@
 #include "document/CDrawingProfile.h"
 #include "windows/CWnd.h"
 
+class CDC;
+
+void drawCube(CDC& dc, const PixelRect& room, const DrawingProfileParams& profile);
+
 class AxesPreview : public CWnd {
  public:
   /// The profile outlives it.

@@ -23,6 +23,7 @@ void install() {
   addBoundaryPick();
   initializePagePick();
   takeModelFiles();
+  offerProfiles();
 }
 
 }  // namespace technical

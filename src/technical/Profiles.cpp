@@ -7,7 +7,10 @@
 #include "document/DrawingProfilePreset.h"
 #include "document/ShownAxes.h"
 #include "document/operations/Projection.h"
+#include "module/frame/CPresetManager.h"
+#include "module/technical/AxesPreview.h"
 #include "names/commands.h"
+#include "names/texts/styles.h"
 #include "names/texts/technical.h"
 #include "tools/base/Creation.h"
 
@@ -93,6 +96,28 @@ std::string describe(const DrawingProfileParams& profile) {
   const auto whole = [](double angle) { return std::to_string(std::lround(angle)); };
   return filled(loadString(texts::axesDescribed),
                 {CDrawingProfile(profile).GetName(), whole(axes.x), whole(axes.y), whole(axes.z)});
+}
+
+void offerProfiles() {
+  CPresetManager::ofProgram().add({.type = 4111,
+                                   .folder = "DrawingProfile",
+                                   .caption = texts::presetProfile,
+                                   .canApply = [] { return GetActiveVGDocIfIdle() != nullptr; },
+                                   .apply =
+                                       [](WVGDoc& document, const fs::path& file) {
+                                         const auto profile = LoadDrawingProfilePreset(file);
+                                         return profile ? useProfile(document, *profile)
+                                                        : profile.result();
+                                       },
+                                   .picture =
+                                       [](const fs::path& file, PixelSize size) {
+                                         const CBitmap picture(size);
+                                         CDC dc(picture);
+                                         const auto profile = LoadDrawingProfilePreset(file);
+                                         drawCube(dc, {0, 0, size.width, size.height},
+                                                  profile ? *profile : DrawingProfileParams());
+                                         return picture;
+                                       }});
 }
 
 void registerProfileField(WCmnUI_FrameWrkMgr& frame) {

@@ -28,6 +28,8 @@ Result useProfile(WVGDoc& document, const DrawingProfileParams& profile);
 /// "Isometric (30°, 90°, 30°)"
 std::string describe(const DrawingProfileParams& profile);
 
+/// Among the presets.
+void offerProfiles();
 /// For the bars.
 void registerProfileField(WCmnUI_FrameWrkMgr& frame);
 

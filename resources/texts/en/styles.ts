@@ -72,6 +72,13 @@
   <message id="style.attrBullet"><translation>Bullets</translation></message>
   <message id="style.attrFill"><translation>Fill</translation></message>
   <message id="style.attrOutline"><translation>Outline</translation></message>
+  <message id="style.page"><translation>Styles</translation></message>
+  <message id="style.fillLabel"><translation>Fill:</translation></message>
+  <message id="style.outlineLabel"><translation>Outline:</translation></message>
+  <message id="style.fontLabel"><translation>Font:</translation></message>
+  <message id="style.sizeLabel"><translation>Size:</translation></message>
+  <message id="style.weightLabel"><translation>Font style:</translation></message>
+  <message id="style.change"><translation>Change…</translation></message>
   <!-- Colour styles -->
   <message id="colourStyle.list"><translation>Colour styles</translation></message>
   <message id="colourStyle.tint"><translation>%1% %2</translation></message>
