@@ -95,7 +95,7 @@ void CComboBox::SetItemBitmap(int index, const CBitmap& picture) {
   QComboBox* const box = boxOf(this);
   if (!box) return;
   box->setIconSize(box->iconSize().expandedTo({picture.size().width, picture.size().height}));
-  box->setItemIcon(index, native::toPixmap(picture));
+  box->setItemIcon(index, native::toIcon(picture));
 }
 
 void CComboBox::SetSamples(ListSample sample) {

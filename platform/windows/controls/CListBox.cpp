@@ -79,10 +79,7 @@ void CListBox::SetItemIcon(int index, const std::string& name) {
 }
 
 void CListBox::SetItemBitmap(int index, const CBitmap& picture) {
-  // Qt would tint the picture of the chosen entry.
-  QIcon icon(native::toPixmap(picture));
-  icon.addPixmap(native::toPixmap(picture), QIcon::Selected);
-  if (QListWidgetItem* item = itemOf(this, index)) item->setIcon(icon);
+  if (QListWidgetItem* item = itemOf(this, index)) item->setIcon(native::toIcon(picture));
 }
 
 void CListBox::SetCheck(int index, bool on) {

@@ -84,7 +84,7 @@ void CListCtrl::SetItemIcon(int index, const std::string& name) {
 }
 
 void CListCtrl::SetItemBitmap(int index, const CBitmap& picture) {
-  if (QStandardItem* cell = cellOf(this, index)) cell->setIcon(native::toPixmap(picture));
+  if (QStandardItem* cell = cellOf(this, index)) cell->setIcon(native::toIcon(picture));
 }
 
 void CListCtrl::SetItemData(int index, Parameter data) {

@@ -77,7 +77,7 @@ void CTreeCtrl::SetItemIcon(HTREEITEM item, const std::string& name) {
 }
 
 void CTreeCtrl::SetItemBitmap(HTREEITEM item, const CBitmap& picture) {
-  if (QTreeWidgetItem* own = itemOf(this, item)) own->setIcon(0, native::toPixmap(picture));
+  if (QTreeWidgetItem* own = itemOf(this, item)) own->setIcon(0, native::toIcon(picture));
 }
 
 void CTreeCtrl::SetItemBold(HTREEITEM item, bool on) {

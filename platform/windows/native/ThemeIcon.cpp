@@ -76,4 +76,11 @@ QPixmap toPixmap(const CBitmap& bitmap) {
   return pixmap;
 }
 
+QIcon toIcon(const CBitmap& picture) {
+  const QPixmap pixmap = toPixmap(picture);
+  QIcon icon(pixmap);
+  icon.addPixmap(pixmap, QIcon::Selected);
+  return icon;
+}
+
 }  // namespace native

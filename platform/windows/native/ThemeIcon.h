@@ -16,5 +16,7 @@ QIcon themeIcon(const std::string& name);
 QIcon menuIcon(const std::string& name);
 
 QPixmap toPixmap(const CBitmap& picture);
+/// Keeps its colours where it is chosen: Qt would tint them.
+QIcon toIcon(const CBitmap& picture);
 
 }  // namespace native
