@@ -225,7 +225,7 @@ unsigned drop(CWnd& window, PixelPoint at, Modifiers modifiers) {
   if (auto* area = qobject_cast<QAbstractScrollArea*>(widget)) widget = area->viewport();
   const QMimeData* data = QGuiApplication::clipboard()->mimeData();
   const Qt::DropActions actions = Qt::CopyAction | Qt::MoveAction | Qt::LinkAction;
-  const QPoint place = native::toQt(at);
+  const QPoint place = widget->mapFrom(native::widgetOf(&window), native::toQt(at));
   const auto keys = toQt(modifiers);
   QDragEnterEvent enter(place, actions, data, Qt::LeftButton, keys);
   QApplication::sendEvent(widget, &enter);

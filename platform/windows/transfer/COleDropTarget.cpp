@@ -67,8 +67,13 @@ class COleDropTarget::Listener : public QObject {
         std::make_shared<native::OfferedData>(native::OfferedData{event.mimeData()}));
   }
 
+  /// What shows something may lie below a header.
+  PixelPoint placeOf(const QDropEvent& event, CWnd& window) const {
+    return native::toPixels(widget_->mapTo(native::widgetOf(&window), event.position().toPoint()));
+  }
+
   void answer(QDragMoveEvent& event, CWnd& window, Ask ask) {
-    pointer_ = native::toPixels(event.position().toPoint());
+    pointer_ = placeOf(event, window);
     const unsigned effect = (target_.*ask)(
         window, dataOf(event), native::heldKeys(event.buttons(), event.modifiers()), pointer_);
     event.setDropAction(native::toAction(effect));
@@ -77,8 +82,7 @@ class COleDropTarget::Listener : public QObject {
 
   void drop(QDropEvent& event, CWnd& window) {
     const unsigned effect = native::toEffect(event.dropAction());
-    const bool taken =
-        target_.OnDrop(window, dataOf(event), effect, native::toPixels(event.position().toPoint()));
+    const bool taken = target_.OnDrop(window, dataOf(event), effect, placeOf(event, window));
     event.setAccepted(taken);
   }
 
