@@ -139,6 +139,18 @@ Path bandOf(std::span<const Segment> pieces, const Extrusion& body) {
   return path;
 }
 
+/// Where the outline has a corner, an edge runs from the front to the back.
+void appendCorners(Path& border, const Wall& wall, const Extrusion& body) {
+  constexpr double sharpest = 0.996;  // of some 5 degrees
+  const Projection front = body.cutAt(0), back = body.cutAt(-body.depth);
+  for (std::size_t i = 1; i < wall.pieces.size(); ++i) {
+    const Segment& piece = wall.pieces[i];
+    if (dot(wall.pieces[i - 1].tangent(1), piece.tangent(0)) > sharpest) continue;
+    border.moveTo(rounded(front(piece.start)));
+    border.lineTo(rounded(back(piece.start)));
+  }
+}
+
 /// Each facet reaches on below the next one, which is painted over it: so no seam lets the
 /// background through, at any zoom and in any other program.
 void appendFacets(std::vector<Face>& faces, const Wall& wall, const Extrusion& body) {
@@ -205,7 +217,10 @@ std::vector<Face> extruded(const Path& outlines, const Extrusion& body, bool has
     appendFacets(faces, walls[wall], body);
     if (!hasGround && !body.hasEdges) continue;
     Path band = bandOf(walls[wall].pieces, body);
-    if (body.hasEdges) faces.push_back({Face::Kind::edge, band, 1});
+    if (body.hasEdges) {
+      faces.push_back({Face::Kind::edge, band, 1});
+      appendCorners(faces.back().path, walls[wall], body);
+    }
     all.push_back(std::move(band));
   }
   if (isGrowing || eye.z > 0 || eye.z < -body.depth) {

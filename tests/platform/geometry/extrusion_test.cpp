@@ -7,6 +7,7 @@
 
 #include "geometry/Contours.h"
 #include "geometry/Hits.h"
+#include "geometry/Shapes.h"
 #include "platform/geometry/Letters.h"
 
 using namespace geometry;
@@ -69,6 +70,20 @@ TEST(Extrusion, ShowsWhatTheEyeSees) {
   // A ray that only grazes the body may differ.
   EXPECT_LE(wrong, 6);
   EXPECT_GT(std::min({seen[0], seen[1], seen[2]}), 30);
+}
+
+TEST(Extrusion, ShowsTheEdgeBetweenTwoWalls) {
+  Extrusion body;
+  body.eye = {1e6, 1e6, 1e6};
+  body.depth = 1e6;
+  body.hasEdges = true;
+  const std::vector<Face> faces = extruded(rectangle({-1000, 1000, 1000, -1000}), body, true);
+  const auto edge = std::ranges::find(faces, Face::Kind::edge, &Face::kind);
+  ASSERT_NE(edge, faces.end());
+  // Half-way to the eye's foot.
+  const std::vector<Point>& points = edge->path.points;
+  EXPECT_EQ(points[points.size() - 2], (Point{1000, 1000}));
+  EXPECT_EQ(points.back(), (Point{500'500, 500'500}));
 }
 
 TEST(Extrusion, BevelCoversTheRimAndNothingElse) {
