@@ -20,7 +20,7 @@ struct IVGDockerCommands {
   std::function<GUID()> GetTransformPageGuid = [] { return GUID(); };
   /// An unknown page is that for moving.
   std::function<void(const GUID& page)> ShowTransformPage = [](const GUID&) {};
-  /// Lets the user change the outline of an object, which is selected for it.
+  /// The panel for outlines, if it is open, takes over that of an object.
   std::function<void(const WNodeHandle& object)> ShowOutlineInPenDocker = [](const WNodeHandle&) {};
 };
 

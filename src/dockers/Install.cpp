@@ -1,7 +1,5 @@
 // The panels beside the drawing that say and change what is selected.
 
-#include "application/IVGDockerCommands.h"
-#include "module/app/WVGApp.h"
 #include "module/dockers/PropertySections.h"
 #include "module/dockers/WPropDocker.h"
 #include "module/dockers/WViewMgrDockWnd.h"
@@ -12,18 +10,6 @@
 #include "names/commands.h"
 
 namespace {
-
-void showProperties(CMainFrame& frame, PropertiesCode part) {
-  frame.showDocker(dockerIds::properties, true);
-  frame.PostMessageToDocker(dockerIds::properties, WM_SHOWPROPERTIES, int(part));
-}
-
-void showOutlineOf(const WNodeHandle& object) {
-  WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!document || object.GetDocument() != document) return;
-  document->TreeMgr()->restore(document::Selection({object.GetStaticID()}));
-  showProperties(*g_pVGApp->mainFrame(), PropertiesCode::outline);
-}
 
 void registerPanels(WCmnUI_FrameWrkMgr& frame) {
   frame.registerDocker({.id = dockerIds::properties,
@@ -41,8 +27,11 @@ namespace dockers {
 
 void install() {
   addCommands<CMainFrame>([](FrameCommands& map) {
-    map.command(cmd::shapeProperties,
-                [](CMainFrame& frame) { showProperties(frame, PropertiesCode::shape); });
+    map.command(cmd::shapeProperties, [](CMainFrame& frame) {
+      frame.showDocker(dockerIds::properties, true);
+      frame.PostMessageToDocker(dockerIds::properties, WM_SHOWPROPERTIES,
+                                int(PropertiesCode::shape));
+    });
     // With nothing selected: those of what is drawn next.
     map.command(cmd::propertiesOfSelection, [](CMainFrame& frame) {
       const WVGDoc* const document = GetActiveVGDoc();
@@ -51,7 +40,6 @@ void install() {
       frame.showDocker(dockerIds::properties, true);
     });
   });
-  GetDockerCommands().ShowOutlineInPenDocker = &showOutlineOf;
   addFields(&registerPanels);
   registerPropertySections();
 }

@@ -52,10 +52,10 @@ class CDocInfoDialog::Rows : public RowModel {
 };
 
 CDocInfoDialog::CDocInfoDialog(WVGDoc& document)
-    : CDialog(dialogs::drawingInformation), document_(document) {}
+    : WTrackingDlg(dialogs::drawingInformation), document_(document) {}
 
 const MessageMap& CDocInfoDialog::GetMessageMap() const {
-  static const auto map = MessageMapOf<CDocInfoDialog>(CDialog::GetMessageMap())
+  static const auto map = MessageMapOf<CDocInfoDialog>(WTrackingDlg::GetMessageMap())
                               .commands(showFile, showOutlines, &CDocInfoDialog::ShowReport)
                               .command(saveButton, &CDocInfoDialog::OnSaveAsText)
                               .command(printButton, &CDocInfoDialog::OnPrint);
@@ -76,7 +76,7 @@ bool CDocInfoDialog::OnInitDialog() {
   list_->SetModel(rows_ = std::make_shared<Rows>());
   ShowReport();
   if (isStopped) PostMessage(WM_COMMAND, IDCANCEL);
-  return CDialog::OnInitDialog();
+  return WTrackingDlg::OnInitDialog();
 }
 
 void CDocInfoDialog::ShowReport() {
@@ -94,7 +94,7 @@ void CDocInfoDialog::OnOK() {
   for (int i = 0; i < documentinfo::sections; ++i) {
     shownSections[i] = IsDlgButtonChecked(showFile + i) != 0;
   }
-  CDialog::OnOK();
+  WTrackingDlg::OnOK();
 }
 
 void CDocInfoDialog::OnSaveAsText() {

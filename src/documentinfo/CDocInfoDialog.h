@@ -2,11 +2,11 @@
 #pragma once
 
 #include "module/documentinfo/Report.h"
-#include "windows/dialogs/CDialog.h"
+#include "windows/dialogs/WTrackingDlg.h"
 
 class CRowsCtrl;
 
-class CDocInfoDialog : public CDialog {
+class CDocInfoDialog : public WTrackingDlg {
  public:
   explicit CDocInfoDialog(WVGDoc& document);
 

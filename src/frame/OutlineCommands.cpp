@@ -1,20 +1,16 @@
-// The dialogs for outlines, the preset pens, and new arrowheads.
+// The dialogs for outlines, and the preset pens.
 
-#include "application/Status.h"
-#include "base/Strings.h"
 #include "document/operations/Properties.h"
-#include "fills/Arrowhead.h"
 #include "fills/Library.h"
 #include "module/app/AppCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/Arrowheads.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/TryOut.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "names/commands.h"
-#include "names/texts/frame.h"
 #include "panels/ColourDialog.h"
 #include "panels/OutlineDialog.h"
-#include "panels/UserLibrary.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -58,30 +54,6 @@ void update(CMainFrame&, CCmdUI& ui) {
   updateCommandEnable(ui, WTBItemsMgr().isAvailable());
 }
 
-const document::Node* selectedShape() {
-  const WVGDoc* document = GetActiveVGDoc();
-  const document::Node* node = document ? document->GetSelectionInfo().single() : nullptr;
-  if (!node || !node->path) return nullptr;
-  using Kind = WSelectionInfo::Kind;
-  const Kind kind = WSelectionInfo::kindOf(*node);
-  const bool isShape = kind == Kind::curve || kind == Kind::rectangle || kind == Kind::ellipse ||
-                       kind == Kind::polygon;
-  return isShape ? node : nullptr;
-}
-
-Result addArrowhead(const document::Node& node) {
-  geometry::Path shape = *node.path;
-  shape.transform(node.transformation);
-  const auto arrowhead = fills::Arrowhead::fromShape(shape, node.name());
-  if (!arrowhead) return Result::failure(loadString(texts::arrowheadNoArea));
-  if (fills::Library::ofProgram().addArrowhead(arrowhead) == 0) {
-    return Result::failure(loadString(texts::arrowheadFull));
-  }
-  const Result saved = panels::saveUserLibrary();
-  if (saved) StatusSetMessageText(loadString(texts::arrowheadAdded));
-  return saved;
-}
-
 }  // namespace
 
 void addOutlineCommands(FrameCommands& map) {
@@ -92,7 +64,8 @@ void addOutlineCommands(FrameCommands& map) {
       .commands(cmd::firstPen, lastPen, &usePen)
       .updates(cmd::firstPen, lastPen, &update)
       .command(cmd::createArrowhead,
-               [](CMainFrame&) { tools::report(addArrowhead(*selectedShape())); })
-      .update(cmd::createArrowhead,
-              [](CMainFrame&, CCmdUI& ui) { updateCommandEnable(ui, selectedShape()); });
+               [](CMainFrame&) { CreateArrowheadFromSelection(*GetActiveVGDoc()); })
+      .update(cmd::createArrowhead, [](CMainFrame&, CCmdUI& ui) {
+        updateCommandEnable(ui, GetActiveVGDoc() && CanCreateArrowhead(*GetActiveVGDoc()));
+      });
 }

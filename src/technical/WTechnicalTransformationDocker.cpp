@@ -103,6 +103,12 @@ Point centre(Page page) {
   WVGDoc& document = *GetActiveVGDoc();
   const Settings::Common& common = settings.of(page);
   if (common.reference == ownPlace) return rounded(common.centre + RealPoint(origin(document)));
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const bool turnsAboutCentre = page == Page::rotate && common.reference == 0;
+  // Who has moved the centre of rotation means that.
+  if (turnsAboutCentre && info.GetSelectionCentre() != rounded(info.facts().box.centre())) {
+    return info.GetSelectionCentre();
+  }
   const CDrawingPlane own = plane();
   const Rect box = STACalculateUnprojectedSelectionBox(document, own);
   return box.isEmpty() ? Point()

@@ -8,6 +8,7 @@
 </context>
 <context>
   <name/><!-- New arrowheads -->
+  <message id="29075"><extra-name>arrowheadQuestion</extra-name><translation>Add the selected shape to the list of arrowheads?</translation></message>
   <message id="arrowhead.added"><translation>The shape now stands last in the lists of arrowheads</translation></message>
   <message id="arrowhead.no-area"><translation>An arrowhead needs a shape that encloses an area.</translation></message>
   <message id="arrowhead.full"><translation>The list of arrowheads is full.</translation></message>

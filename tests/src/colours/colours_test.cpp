@@ -1,4 +1,5 @@
 // The panels for colours and outlines.
+#include "application/IVGDockerCommands.h"
 #include "document/operations/Properties.h"
 #include "framework/WMultiPageDialog.h"
 #include "module/arrange/Panels.h"
@@ -130,4 +131,6 @@ TEST_F(Editing, TheOutlinePanelChangesWhatIsSelectedAndTakesOverOtherOutlines) {
   panel.GetDlgItem<CButton>(ui::apply)->Click();
   EXPECT_EQ(node(thick).outline->width, 2 * mm);
   panel.GetDlgItem<CButton>(ui::atOnce)->Click();
+  GetDockerCommands().ShowOutlineInPenDocker(other);
+  EXPECT_EQ(node(thick).outline->width, 3 * mm);
 }

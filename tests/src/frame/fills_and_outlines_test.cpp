@@ -268,7 +268,11 @@ TEST_F(FillsAndOutlines, OwnHatchesAndArrowheadsAreKeptForTheNextStart) {
     page.SetDlgItemText(dialogs::HatchingFill::nameField, "Knurl");
     page.SendMessage(WM_COMMAND, dialogs::HatchingFill::keepButton);
   });
-  ASSERT_TRUE(program->command(cmd::createArrowhead));
+  {
+    User user(program->frame());
+    user.answers("list of arrowheads", IDOK);
+    ASSERT_TRUE(program->command(cmd::createArrowhead));
+  }
 
   restart();
   EXPECT_EQ(fills::Library::ofProgram().arrowheadCount(), arrowheads + 1);

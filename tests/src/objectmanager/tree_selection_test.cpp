@@ -232,6 +232,4 @@ TEST_F(ChosenRows, AreWhatOtherPanelsAreAbout) {
   constexpr GUID rotation = "bb03c6a5-ca42-40d4-b554-ab933342a8c9"_guid;
   panels.ShowTransformPage(rotation);
   EXPECT_EQ(panels.GetTransformPageGuid(), rotation);
-  panels.ShowOutlineInPenDocker(drawing().handle(parts[2]));
-  EXPECT_THAT(selected(), ElementsAre(parts[2]));
 }

@@ -6,8 +6,10 @@
 
 #include "base/Files.h"
 #include "document/ShownAxes.h"
+#include "document/operations/Objects.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
 #include "module/technical/MeasureFields.h"
 #include "module/technical/PagePick.h"
 #include "module/technical/PlaneTransforms.h"
@@ -17,6 +19,7 @@
 #include "names/dialogs/ExactTransformation.h"
 #include "names/dialogs/ProjectedAxes.h"
 #include "src/states/Hand.h"
+#include "windows/controls/WNumbox.h"
 
 using framework::ChoiceField;
 using framework::NumberField;
@@ -156,6 +159,21 @@ TEST_F(Technical, EnterAppliesWhatAPageSaysAndLeadsBackToTheDrawing) {
   program.settle();
   test_input::key(field, VK_RETURN);
   EXPECT_EQ(hand.objects().size(), 3u);
+}
+
+TEST_F(Technical, ObjectsTurnAboutTheCentreThatTheUserHasGivenThem) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag({0, 0}, {20 * mm, 10 * mm});
+  ASSERT_TRUE(LogObjectMoveCentre(program.document(), Point{0, 0}));
+  ASSERT_TRUE(program.command(cmd::rotateByValue));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::transformations));
+  panel.GetDlgItem<WNumbox>(dialogs::ExactTransformation::angle)->SetValue(90);
+  panel.SendMessage(WM_COMMAND, {dialogs::ExactTransformation::angle, NBN_CHANGE});
+  panel.SendMessage(WM_COMMAND, IDOK);
+  program.settle();
+  EXPECT_EQ(hand.boxOf(0), (Rect{-10 * mm, 20 * mm, 0, 0}));
 }
 
 TEST_F(Technical, ScalesOfAProfileFromElsewhereOutliveATypedAngle) {
