@@ -57,8 +57,11 @@ struct TargetCommand {
   UINT command;
   Result (*run)(WVGDoc& document, const WNodeHandle& target);
   const State& state = copying;
-  /// It looks at what was clicked itself, be that a selected object or none.
-  bool takesAny = false;
+  enum class Clicked {
+    other,  ///< an object that is not selected
+    any,    ///< the command looks at it itself, be it a selected object or none
+    part    ///< the same, and a member of a group alone
+  } clicked = Clicked::other;
 };
 
 std::vector<TargetCommand>& commands() {
@@ -72,7 +75,7 @@ std::vector<TargetCommand>& commands() {
        [](WVGDoc& document, const WNodeHandle& target) {
          return LogArrangeAfterObject(document, target);
        }},
-      {cmd::placeInContainer, &placeInside, placing, true},
+      {cmd::placeInContainer, &placeInside, placing, TargetCommand::Clicked::any},
   };
   return commands;
 }
@@ -119,26 +122,26 @@ class TargetPicking : public IDrawState {
     if (state_.number == copying.number) GetEventBroadcaster().BroadcastEvent("EndCopyStyle");
   }
 
-  static WNodeHandle objectAt(const WVGView& view, PixelPoint at) {
-    const WVGDoc& document = *view.GetDocument();
+  Result use(const WVGView& view, PixelPoint at) const {
+    using Clicked = TargetCommand::Clicked;
+    const auto row = std::ranges::find(commands(), command_, &TargetCommand::command);
+    if (row == commands().end()) return {};
+    WVGDoc& document = *view.GetDocument();
     const document::Version& version = document.version();
     const document::Node& page = *version.find(version.data().activePage);
     const document::Node* hit = document::objectAt(version, page, view.zoom().ZMCgiDPtoLP(at),
                                                    view.zoom().pixelsInDrawing(nearness));
-    return hit ? document.handle(document::outermost(version, *hit)) : WNodeHandle();
-  }
-
-  Result use(WVGDoc& document, const WNodeHandle& target) const {
-    const auto row = std::ranges::find(commands(), command_, &TargetCommand::command);
-    if (row == commands().end()) return {};
-    const bool isSelected = target && document.selection().contains(target.GetStaticID());
-    if (row->takesAny || (target && !isSelected)) return row->run(document, target);
+    if (hit && row->clicked != Clicked::part) hit = &document::outermost(version, *hit);
+    const bool isSelected = hit && document.selection().contains(hit->id);
+    if (row->clicked != Clicked::other || (hit && !isSelected)) {
+      return row->run(document, hit ? document.handle(*hit) : WNodeHandle());
+    }
     return Result::failure(
         loadString(isSelected ? texts::pickingIsSelected : texts::pickingNothingThere));
   }
 
   void take(WVGView& view, PixelPoint at) {
-    const Result used = use(*view.GetDocument(), objectAt(view, at));
+    const Result used = use(view, at);
     if (used || used.systemError() == ECANCELED || !wantsAnother(used)) leave();
   }
 
@@ -185,7 +188,7 @@ void addTargetCommand(UINT command, Result (*run)(WVGDoc& document, const WNodeH
 
 void addTargetCommandOfPanel(UINT command,
                              Result (*run)(WVGDoc& document, const WNodeHandle& target)) {
-  commands().push_back({command, run, copying, true});
+  commands().push_back({command, run, copying, TargetCommand::Clicked::part});
 }
 
 void addTargetCommands(DocumentCommands& map) {

@@ -6,7 +6,8 @@
 void addTargetCommands(DocumentCommands& map);
 /// One of a feature, from its install().
 void addTargetCommand(UINT command, Result (*run)(WVGDoc& document, const WNodeHandle& target));
-/// The same for a panel that takes something over from any object, a selected one too.
+/// The same for a panel that takes something over from any object: a selected one too, and a member
+/// of a group.
 void addTargetCommandOfPanel(UINT command,
                              Result (*run)(WVGDoc& document, const WNodeHandle& target));
 /// Once, before any view is made.

@@ -2,6 +2,7 @@
 
 #include <QAbstractItemView>
 #include <QLineEdit>
+#include <QWheelEvent>
 
 namespace native {
 
@@ -9,6 +10,7 @@ ComboBox::ComboBox(CWnd* object, QWidget* parent)
     : Control(object, parent, {CBN_SETFOCUS, CBN_KILLFOCUS}) {
   setSizeAdjustPolicy(AdjustToContents);
   setInsertPolicy(NoInsert);
+  setFocusPolicy(Qt::StrongFocus);
   connect(this, &QComboBox::currentIndexChanged, this, [this] { otherChosen_ = true; });
   connect(this, &QComboBox::activated, this, [this] {
     if (std::exchange(otherChosen_, false)) tell(CBN_SELCHANGE);
@@ -33,6 +35,11 @@ void ComboBox::showPopup() {
   view()->setMinimumWidth(view()->sizeHintForColumn(modelColumn()) +
                           style()->pixelMetric(QStyle::PM_ScrollBarExtent));
   Control::showPopup();
+}
+
+/// Turning over a panel scrolls it and must not choose something else in passing.
+void ComboBox::wheelEvent(QWheelEvent* event) {
+  hasFocus() ? Control::wheelEvent(event) : event->ignore();
 }
 
 void ComboBox::hidePopup() {

@@ -17,6 +17,9 @@ class ComboBox : public Control<QComboBox, CComboBox> {
   void showPopup() override;
   void hidePopup() override;
 
+ protected:
+  void wheelEvent(QWheelEvent* event) override;
+
  private:
   bool isOpen_ = false;
   bool otherChosen_ = false;
