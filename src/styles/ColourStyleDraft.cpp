@@ -160,7 +160,9 @@ bool ColourStyleDraft::move(ColourStyleId id, ColourStyleId parent, ColourStyleI
   for (auto each = all.rbegin(); each != all.rend(); ++each) {
     if (parent && !hue.isSpot())
       styles_.recolour(*each, styles::shadeOf(hue, find(*each)->colour, conversion_), conversion_);
-    if (!styles_.move(*each, parent, before) || hasTwin(*each)) return styles_ = old, false;
+    if (!styles_.move(*each, parent, before)) return styles_ = old, false;
+    if (find(*each)->isNameGenerated) nameAnew(*each);
+    if (hasTwin(*each)) return styles_ = old, false;
     before = *each;
   }
   return true;

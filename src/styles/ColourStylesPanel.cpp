@@ -1,5 +1,7 @@
 #include "module/styles/ColourStylesPanel.h"
 
+#include <algorithm>
+
 #include "application/Status.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -222,7 +224,13 @@ void WColorStylesPage::recolour(const ColourStyle& style, const Colour& colour) 
 void WColorStylesPage::OnAutoCreate() {
   WVGDoc& document = *GetActiveVGDoc();
   const auto made = askForColourStyles(document);
-  if (made) tools::report(LogColorStylesAutoCreate(document, *made));
+  if (!made) return;
+  const auto known = rows_->rowsIn(topRow);
+  tools::report(LogColorStylesAutoCreate(document, *made));
+  Refresh();
+  for (const RowId row : rows_->rowsIn(topRow)) {
+    if (!std::ranges::count(known, row)) styles().Expand(row);
+  }
 }
 
 void WColorStylesPage::OnDeleteStyle() {

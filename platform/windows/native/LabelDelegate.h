@@ -1,6 +1,8 @@
-// Lets the program decide whether an entry of a list or tree is renamed.
+// Lets the program decide whether an entry of a list or tree is renamed, and shows its picture in
+// true colours.
 #pragma once
 
+#include <QPixmap>
 #include <QStyledItemDelegate>
 #include <functional>
 #include <string>
@@ -25,6 +27,15 @@ class LabelDelegate : public QStyledItemDelegate {
     if (accepts_(index, editor->property("text").toString().toStdString())) {
       QStyledItemDelegate::setModelData(editor, model, index);
     }
+  }
+
+ protected:
+  void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override {
+    QStyledItemDelegate::initStyleOption(option, index);
+    // Qt would tint the picture of a chosen row.
+    const QVariant picture = index.data(Qt::DecorationRole);
+    if (picture.typeId() == QMetaType::QPixmap)
+      option->icon.addPixmap(picture.value<QPixmap>(), QIcon::Selected);
   }
 
  private:

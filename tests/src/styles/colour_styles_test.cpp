@@ -105,6 +105,9 @@ TEST_F(ColourStyles, KeepWhatTheyWereWhenAChangeIsRefused) {
   ASSERT_EQ(draft.all().all().size(), 1u);
   EXPECT_THAT(draft.find(brass)->shades, ElementsAre(testing::Field(&ColourStyle::id, steel),
                                                      testing::Field(&ColourStyle::id, shade)));
+  // Names that tell the colour follow it.
+  EXPECT_NE(draft.find(shade)->name, before.find(shade)->name);
+  EXPECT_EQ(draft.find(steel)->name, "Steel");
   draft.addShades(brass, shadesOf(blue, {ShadeWay::both, 0, 5}, *colour::Conversion::plain()));
   EXPECT_EQ(draft.find(brass)->shades.size(), 7u);
 }
