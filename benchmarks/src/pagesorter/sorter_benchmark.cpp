@@ -25,6 +25,8 @@ void sorter_500(benchmark::State& state) {
     }
     drawing::add(document, std::move(nodes));
   }
+  // The page sorter begins where the user is.
+  document.GoToPage(0);
   program.settle();
   for (auto _ : state) {
     program.command(cmd::pageSorter);
