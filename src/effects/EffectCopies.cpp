@@ -37,6 +37,13 @@ Result copyExtrusion(WVGDoc& document, const WNodeHandle& from) {
   return extrusion ? LogExtrude(document, *extrusion) : noEffect();
 }
 
+/// A turned one can't be followed: the shape of its object is turned too.
+Result cloneExtrusion(WVGDoc& document, const WNodeHandle& from) {
+  const auto extrusion = effects::extrusionOf(document.version(), nodeOf(document, from));
+  if (extrusion && extrusion->isTurned()) return document::refused(texts::operationNoEffectHere);
+  return copyGroup<PathType::extrude, true>(document, from);
+}
+
 /// From one frame onto another.
 Matrix between(const Rect& from, const Rect& to) {
   const double x = double(to.width()) / std::max<double>(1, double(from.width()));
@@ -114,7 +121,7 @@ void addEffectCopies() {
   addTargetCommand(cmd::copyShadow, &copyGroup<PathType::dropShadow, false>);
   addTargetCommand(cmd::copyDistortion, &copyDistortion);
   addTargetCommand(cmd::cloneBlend, &copyGroup<PathType::blend, true>);
-  addTargetCommand(cmd::cloneExtrusion, &copyGroup<PathType::extrude, true>);
+  addTargetCommand(cmd::cloneExtrusion, &cloneExtrusion);
   addTargetCommand(cmd::cloneContour, &copyGroup<PathType::contour, true>);
   addTargetCommand(cmd::cloneShadow, &copyGroup<PathType::dropShadow, true>);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
@@ -10,6 +11,7 @@
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
+#include "tools/base/Readouts.h"
 
 namespace {
 
@@ -67,7 +69,7 @@ class ExtrudeTool : public tools::EffectTool {
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     EffectTool::drag(view, from, to);
-    isHidden(view) ? tell(view, to, loadString(texts::extrudeHidden)) : tellNothing(view);
+    tell(view, to, isHidden(view) ? loadString(texts::extrudeHidden) : depthText(view));
   }
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     EffectTool::release(view, from, to);
@@ -120,6 +122,23 @@ class ExtrudeTool : public tools::EffectTool {
     const auto extrusion = node ? effects::extrusionOf(version, *node) : std::nullopt;
     return extrusion && extrusion->type == Extrusion::Type::smallBack && !extrusion->isTurned() &&
            version.box(*node).contains(rounded(effects::vanishingPointOf(version, *node)));
+  }
+
+  /// How long the edges are that run to the back, and where to; of a turned body, how deep it is.
+  std::string depthText(const CZozivorView& view) const {
+    const document::Version& version = view.GetDocument()->version();
+    const Node* node = object(*view.GetDocument());
+    const auto extrusion = node ? effects::extrusionOf(version, *node) : std::nullopt;
+    if (!extrusion) return {};
+    if (const auto turned = effects::turnedBodyOf(version, *node)) {
+      return tools::extrusionText(view, turned->body.depth, std::nullopt);
+    }
+    const RealPoint way =
+        RealPoint(effects::vanishingPointOf(version, *node)) - version.box(*node).centre();
+    const bool isParallel = extrusion->type == Extrusion::Type::parallelBack ||
+                            extrusion->type == Extrusion::Type::parallelFront;
+    return tools::extrusionText(view, length(way) * (isParallel ? 1 : extrusion->depth / 100.0),
+                                std::atan2(way.y, way.x) * 180 / std::numbers::pi);
   }
 
   static Result setPoint(const document::Subject& object, Extrusion extrusion, Point place,

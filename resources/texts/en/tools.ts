@@ -59,7 +59,7 @@
   <message id="28942"><extra-name>readoutOffset</extra-name><translation>%1 (%2)</translation></message>
   <message id="29063"><extra-name>readoutSpacing</extra-name><translation>%1: %2 (%3)</translation></message>
   <message id="29637"><extra-name>readoutDepth</extra-name><translation>Depth %1</translation></message>
-  <message id="28990"><extra-name>readoutDepthAndAngle</extra-name><translation>Depth %1, turned by %2</translation></message>
+  <message id="28990"><extra-name>readoutDepthAndAngle</extra-name><translation>Depth %1, angle %2</translation></message>
   <message id="28900"><extra-name>readoutLineSpacing</extra-name><translation>Line spacing</translation></message>
   <message id="28894"><extra-name>readoutParagraphSpacing</extra-name><translation>Paragraph spacing</translation></message>
   <message id="28898"><extra-name>readoutCharacterSpacing</extra-name><translation>Character spacing</translation></message>

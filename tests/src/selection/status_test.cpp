@@ -170,7 +170,7 @@ TEST_F(StatusBar, TakesWhatComponentsTellOrGivesThemTheText) {
       {[&](View view, Out out) {
          return bar.ShowExtrudeInfoItf(view, toAngle(190), false, 3 * mm, out);
        },
-       "3 mm, turned by -170°"},
+       "3 mm, angle -170°"},
       {[&](View view, Out out) { return bar.ShowEllipseAnglesItf(view, 0, 0, true, out); },
        "(4; 5)", &status::details},
       {[&](View view, Out out) {
