@@ -113,6 +113,12 @@ double bodyDepthOf(const Extrusion& record) {
                                            : depthOf(record);
 }
 
+/// Of a turned one, on the page.
+RealPoint wayToBack(const Extrusion& record) {
+  const auto rows = record.turn.rows();
+  return RealPoint{rows[0].z, rows[1].z} * -bodyDepthOf(record);
+}
+
 Solid solidOf(const Making& making, const Extrusion& record) {
   if (auto turned = turnedShape(making.version, *making.control())) {
     Solid solid{std::move(turned->outlines), std::move(turned->body), turned->toPage};
@@ -120,7 +126,9 @@ Solid solidOf(const Making& making, const Extrusion& record) {
     solid.body.tolerance = making.tolerance;
     return solid;
   }
-  const RealPoint way = wayToPoint(making, record);
+  // The shape was cut or converted as it was seen: its body still runs the same way.
+  const bool wasTurned = record.isTurned();
+  const RealPoint way = wasTurned ? wayToBack(record) : wayToPoint(making, record);
   const double part = record.depth / 100.0;
   const RealPoint centre = centreOf(making);
   Solid solid{
@@ -129,7 +137,7 @@ Solid solidOf(const Making& making, const Extrusion& record) {
   geometry::Extrusion& body = solid.body;
   body.tolerance = making.tolerance;
 
-  if (record.type == Type::parallelBack || record.type == Type::parallelFront) {
+  if (wasTurned || record.type == Type::parallelBack || record.type == Type::parallelFront) {
     constexpr double far = 1e11;
     RealPoint slant = way;
     if (record.type == Type::parallelFront) {
@@ -362,6 +370,13 @@ Result setExtrusion(Work& work, IDrawExtrudeData& data) {
     record.point = rounded(RealPoint(record.point) - centre);
   }
   for (const NodeId control : work.nodes) {
+    // What was cut or converted as it was seen is not turned once more.
+    const Node& node = work.node(control);
+    const auto before = record.isTurned() ? extrusionOf(work.version(), node) : std::nullopt;
+    if (before && before->isTurned() && before->turn == record.turn &&
+        !turnedShape(work.version(), node)) {
+      continue;
+    }
     turnControl(work.draft, control, record.isTurned() ? record.turn : Turn(),
                 record.type == Type::parallelBack, data.tolerance);
   }

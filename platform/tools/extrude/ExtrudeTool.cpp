@@ -62,9 +62,7 @@ class ExtrudeTool : public tools::EffectTool {
 
   Result dragOut(const document::Subject& object, const Pointer&, const Pointer& to,
                  double tolerance) override {
-    Extrusion extrusion = tools::newExtrusion();
-    extrusion.turn = {};
-    return setPoint(object, extrusion, to.place, tolerance);
+    return setPoint(object, tools::newExtrusion(), to.place, tolerance);
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
@@ -145,6 +143,8 @@ class ExtrudeTool : public tools::EffectTool {
                          double tolerance) {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
+    // Only what lies flat has such a point.
+    extrusion.turn = {};
     const bool isOnPage = extrusion.pointKind == Extrusion::PointKind::onPage;
     extrusion.point =
         isOnPage ? place : rounded(RealPoint(place) - RealPoint(version.box(node).centre()));

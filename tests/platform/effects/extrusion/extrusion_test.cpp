@@ -1,5 +1,6 @@
 #include "effects/extrusion/Extrusion.h"
 
+#include "document/operations/shapes/Curves.h"
 #include "geometry/Hits.h"
 #include "platform/effects/Stage.h"
 
@@ -83,6 +84,17 @@ TEST_F(ExtrusionTest, ATurnedBodyTakesItsShapeAlongAndLaysItFlatAgain) {
   EXPECT_NEAR(document.version().box(*effect(control, PathType::extrude)).left, 25'000 - 43'301, 2);
   EXPECT_TRUE(document.version().isBehind(*parts(*effect(control, PathType::extrude)).front(),
                                           node(control)));
+  // A curve of that form keeps the body as it was seen.
+  const Rect body = document.version().box(*effect(control, PathType::extrude));
+  ASSERT_TRUE(LogConvertToCurves(subject));
+  const Rect kept = document.version().box(*effect(control, PathType::extrude));
+  EXPECT_NEAR(kept.left, body.left, 2);
+  EXPECT_EQ(kept.right, body.right);
+  record.point = {20'000, 0};
+  ASSERT_TRUE(LogExtrude(subject, record));
+  EXPECT_EQ(control.GetObjectBBox().right, 75'000) << "not turned again";
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
 
   // From behind, the body hides the shape.
   record.turn = effects::Turn::about(0, 150, 0);
