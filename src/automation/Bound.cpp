@@ -41,6 +41,7 @@ std::shared_ptr<BoundDrawing> BoundDrawing::of(WVGDoc& document) {
     const std::shared_ptr<BoundDrawing> drawing = found->second;
     drawings().erase(found);
     drawing->document = nullptr;
+    drawing->shared->end();
     drawing->object.reset();
     drawing->pages.reset();
   });

@@ -11,6 +11,7 @@
 #include "document/CTransactionMgr.h"
 #include "document/WNodeHandle.h"
 #include "module/docview/AutomationSettings.h"
+#include "module/macros/INubixCmn_ObjectImpl.h"
 
 class WVGDoc;
 
@@ -29,6 +30,8 @@ class BoundDrawing final : private com::Steps {
   AutomationSettings settings;
   AutomationSettingsStack savedSettings;
   com::WEventSinkList events;
+  /// What plug-ins keep with it.
+  const ComPtr<INubixCmn_ObjectImpl> shared = makeCom<INubixCmn_ObjectImpl>(events);
   /// Those of the drawing itself and of its list of pages; they go when the drawing does.
   ComPtr<IDispatch> object;
   ComPtr<IDispatch> pages;

@@ -19,6 +19,10 @@ class coVGDocument : public DocumentBound {
       : DocumentBound(type(), std::move(drawing)) {}
   static const com::Class& type();
   com::WEventSinkList* events() override { return &drawing()->events; }
+  HRESULT QueryInterface(const IID& iid, void** out) override {
+    return iid == INubixCmn_Object::iid ? drawing()->shared->QueryInterface(iid, out)
+                                        : Object::QueryInterface(iid, out);
+  }
 
   ComPtr<coVGPeer> application() const;
   ComPtr<coVGDocuments> parent() const;

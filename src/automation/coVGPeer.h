@@ -26,6 +26,10 @@ class coVGPeer : public com::Object {
   static const com::Class& type();
   static ComPtr<coVGPeer> instance();
   com::WEventSinkList* events() override { return &events_; }
+  HRESULT QueryInterface(const IID& iid, void** out) override {
+    return iid == INubixCmn_Object::iid ? shared_->QueryInterface(iid, out)
+                                        : Object::QueryInterface(iid, out);
+  }
 
   ComPtr<coVGPeer> application() { return ComPtr<coVGPeer>(this); }
   std::string name() const;
@@ -100,6 +104,7 @@ class coVGPeer : public com::Object {
 
  private:
   com::WEventSinkList events_;
+  const ComPtr<INubixCmn_ObjectImpl> shared_ = makeCom<INubixCmn_ObjectImpl>(events_);
   kvtUnit unit_{1};
   int storedSetting_ = 2;
 };

@@ -5,7 +5,7 @@
 //
 // which gives the plug-in with one reference and answers pluginVersion. What it can do with the
 // program it finds at the object that it is given, by com::get and com::call: the same members as
-// macros. See samples/plugin.
+// macros. What plug-ins share with each other stands in INubixCmn_Object.h. See samples/plugin.
 #pragma once
 
 #include "com/Dispatch.h"

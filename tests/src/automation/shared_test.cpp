@@ -1,0 +1,69 @@
+// What plug-ins keep with the program and with a drawing.
+#include "harness/RunningProgram.h"
+#include "module/automation/coVGPeer.h"
+#include "module/docview/WVGDoc.h"
+#include "module/macros/WVBAApp.h"
+#include "names/commands.h"
+
+namespace {
+
+constexpr GUID scale = "7f1b7d0e-3c2a-4a51-9d1c-5f2a6f0a1b01"_guid;
+constexpr GUID other = "7f1b7d0e-3c2a-4a51-9d1c-5f2a6f0a1b02"_guid;
+
+struct Ear : Implements<INubixCmn_Sink> {
+  explicit Ear(std::string& heard) : heard(heard) {}
+  ~Ear() override { heard += "gone"; }
+  void OnEvent(std::int32_t event, const VARIANT*, std::size_t count) override {
+    heard += std::to_string(event) + ":" + std::to_string(count) + ";";
+  }
+  std::string& heard;
+};
+
+}  // namespace
+
+TEST(SharedValues, AreFoundOneAfterTheOther) {
+  RunningProgram program;
+  const auto object = ComPtr<IDispatch>(documentObject(program.document()));
+  const auto shared = object.as<INubixCmn_Object>();
+  ASSERT_TRUE(shared);
+  EXPECT_EQ(shared->HasProperty(scale), S_FALSE);
+  INubixCmn_Object::Cursor* cursor = nullptr;
+  EXPECT_EQ(shared->FindFirst(scale, &cursor), E_FAIL);
+  shared->Add(scale, 1.5);
+  shared->Add(other, "x");
+  shared->Add(scale, 2.5);
+  ASSERT_EQ(shared->FindFirst(scale, &cursor), S_OK);
+  EXPECT_EQ(shared->SetValue(cursor, 7.0), S_OK);
+  ASSERT_EQ(shared->FindNext(cursor), S_OK);
+  VARIANT value;
+  shared->GetValue(cursor, &value);
+  EXPECT_EQ(value.toDouble(), 2.5);
+  EXPECT_EQ(shared->FindNext(cursor), S_FALSE);
+  EXPECT_EQ(shared->Remove(cursor), S_OK);
+  EXPECT_EQ(shared->Remove(cursor), E_FAIL);
+  shared->ReleaseCursor(cursor);
+  ASSERT_EQ(shared->FindFirst(scale, &cursor), S_OK);
+  shared->GetValue(cursor, &value);
+  EXPECT_EQ(value.toDouble(), 7);
+  EXPECT_EQ(shared->FindNext(cursor), S_FALSE);
+  shared->ReleaseCursor(cursor);
+}
+
+TEST(SharedValues, SinksAreHeldUntilTheyLeave) {
+  RunningProgram program;
+  std::string heard;
+  const auto shared = ComPtr<IDispatch>(coVGPeer::instance()).as<INubixCmn_Object>();
+  constexpr int created = 7;
+  auto ear = makeCom<Ear>(heard);
+  INubixCmn_Sink* const sink = ear.get();
+  EXPECT_EQ(shared->Advise(nullptr, created), E_POINTER);
+  EXPECT_EQ(shared->Advise(sink, created), S_OK);
+  EXPECT_EQ(shared->Advise(sink, 8), S_OK);
+  ear.reset();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  EXPECT_EQ(heard, "7:4;");
+  EXPECT_EQ(shared->Unadvise(sink, 6), E_FAIL);
+  EXPECT_EQ(shared->Unadvise(sink, created), S_OK);
+  EXPECT_EQ(shared->Unadvise(sink, 8), S_OK);
+  EXPECT_EQ(heard, "7:4;gone");
+}
