@@ -103,9 +103,11 @@ bool departsFrom(const WStyle& style, const Node& object, const TXT_Attributes& 
   const TXT_Attributes meant = lookFrom(style, object);
   const Fields compared = meant.set - Fields{Field::style, Field::fill, Field::outline};
   if (!(compared - look.set).isEmpty()) return true;
-  bool departs = !look.has(Field::fill) || !look.has(Field::outline) ||
-                 !(WFillHandle(look.character.fill) == style.fill()) ||
-                 !(WOutlineHandle(look.character.outline) == style.outline());
+  const auto has = [&](Field field, const auto& present, const auto& wanted) {
+    return !meant.has(field) || (look.has(field) && present == wanted);
+  };
+  bool departs = !has(Field::fill, WFillHandle(look.character.fill), style.fill()) ||
+                 !has(Field::outline, WOutlineHandle(look.character.outline), style.outline());
   text::eachField([&](Field field, auto access) {
     if (compared.has(field)) departs = departs || !text::isSame(access(look), access(meant));
   });

@@ -21,9 +21,8 @@ void addTechnicalLines(WStyleList& styles) {
     outline.dashes = line.dashes;
     if (!line.dashes.isEmpty()) outline.kind = fills::OutlineKind::dashed;
     TXT_Attributes look;
-    look.character.fill = std::make_shared<const fills::Fill>();
     look.character.outline = std::make_shared<const fills::Outline>(std::move(outline));
-    look.set = {text::Field::fill, text::Field::outline};
+    look.set = {text::Field::outline};
     (void)styles.add(styles::Kind::graphic, loadString(line.name), look);
   }
 }

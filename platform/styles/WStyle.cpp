@@ -30,6 +30,7 @@ WStyle::WStyle(Parts parts, std::shared_ptr<const WStyle> base)
   text::Fields& set = parts_.own.set;
   set = (base_ ? set : text::Fields::all()) & carriedBy(parts_.kind);
   if (base_) all_ = base_->all_;
+  if (parts_.kind == styles::Kind::graphic && base_ && base_->IsDefault()) all_.set = {};
   all_.Merge(parts_.own);
 }
 

@@ -106,8 +106,9 @@ void wear(Draft& draft, NodeId id, const WStyle& style, text::Range letters) {
     setStory(draft, id, story.apply(letters, lookFrom(style, object)).story);
     leaveToObject(draft, id);
   } else if (isForObjects) {
-    setFill(draft, id, style.fill().GetRefCountFill());
-    setOutline(draft, id, style.outline().GetRefCountOutline());
+    const TXT_Attributes& look = style.GetProperties();
+    if (look.has(Field::fill)) setFill(draft, id, style.fill().GetRefCountFill());
+    if (look.has(Field::outline)) setOutline(draft, id, style.outline().GetRefCountOutline());
     draft.changeDetails(id, [&](Details& details) { details.style = keyOf(style); });
   }
 }
@@ -196,10 +197,13 @@ class Following {
     if (change->after) {
       const WFillHandle fill(object.fill);
       const WOutlineHandle outline(object.outline);
-      if (fill == change->before->fill() && !(fill == change->after->fill())) {
+      const TXT_Attributes& look = change->after->GetProperties();
+      if (look.has(Field::fill) && fill == change->before->fill() &&
+          !(fill == change->after->fill())) {
         setFill(draft_, id, change->after->fill().GetRefCountFill());
       }
-      if (outline == change->before->outline() && !(outline == change->after->outline())) {
+      if (look.has(Field::outline) && outline == change->before->outline() &&
+          !(outline == change->after->outline())) {
         setOutline(draft_, id, change->after->outline().GetRefCountOutline());
       }
     }

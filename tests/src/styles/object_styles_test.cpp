@@ -1,6 +1,7 @@
 // Named styles as the user makes, gives and changes them.
 #include <gmock/gmock.h>
 
+#include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
@@ -11,6 +12,7 @@
 #include "names/commands.h"
 #include "names/dialogs/ObjectStyles.h"
 #include "names/dialogs/SaveStyle.h"
+#include "names/texts/styles.h"
 #include "src/states/Hand.h"
 #include "windows/controls/CListCtrl.h"
 
@@ -63,10 +65,10 @@ TEST_F(ObjectStyles, AChangedStyleReachesWhatHasItAndLeavesWhatIsAnObjectsOwn) {
   ASSERT_TRUE(LogFill(drawing(), fills::Fill(colour::Colour::rgb(0, 0, 200))));
   EXPECT_TRUE(GetStyleSourceObject(drawing()).isOverridden);
 
-  TXT_Attributes wide;
+  TXT_Attributes wide = styles().GetStyle("Part")->GetProperties();
   wide.character.outline = std::make_shared<fills::Outline>(outlineOfWidth(9000));
   ASSERT_TRUE(UpdateStyleFromAttributes(drawing(), *styles().GetStyle("Part"),
-                                        STYLEFLAGS::of({text::Field::outline}), wide));
+                                        STYLEFLAGS::of(wide.set), wide));
   EXPECT_EQ(selected().outline->width, 9000);
   EXPECT_FALSE(selected().fill->isNone());
   EXPECT_EQ(drawing().version().find(first)->outline->width, 9000);
@@ -76,6 +78,15 @@ TEST_F(ObjectStyles, AChangedStyleReachesWhatHasItAndLeavesWhatIsAnObjectsOwn) {
   ASSERT_TRUE(program.command(cmd::undo));
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(drawing().version().find(first)->outline->width, 5000);
+}
+
+TEST_F(ObjectStyles, OfALineLeaveTheFillAlone) {
+  const fills::Fill blue(colour::Colour::rgb(0, 0, 200));
+  ASSERT_TRUE(LogFill(drawing(), blue));
+  ASSERT_TRUE(ApplyStyleToSelection(drawing(), loadString(texts::styleHiddenEdge)));
+  EXPECT_EQ(*selected().fill, blue);
+  EXPECT_EQ(selected().outline->width, 3500);
+  EXPECT_FALSE(GetStyleSourceObject(drawing()).isOverridden);
 }
 
 TEST_F(ObjectStyles, APanelListsRenamesAndDeletesThem) {
