@@ -1,5 +1,7 @@
 #include "module/docview/WDrawingInfo.h"
 
+#include <algorithm>
+
 #include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
@@ -26,10 +28,33 @@ bool isInSymbol(const document::Version& version, const Node& node) {
   return false;
 }
 
+/// Whether what lies in a node, and is the same as before, now counts otherwise: on another page,
+/// or no longer as part of a symbol.
+bool countsOtherwise(const document::Version& before, const document::Version& after,
+                     const document::Change& change) {
+  if (!change.before || !change.after || change.after->children.isEmpty()) return false;
+  const Node &a = *change.before, &b = *change.after;
+  const auto isSymbol = [](const document::Version& version, const Node& node) {
+    return node.treeNodeType == TreeNodeType::symbolInstance || isInSymbol(version, node);
+  };
+  const Node *from = before.pageOf(a), *to = after.pageOf(b);
+  return isSymbol(before, a) != isSymbol(after, b) ||
+         (from ? from->id : document::noNode) != (to ? to->id : document::noNode);
+}
+
 }  // namespace
 
 void WDrawingInfo::Gather(const document::Version& version) {
-  for (const document::Change& change : diff(counted_, version)) {
+  std::vector<document::Change> changes = diff(counted_, version);
+  if (std::ranges::any_of(changes, [&](const document::Change& change) {
+        return countsOtherwise(counted_, version, change);
+      })) {
+    for (const document::Change& old : diff(document::Version(), counted_)) {
+      count(counted_, *old.after, -1);
+    }
+    changes = diff(document::Version(), version);
+  }
+  for (const document::Change& change : changes) {
     if (change.before) count(counted_, *change.before, -1);
     if (change.after) count(version, *change.after, 1);
   }

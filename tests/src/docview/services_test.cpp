@@ -32,6 +32,19 @@ TEST_F(Services, StatisticsFollowEveryChangeAndOutliveTheirDrawing) {
   EXPECT_EQ(objects, 1u);
 }
 
+TEST_F(Services, StatisticsFollowWhatAGroupTakesToAnotherPage) {
+  select({draw(square(0, 0)), draw(square(20, 0))});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  const document::NodeId group = drawing().selection().first();
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  EXPECT_EQ(drawing().GetDrawingStatistics().currentPage.objects, 0);
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    draft.move(group, document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  EXPECT_EQ(drawing().GetDrawingStatistics().currentPage.objects, 2);
+}
+
 TEST_F(Services, ProgressOfInnerWorkCountsByItsShare) {
   ProgressStack& progress = drawing().progress();
   progress.PushProgressLevel(50);  // nothing has begun
