@@ -5,6 +5,7 @@
 
 #include "filters/NativeFile.h"
 #include "harness/RunningProgram.h"
+#include "windows/native/TestDialogs.h"
 
 /// Says yes to every dialog and message.
 struct Agreeing : CWnd {
@@ -13,9 +14,17 @@ struct Agreeing : CWnd {
     SetTimer(1, 2);
   }
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
-    if (message == WM_TIMER) test_input::keyInDialog(VK_RETURN);
+    if (message == WM_TIMER) {
+      // In a window for writing Enter begins a line.
+      constexpr int patience = 20;
+      presses_ = test_input::openDialog() ? presses_ + 1 : 0;
+      test_input::keyInDialog(presses_ % patience == patience - 1 ? VK_ESCAPE : VK_RETURN);
+    }
     return CWnd::WindowProc(message, wParam, lParam);
   }
+
+ private:
+  int presses_ = 0;
 };
 
 /// Numbers of objects never return, so that the last one given is no part of the comparison.
