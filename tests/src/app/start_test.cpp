@@ -124,6 +124,15 @@ TEST_F(Start, LaterStartsWaitUntilTheUserHasAnsweredWhatHeIsAsked) {
     }
     return true;
   };
+  // Files are read beside the user's work.
+  const auto drawingsAfterReading = [&](int expected) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (program.app().GetOpenDocumentCount() < expected &&
+           std::chrono::steady_clock::now() < end) {
+      program.settle();
+    }
+    return program.app().GetOpenDocumentCount();
+  };
   User user(program.frame());
   user.does([&] {
     sent = std::async(std::launch::async,
@@ -135,7 +144,7 @@ TEST_F(Start, LaterStartsWaitUntilTheUserHasAnsweredWhatHeIsAsked) {
   AfxMessageBox("?");
   while (sent.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) program.settle();
   EXPECT_TRUE(*sent.get());
-  EXPECT_EQ(program.app().GetOpenDocumentCount(), 2);
+  EXPECT_EQ(drawingsAfterReading(2), 2);
 
   // Who opens a file needs no offer of ways to begin.
   std::filesystem::copy(part, home / "other.svg");
@@ -149,5 +158,5 @@ TEST_F(Start, LaterStartsWaitUntilTheUserHasAnsweredWhatHeIsAsked) {
   offer.DoModal();
   while (sent.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) program.settle();
   EXPECT_TRUE(*sent.get());
-  EXPECT_EQ(program.app().GetOpenDocumentCount(), 3);
+  EXPECT_EQ(drawingsAfterReading(3), 3);
 }
