@@ -1,9 +1,12 @@
 #include "module/styles/StyleSaveDialog.h"
 
+#include <algorithm>
+
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
+#include "document/StyledLook.h"
 #include "module/app/Messages.h"
 #include "module/selection/StyleUse.h"
 #include "names/texts/styles.h"
@@ -32,9 +35,20 @@ void WStyleSaveDialog::updateButton() {
                        tree_->isAnyChecked());
 }
 
+namespace {
+
+/// Usual styles are stored under other names than those that the user sees.
+WStylePtr styleShownAs(const WStyleList& styles, const std::string& name) {
+  const auto all = styles.GetArrayOfNamedStyles();
+  const auto found = std::ranges::find(all, name, [](const auto& s) { return nameForUser(*s); });
+  return found == all.end() ? nullptr : *found;
+}
+
+}  // namespace
+
 bool WStyleSaveDialog::mayTake(const std::string& name) {
   if (name == nameForUser(*request_.style)) return true;
-  const WStylePtr other = document_.version().data().styles->GetStyle(name);
+  const WStylePtr other = styleShownAs(*document_.version().data().styles, name);
   if (!other) return true;
   const bool isOfKind = other->kind() == request_.style->kind();
   const std::string text =
@@ -62,7 +76,7 @@ Result saveStyle(WVGDoc& document, const StyledObject& source,
   const WStyleList& styles = *document.version().data().styles;
   const bool isSame = request.name == nameForUser(*source.style);
   const WStylePtr known =
-      isSame ? styles.GetStyle(source.style->GetName()) : styles.GetStyle(request.name);
+      isSame ? styles.GetStyle(source.style->GetName()) : styleShownAs(styles, request.name);
   TXT_Attributes chosen = source.look;
   chosen.set = chosen.set & request.flags.fields();
   if (known) {
@@ -75,9 +89,12 @@ Result saveStyle(WVGDoc& document, const StyledObject& source,
     return made.result();
   }
   // What it was made from belongs to it, unless it would look otherwise.
-  const WStylePtr made = document.version().data().styles->GetStyle(request.name);
-  const bool isWhole = (source.look.set - request.flags.fields()).isEmpty();
-  return isWhole && made ? ApplyStyleToSelection(document, request.name) : Result();
+  const WStylePtr made = styleShownAs(*document.version().data().styles, request.name);
+  if (!made) return {};
+  const document::Node& object = *document.version().find(source.object.GetStaticID());
+  return document::departsFrom(*made, object, document::lookOf(object))
+             ? Result()
+             : ApplyStyleToSelection(document, made->GetName());
 }
 
 }  // namespace

@@ -89,6 +89,19 @@ TEST_F(ObjectStyles, OfALineLeaveTheFillAlone) {
   EXPECT_FALSE(GetStyleSourceObject(drawing()).isOverridden);
 }
 
+TEST_F(ObjectStyles, AreNotSavedUnderTheNameOfAUsualOneOfAnotherKind) {
+  const std::size_t before = styles().GetArrayOfNamedStyles().size();
+  const std::string name = nameForUser(*styles().defaultOf(styles::Kind::artisticText));
+  User user(program.frame());
+  user.inDialog([&](CDialog& dialog) {
+    dialog.SetDlgItemText(dialogs::SaveStyle::name, name);
+    dialog.PostMessage(WM_COMMAND, IDOK);
+  });
+  user.answers(name, IDOK).cancels();
+  program.command(cmd::saveStyle);
+  EXPECT_EQ(styles().GetArrayOfNamedStyles().size(), before);
+}
+
 TEST_F(ObjectStyles, APanelListsRenamesAndDeletesThem) {
   program.frame().showDocker(dockerIds::objectStyles, true);
   program.settle();
@@ -143,4 +156,9 @@ TEST_F(ObjectStyles, ShapeWholeParagraphsOfTheEditedText) {
   large.character.types[0].size = 20'0000;
   ASSERT_TRUE(LogStyleUpdate(drawing(), "Title", large));
   EXPECT_EQ(GetStyleSourceObject(drawing()).look.character.types[0].size, 20'0000);
+
+  program.command(cmd::pickTool);
+  program.settle();
+  saveStyle("Caption");
+  EXPECT_EQ(GetStyleSourceObject(drawing()).style->GetName(), "Caption") << "it was made from it";
 }
