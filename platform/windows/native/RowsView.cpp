@@ -160,7 +160,7 @@ void RowsView::reopen() {
   // One may lie in another: as long as some come back there may be more.
   for (bool isAnyNew = true; std::exchange(isAnyNew, false);) {
     for (const RowId row : open) {
-      const QModelIndex index = rows_->indexOf(row);
+      const QModelIndex index = rows_->indexOf(row, true);
       if (!index.isValid() || isExpanded(index)) continue;
       expand(index);
       isAnyNew = isExpanded(index);

@@ -186,6 +186,18 @@ TEST_F(ChosenRows, TakeNobodyToAnotherDrawingWhenTheNamedOneGoes) {
   EXPECT_EQ(&drawing(), here);
 }
 
+TEST_F(ChosenRows, LieInBranchesThatStayOpenWhileTheUserIsInAnotherDrawing) {
+  const std::vector<RowId> open = tree().GetExpandedRows();
+  ASSERT_TRUE(tree().IsExpanded(layerOf(parts[0]).GetStaticID()));
+  WVGView& view = *GetActiveVGView();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  view.GetParentFrame()->ActivateFrame(-1);
+  program.settle();
+  EXPECT_TRUE(tree().IsExpanded(layerOf(parts[0]).GetStaticID()));
+  EXPECT_THAT(tree().GetExpandedRows(), testing::UnorderedElementsAreArray(open));
+}
+
 TEST_F(ChosenRows, GetWhatIsMovedToALayer) {
   const WNodeHandle upper = newLayer();
   const document::NodeId page = data().activePage;
