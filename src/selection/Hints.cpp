@@ -1,10 +1,13 @@
 #include "module/selection/Hints.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "application/StatusTexts.h"
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "framework/Commands.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/states/ZAdadStateMachine.h"
@@ -92,7 +95,12 @@ std::string toolPrompt(WVGView& view) {
     std::string warning = status::layerWarning(document.version());
     if (!warning.empty()) return document.selection().isEmpty() ? "" : warning;
   }
-  if (std::string prompt = textOf("prompt.", tool); !prompt.empty()) return prompt;
+  if (std::string prompt = textOf("prompt.", tool); !prompt.empty()) {
+    std::string constrains = loadString(texts::promptControl),
+                centres = loadString(texts::promptShift);
+    if (!g_pVGApp->GetAppPrefs().GetTraditionalTesmavoreKeys()) std::swap(constrains, centres);
+    return filled(prompt, {constrains, centres});
+  }
   const framework::Command* command = framework::Commands::all().find(tool);
   return command ? command->tip : "";
 }

@@ -23,11 +23,13 @@
   <message id="prompt.38992"><translation>Drag to draw by hand; click both ends of a straight line</translation></message>
   <message id="prompt.38588"><translation>Drag from one object to the other</translation></message>
   <message id="prompt.38589"><translation>Drag from one object to the other</translation></message>
-  <message id="prompt.37781"><translation>Drag to draw. Ctrl: square, Shift: from the centre</translation></message>
-  <message id="prompt.37377"><translation>Drag to draw. Ctrl: circle, Shift: from the centre</translation></message>
-  <message id="prompt.37478"><translation>Drag to draw. Ctrl: regular, Shift: from the centre</translation></message>
-  <message id="prompt.37579"><translation>Drag to draw. Ctrl: round, Shift: from the centre</translation></message>
-  <message id="prompt.37680"><translation>Drag to draw. Ctrl: square, Shift: from the centre</translation></message>
+  <message id="prompt.37781"><translation>Drag to draw. %1: square, %2: from the centre</translation></message>
+  <message id="prompt.37377"><translation>Drag to draw. %1: circle, %2: from the centre</translation></message>
+  <message id="prompt.37478"><translation>Drag to draw. %1: regular, %2: from the centre</translation></message>
+  <message id="prompt.37579"><translation>Drag to draw. %1: round, %2: from the centre</translation></message>
+  <message id="prompt.37680"><translation>Drag to draw. %1: square, %2: from the centre</translation></message>
+  <message id="prompt.control"><translation>Ctrl</translation></message>
+  <message id="prompt.shift"><translation>Shift</translation></message>
   <message id="prompt.32922"><translation>Click for free text, drag for a frame</translation></message>
   <message id="prompt.39598"><translation>Drag across an object for a gradient</translation></message>
 </context>
