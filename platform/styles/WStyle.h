@@ -45,8 +45,8 @@ class WStyle {
   const std::shared_ptr<const WStyle>& base() const { return base_; }
 
   STYLEFLAGS flags() const { return STYLEFLAGS::of(parts_.own.set); }
-  /// Everything, with what comes from the styles below. Of a graphic style, fill and outline are set
-  /// only where a named style sets them: objects keep the other one.
+  /// Everything, with what comes from the styles below. Of a graphic style, fill and outline are
+  /// set only where a named style sets them: objects keep the other one.
   const TXT_Attributes& GetProperties() const { return all_; }
   WFillHandle fill() const { return all_.character.fill; }
   WOutlineHandle outline() const { return all_.character.outline; }

@@ -19,8 +19,10 @@ struct ViewExtras {
   /// views that show a page.
   std::function<document::Nodes(const WVGView&)> chosenPages;
   /// Whether a step of such a type and name can be undone and redone while the view shows what it
-  /// shows; all of them where nobody says no.
-  std::function<bool(const WVGView&, int type, const std::string& name)> reachesStep;
+  /// shows; all of them where nobody says no. There may be thousands: only who needs it asks for
+  /// the name.
+  std::function<bool(const WVGView&, int type, const std::function<std::string()>& name)>
+      reachesStep;
 };
 
 ViewExtras& viewExtras();

@@ -52,7 +52,9 @@ std::size_t stepsWithinReach(WVGDoc& document, bool isUndo) {
     const int type = isUndo ? history.CanUndoTransaction(step) : history.CanRedoTransaction(step);
     if (type == 0) return step;
     if (!isShown || !viewExtras().reachesStep) continue;
-    const std::string name = isUndo ? history.GetUndoName(step) : history.GetRedoName(step);
+    const auto name = [&] {
+      return isUndo ? history.GetUndoName(step) : history.GetRedoName(step);
+    };
     if (!viewExtras().reachesStep(*view, type, name)) return step;
   }
 }

@@ -15,6 +15,10 @@ namespace optionsOf {
 constexpr int workspace = 0;  ///< The program
 constexpr int document = 22;  ///< The active drawing
 constexpr int global = 43;    ///< What the programs of the family share
+// Pages of one feature that others lead to, or add theirs to.
+constexpr int fonts = 14;
+constexpr int saving = 37;
+constexpr int toolbox = 49;
 }  // namespace optionsOf
 
 struct OptionPage {

@@ -24,7 +24,7 @@ void WSUToolboxOptionsPage::OnOK() {
 
 void registerToolboxPage(CMainFrame& frame) {
   frame.setToolFlyouts(g_pVGApp->GetAppPrefs().GetEnableToolFlyouts());
-  registerOptionPage({.number = 49,
+  registerOptionPage({.number = optionsOf::toolbox,
                       .parent = optionsOf::workspace,
                       .caption = texts::toolboxPage,
                       .make = [&frame] { return std::make_unique<WSUToolboxOptionsPage>(frame); },

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr int snappingPage = 5, dynamicGuidesPage = 6;
-constexpr int toolboxPage = 49, zoomPage = 50;
+constexpr int zoomPage = 50;
 constexpr int guidesPage = 29, guideListPage = 30, presetGuidesPage = 33, rulersPage = 34,
               gridPage = 35;
 
@@ -49,7 +49,7 @@ void registerGuidePages() {
        {OptionPage{snappingPage, workspace, texts::snappingPage, &ofProgram<WSGravitySnappingPage>},
         OptionPage{dynamicGuidesPage, workspace, texts::dynamicGuidesPage,
                    &ofProgram<WSDynamicGuidePage>},
-        OptionPage{zoomPage, toolboxPage, texts::zoomPage, &ofProgram<ZoomPage>},
+        OptionPage{zoomPage, optionsOf::toolbox, texts::zoomPage, &ofProgram<ZoomPage>},
         OptionPage{guidesPage, document, texts::guidesPage, &ofDrawing<WGuidesPage>},
         OptionPage{guideListPage, guidesPage, texts::guideListPage, &ofDrawing<WGuideListPage>},
         OptionPage{presetGuidesPage, guidesPage, texts::presetGuidesPage,

@@ -13,8 +13,8 @@ namespace {
 
 // Of the options.
 constexpr int generalPage = 1, displayPage = 2, editingPage = 3, warningsPage = 7, memoryPage = 10;
-constexpr int formatsPage = 47, associationsPage = 48, toolboxPage = 49, pickToolPage = 51;
-constexpr int drawingPage = 23, savingPage = 37;
+constexpr int formatsPage = 47, associationsPage = 48, pickToolPage = 51;
+constexpr int drawingPage = 23;
 constexpr int webLayoutPage = 38, webImagesPage = 39, webTextPage = 40, webColoursPage = 41;
 constexpr int marksPage = 24, layoutPage = 26, backgroundPage = 28;
 
@@ -28,7 +28,7 @@ void addOptionCommands(ViewCommands& map) {
       .command(cmd::displayOptions, &open<displayPage>)
       .command(cmd::editingOptions, &open<editingPage>)
       .command(cmd::memoryOptions, &open<memoryPage>)
-      .command(cmd::toolOptions, &open<toolboxPage>)
+      .command(cmd::toolOptions, &open<optionsOf::toolbox>)
       .command(cmd::pageSetup, &open<options::paperPage>)
       .command(cmd::pageBackground, &open<backgroundPage>);
 }
@@ -47,7 +47,7 @@ void install() {
         OptionPage{editingPage, workspace, texts::editingPage, &makeEditingPage},
         OptionPage{warningsPage, workspace, texts::warningsPage, &makeWarningsPage},
         OptionPage{memoryPage, workspace, texts::memoryPage, &makeMemoryPage},
-        OptionPage{pickToolPage, toolboxPage, texts::pickToolPage, &makePickToolPage},
+        OptionPage{pickToolPage, optionsOf::toolbox, texts::pickToolPage, &makePickToolPage},
         OptionPage{formatsPage, global, texts::formatsPage, &makeFormatsPage},
         OptionPage{associationsPage, formatsPage, texts::associationsPage, &makeAssociationsPage,
                    &isKnownToDesktop},
@@ -57,7 +57,7 @@ void install() {
         OptionPage{layoutPage, marksPage, texts::pageLayoutPage, &makePageLayoutPage},
         OptionPage{labelsPage, marksPage, texts::labelsPage, &makeLabelsPage},
         OptionPage{backgroundPage, marksPage, texts::backgroundPage, &makeBackgroundPage},
-        OptionPage{savingPage, document, texts::savingPage, &makeSavingPage},
+        OptionPage{optionsOf::saving, document, texts::savingPage, &makeSavingPage},
         OptionPage{webLayoutPage, document, texts::webLayoutPage, &makeWebLayoutPage, &canPublish},
         OptionPage{webImagesPage, webLayoutPage, texts::webImagesPage, &makeWebImagesPage},
         OptionPage{webTextPage, webLayoutPage, texts::webTextPage, &makeWebTextPage},

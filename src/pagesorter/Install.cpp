@@ -43,8 +43,8 @@ void install() {
     const CStateViewPageSorter* const sorter = sorterOf(view);
     return sorter ? sorter->chosenPages() : document::Nodes();
   };
-  viewExtras().reachesStep = [](const WVGView& view, int type, const std::string& name) {
-    return !sorterOf(view) || isAboutPages(type, name);
+  viewExtras().reachesStep = [](const WVGView& view, int type, const auto& name) {
+    return !sorterOf(view) || isAboutPages(type, name());
   };
 }
 

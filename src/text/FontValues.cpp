@@ -109,9 +109,6 @@ std::vector<fonts::Style> styles(const Letters& letters) {
 
 }  // namespace
 
-/// Of the options.
-constexpr int fontsPage = 14;
-
 ChoiceField family(const Letters& letters) {
   return panels::fontBox({.family =
                               [=] {
@@ -130,7 +127,7 @@ ChoiceField family(const Letters& letters) {
                                                 : std::set<std::string>();
                               },
                           .words = letters.words,
-                          .showOptions = [] { ShowOptionsSheet(fontsPage); }});
+                          .showOptions = [] { ShowOptionsSheet(optionsOf::fonts); }});
 }
 
 ChoiceField size(const Letters& letters) {

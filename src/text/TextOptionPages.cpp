@@ -110,7 +110,7 @@ class WPageFontOptions : public PreferencePage {
 };
 
 // Of the options.
-constexpr int textPage = 12, paragraphPage = 13, fontsPage = 14;
+constexpr int textPage = 12, paragraphPage = 13;
 
 template <class Page>
 void add(int number, int parent, TextId caption) {
@@ -124,7 +124,7 @@ void add(int number, int parent, TextId caption) {
 void registerTextOptionPages() {
   add<WPageTextOptions>(textPage, optionsOf::workspace, texts::textOptionsPage);
   add<WPageParaTextOptions>(paragraphPage, textPage, texts::paragraphOptionsPage);
-  add<WPageFontOptions>(fontsPage, textPage, texts::fontsOptionsPage);
+  add<WPageFontOptions>(optionsOf::fonts, textPage, texts::fontsOptionsPage);
 }
 
 void addTextOptionsCommand(AppCommands& map) {

@@ -191,7 +191,8 @@ Result modifyData(Work& work, IDrawObjectDataModifyDataData& data) {
   if (data.field == numberField) return refused(texts::operationFixedData);
   if (!field && data.field != nameField) return refused(texts::operationNoDataField);
   for (const NodeId id : work.nodes) {
-    if (field && isSummed(work.version(), work.node(id), *field)) return refused(texts::operationFixedData);
+    if (field && isSummed(work.version(), work.node(id), *field))
+      return refused(texts::operationFixedData);
     setValue(work.draft, id, data.field, data.value);
   }
   return {};

@@ -93,10 +93,7 @@ class DockWidget : public native::Native<QDockWidget> {
 class Dockers::Panel : public CWnd {
  public:
   Panel(Docker docker, CWnd& frame, QMainWindow& window)
-      : docker_(std::move(docker)),
-        frame_(frame),
-        window_(window),
-        shortName_(native::themeIcon(iconOf(docker_.command))) {
+      : docker_(std::move(docker)), frame_(frame), window_(window) {
     CREATESTRUCT create;
     create.parent = &frame;
     create.title = docker_.caption;
@@ -123,7 +120,10 @@ class Dockers::Panel : public CWnd {
   bool isInFront() const { return isInFront_ && isOpen(); }
 
   /// In the place of its name, where tabs have no room for that.
-  const QIcon& shortName() const { return shortName_; }
+  const QIcon& shortName() {
+    if (shortName_.isNull()) shortName_ = native::themeIcon(iconOf(docker_.command));
+    return shortName_;
+  }
   /// What it shows beside its name.
   QIcon ownIcon() const {
     const QIcon icon = dock().windowIcon();
@@ -197,7 +197,7 @@ class Dockers::Panel : public CWnd {
   Docker docker_;
   CWnd& frame_;
   QMainWindow& window_;
-  const QIcon shortName_;
+  QIcon shortName_;
   std::unique_ptr<CWnd> content_;
   bool isInFront_ = false;
   QMetaObject::Connection visibility_;
@@ -325,7 +325,7 @@ void Dockers::fitNames(QTabBar& tabs) const {
   }
   const bool hasRoom = needed <= tabs.width();
   for (int i = 0; i < tabs.count(); ++i) {
-    const Panel* const panel = panelOfTab(tabs.tabText(i));
+    Panel* const panel = panelOfTab(tabs.tabText(i));
     const QIcon icon = !panel ? QIcon() : hasRoom ? panel->ownIcon() : panel->shortName();
     if (icon.cacheKey() != tabs.tabIcon(i).cacheKey()) tabs.setTabIcon(i, icon);
   }

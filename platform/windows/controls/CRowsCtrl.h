@@ -49,7 +49,7 @@ struct NMROWPRESS {
 constexpr NotificationWith<NMROWPRESS> RWN_PRESS{-607};
 
 /// A click on the title of a column, where SetSortMark() lets the user choose the order.
-constexpr NotificationWith<NMROWS> RWN_COLUMNCLICK{-606};
+constexpr NotificationWith<NMROWS> RWN_COLUMNCLICK{-608};
 
 /// Where something would come that is dropped.
 struct RowSpot {

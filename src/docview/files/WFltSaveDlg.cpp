@@ -24,8 +24,6 @@ using enum dialogs::SaveOptions::Control;
 constexpr int longestKeywords = 259;
 constexpr int templateType = 1;
 constexpr int libraryType = 2;
-/// Of the options.
-constexpr int savingPage = 37;
 
 struct Thumbnail {
   int size;
@@ -66,7 +64,7 @@ int thumbnailSizeIn(const CComboBox& list) {
 
 const MessageMap& WFltSaveDlg::Page::GetMessageMap() const {
   static const auto map = MessageMapOf<Page>(CDialog::GetMessageMap()).command(advanced, [](Page&) {
-    ShowOptionsSheet(savingPage);
+    ShowOptionsSheet(optionsOf::saving);
   });
   return map;
 }
