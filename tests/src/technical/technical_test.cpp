@@ -213,6 +213,8 @@ TEST_F(Technical, TrueScalesGoOnAfterARefusedAngle) {
 }
 
 TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
+  // The drawing of it is there when the hand clicks.
+  program.app().GetAppPrefs().SetMultiThreading(false);
   const std::string path = program.home() / "block.dxf";
   std::string dxf = "0\nSECTION\n2\nENTITIES\n";
   constexpr int faces[3][4][3] = {{{0, 0, 0}, {60, 0, 0}, {60, 0, 10}, {0, 0, 10}},
