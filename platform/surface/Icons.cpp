@@ -19,8 +19,9 @@ bool isName(std::string_view name) {
   });
 }
 
-/// The drawing of an icon: ours come first, then those of the theme that were made for 16 pixels.
-QByteArray drawing(std::string_view name) {
+/// Where the drawing of an icon lies: ours come first, then those of the theme that were made for
+/// 16 pixels. Empty when nobody has one.
+QString fileOf(std::string_view name) {
   static const std::vector<std::string> folders = [] {
     const std::string theme =
         QStandardPaths::locate(QStandardPaths::GenericDataLocation, "icons/breeze",
@@ -33,11 +34,18 @@ QByteArray drawing(std::string_view name) {
     }
     return result;
   }();
+  if (!isName(name)) return {};
   for (const std::string& folder : folders) {
-    QFile svg(QString::fromStdString(folder + std::string(name) + ".svg"));
-    if (svg.open(QFile::ReadOnly)) return svg.readAll();
+    QString file = QString::fromStdString(folder + std::string(name) + ".svg");
+    if (QFile::exists(file)) return file;
   }
   return {};
+}
+
+QByteArray drawing(std::string_view name) {
+  const QString file = fileOf(name);
+  QFile svg(file);
+  return !file.isEmpty() && svg.open(QFile::ReadOnly) ? svg.readAll() : QByteArray();
 }
 
 /// Icons are drawn in one blue and in darker colours: the blue becomes the accent and the rest the
@@ -82,10 +90,13 @@ CBitmap render(std::string_view name, int size, double scale, IconLook look) {
 
 }  // namespace
 
+bool hasIcon(std::string_view name) {
+  return !fileOf(name).isEmpty();
+}
+
 CBitmap icon(std::string_view name, int size, double scale, IconLook look) {
   static std::map<std::tuple<std::string, int, double, IconLook>, CBitmap> known;
   static Palette coloursOfKnown = Palette::current();
-  if (!isName(name)) return {};
   if (coloursOfKnown != Palette::current()) {
     known.clear();
     coloursOfKnown = Palette::current();
@@ -96,7 +107,7 @@ CBitmap icon(std::string_view name, int size, double scale, IconLook look) {
 }
 
 std::string iconDrawing(std::string_view name, IconLook look) {
-  return isName(name) ? drawingInColours(name, look).toStdString() : std::string();
+  return drawingInColours(name, look).toStdString();
 }
 
 }  // namespace surface

@@ -14,6 +14,9 @@ enum class IconLook {
   highlighted,  ///< On the accent colour
 };
 
+/// Quick, for nothing is drawn yet.
+bool hasIcon(std::string_view name);
+
 /// A square picture of `size` pixels of the desktop, transparent around the icon; none when nobody
 /// has an icon of that name. Icons are kept, so ask each time you draw: after a change of the
 /// palette they come in the new colours.

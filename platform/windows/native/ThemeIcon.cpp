@@ -61,7 +61,7 @@ QIcon menuIcon(const std::string& name) {
 }
 
 QIcon themeIcon(const std::string& name) {
-  return surface::icon(name) ? QIcon(new ThemeIcon(name)) : QIcon();
+  return surface::hasIcon(name) ? QIcon(new ThemeIcon(name)) : QIcon();
 }
 
 QPixmap toPixmap(const CBitmap& bitmap) {
