@@ -66,27 +66,26 @@ void BoundDrawing::EndGroup() {
 }
 
 void DocumentBound::checkAlive() const {
-  if (!drawing_->document) failAsGone();
+  if (drawing_ && !drawing_->document) failAsGone();
 }
 
-NodeBound::NodeBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing,
-                     WNodeHandle node)
-    : DocumentBound(type, std::move(drawing)), node_(node) {
-  this->drawing()->objects.emplace(node.GetStaticID(), this);
+KnownNode::KnownNode(BoundDrawing& drawing, WNodeHandle node, IDispatch& object)
+    : node(node), drawing_(drawing), object_(object) {
+  drawing.objects.emplace(node.GetStaticID(), &object);
 }
 
-NodeBound::~NodeBound() {
-  const auto known = drawing()->objects.find(node_.GetStaticID());
-  if (known != drawing()->objects.end() && known->second == this) drawing()->objects.erase(known);
+KnownNode::~KnownNode() {
+  const auto known = drawing_.objects.find(node.GetStaticID());
+  if (known != drawing_.objects.end() && known->second == &object_) drawing_.objects.erase(known);
 }
 
 void NodeBound::checkAlive() const {
   DocumentBound::checkAlive();
-  if (!node_) failAsGone();
+  if (!node()) failAsGone();
 }
 
 const document::Node& NodeBound::data() const {
-  return *document().version().find(node_.GetStaticID());
+  return *document().version().find(node().GetStaticID());
 }
 
 void need(const Result& result) {
@@ -96,8 +95,24 @@ void needWithin(std::string_view name, int value, int lowest, int highest) {
   if (value >= lowest && value <= highest) return;
   com::fail(E_INVALIDARG, "script.range", {name, std::to_string(lowest), std::to_string(highest)});
 }
+void needPositive(std::string_view name, std::int32_t length) {
+  if (length <= 0) com::fail(E_INVALIDARG, "automation.not-positive", {name});
+}
 void failAsGone() {
   com::fail(isGone, "automation.gone");
+}
+
+void needFinite(std::initializer_list<double> values) {
+  for (const double value : values)
+    if (!std::isfinite(value)) throw com::Error(E_INVALIDARG);
+}
+Angle angleOf(double degrees) {
+  needFinite({degrees});
+  return toAngle(degrees);
+}
+std::int32_t inRange(std::int64_t units) {
+  if (!std::in_range<std::int32_t>(units)) throw com::Error(DISP_E_OVERFLOW);
+  return std::int32_t(units);
 }
 
 int dotsPerInch(double resolution) {

@@ -39,6 +39,13 @@ class BoundDrawing final : private com::Steps {
   com::Units units() const;
   com::Steps* steps() { return document ? this : nullptr; }
 
+  /// About which point a macro wants certain objects to be turned together.
+  struct Turning {
+    document::Nodes objects;
+    Point centre;
+  };
+  Turning turning;
+
   /// One object for each node, as long as a macro holds it: so `Is` compares.
   std::map<document::NodeId, IDispatch*> objects;
 
@@ -50,9 +57,10 @@ class BoundDrawing final : private com::Steps {
 class DocumentBound : public com::Object {
  public:
   void checkAlive() const override;
-  com::Units units() const override { return drawing_->units(); }
-  com::Steps* steps() const override { return drawing_->steps(); }
+  com::Units units() const override { return drawing_ ? drawing_->units() : com::Units(); }
+  com::Steps* steps() const override { return drawing_ ? drawing_->steps() : nullptr; }
 
+  /// Null for an empty range of shapes, which may belong to any.
   const std::shared_ptr<BoundDrawing>& drawing() const { return drawing_; }
   /// Only after checkAlive().
   WVGDoc& document() const { return *drawing_->document; }
@@ -61,25 +69,41 @@ class DocumentBound : public com::Object {
   DocumentBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing)
       : Object(type), drawing_(std::move(drawing)) {}
 
+  void bindTo(std::shared_ptr<BoundDrawing> drawing) { drawing_ = std::move(drawing); }
+
  private:
   std::shared_ptr<BoundDrawing> drawing_;
 };
 
-class NodeBound : public DocumentBound {
+/// A node, and the one object that stands for it as long as a macro holds that.
+class KnownNode {
  public:
-  ~NodeBound() override;
-  void checkAlive() const override;
+  KnownNode(BoundDrawing& drawing, WNodeHandle node, IDispatch& object);
+  ~KnownNode();
+  KnownNode(const KnownNode&) = delete;
 
-  WNodeHandle node() const { return node_; }
-  const document::Node& data() const;
-  /// For operations, which work on it without selecting it.
-  document::Nodes subject() const { return {node_}; }
-
- protected:
-  NodeBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing, WNodeHandle node);
+  const WNodeHandle node;
 
  private:
-  WNodeHandle node_;
+  BoundDrawing& drawing_;
+  const IDispatch& object_;
+};
+
+class NodeBound : public DocumentBound {
+ public:
+  void checkAlive() const override;
+
+  WNodeHandle node() const { return known_.node; }
+  const document::Node& data() const;
+  /// For operations, which work on it without selecting it.
+  document::Nodes subject() const { return {node()}; }
+
+ protected:
+  NodeBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
+      : DocumentBound(type, std::move(drawing)), known_(*this->drawing(), node, *this) {}
+
+ private:
+  KnownNode known_;
 };
 
 /// The object that a macro holds already, or a new one.
@@ -96,7 +120,14 @@ ComPtr<Type> boundTo(const std::shared_ptr<BoundDrawing>& drawing, WNodeHandle n
 /// When an operation did not happen.
 void need(const Result& result);
 void needWithin(std::string_view name, int value, int lowest, int highest);
+void needPositive(std::string_view name, std::int32_t length);
 [[noreturn]] void failAsGone();
+/// Refuses what is no number.
+void needFinite(std::initializer_list<double> values);
+/// Degrees; whole turns are left out.
+Angle angleOf(double degrees);
+/// Refuses places and lengths that no drawing has.
+std::int32_t inRange(std::int64_t units);
 
 /// Drawings keep their resolution in thousandths of dots per metre.
 int dotsPerInch(double resolution);

@@ -12,6 +12,17 @@ std::vector<WVGDoc*> openDrawings() {
   return open;
 }
 
+ComPtr<IDispatch> objectOf(const std::shared_ptr<BoundDrawing>& drawing, WNodeHandle node) {
+  switch (node.GetTreeNodeType()) {
+    case document::TreeNodeType::page:
+      return boundTo<coVGPage>(drawing, node);
+    case document::TreeNodeType::layer:
+      return boundTo<coVGLayer>(drawing, node);
+    default:
+      return boundTo<coVGShape>(drawing, node);
+  }
+}
+
 ComPtr<coVGDocument> coVGDocuments::item(int index) const {
   const std::vector<WVGDoc*> open = openDrawings();
   if (open.empty()) com::fail(E_INVALIDARG, "automation.no-drawing");

@@ -5,6 +5,8 @@
 #include "module/automation/coVGPeer.h"
 
 std::vector<WVGDoc*> openDrawings();
+/// A page, a layer or a shape.
+ComPtr<IDispatch> objectOf(const std::shared_ptr<BoundDrawing>& drawing, WNodeHandle node);
 
 class coVGDocuments : public com::Object {
  public:

@@ -32,11 +32,6 @@ Rect boxOf(com::X left, com::Y top, com::X right, com::Y bottom) {
   return box;
 }
 
-std::int32_t sum(std::int64_t place, std::int64_t length) {
-  if (place + length > INT32_MAX) throw com::Error(DISP_E_OVERFLOW);
-  return std::int32_t(place + length);
-}
-
 template <class Recipe>
 document::Node shapeIn(const Rect& box, document::PathType type, Recipe recipe) {
   recipe.width = std::int32_t(box.width());
@@ -108,7 +103,8 @@ ComPtr<coVGShape> coVGLayer::rectangle2(com::X x, com::Y y, com::Width width, co
     if (radius < 0 || radius > std::min<std::int32_t>(width, height) / 2)
       com::fail(E_INVALIDARG, "automation.radius");
   }
-  const Rect box = Rect::between({x, y}, {sum(x, width), sum(y, height)});
+  const Rect box =
+      Rect::between({x, y}, {inRange(std::int64_t(x) + width), inRange(std::int64_t(y) + height)});
   return makeRectangle(box, radii);
 }
 
@@ -238,8 +234,7 @@ ComPtr<coVGShape> coVGLayer::paragraphText(com::X left, com::Y top, com::X right
 // ---- What lies on layers of its own, or is an instance
 
 ComPtr<coVGShape> coVGLayer::guideAt(com::X x, com::Y y, double angle) {
-  if (!std::isfinite(angle)) throw com::Error(E_INVALIDARG);
-  need(RecordGuideline(document(), {.angle = toAngle(std::fmod(angle, 360)), .through = {x, y}}));
+  need(RecordGuideline(document(), {.angle = angleOf(angle), .through = {x, y}}));
   return boundTo<coVGShape>(drawing(), document().TreeMgr()->FirstSelected());
 }
 ComPtr<coVGShape> coVGLayer::guide(com::X x1, com::Y y1, com::X x2, com::Y y2) {

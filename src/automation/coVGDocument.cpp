@@ -160,6 +160,25 @@ ComPtr<coVGPage> coVGDocument::insertPagesOfSize(int count, bool isBefore, int p
 ComPtr<coVGShape> coVGDocument::firstSelected() const {
   return boundTo<coVGShape>(drawing(), document().TreeMgr()->FirstSelected());
 }
+ComPtr<coVGShape> coVGDocument::selection() const {
+  return boundTo<coVGShape>(drawing(), document().TreeMgr()->GetSelector());
+}
+ComPtr<coVGShapeRange> coVGDocument::selectionRange() const {
+  return selectedShapes(drawing());
+}
+ComPtr<coVGShapes> coVGDocument::selectableShapes() const {
+  return makeCom<coVGShapes>(drawing(), WNodeHandle(), true);
+}
+void coVGDocument::createSelection(const com::Rest& list) {
+  const auto shapes = listedShapes(drawing(), list);
+  shapes->count() > 0 ? shapes->createSelection() : clearSelection();
+}
+void coVGDocument::addToSelection(const com::Rest& list) {
+  listedShapes(drawing(), list)->addToSelection();
+}
+void coVGDocument::removeFromSelection(const com::Rest& list) {
+  listedShapes(drawing(), list)->removeFromSelection();
+}
 void coVGDocument::clearSelection() {
   document().TreeMgr()->ClearSel();
 }
@@ -362,7 +381,13 @@ const com::Class& coVGDocument::type() {
           method("InsertPages", &D::insertPages, "NumberOfPages, BeforePage, Page"),
           method("InsertPagesEx", &D::insertPagesOfSize,
                  "NumberOfPages, BeforePage, Page, Width, Height"),
+          property("Selection", &D::selection),
+          property("SelectionRange", &D::selectionRange),
           property("FirstSelectedShape", &D::firstSelected),
+          property("SelectableShapes", &D::selectableShapes),
+          method("CreateSelection", &D::createSelection, "ShapeList"),
+          method("AddToSelection", &D::addToSelection, "ShapeList"),
+          method("RemoveFromSelection", &D::removeFromSelection, "ShapeList"),
           property("DataFields", &D::dataFields),
           property("Properties", &D::properties),
           property("Grid", &D::grid),

@@ -62,7 +62,14 @@ class coVGDocument : public DocumentBound {
   ComPtr<coVGPage> insertPages(int count, bool isBefore, int page);
   ComPtr<coVGPage> insertPagesOfSize(int count, bool isBefore, int page, com::Width width,
                                      com::Height height);
+  ComPtr<coVGShape> selection() const;
+  ComPtr<coVGShapeRange> selectionRange() const;
   ComPtr<coVGShape> firstSelected() const;
+  ComPtr<coVGShapes> selectableShapes() const;
+  /// By their names or numbers on the active page, or themselves.
+  void createSelection(const com::Rest& list);
+  void addToSelection(const com::Rest& list);
+  void removeFromSelection(const com::Rest& list);
   ComPtr<coVGDataFields> dataFields() const;
   ComPtr<coVGProperties> properties() const;
   ComPtr<coVGGrid> grid() const;

@@ -2,27 +2,33 @@
 
 #include "document/Node.h"
 #include "document/operations/Properties.h"
-#include "module/automation/coVGShape.h"
+#include "module/automation/ShapeMembers.h"
 #include "module/docview/WVGDoc.h"
 
-coVGFill::coVGFill(ComPtr<coVGShape> shape) : Object(type()), shape_(std::move(shape)) {}
+coVGFill::coVGFill(ComPtr<ShapeMembers> shapes) : Object(type()), shapes_(std::move(shapes)) {}
 coVGFill::~coVGFill() = default;
 
 void coVGFill::checkAlive() const {
-  shape_->checkAlive();
+  shapes_->checkAlive();
 }
 com::Steps* coVGFill::steps() const {
-  return shape_->steps();
+  return shapes_->steps();
 }
 
 const fills::Fill& coVGFill::fill() const {
   static const fills::Fill none;
-  const document::Node& node = shape_->data();
-  return node.fill ? *node.fill : none;
+  for (const WNodeHandle& shape : shapes_->subject()) {
+    const document::Version& version = shapes_->document().version();
+    for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()})) {
+      const document::Node& node = *version.find(id);
+      return node.fill ? *node.fill : none;
+    }
+  }
+  return none;
 }
 
 void coVGFill::apply(fills::Fill fill) const {
-  need(LogFill({shape_->document(), shape_->subject()}, WFillHandle(std::move(fill))));
+  shapes_->applyFill(WFillHandle(std::move(fill)));
 }
 
 fills::FillKind coVGFill::kind() const {
@@ -31,10 +37,10 @@ fills::FillKind coVGFill::kind() const {
 
 ComPtr<coVGColor> coVGFill::uniformColor() const {
   const fills::Uniform* const uniform = fill().as<fills::Uniform>();
-  const ComPtr<coVGShape> shape = shape_;
-  const auto change = [shape](const colour::Colour& colour) {
-    shape->checkAlive();
-    need(LogFill({shape->document(), shape->subject()}, WFillHandle(fills::Fill(colour))));
+  const ComPtr<ShapeMembers> shapes = shapes_;
+  const auto change = [shapes](const colour::Colour& colour) {
+    shapes->checkAlive();
+    shapes->applyFill(WFillHandle(fills::Fill(colour)));
   };
   return makeCom<coVGColor>(uniform ? uniform->colour : colour::Colour::black(), change);
 }

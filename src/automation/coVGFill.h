@@ -5,11 +5,11 @@
 #include "module/automation/Bound.h"
 #include "module/automation/coVGColor.h"
 
-class coVGShape;
+class ShapeMembers;
 
 class coVGFill : public com::Object {
  public:
-  explicit coVGFill(ComPtr<coVGShape> shape);
+  explicit coVGFill(ComPtr<ShapeMembers> shapes);
   ~coVGFill() override;
   static const com::Class& type();
   void checkAlive() const override;
@@ -20,9 +20,11 @@ class coVGFill : public com::Object {
   void setUniformColor(ComPtr<coVGColor> colour);
   void applyNoFill();
 
- private:
+  /// That of the first object: a group has none itself.
   const fills::Fill& fill() const;
+
+ private:
   void apply(fills::Fill fill) const;
 
-  ComPtr<coVGShape> shape_;
+  ComPtr<ShapeMembers> shapes_;
 };

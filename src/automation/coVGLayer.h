@@ -2,7 +2,7 @@
 #pragma once
 
 #include "module/automation/SavingOptions.h"
-#include "module/automation/coVGShape.h"
+#include "module/automation/ShapeHolder.h"
 
 class coVGLayers;
 class coVGPage;
@@ -15,10 +15,10 @@ namespace text {
 struct CharacterFormat;
 }
 
-class coVGLayer : public NodeBound {
+class coVGLayer : public ShapeHolder {
  public:
   coVGLayer(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
-      : NodeBound(type(), std::move(drawing), node) {}
+      : ShapeHolder(type(), std::move(drawing), node) {}
   static const com::Class& type();
 
   ComPtr<coVGPeer> application() const;

@@ -229,7 +229,9 @@ const com::Class& coVGPage::type() {
   using enum document::PathType;
   constexpr void (P::*setKind)(kvtPageBackground) = &P::setBackground;
   static const com::Class type(
-      "Page", {
+      "Page",
+      joined({shapeRows(),
+              {
                   property("Name", &P::name, &P::setName, "", com::isDefault),
                   property("Properties", &P::properties),
                   property("Application", &P::application, "", com::unchecked),
@@ -261,6 +263,6 @@ const com::Class& coVGPage::type() {
                   property("GuidesLayer", &P::layerOf<guidesLayer>),
                   property("DesktopLayer", &P::layerOf<desktopLayer>),
                   property("GridLayer", &P::layerOf<gridLayer>),
-              });
+              }}));
   return type;
 }

@@ -22,10 +22,10 @@ constexpr const com::Enumeration* enumerationOf(kvtPageBackground) {
   return &backgroundEnumeration;
 }
 
-class coVGPage : public NodeBound {
+class coVGPage : public ShapeHolder {
  public:
   coVGPage(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
-      : NodeBound(type(), std::move(drawing), node) {}
+      : ShapeHolder(type(), std::move(drawing), node) {}
   static const com::Class& type();
 
   ComPtr<coVGPeer> application() const;

@@ -10,6 +10,7 @@
 #include "module/app/WVGApp.h"
 #include "module/automation/Collections.h"
 #include "module/automation/PageSizes.h"
+#include "module/automation/coVGSnapPoint.h"
 #include "module/automation/coVGWindow.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -102,6 +103,21 @@ ComPtr<coVGWindow> coVGPeer::activeWindow() const {
 ComPtr<coVGShape> coVGPeer::activeShape() const {
   const auto document = activeDocument();
   return document ? document->firstSelected() : nullptr;
+}
+ComPtr<coVGShape> coVGPeer::activeSelection() const {
+  const auto document = activeDocument();
+  return document ? document->selection() : nullptr;
+}
+ComPtr<coVGShapeRange> coVGPeer::activeSelectionRange() const {
+  const auto document = activeDocument();
+  return document ? document->selectionRange() : nullptr;
+}
+ComPtr<coVGSnapPoint> coVGPeer::createSnapPoint(double x, double y) {
+  WVGDoc* const document = GetActiveVGDoc();
+  auto point = makeCom<coVGSnapPoint>(document ? BoundDrawing::of(*document) : nullptr, Point());
+  point->setX(com::toInternal(*point, x, 0, true));
+  point->setY(com::toInternal(*point, y, 1, true));
+  return point;
 }
 ComPtr<coVGDocuments> coVGPeer::documents() const {
   return makeCom<coVGDocuments>();
@@ -277,6 +293,8 @@ const com::Class& coVGPeer::type() {
           property("ActiveLayer", &A::activeLayer),
           property("ActiveWindow", &A::activeWindow),
           property("ActiveShape", &A::activeShape),
+          property("ActiveSelection", &A::activeSelection),
+          property("ActiveSelectionRange", &A::activeSelectionRange),
           method("CreateDocument", &A::createDocument),
           method("CreateDocumentFromTemplate", &A::createDocumentFromTemplate,
                  "Template, IncludeGraphics=True"),
@@ -290,6 +308,8 @@ const com::Class& coVGPeer::type() {
           method("CreateHLSColor", &A::createHlsColor, "Hue, Lightness, Saturation"),
           method("CreateBWColor", &A::createBlackOrWhite, "White"),
           method("CreateRegistrationColor", &A::createRegistrationColor),
+          method("CreateSnapPoint", &A::createSnapPoint, "PositionX, PositionY"),
+          method("CreateShapeRange", &A::createShapeRange),
           method("CreateStructSaveAsOptions", &A::createSaveAsOptions),
           method("CreateStructExportOptions", &A::createExportOptions),
           property("UnsetDoubleValue", &A::unsetDouble),

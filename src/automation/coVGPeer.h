@@ -19,6 +19,7 @@ constexpr const com::Enumeration* enumerationOf(kvtUnit) {
 }
 
 class coVGPageSizes;
+class coVGSnapPoint;
 
 class coVGPeer : public com::Object {
  public:
@@ -56,6 +57,11 @@ class coVGPeer : public com::Object {
   ComPtr<coVGLayer> activeLayer() const;
   ComPtr<coVGWindow> activeWindow() const;
   ComPtr<coVGShape> activeShape() const;
+  ComPtr<coVGShape> activeSelection() const;
+  ComPtr<coVGShapeRange> activeSelectionRange() const;
+  /// In the drawing that the user works in, or in none.
+  ComPtr<coVGSnapPoint> createSnapPoint(double x, double y);
+  ComPtr<coVGShapeRange> createShapeRange() { return makeCom<coVGShapeRange>(); }
   ComPtr<coVGDocument> createDocument();
   ComPtr<coVGDocument> createDocumentFromTemplate(const std::string& file, bool withGraphics);
   ComPtr<coVGDocument> openDocument(const std::string& file, int codePage);

@@ -1,47 +1,153 @@
 #include "module/automation/coVGShape.h"
 
-#include "document/Node.h"
+#include "document/TextFrames.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
+#include "module/automation/Collections.h"
 #include "module/automation/ObjectData.h"
 #include "module/automation/coVGProperties.h"
+#include "module/automation/coVGShapes.h"
 #include "module/docview/WVGDoc.h"
 
-ComPtr<coVGProperties> coVGShape::properties() const {
-  return makeCom<coVGProperties>(drawing(), node());
+void coVGShape::checkAlive() const {
+  ShapeMembers::checkAlive();
+  if (!node()) failAsGone();
+}
+
+document::Nodes coVGShape::subject() const {
+  if (!isSelection()) return {node()};
+  return document().TreeMgr()->selectedNodes();
+}
+document::Subject coVGShape::operands() const {
+  return isSelection() ? document::Subject(document()) : ShapeMembers::operands();
+}
+WNodeHandle coVGShape::target() const {
+  if (!isSelection()) return node();
+  const WNodeHandle first = document().TreeMgr()->FirstSelected();
+  if (!first) com::fail(E_FAIL, "automation.nothing-selected");
+  return first;
+}
+const document::Node& coVGShape::data() const {
+  return *document().version().find(target().GetStaticID());
+}
+void coVGShape::needSingle() const {
+  if (isSelection()) com::fail(E_FAIL, "automation.not-selection");
+}
+
+// ---- What it is
+
+ComPtr<coVGPeer> coVGShape::application() const {
+  return coVGPeer::instance();
+}
+ComPtr<IDispatch> coVGShape::parent() const {
+  if (isSelection()) return documentObject(document());
+  const WNodeHandle above = node().GetAbove();
+  return above.IsLayer() ? objectOf(drawing(), above)
+                         : ComPtr<IDispatch>(makeCom<coVGShapes>(drawing(), above));
+}
+int coVGShape::staticId() const {
+  return isSelection() ? 0 : int(node().GetStaticID());
 }
 std::string coVGShape::name() const {
-  return node().GetName();
+  return isSelection() ? std::string() : node().GetName();
 }
 void coVGShape::setName(const std::string& name) {
-  need(LogLayerRename(document(), node(), name));
+  if (!isSelection()) need(LogLayerRename(document(), node(), name));
 }
-com::Width coVGShape::width() const {
-  return std::int32_t(node().GetObjectBBox().width());
+kvtShapeType coVGShape::shapeType() const {
+  return isSelection() ? kvtShapeType::selection : shapeTypeOf(data());
 }
-com::Height coVGShape::height() const {
-  return std::int32_t(node().GetObjectBBox().height());
+ComPtr<coVGLayer> coVGShape::layer() const {
+  needSingle();
+  const document::Node* const layer = document().version().layerOf(data());
+  return layer ? boundTo<coVGLayer>(drawing(), document().handle(*layer)) : nullptr;
 }
-ComPtr<coVGFill> coVGShape::fill() {
-  return makeCom<coVGFill>(ComPtr<coVGShape>(this));
+ComPtr<coVGShapes> coVGShape::shapes() {
+  return makeCom<coVGShapes>(drawing(), node());
+}
+ComPtr<coVGProperties> coVGShape::properties() const {
+  return makeCom<coVGProperties>(drawing(), target());
 }
 ComPtr<coVGDataItems> coVGShape::objectData() {
   return makeCom<coVGDataItems>(ComPtr<coVGShape>(this));
 }
-void coVGShape::remove() {
-  need(LogObjectDelete({document(), subject()}));
+ComPtr<coVGFill> coVGShape::fill() {
+  return makeCom<coVGFill>(ComPtr<coVGShape>(this));
+}
+void coVGShape::setFill(ComPtr<coVGFill> fill) {
+  if (!fill) throw com::Error(E_INVALIDARG);
+  applyFill(WFillHandle(fill->fill()));
+}
+
+// ---- How it is turned
+
+Point coVGShape::rotationCentre() const {
+  if (isSelection()) {
+    const auto& centre = document().selectionCentre();
+    return centre ? rounded(*centre) : rounded(box().centre());
+  }
+  const document::Node& object = data();
+  if (object.details && object.details->centre) return *object.details->centre;
+  return rounded(box().centre());
+}
+void coVGShape::keepRotationCentre(Point centre) {
+  if (isSelection()) return document().setSelectionCentre(RealPoint(centre));
+  need(LogObjectMoveCentre({document(), subject()}, centre));
+}
+double coVGShape::factorOf(std::int64_t wanted, std::int64_t present) const {
+  if (present == 0) com::fail(E_INVALIDARG, "automation.no-extent");
+  return double(wanted) / double(present);
+}
+
+double coVGShape::rotationAngle() const {
+  if (isSelection()) return 0;
+  const document::Version& version = document().version();
+  const auto objects = document::objectsBelow(version, {node().GetStaticID()});
+  return objects.empty() ? 0 : version.find(objects.front())->transformation.rotationDegrees();
+}
+void coVGShape::setRotationAngle(double degrees) {
+  if (!isSelection()) rotate(degrees - rotationAngle());
+}
+
+std::vector<com::Row> coVGShape::identityRows() {
+  using S = coVGShape;
+  using com::method;
+  using com::property;
+  return {
+      property("Application", &S::application, "", com::unchecked),
+      property("Parent", &S::parent),
+      property("StaticID", &S::staticId),
+      property("Name", &S::name, &S::setName),
+      property("Type", &S::shapeType),
+      property("Layer", &S::layer),
+      property("Shapes", &S::shapes),
+      property("Properties", &S::properties),
+      property("ObjectData", &S::objectData),
+      property("Fill", &S::fill, &S::setFill),
+  };
 }
 
 const com::Class& coVGShape::type() {
   using S = coVGShape;
-  static const com::Class type("Shape", {
-                                            com::property("Name", &S::name, &S::setName),
-                                            com::property("Properties", &S::properties),
-                                            com::property("ObjectData", &S::objectData),
-                                            com::property("SizeWidth", &S::width),
-                                            com::property("SizeHeight", &S::height),
-                                            com::property("Fill", &S::fill),
-                                            com::method("Delete", &S::remove),
-                                        });
+  using com::method;
+  constexpr auto offset = "OffsetX=0, OffsetY=0";
+  const std::vector<com::Row> own = {
+      method("Duplicate", &S::duplicate, offset),
+      method("DuplicateAsRange", &S::duplicateAsRange, offset),
+      method("Clone", &S::clone, offset),
+      method("CloneAsRange", &S::cloneAsRange, offset),
+      method("MoveToLayer2", &S::moveToLayer, "Layer"),
+      method("CopyToLayer", &S::copyToLayer, "Layer"),
+      method("CopyToLayerAsRange", &S::copyToLayerAsRange, "Layer"),
+      method("AddToInsetra", &S::placeInside, "Container"),
+      method("RemoveFromInsetra", &S::removeFromContainer, "Level=0"),
+  };
+  static const com::Class type(
+      "Shape",
+      joined({identityRows(), own, attributeRows(), effectRows(), matrixRows(), navigationRows(),
+              shapingRows(), placeRows(), turningRows(), orderRows(), selectionRows(),
+              structureRows(), technicalRows(), bitmapRows(), lookRows(), alignmentRows()}));
   return type;
 }

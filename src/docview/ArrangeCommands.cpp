@@ -10,6 +10,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/ObjectCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WDrawingInfo.h"
 #include "module/selection/NodeTests.h"
@@ -29,11 +30,6 @@ template <auto log>
 void arrange(WVGDoc& document) {
   const Result allowed = CheckSelectedConnectorEnds(document);
   tools::report(allowed ? log(document) : allowed);
-}
-
-void group(WVGDoc& document) {
-  const Result allowed = document::checkActiveLayer(document.version());
-  tools::report(allowed ? LogGroup(document).result() : allowed);
 }
 
 // Locking.
@@ -146,6 +142,11 @@ void unlock(WVGDoc& document) {
 
 }  // namespace
 
+Result GroupSelection(WVGDoc& document) {
+  const Result allowed = document::checkActiveLayer(document.version());
+  return allowed ? LogGroup(document).result() : allowed;
+}
+
 void addArrangeCommands(DocumentCommands& map) {
   map.command(cmd::toFront, &arrange<LogArrangeToFront>)
       .command(cmd::toBack, &arrange<LogArrangeToBack>)
@@ -153,7 +154,7 @@ void addArrangeCommands(DocumentCommands& map) {
       .command(cmd::lower, &arrange<LogArrangeBackOne>)
       .command(cmd::reverseOrder, &arrange<LogArrangeReverse>)
       .command(cmd::alsoReverseOrder, &arrange<LogArrangeReverse>);
-  map.command(cmd::groupObjects, &group)
+  map.command(cmd::groupObjects, &operate<GroupSelection>)
       .command(cmd::ungroup, &operate<LogUngroup>)
       .command(cmd::ungroupAll, &operate<LogUngroupAll>);
 

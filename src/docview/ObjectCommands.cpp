@@ -19,6 +19,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/ObjectCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/ObjectDescription.h"
@@ -43,13 +44,6 @@ bool isLooseText(const Version&, const Node& node) {
   return node.pathType == PathType::artisticText && node.details->links.isEmpty();
 }
 
-/// Texts stay texts where they can.
-void combine(WVGDoc& document) {
-  const bool areTexts =
-      selection::all(document, isFramedText) || selection::all(document, isLooseText);
-  tools::report(areTexts ? LogTextCombine(document) : LogCombine(document));
-}
-
 bool isLinkedFrame(const Version& version, const Node& node) {
   return isFramedText(version, node) && framesOf(version, node).size() > 1;
 }
@@ -61,12 +55,7 @@ bool hasSeveralSubpaths(const Version&, const Node& node) {
 
 void breakApart(WVGDoc& document) {
   restartBaseState();
-  if (selection::any(document, hasSeveralSubpaths)) return tools::report(LogBreakApart(document));
-  if (selection::all(document, isLinkedFrame)) {
-    return tools::report(LogTextSeparateFrames(document));
-  }
-  const bool isLinked = selection::any(document, document::isSeparable);
-  tools::report(isLinked ? LogSeparateLink(document) : LogTextBreakApart(document));
+  tools::report(BreakApartSelection(document));
 }
 
 bool CanBreakApartSelection(const WVGDoc& document) {
@@ -135,7 +124,21 @@ Result separateColouredClones(WVGDoc& document) {
   return clones.empty() ? Result() : LogSeparateLink({document, clones});
 }
 
-/// A story becomes curves as a whole: what is left of it in other frames would flow back.
+}  // namespace
+
+Result CombineSelection(WVGDoc& document) {
+  const bool areTexts =
+      selection::all(document, isFramedText) || selection::all(document, isLooseText);
+  return areTexts ? LogTextCombine(document) : LogCombine(document);
+}
+
+Result BreakApartSelection(WVGDoc& document) {
+  if (selection::any(document, hasSeveralSubpaths)) return LogBreakApart(document);
+  if (selection::all(document, isLinkedFrame)) return LogTextSeparateFrames(document);
+  const bool isLinked = selection::any(document, document::isSeparable);
+  return isLinked ? LogSeparateLink(document) : LogTextBreakApart(document);
+}
+
 Result ConvertSelectionToCurves(WVGDoc& document) {
   const Version version = document.latest();
   document::Selection all = document.selection();
@@ -158,6 +161,8 @@ Result ConvertSelectionToCurves(WVGDoc& document) {
     return converted;
   });
 }
+
+namespace {
 
 /// What is tied to the selected objects stays as it looks now: their clones, and the dimensions
 /// that measure them.
@@ -228,7 +233,7 @@ void updateAutoTransform(WVGDoc& document, CCmdUI& ui) {
 }  // namespace
 
 void addObjectCommands(DocumentCommands& map) {
-  map.command(cmd::combine, &combine)
+  map.command(cmd::combine, &operate<CombineSelection>)
       .command(cmd::breakApart, &breakApart)
       .update(cmd::breakApart, &updateBreakApart)
       .command(cmd::separateLinks, &separateAndDelete)

@@ -217,7 +217,7 @@
   <message id="automation.no-paper"><translation>No paper is called “%1”.</translation></message>
   <message id="automation.no-colour"><translation>This is no colour.</translation></message>
   <message id="automation.special-layer"><translation>This is a layer that every drawing has.</translation></message>
-  <message id="automation.other-drawing"><translation>This layer belongs to another drawing.</translation></message>
+  <message id="automation.other-drawing"><translation>This belongs to another drawing.</translation></message>
   <message id="automation.sub-paths"><translation>The sides cannot be joined like this.</translation></message>
   <message id="automation.no-text"><translation>There is no text.</translation></message>
   <message id="automation.reserved-field"><translation>The field "%1" belongs to the program.</translation></message>
@@ -229,6 +229,24 @@
   <message id="automation.built-in"><translation>"%1" cannot be changed: everybody has it.</translation></message>
   <message id="automation.not-kept"><translation>A value of this type cannot be kept here.</translation></message>
   <message id="automation.no-value"><translation>There is no value "%1".</translation></message>
+  <message id="automation.no-shape"><translation>No object is called "%1".</translation></message>
+  <message id="automation.nothing-selected"><translation>Nothing is selected.</translation></message>
+  <message id="automation.not-selection"><translation>This can be done with a single object alone.</translation></message>
+  <message id="automation.wrong-kind"><translation>This cannot be done with an object of this kind.</translation></message>
+  <message id="automation.no-extent"><translation>What has no width or no height cannot be stretched to one.</translation></message>
+  <message id="automation.flattens"><translation>This would leave nothing of the object.</translation></message>
+  <message id="automation.no-container"><translation>This object cannot hold others.</translation></message>
+  <message id="automation.not-inside"><translation>The objects do not lie that deep in one container.</translation></message>
+  <message id="automation.not-clones"><translation>Not all of these objects are clones.</translation></message>
+  <message id="automation.no-depth"><translation>No bitmap has %1 bits for each pixel.</translation></message>
+  <message id="automation.no-style"><translation>There is no style "%1".</translation></message>
+  <message id="automation.no-plug-in"><translation>No plug-in offers "%1".</translation></message>
+  <message id="automation.several-pages"><translation>The objects lie on several pages.</translation></message>
+  <message id="automation.no-effect"><translation>The object has no such effect.</translation></message>
+  <message id="automation.text-inside"><translation>Text cannot be placed inside this object.</translation></message>
+  <message id="automation.read-only"><translation>Patterns of the program cannot be changed.</translation></message>
+  <message id="automation.no-pattern"><translation>There is no pattern %1.</translation></message>
+  <message id="automation.bad-canvas"><translation>This text describes no pattern.</translation></message>
   <message id="automation.not-opened"><translation>"%1" could not be opened.</translation></message>
 </context>
 </TS>

@@ -1,0 +1,226 @@
+// What is set for a shape besides its form: locks, overprinting, style, and text around it.
+#include "document/DocumentData.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Separating.h"
+#include "document/operations/Styles.h"
+#include "document/operations/text/TextLog.h"
+#include "fills/Fill.h"
+#include "fills/Outline.h"
+#include "module/automation/ShapeSearch.h"
+#include "module/automation/coVGShape.h"
+#include "module/docview/WVGDoc.h"
+
+namespace {
+
+using document::Node;
+using document::PathType;
+
+/// What macros can mark an object with; the program keeps it.
+constexpr int markProperty = 14001;
+
+/// What is painted otherwise has no fill or outline of its own.
+bool isDrawn(const Node& node) {
+  return node.treeNodeType == document::TreeNodeType::object &&
+         node.pathType != PathType::guideline && node.pathType != PathType::embedded;
+}
+
+bool compares(int condition, double first, double second) {
+  switch (condition) {
+    case 0:
+      return first == second;
+    case 1:
+      return first > second;
+    case 2:
+      return first < second;
+    case 3:
+      return first >= second;
+    case 4:
+      return first <= second;
+    default:
+      return false;
+  }
+}
+
+template <class Style>
+bool areAlike(const std::shared_ptr<const Style>& a, const std::shared_ptr<const Style>& b) {
+  return a == b || (a && b && *a == *b);
+}
+
+enum Compared {
+  kinds = 0x01,
+  fillKinds = 0x02,
+  fills_ = 0x04,
+  outlineWidths = 0x08,
+  outlineColours = 0x10,
+  outlines = 0x20,
+  widths = 0x40,
+  heights = 0x80
+};
+
+bool haveSameFill(const Node& a, const Node& b, int what) {
+  if (what & fills_) return areAlike(a.fill, b.fill);
+  return !(what & fillKinds) ||
+         (a.fill && b.fill ? a.fill->kind() == b.fill->kind() : a.fill == b.fill);
+}
+bool haveSameOutline(const Node& a, const Node& b, int what, int condition) {
+  if (what & outlines) return areAlike(a.outline, b.outline);
+  if (!(what & (outlineWidths | outlineColours))) return true;
+  if (!a.outline || !b.outline) return a.outline == b.outline;
+  const auto widthOf = [](const fills::Outline& pen) { return pen.isNone() ? 0 : pen.width; };
+  return (!(what & outlineWidths) ||
+          compares(condition, widthOf(*a.outline), widthOf(*b.outline))) &&
+         (!(what & outlineColours) || a.outline->colour == b.outline->colour);
+}
+
+}  // namespace
+
+// ---- Selection and locks
+
+bool coVGShape::isSelected() const {
+  return isSelection() || node().GetNodeSelected();
+}
+void coVGShape::setSelected(bool on) {
+  needSingle();
+  on ? addToSelection() : removeFromSelection();
+}
+bool coVGShape::isSelectable() const {
+  return !isSelection() && canBeSelected(document().version(), data());
+}
+bool coVGShape::isLocked() const {
+  return data().flags.locked;
+}
+void coVGShape::setLocked(bool on) {
+  if (on != isLocked()) lock(on);
+}
+void ShapeMembers::lock(bool on) {
+  change([on](const document::Subject& objects) {
+    return on ? LogObjectLock(objects) : LogObjectUnlock(objects);
+  });
+}
+
+// ---- Kinds
+
+bool coVGShape::canHaveFill() const {
+  return !isSelection() && isDrawn(data());
+}
+bool coVGShape::isPlain() const {
+  return !isSelection() && data().treeNodeType == document::TreeNodeType::object;
+}
+bool coVGShape::compareTo(ComPtr<coVGShape> other, int what, int condition) const {
+  needSingle();
+  if (!other) throw com::Error(E_INVALIDARG);
+  const Node &a = data(), &b = other->data();
+  if (what & kinds && (a.treeNodeType != b.treeNodeType || a.pathType != b.pathType)) return false;
+  const Rect mine = box(), its = other->box();
+  return haveSameFill(a, b, what) && haveSameOutline(a, b, what, condition) &&
+         (!(what & widths) || compares(condition, double(mine.width()), double(its.width()))) &&
+         (!(what & heights) || compares(condition, double(mine.height()), double(its.height())));
+}
+
+int coVGShape::mark() const {
+  const Node& object = data();
+  return object.details && object.details->properties.contains(markProperty);
+}
+void ShapeMembers::setMark(int value) {
+  const document::Nodes objects = subject();
+  std::vector<document::NodeId> ids;
+  for (const WNodeHandle& object : objects) ids.push_back(object.GetStaticID());
+  if (ids.empty()) return;
+  need(document().edit([&](document::Draft& draft) {
+    for (const document::NodeId id : document::objectsBelow(draft.version(), ids)) {
+      draft.changeDetails(id, [value](document::Details& details) {
+        if (value == 1)
+          details.properties[markProperty] = std::int64_t(1);
+        else
+          details.properties.erase(markProperty);
+      });
+    }
+    return Result();
+  }));
+}
+
+// ---- Overprinting, and styles
+
+template <auto style>
+bool coVGShape::overprints() const {
+  const document::Version& version = document().version();
+  const auto objects = document::objectsBelow(version, {data().id});
+  if (objects.empty()) return false;
+  const auto& look = version.find(objects.front())->*style;
+  return look && !look->isNone() && look->overprints;
+}
+template <auto log>
+void coVGShape::overprint(bool on) {
+  change([on](const document::Subject& objects) { return log(objects, on); });
+}
+
+void coVGShape::applyStyle(const std::string& name) {
+  if (name.empty()) return;
+  if (!document().version().data().styles->GetStyle(name))
+    com::fail(E_INVALIDARG, "automation.no-style", {name});
+  change([&](const document::Subject& objects) { return LogStyleApply(objects, name); });
+}
+
+// ---- Text around it, and inside
+
+int coVGShape::textWrap() const {
+  const auto wrap = TUSRGetRepelTextInfo(target());
+  return wrap ? int(wrap->style) : -1;
+}
+void coVGShape::setTextWrap(int style) {
+  std::optional<CTxtRepelInfo> wrap;
+  if (style != -1) {
+    needWithin("TextWrap", style, -1, int(text::Wrap::boxAboveAndBelow));
+    wrap = TUSRGetRepelTextInfo(target()).value_or(CTxtRepelInfo());
+    wrap->style = text::Wrap(style);
+  }
+  change([&](const document::Subject& objects) { return LogTextRepel(objects, wrap); });
+}
+com::Width coVGShape::textWrapOffset() const {
+  const auto wrap = TUSRGetRepelTextInfo(target());
+  return wrap ? wrap->offset : 0;
+}
+void coVGShape::setTextWrapOffset(com::Width offset) {
+  auto wrap = TUSRGetRepelTextInfo(target());
+  if (!wrap) return;
+  if (offset < 0 || offset > document::greatestWrapOffset) throw com::Error(E_INVALIDARG);
+  wrap->offset = offset;
+  change([&](const document::Subject& objects) { return LogTextRepel(objects, wrap); });
+}
+
+ComPtr<coVGShape> coVGShape::placeTextInside(ComPtr<coVGShape> text) {
+  needSingle();
+  needHere(text.get());
+  if (!isText(text->data()) || isText(data()) || !TUSRObjectHasClosedPath(node()))
+    com::fail(E_INVALIDARG, "automation.text-inside");
+  need(LogTextPlaceInsidePath(text->target(), node()));
+  return text;
+}
+
+std::vector<com::Row> coVGShape::attributeRows() {
+  using S = coVGShape;
+  using com::method;
+  using com::property;
+  return {
+      property("Selected", &S::isSelected, &S::setSelected),
+      property("Selectable", &S::isSelectable),
+      property("Locked", &S::isLocked, &S::setLocked),
+      property("CanHaveFill", &S::canHaveFill),
+      property("CanHaveOutline", &S::canHaveFill),
+      property("IsPlainObject", &S::isPlain),
+      method("CompareTo", &S::compareTo, "Shape, CompareType=1, Condition=0"),
+      property("ObjectFlag14001", &S::mark, &S::setMark),
+      property("OverprintFill", &S::overprints<&Node::fill>, &S::overprint<LogOverprintFill>),
+      property("OverprintOutline", &S::overprints<&Node::outline>,
+               &S::overprint<LogOverprintOutline>),
+      method("ApplyStyle", &S::applyStyle, "StyleName"),
+      property("TextWrap", &S::textWrap, &S::setTextWrap),
+      property("TextWrapOffset", &S::textWrapOffset, &S::setTextWrapOffset),
+      method("PlaceTextInside", &S::placeTextInside, "Text"),
+      method("Separate", &S::operate<LogSeparateLink>),
+  };
+}

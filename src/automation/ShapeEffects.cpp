@@ -1,0 +1,289 @@
+// Live effects that macros give to a shape.
+#include "document/EffectGroups.h"
+#include "effects/blend/Blend.h"
+#include "effects/contour/Contour.h"
+#include "effects/distortion/Distortion.h"
+#include "effects/envelope/Envelope.h"
+#include "effects/extrusion/Extrusion.h"
+#include "effects/lens/Lens.h"
+#include "effects/perspective/Perspective.h"
+#include "effects/shadow/Shadow.h"
+#include "module/automation/coVGEffect.h"
+#include "module/docview/WVGDoc.h"
+
+namespace {
+
+using colour::Colour;
+
+Colour colourOf(const ComPtr<coVGColor>& given, Colour otherwise) {
+  return given && !given->colour().isNone() ? given->colour() : std::move(otherwise);
+}
+
+fills::FountainBlend wayOf(kvtFountainFillBlendType way) {
+  return int(way) == 1   ? fills::FountainBlend::clockwise
+         : int(way) == 2 ? fills::FountainBlend::anticlockwise
+                         : fills::FountainBlend::straight;
+}
+
+/// Numbers that a record does not know become the first of its choices.
+template <class Choice>
+Choice choice(auto number) {
+  const int value = int(number);
+  return value >= 0 && value <= int(lastValue(Choice())) ? Choice(value) : Choice(0);
+}
+
+}  // namespace
+
+ComPtr<coVGEffect> coVGShape::effectMade(kvtEffectType type) const {
+  const auto effects = effectsOf(document(), data());
+  const auto found = std::ranges::find(effects, type, &EffectPlace::type);
+  if (found == effects.end()) com::fail(E_FAIL, "automation.no-effect");
+  return makeCom<coVGEffect>(drawing(), *found);
+}
+
+ComPtr<coVGEffects> coVGShape::effects() const {
+  return makeCom<coVGEffects>(drawing(), target());
+}
+ComPtr<coVGEffect> coVGShape::groupEffect() const {
+  auto effect = effectShownBy(document(), data());
+  if (!effect) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  return makeCom<coVGEffect>(drawing(), std::move(*effect));
+}
+void ShapeMembers::clearEffect(kvtEffectType type) {
+  for (const WNodeHandle& object : subject()) {
+    std::vector<EffectPlace> effects =
+        effectsOf(document(), *document().version().find(object.GetStaticID()));
+    for (auto effect = effects.rbegin(); effect != effects.rend(); ++effect)
+      if (effect->type == type && effect->node) makeCom<coVGEffect>(drawing(), *effect)->clear();
+  }
+}
+
+// ---- Shown by groups beside the shape
+
+ComPtr<coVGEffect> coVGShape::createBlend(ComPtr<coVGShape> end, int steps,
+                                          kvtFountainFillBlendType way, kvtBlendMode mode,
+                                          com::Width spacing, double angle, bool loops,
+                                          ComPtr<coVGShape> path, bool turnsWithPath,
+                                          int spacingAcceleration, int colourAcceleration, bool) {
+  needHere(end.get());
+  if (path) needHere(path.get());
+  effects::Blend blend;
+  blend.isSpaced = mode == kvtBlendMode::spacing && spacing >= 0 && path;
+  if (steps > 0) blend.steps = steps;
+  if (spacing > 0) blend.spacing = spacing;
+  blend.angle = angleOf(angle);
+  blend.isLoop = loops;
+  blend.colourWay = wayOf(way);
+  blend.spacingAcceleration = spacingAcceleration;
+  blend.colourAcceleration = colourAcceleration;
+  blend.turnsWithPath = turnsWithPath;
+  const WNodeHandle start = target();
+  const auto made = LogBlend({document(), {end->target(), start}},
+                             {.record = blend,
+                              .start = start,
+                              .end = end->target(),
+                              .path = path ? path->target() : WNodeHandle()});
+  need(made.result());
+  auto effect = effectShownBy(document(), *document().version().find(made->GetStaticID()));
+  if (!effect) com::fail(E_FAIL, "automation.no-effect");
+  return makeCom<coVGEffect>(drawing(), std::move(*effect));
+}
+
+ComPtr<coVGEffect> coVGShape::createExtrude(kvtExtrudeType type, kvtExtrudeVPType pointType,
+                                            double x, double y, double depth,
+                                            kvtExtrudeShading shading, ComPtr<coVGColor> colour,
+                                            ComPtr<coVGColor> shade, com::Width bevelDepth,
+                                            double bevelAngle, ComPtr<coVGColor> bevelColour,
+                                            bool isOnlyBevel) {
+  needFinite({depth, bevelAngle});
+  if (shading == kvtExtrudeShading::shaded && !shade) throw com::Error(E_INVALIDARG);
+  constexpr double deepest = 99;
+  effects::Extrusion extrusion;
+  extrusion.type = choice<effects::Extrusion::Type>(type);
+  extrusion.depth = int(std::clamp(depth, 1.0, deepest));
+  const bool isOnPage = pointType != kvtExtrudeVPType::onObject;
+  extrusion.pointKind =
+      isOnPage ? effects::Extrusion::PointKind::onPage : effects::Extrusion::PointKind::onObject;
+  extrusion.point = {com::toInternal(*this, x, 0, isOnPage),
+                     com::toInternal(*this, y, 1, isOnPage)};
+  extrusion.shading = choice<effects::Extrusion::Shading>(shading);
+  extrusion.colour = colourOf(colour, Colour::black());
+  extrusion.shade = colourOf(shade, extrusion.colour);
+  extrusion.hasBevel = bevelDepth > 0 || isOnlyBevel;
+  extrusion.isOnlyBevel = isOnlyBevel;
+  if (bevelDepth > 0) extrusion.bevelDepth = bevelDepth;
+  if (bevelAngle > 0) extrusion.bevelAngle = angleOf(bevelAngle);
+  extrusion.bevelsAsBody = !bevelColour;
+  extrusion.bevelColour = colourOf(bevelColour, extrusion.colour);
+  change([&](const document::Subject& objects) { return LogExtrude(objects, extrusion); });
+  return effectMade(kvtEffectType::extrude);
+}
+
+ComPtr<coVGEffect> coVGShape::createContour(kvtContourDirection direction, com::Width offset,
+                                            int steps, kvtFountainFillBlendType way,
+                                            ComPtr<coVGColor> outline, ComPtr<coVGColor> fill,
+                                            ComPtr<coVGColor> fillTo, int spacingAcceleration,
+                                            int colourAcceleration) {
+  effects::Contour contour;
+  contour.direction = choice<effects::Contour::Direction>(direction);
+  if (offset > 0) contour.offset = offset;
+  if (steps > 0) contour.steps = steps;
+  contour.colourWay = wayOf(way);
+  contour.outlineColour = colourOf(outline, Colour::black());
+  contour.fillColour = colourOf(fill, Colour::white());
+  contour.fillColourTo = colourOf(fillTo, Colour::black());
+  contour.spacingAcceleration = spacingAcceleration;
+  contour.colourAcceleration = colourAcceleration;
+  change([&](const document::Subject& objects) { return LogContour(objects, contour); });
+  return effectMade(kvtEffectType::contour);
+}
+
+ComPtr<coVGEffect> coVGShape::createDropShadow(kvtDropShadowType type, int opacity, int feather,
+                                               com::Width x, com::Height y,
+                                               ComPtr<coVGColor> colour, kvtFeatherType featherType,
+                                               kvtEdgeType edge, double angle, double stretch,
+                                               int fade, kvtMergeMode mergeMode) {
+  needWithin("Opacity", opacity, 0, 100);
+  needWithin("Feather", feather, 0, 100);
+  needFinite({stretch});
+  constexpr int opaque = 250;
+  constexpr double upright = 90;
+  effects::Shadow shadow;
+  shadow.type = choice<effects::Shadow::Type>(type);
+  shadow.offset = {x, y};
+  shadow.opacity = opacity * opaque / 100;
+  shadow.feather = feather;
+  shadow.featherType = choice<effects::Shadow::Feather>(featherType);
+  shadow.edge = int(edge);
+  shadow.fade = fade;
+  shadow.angle = angleOf(upright - angle);
+  shadow.stretch = stretch;
+  shadow.colour = colourOf(colour, Colour::black());
+  shadow.mergeMode = choice<fills::MergeMode>(mergeMode);
+  change([&](const document::Subject& objects) { return LogDropShadowSet(objects, shadow); });
+  return effectMade(kvtEffectType::dropShadow);
+}
+
+// ---- On the shape itself
+
+ComPtr<coVGEffect> coVGShape::createEnvelope(int preset, kvtEnvelopeMode mode, bool keepsLines) {
+  needWithin("PresetIndex", preset, 1, effects::Envelope::presets);
+  effects::Envelope envelope;
+  envelope.mode = choice<effects::Envelope::Mode>(mode);
+  envelope.keepsLines = keepsLines;
+  change(
+      [&](const document::Subject& objects) { return LogEnvelopeAdd(objects, envelope, preset); });
+  return effectMade(kvtEffectType::envelope);
+}
+
+ComPtr<coVGEffect> coVGShape::createLens(kvtLensType type, double rate, ComPtr<coVGColor> first,
+                                         ComPtr<coVGColor> second, int colourMap) {
+  needWithin("Type", int(type), 0, int(fills::LensKind::mapColours));
+  needFinite({rate});
+  fills::Lens lens;
+  lens.kind = fills::LensKind(type);
+  lens.rate = rate;
+  if (first || lens.kind != fills::LensKind::wireframe)
+    lens.first = colourOf(first, Colour::white());
+  if (second || lens.kind != fills::LensKind::wireframe)
+    lens.second = colourOf(second, Colour::black());
+  lens.way = wayOf(kvtFountainFillBlendType(colourMap));
+  change([&](const document::Subject& objects) { return LogLensSet(objects, lens); });
+  return effectMade(kvtEffectType::lens);
+}
+
+ComPtr<coVGEffect> coVGShape::createPerspective(std::optional<com::X> horizontalX,
+                                                std::optional<com::Y> horizontalY,
+                                                std::optional<com::X> verticalX,
+                                                std::optional<com::Y> verticalY) {
+  constexpr int upright = 0, level = 1;
+  constexpr auto kind = document::EffectKind::perspective;
+  if (!isBentBy(document().version(), data(), kind))
+    change([](const document::Subject& objects) { return LogPerspectiveAdd(objects); });
+  auto perspective = effects::perspectiveOf(document().version(), data());
+  const auto place = placeOfBend(document().version(), data(), kind);
+  if (!perspective || !place) com::fail(E_FAIL, "automation.no-effect");
+  const effects::Perspective before = *perspective;
+  const auto set = [&](int direction, const auto& x, const auto& y) {
+    if (!x || !y) return;
+    const RealPoint point = place->inverted().map(RealPoint(Point{*x, *y}));
+    perspective = perspective->withVanishingPoint(direction, point);
+  };
+  set(level, horizontalX, horizontalY);
+  set(upright, verticalX, verticalY);
+  if (*perspective != before) {
+    change([&](const document::Subject& objects) {
+      return LogPerspectiveEdit(objects, *perspective);
+    });
+  }
+  return effectMade(kvtEffectType::perspective);
+}
+
+ComPtr<coVGEffect> coVGShape::distort(effects::Distortion distortion) {
+  const Rect around = box();
+  const RealPoint centre = distortion.centre;
+  const RealPoint farthest{
+      std::max(std::abs(around.left - centre.x), std::abs(around.right - centre.x)),
+      std::max(std::abs(around.bottom - centre.y), std::abs(around.top - centre.y))};
+  distortion.radius = std::max(toUnit(length(farthest)), 1);
+  change(
+      [&](const document::Subject& objects) { return LogDistortion(objects, distortion, true); });
+  return effectMade(kvtEffectType::distortion);
+}
+ComPtr<coVGEffect> coVGShape::createPushPull(com::X x, com::Y y, int amplitude) {
+  constexpr int most = 200;
+  return distort({.kind = effects::Distortion::Kind::push,
+                  .centre = {x, y},
+                  .amplitude = std::clamp(amplitude, -most, most)});
+}
+ComPtr<coVGEffect> coVGShape::createZipper(com::X x, com::Y y, int amplitude, int frequency,
+                                           bool isRandom, bool isSmooth, bool isLocal) {
+  return distort({.kind = effects::Distortion::Kind::zigzag,
+                  .centre = {x, y},
+                  .amplitude = std::clamp(amplitude, 0, 100),
+                  .frequency = std::clamp(frequency, 0, 100),
+                  .isRandom = isRandom,
+                  .isSmooth = isSmooth,
+                  .isLocal = isLocal});
+}
+ComPtr<coVGEffect> coVGShape::createTwister(com::X x, com::Y y, double angle) {
+  needFinite({angle});
+  constexpr double most = 3600;
+  const auto degrees = std::int64_t(std::clamp(angle, -most, most));
+  return distort({.kind = effects::Distortion::Kind::twist,
+                  .centre = {x, y},
+                  .angle = degrees * angleUnitsPerDegree});
+}
+
+std::vector<com::Row> coVGShape::effectRows() {
+  using S = coVGShape;
+  using com::method;
+  using com::property;
+  return {
+      property("Effects", &S::effects),
+      property("GroupEffect", &S::groupEffect),
+      method("CreateBlend", &S::createBlend,
+             "Shape, Steps=20, ColorBlendType=0, Mode=kvtBlendSteps, Spacing=0, Angle=0, "
+             "Loop=True, Path=Nothing, RotateShapes=False, SpacingAccel=0, ColorAccel=0, "
+             "AccelSize=False"),
+      method("CreateExtrude", &S::createExtrude,
+             "Type, VPType, VPX, VPY, Depth, Shading, BaseColor=Nothing, ShadingColor=Nothing, "
+             "BevelDepth=0, BevelAngle=0, BevelColor=Nothing, BevelOnly=False"),
+      method("CreateContour", &S::createContour,
+             "Direction=kvtContourOutside, Offset=0, Steps=1, BlendType=0, OutlineColor=Nothing, "
+             "FillColor=Nothing, FillColor2=Nothing, SpacingAccel=0, ColorAccel=0"),
+      method("CreateDropShadow", &S::createDropShadow,
+             "Type=kvtDropShadowFlat, Opacity=50, Feather=15, OffsetX=0, OffsetY=0, Color=Nothing, "
+             "FeatherType=3, FeatherEdge=0, PerspectiveAngle=45, PerspectiveStretch=1, Fade=0, "
+             "MergeMode=0"),
+      method("CreateEnvelope", &S::createEnvelope, "PresetIndex, Mode=2, KeepLines=False"),
+      method("CreateLens", &S::createLens,
+             "Type, Rate=0, Color1=Nothing, Color2=Nothing, ColorMap=0"),
+      method("CreatePerspective", &S::createPerspective,
+             "HorizVanishPointX, HorizVanishPointY, VertVanishPointX, VertVanishPointY"),
+      method("CreatePushPullDistortion", &S::createPushPull, "OriginX, OriginY, Amplitude"),
+      method("CreateZipperDistortion", &S::createZipper,
+             "OriginX, OriginY, Amplitude, Frequency, Random=False, Smooth=False, Local=False"),
+      method("CreateTwisterDistortion", &S::createTwister, "OriginX, OriginY, Angle"),
+  };
+}

@@ -1,0 +1,41 @@
+// How shapes look.
+#include "document/operations/Properties.h"
+#include "document/operations/shapes/Curves.h"
+#include "module/automation/ShapeMembers.h"
+
+void ShapeMembers::applyFill(const WFillHandle& fill) {
+  change([&](const document::Subject& objects) { return LogFill(objects, fill); });
+}
+
+// ---- Corners
+
+void ShapeMembers::fillet(com::Width radius, bool combinesSmooth) {
+  needPositive("Radius", radius);
+  change([&](const document::Subject& objects) {
+    return LogFillet(objects, radius, false, combinesSmooth);
+  });
+}
+void ShapeMembers::scallop(com::Width radius, bool combinesSmooth) {
+  needPositive("Radius", radius);
+  change([&](const document::Subject& objects) {
+    return LogScallop(objects, radius, false, combinesSmooth);
+  });
+}
+void ShapeMembers::chamfer(com::Width first, com::Width second, bool combinesSmooth) {
+  needPositive("DistanceA", first);
+  needPositive("DistanceB", second);
+  change([&](const document::Subject& objects) {
+    return LogChamfer(objects, first, second, false, combinesSmooth);
+  });
+}
+
+std::vector<com::Row> ShapeMembers::lookRows() {
+  using S = ShapeMembers;
+  using com::method;
+  return {
+      method("ClearEffect", &S::clearEffect, "Type"),
+      method("Fillet", &S::fillet, "Radius, CombineSmoothSegments=False"),
+      method("Scallop", &S::scallop, "Radius, CombineSmoothSegments=False"),
+      method("Chamfer", &S::chamfer, "DistanceA, DistanceB, CombineSmoothSegments=False"),
+  };
+}

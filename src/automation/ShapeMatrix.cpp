@@ -1,0 +1,133 @@
+// How a shape is transformed, what it was before that, and what lies at a place.
+#include <numbers>
+
+#include "document/TextFrames.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
+#include "fills/Outline.h"
+#include "geometry/Bounds.h"
+#include "geometry/Hits.h"
+#include "geometry/Path.h"
+#include "module/automation/coVGShape.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+
+namespace {
+
+enum Hit { outside, onOutline, inside };
+
+Hit hitOf(const document::Node& object, const Rect& box, Point place, double within) {
+  if (!box.grown(within).contains(place)) return outside;
+  if (!object.path || isText(object) || !object.transformation.isInvertible())
+    return box.contains(place) ? inside : onOutline;
+  const RealPoint inPath = object.transformation.inverted().map(RealPoint(place));
+  const double scale = object.transformation.meanScale();
+  const double ink = object.outline && !object.outline->isNone() ? object.outline->width / 2.0 : 0;
+  if (geometry::nearestPlace(*object.path, inPath, (within + ink) / scale)) return onOutline;
+  return geometry::isInFill(*object.path, inPath) ? inside : outside;
+}
+
+}  // namespace
+
+// ---- Transformation
+
+const Matrix& coVGShape::matrix() const {
+  static const Matrix none;
+  const document::Version& version = document().version();
+  const auto objects = document::objectsBelow(version, {data().id});
+  return objects.empty() ? none : version.find(objects.front())->transformation;
+}
+double coVGShape::scaleX() const {
+  return matrix().xScale();
+}
+double coVGShape::scaleY() const {
+  return std::hypot(matrix().b, matrix().e);
+}
+double coVGShape::skewAngle() const {
+  const Matrix& m = matrix();
+  const double angle = (std::atan2(m.e, m.b) - std::atan2(m.d, m.a)) * 180 / std::numbers::pi - 90;
+  return std::abs(angle) < 1e-14 ? 0 : angle;
+}
+void coVGShape::getMatrix(double& d11, double& d12, double& d21, double& d22, double& tx,
+                          double& ty) const {
+  const Matrix& m = matrix();
+  d11 = m.a, d12 = m.b, d21 = m.d, d22 = m.e, tx = m.c, ty = m.f;
+}
+
+void coVGShape::transform(double d11, double d12, double d21, double d22, double tx, double ty,
+                          bool isOnTop) {
+  needFinite({d11, d12, d21, d22, tx, ty});
+  const Matrix matrix{d11, d12, tx, d21, d22, ty};
+  if (!matrix.isInvertible()) com::fail(E_INVALIDARG, "automation.flattens");
+  change([&](const document::Subject& objects) {
+    if (isOnTop) return LogDistortMatrix(objects, matrix);
+    // A group has none of its own.
+    std::vector<document::NodeId> ids;
+    for (const WNodeHandle& object : subject()) ids.push_back(object.GetStaticID());
+    const auto below = document::objectsBelow(document().version(), ids);
+    return LogDistortMatrix({document(), document().handles(below)}, matrix, false);
+  });
+}
+void coVGShape::setMatrix(double d11, double d12, double d21, double d22, double tx, double ty) {
+  transform(d11, d12, d21, d22, tx, ty, false);
+}
+void coVGShape::transformMatrix(double d11, double d12, double d21, double d22, double tx,
+                                double ty) {
+  transform(d11, d12, d21, d22, tx, ty, true);
+}
+
+Rect coVGShape::untransformed() const {
+  const document::Nodes objects = subject();
+  if (objects.size() != 1) return box();
+  const document::Node& object = data();
+  if (object.treeNodeType != document::TreeNodeType::object || !object.path) return box();
+  return geometry::exactBounds(*object.path, {}).outer();
+}
+com::Width coVGShape::untransformedWidth() const {
+  return inRange(untransformed().width());
+}
+com::Height coVGShape::untransformedHeight() const {
+  return inRange(untransformed().height());
+}
+
+// ---- What lies at a place
+
+int coVGShape::hitTest(com::X x, com::Y y, double tolerance) const {
+  constexpr double nearness = 5;  // in pixels
+  needFinite({tolerance});
+  const std::int32_t reach = com::toInternal(*this, std::abs(tolerance), 0, false);
+  WVGView* const view =
+      document().views().empty() ? nullptr : dynamic_cast<WVGView*>(document().views().front());
+  const double within = tolerance >= 0 ? reach : view ? view->zoom().pixelsInDrawing(nearness) : 0;
+  const document::Version& version = document().version();
+  std::vector<document::NodeId> ids;
+  for (const WNodeHandle& object : subject()) ids.push_back(object.GetStaticID());
+  Hit best = outside;
+  for (const document::NodeId id : document::objectsBelow(version, ids)) {
+    const document::Node& object = *version.find(id);
+    best = std::max(best, hitOf(object, version.box(object), {x, y}, within));
+  }
+  return best;
+}
+
+std::vector<com::Row> coVGShape::matrixRows() {
+  using S = coVGShape;
+  using com::method;
+  using com::property;
+  constexpr auto matrix = "D11, D12, D21, D22, TX, TY";
+  return {
+      property("RotationAngle", &S::rotationAngle, &S::setRotationAngle),
+      property("TransformScaleX", &S::scaleX),
+      property("TransformScaleY", &S::scaleY),
+      property("TransformSkewAngle", &S::skewAngle),
+      method("GetMatrix", &S::getMatrix, matrix),
+      method("SetMatrix", &S::setMatrix, matrix),
+      method("TransformMatrix", &S::transformMatrix, matrix),
+      method("TransformAroundPoint", &S::transformAbout, "D11, D12, D21, D22, CenterX, CenterY"),
+      property("UntransformedWidth", &S::untransformedWidth),
+      property("UntransformedHeight", &S::untransformedHeight),
+      method("FitToBox", &S::fitInto, "X, Y, Width, Height, KeepAspect=True, ReferencePoint=9"),
+      method("SetBoundingBox", &S::setSizeAbout, "X, Y, Width, Height"),
+      method("HitTestPoint", &S::hitTest, "X, Y, Tolerance=-1"),
+  };
+}

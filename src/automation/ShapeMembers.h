@@ -1,0 +1,241 @@
+// What shapes, ranges of them and the selection can do alike. Operations work on the objects
+// without selecting them. Each group of members stands in a file of its own, with its rows.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "module/automation/Bound.h"
+#include "module/automation/EffectChoices.h"
+#include "module/automation/ShapeChoices.h"
+
+class WFillHandle;
+struct IDrawAlignDistributeData;
+class coVGLayer;
+class coVGShape;
+class coVGShapeRange;
+
+class ShapeMembers : public DocumentBound {
+ public:
+  /// Those that are there now, in their order.
+  virtual document::Nodes subject() const = 0;
+
+  // Where they are, and how large: ShapePlaces.cpp.
+
+  /// Around all of them, without their outlines.
+  Rect box() const;
+  com::X positionX() const;
+  com::Y positionY() const;
+  void setPositionX(com::X x);
+  void setPositionY(com::Y y);
+  void getPosition(com::X& x, com::Y& y) const;
+  void setPosition(com::X x, com::Y y);
+  void move(com::Width dx, com::Height dy);
+  com::Width width() const;
+  com::Height height() const;
+  void setWidth(com::Width width);
+  void setHeight(com::Height height);
+  void getSize(com::Width& width, com::Height& height) const;
+  /// 0 keeps the proportions.
+  void setSize(com::Width width, com::Height height);
+  /// The same, stretched from a point.
+  void setSizeAbout(com::X x, com::Y y, com::Width width, com::Height height);
+  /// With `isPainted` around all that is painted.
+  void getBoundingBox(com::X& x, com::Y& y, com::Width& width, com::Height& height,
+                      bool isPainted) const;
+  /// Into a box, whose lower left corner is told. Keeping their proportions, they lie in it as the
+  /// reference point says.
+  void fitInto(com::X x, com::Y y, com::Width width, com::Height height, bool keepsProportions,
+               int referencePoint);
+  void stretch(double x, double y, bool stretchesText);
+  void stretchAbout(com::X x, com::Y y, double factorX, double factorY, bool stretchesText);
+  /// Across, up and down, or both.
+  void flip(int axes);
+
+  // How they are turned: ShapeTurning.cpp.
+
+  com::X rotationCentreX() const;
+  com::Y rotationCentreY() const;
+  void setRotationCentreX(com::X x);
+  void setRotationCentreY(com::Y y);
+  void setRotationCentre(com::X x, com::Y y);
+  void rotate(double degrees);
+  void rotateAbout(double degrees, com::X x, com::Y y);
+  void skew(double degreesX, double degreesY);
+  void skewAbout(double degreesX, double degreesY, com::X x, com::Y y);
+  void transformAbout(double d11, double d12, double d21, double d22, com::X x, com::Y y);
+
+  // Which is in front: ShapeOrder.cpp.
+
+  void placeInFrontOf(ComPtr<coVGShape> other);
+  void placeBehind(ComPtr<coVGShape> other);
+
+  // Groups, copies, layers: ShapeStructure.cpp.
+
+  void breakApart();
+  ComPtr<coVGShapeRange> breakApartEx();
+  /// Without a name, or with one that is taken, it gets another.
+  ComPtr<coVGShape> convertToSymbol(const std::string& name);
+  ComPtr<coVGShape> duplicate(com::Width dx, com::Height dy);
+  ComPtr<coVGShapeRange> duplicateAsRange(com::Width dx, com::Height dy);
+  ComPtr<coVGShape> clone(com::Width dx, com::Height dy);
+  ComPtr<coVGShapeRange> cloneAsRange(com::Width dx, com::Height dy);
+  void copy();
+  void cut();
+  void remove();
+  void moveToLayer(ComPtr<coVGLayer> layer);
+  ComPtr<coVGShape> copyToLayer(ComPtr<coVGLayer> layer);
+  ComPtr<coVGShapeRange> copyToLayerAsRange(ComPtr<coVGLayer> layer);
+
+  // In others: ShapeContainers.cpp.
+
+  void placeInside(ComPtr<coVGShape> container);
+  /// Out of so many containers, or of all for 0.
+  void removeFromContainer(int levels);
+
+  // Outlines made of theirs: ShapeShaping.cpp.
+
+  /// Around the region at a place; null when nothing encloses it.
+  ComPtr<coVGShape> createBoundary(com::X x, com::Y y, bool isInFront, bool deletesSources);
+  ComPtr<coVGShapeRange> dividePath(int pieces, com::Width gap, bool groups, bool combines,
+                                    bool deletesSource);
+  ComPtr<coVGShape> projectToPlane(int plane, int kind, bool leavesOriginals);
+  ComPtr<coVGShapeRange> projectAllToPlane(int plane, int kind, bool leavesOriginals);
+
+  // Pictures: ShapeBitmaps.cpp.
+
+  ComPtr<coVGShape> convertToBitmap(int bitsPerPixel, bool isGrey, bool dithers, bool isTransparent,
+                                    int dotsPerInch, kvtAntiAliasingType antialiasing,
+                                    bool hasProfile);
+  ComPtr<coVGShape> convertToBitmapEx(kvtImageType type, bool dithers, bool isTransparent,
+                                      int dotsPerInch, kvtAntiAliasingType antialiasing,
+                                      bool hasProfile);
+  void invertColours();
+  void posterize(int levels);
+  void setBrightness(int brightness, int contrast, int intensity);
+  void balanceColours(int cyanRed, int magentaGreen, int yellowBlue, bool ofShadows,
+                      bool ofMidtones, bool ofHighlights, bool keepsLuminance);
+  void setGamma(double gamma);
+  /// Each a number, or one for all colours and for each of the seven.
+  void setHue(const VARIANT& hue, const VARIANT& saturation, const VARIANT& lightness);
+
+  // How they look: ShapeLooks.cpp.
+
+  void applyFill(const WFillHandle& fill);
+  void fillet(com::Width radius, bool combinesSmooth);
+  void scallop(com::Width radius, bool combinesSmooth);
+  void chamfer(com::Width first, com::Width second, bool combinesSmooth);
+
+  void clearEffect(kvtEffectType type);
+
+  // Locks and marks: ShapeAttributes.cpp.
+
+  void lock(bool on);
+  /// 1 sets it, anything else takes it away. It is no step.
+  void setMark(int value);
+
+  // In line with others: ShapeAlignment.cpp.
+
+  void alignToShape(kvtAlignType type, ComPtr<coVGShape> shape, kvtTextAlignOrigin origin);
+  void alignToShapeRange(kvtAlignType type, ComPtr<coVGShapeRange> range,
+                         kvtTextAlignOrigin origin);
+  void alignToPage(kvtAlignType type, kvtTextAlignOrigin origin);
+  void alignToPageCentre(kvtAlignType type, kvtTextAlignOrigin origin);
+  void alignToGrid(kvtAlignType type, kvtTextAlignOrigin origin);
+  void alignToPoint(kvtAlignType type, com::X x, com::Y y, kvtTextAlignOrigin origin);
+  void distribute(kvtDistributeType type, bool overPage);
+  // The same for all of them as one block.
+  void alignBoundsToShape(kvtAlignType type, ComPtr<coVGShape> shape);
+  void alignBoundsToShapeRange(kvtAlignType type, ComPtr<coVGShapeRange> range);
+  void alignBoundsToPage(kvtAlignType type);
+  void alignBoundsToPageCentre(kvtAlignType type);
+  void alignBoundsToGrid(kvtAlignType type);
+  void alignBoundsToPoint(kvtAlignType type, com::X x, com::Y y);
+
+  // Whether the user has them: ShapeSelection.cpp.
+
+  void createSelection();
+  void addToSelection();
+  void removeFromSelection();
+
+ protected:
+  using DocumentBound::DocumentBound;
+
+  using Operation = std::function<Result(const document::Subject&)>;
+  /// One step. An empty range has nothing to do; an empty selection is an error.
+  void change(const Operation& operation);
+  template <auto log>
+  void operate() {
+    change([](const document::Subject& objects) { return log(objects); });
+  }
+  /// An object of another drawing, and none, can't be used together with these.
+  void needHere(const DocumentBound* other) const;
+
+  /// What the user has selected when an operation is over.
+  enum class Afterwards { asBefore, showsResult };
+  /// For commands, which work on what is selected. What they leave selected is answered.
+  document::Nodes command(const std::function<Result(WVGDoc&)>& command,
+                          Afterwards selected = Afterwards::asBefore);
+  /// Of shapes that were taken apart.
+  virtual Afterwards parted() const = 0;
+  /// What an operation has made of them. A range holds that from now on.
+  virtual void take(const document::Nodes&) {}
+  ComPtr<coVGShape> shapeOf(const document::Nodes& shapes) const;
+  ComPtr<coVGShapeRange> rangeOf(const document::Nodes& shapes) const;
+
+  /// About which they are turned as a whole.
+  virtual Point rotationCentre() const;
+  virtual void keepRotationCentre(Point centre);
+  /// That leads from a width or height to another one.
+  virtual double factorOf(std::int64_t wanted, std::int64_t present) const = 0;
+  /// By which they get a size, of which one part can be 0.
+  RealPoint factorsTo(std::int32_t width, std::int32_t height) const;
+  virtual document::Subject operands() const { return {document(), subject()}; }
+
+  static std::vector<com::Row> placeRows();
+  static std::vector<com::Row> turningRows();
+  static std::vector<com::Row> orderRows();
+  static std::vector<com::Row> selectionRows();
+  static std::vector<com::Row> structureRows();
+  static std::vector<com::Row> technicalRows();
+  static std::vector<com::Row> bitmapRows();
+  static std::vector<com::Row> lookRows();
+  static std::vector<com::Row> alignmentRows();
+  static std::vector<com::Row> blockRows();
+
+ private:
+  template <auto log>
+  void arrange();
+  template <auto operation, Afterwards selected>
+  void become();
+  template <auto operation, Afterwards selected>
+  ComPtr<coVGShapeRange> parts();
+  template <auto operation>
+  ComPtr<coVGShape> join();
+  document::Nodes duplicates(com::Width dx, com::Height dy);
+  document::Nodes clones(com::Width dx, com::Height dy);
+  document::Nodes copiesOn(const ComPtr<coVGLayer>& layer);
+  void alignTo(IDrawAlignDistributeData data);
+  /// Only in the directions in which a side is named, unless others move too.
+  void moveBlock(kvtAlignType type, RealPoint to, bool movesUnnamed = false);
+  void moveBlockInto(kvtAlignType type, const Rect& target);
+  /// The paper of the first one.
+  Rect page() const;
+  void applyEffect(std::string_view title, const std::string& effect);
+  /// Where the clipboard's commands work.
+  void showPage();
+  /// The innermost one that all lie in.
+  WNodeHandle container() const;
+  Result leaveContainer(const document::Nodes& objects);
+  document::Nodes projected(int plane, bool leavesOriginals);
+  bool leavesOriginals() const;
+  /// The one of the nine points of their box that the macro has chosen for the drawing.
+  Point reference() const;
+  void moveBy(std::int64_t dx, std::int64_t dy);
+  void turn(Angle angle, Point centre);
+  void stretchFrom(double x, double y, int referencePoint, bool stretchesText = false);
+  void needFactors(double& x, double& y) const;
+};
+
+/// What a class offers: the rows of all its groups.
+std::vector<com::Row> joined(std::initializer_list<std::vector<com::Row>> groups);

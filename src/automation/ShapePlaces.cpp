@@ -1,0 +1,209 @@
+// Where shapes are, and how large.
+#include "document/Log.h"
+#include "document/Node.h"
+#include "document/operations/Transforms.h"
+#include "module/automation/ShapeMembers.h"
+#include "module/docview/WVGDoc.h"
+
+namespace {
+
+using document::referencePoint;
+
+constexpr int lowerLeft = 5;
+/// The operation that LogDistortStretch() logs.
+constexpr int stretching = 49;
+
+}  // namespace
+
+Rect ShapeMembers::box() const {
+  Rect box;
+  for (const WNodeHandle& object : subject()) box.include(object.GetObjectBBox());
+  return box;
+}
+
+bool ShapeMembers::leavesOriginals() const {
+  return drawing()->settings.transformFlag;
+}
+
+Point ShapeMembers::reference() const {
+  const Rect around = box();
+  if (!around.isEmpty()) return referencePoint(around, drawing()->settings.referencePoint);
+  const com::Units own = units();
+  return {own.origin[0], own.origin[1]};
+}
+
+// ---- Place
+
+com::X ShapeMembers::positionX() const {
+  return reference().x;
+}
+com::Y ShapeMembers::positionY() const {
+  return reference().y;
+}
+void ShapeMembers::getPosition(com::X& x, com::Y& y) const {
+  const Point place = reference();
+  x = place.x;
+  y = place.y;
+}
+
+void ShapeMembers::moveBy(std::int64_t dx, std::int64_t dy) {
+  const Point offset{inRange(dx), inRange(dy)};
+  if (offset == Point()) return;
+  change([&](const document::Subject& objects) {
+    return LogDistortMove(objects, offset, leavesOriginals());
+  });
+}
+void ShapeMembers::setPositionX(com::X x) {
+  moveBy(std::int64_t(x) - reference().x, 0);
+}
+void ShapeMembers::setPositionY(com::Y y) {
+  moveBy(0, std::int64_t(y) - reference().y);
+}
+void ShapeMembers::setPosition(com::X x, com::Y y) {
+  const Point now = reference();
+  moveBy(std::int64_t(x) - now.x, std::int64_t(y) - now.y);
+}
+void ShapeMembers::move(com::Width dx, com::Height dy) {
+  moveBy(dx, dy);
+}
+
+// ---- Size
+
+com::Width ShapeMembers::width() const {
+  return inRange(box().width());
+}
+com::Height ShapeMembers::height() const {
+  return inRange(box().height());
+}
+void ShapeMembers::getSize(com::Width& width, com::Height& height) const {
+  const Rect around = box();
+  width = inRange(around.width());
+  height = inRange(around.height());
+}
+void ShapeMembers::getBoundingBox(com::X& x, com::Y& y, com::Width& width, com::Height& height,
+                                  bool isPainted) const {
+  Rect around;
+  for (const WNodeHandle& object : subject())
+    around.include(isPainted ? object.GetPreviewBBox() : object.GetObjectBBox());
+  if (around.isEmpty()) return;
+  x = around.left;
+  y = around.bottom;
+  width = inRange(around.width());
+  height = inRange(around.height());
+}
+
+void ShapeMembers::stretchFrom(double x, double y, int referencePoint, bool stretchesText) {
+  if (x == 1 && y == 1) return;
+  change([&](const document::Subject& objects) {
+    IDrawStretchData data{x, y, referencePoint, stretchesText, leavesOriginals()};
+    return document::log(objects, stretching, data);
+  });
+}
+
+void ShapeMembers::setWidth(com::Width width) {
+  if (width == 0) com::fail(E_INVALIDARG, "automation.too-small");
+  if (subject().empty()) return;
+  stretchFrom(factorOf(width, box().width()), 1, drawing()->settings.referencePoint);
+}
+void ShapeMembers::setHeight(com::Height height) {
+  if (height == 0) com::fail(E_INVALIDARG, "automation.too-small");
+  if (subject().empty()) return;
+  stretchFrom(1, factorOf(height, box().height()), drawing()->settings.referencePoint);
+}
+
+RealPoint ShapeMembers::factorsTo(std::int32_t width, std::int32_t height) const {
+  if (width == 0 && height == 0) com::fail(E_INVALIDARG, "automation.too-small");
+  const Rect around = box();
+  const double x = width == 0 ? 0 : factorOf(width, around.width());
+  const double y = height == 0 ? 0 : factorOf(height, around.height());
+  return {width == 0 ? y : x, height == 0 ? x : y};
+}
+void ShapeMembers::setSize(com::Width width, com::Height height) {
+  if (subject().empty()) return;
+  const RealPoint factors = factorsTo(width, height);
+  stretchFrom(factors.x, factors.y, drawing()->settings.referencePoint);
+}
+
+void ShapeMembers::setSizeAbout(com::X x, com::Y y, com::Width width, com::Height height) {
+  if (subject().empty()) return;
+  const RealPoint factors = factorsTo(width, height);
+  stretchAbout(x, y, factors.x, factors.y, false);
+}
+
+void ShapeMembers::fitInto(com::X x, com::Y y, com::Width width, com::Height height,
+                           bool keepsProportions, int referencePoint) {
+  if (subject().empty()) return;
+  RealPoint factors = factorsTo(width, height);
+  const Rect now = box();
+  RealPoint free;
+  if (keepsProportions) {
+    // What has no height may become as wide as the box, and the other way round.
+    const double least = now.height() == 0  ? factors.x
+                         : now.width() == 0 ? factors.y
+                                            : std::min(factors.x, factors.y);
+    factors = {least, least};
+    free = {width - now.width() * least, height - now.height() * least};
+  }
+  const bool isLeft = referencePoint >= 3 && referencePoint <= 5;
+  const bool isMiddle = referencePoint == 2 || referencePoint == 6 || referencePoint == 9;
+  const bool isTop = referencePoint >= 1 && referencePoint <= 3;
+  const bool isCentre = referencePoint == 4 || referencePoint == 8 || referencePoint == 9;
+  const auto share = [](double room, bool isHalf, bool isAll) {
+    return std::max(room, 0.0) * (isHalf ? 0.5 : isAll ? 1 : 0);
+  };
+  const Point place = rounded(
+      {x + share(free.x, isMiddle, !isLeft && !isMiddle), y + share(free.y, isCentre, isTop)});
+  stretchFrom(factors.x, factors.y, lowerLeft);
+  const Rect stretched = box();
+  moveBy(std::int64_t(place.x) - stretched.left, std::int64_t(place.y) - stretched.bottom);
+}
+
+void ShapeMembers::needFactors(double& x, double& y) const {
+  needFinite({x, y});
+  if (x == 0) com::fail(E_INVALIDARG, "automation.too-small");
+  if (y == 0) y = x;
+}
+void ShapeMembers::stretch(double x, double y, bool stretchesText) {
+  needFactors(x, y);
+  if (!subject().empty()) stretchFrom(x, y, drawing()->settings.referencePoint, stretchesText);
+}
+void ShapeMembers::stretchAbout(com::X x, com::Y y, double factorX, double factorY,
+                                bool stretchesText) {
+  needFactors(factorX, factorY);
+  if (factorX == 1 && factorY == 1) return;
+  const Rect now = box();
+  const Point offset =
+      rounded({(double(now.left) - x) * (factorX - 1), (double(now.bottom) - y) * (factorY - 1)});
+  change([&](const document::Subject& objects) {
+    IDrawStretchData data{factorX, factorY, lowerLeft, stretchesText, leavesOriginals()};
+    const Result stretched = document::log(objects, stretching, data);
+    if (!stretched || offset == Point()) return stretched;
+    return LogDistortMove(
+        data.leavesOriginals ? document::Subject(document(), data.copies) : objects, offset);
+  });
+}
+void ShapeMembers::flip(int axes) {
+  if (!subject().empty()) stretchFrom(axes & 1 ? -1 : 1, axes & 2 ? -1 : 1, document::centreOfBox);
+}
+
+std::vector<com::Row> ShapeMembers::placeRows() {
+  using S = ShapeMembers;
+  using com::method;
+  using com::property;
+  return {
+      property("PositionX", &S::positionX, &S::setPositionX),
+      property("PositionY", &S::positionY, &S::setPositionY),
+      method("GetPosition", &S::getPosition, "X, Y"),
+      method("SetPosition", &S::setPosition, "X, Y"),
+      method("Move", &S::move, "OffsetX, OffsetY=0"),
+      property("SizeWidth", &S::width, &S::setWidth),
+      property("SizeHeight", &S::height, &S::setHeight),
+      method("GetSize", &S::getSize, "Width, Height"),
+      method("SetSize", &S::setSize, "Width=0, Height=0"),
+      method("GetBoundingBox", &S::getBoundingBox, "X, Y, Width, Height, DisplayArea=False"),
+      method("Stretch", &S::stretch, "StretchX, StretchY=0, StretchText=False"),
+      method("StretchEx", &S::stretchAbout,
+             "CenterX, CenterY, StretchX, StretchY=0, StretchText=False"),
+      method("Flip", &S::flip, "Axes"),
+  };
+}

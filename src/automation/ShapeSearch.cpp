@@ -1,0 +1,64 @@
+#include "module/automation/ShapeSearch.h"
+
+#include "document/Pick.h"
+#include "document/operations/Containers.h"
+
+using document::Node;
+using document::NodeId;
+using document::Version;
+
+bool canBeSelected(const Version& version, const Node& node) {
+  return node.flags.visible && !node.flags.locked && !node.flags.internallyLocked &&
+         isSelectable(version, node);
+}
+
+bool ShapeSearch::matches(const Version& version, const Node& node) const {
+  return (name.empty() || node.name() == name) && (staticId == 0 || node.id == NodeId(staticId)) &&
+         (type == kvtShapeType::none || shapeTypeOf(node) == type) &&
+         (!isSelectable || canBeSelected(version, node));
+}
+
+bool ShapeSearch::look(const Version& version, const Node& holder, bool onlyFirst,
+                       std::vector<NodeId>& found) const {
+  std::vector<NodeId> children;
+  holder.children.fromFront([&](NodeId id) { children.push_back(id); });
+  for (const NodeId id : children) {
+    const Node& node = *version.find(id);
+    const bool isShape = !isStructural(node.treeNodeType);
+    if (isShape && matches(version, node)) {
+      found.push_back(id);
+      if (onlyFirst) return true;
+    }
+    const Node* const inside = node.treeNodeType == document::TreeNodeType::group ? &node
+                               : isShape ? contentsOf(version, node)
+                                         : &node;
+    if (inside && (isRecursive || !isShape) && look(version, *inside, onlyFirst, found))
+      return true;
+  }
+  return false;
+}
+
+std::vector<NodeId> ShapeSearch::in(const Version& version, const Node& holder,
+                                    bool onlyFirst) const {
+  std::vector<NodeId> found;
+  look(version, holder, onlyFirst, found);
+  return found;
+}
+
+std::vector<VARIANT> flattened(const com::Rest& list) {
+  std::vector<VARIANT> all;
+  const auto add = [&all](const VARIANT& value, const auto& self) -> void {
+    if (!value.isArray()) return all.push_back(value);
+    const com::ArrayContent& array = value.arrayContent();
+    for (std::size_t i = 0; i < array.size(); ++i) self(array.at(i), self);
+  };
+  for (const VARIANT& value : list) add(value, add);
+  return all;
+}
+
+std::optional<std::size_t> placeIn(std::size_t count, const VARIANT& index) {
+  const std::int64_t number = index.toInteger();
+  const std::int64_t place = number > 0 ? number - 1 : number + std::int64_t(count);
+  if (number == 0 || place < 0 || place >= std::int64_t(count)) return {};
+  return std::size_t(place);
+}

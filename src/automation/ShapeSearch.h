@@ -1,0 +1,38 @@
+// Finds shapes by what macros say of them, and reads the lists in which they name several.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "com/Crossing.h"
+#include "document/Version.h"
+#include "module/automation/ShapeType.h"
+
+struct ShapeSearch {
+  /// Exactly; empty for any.
+  std::string name = {};
+  kvtShapeType type = kvtShapeType::none;
+  int staticId = 0;
+  /// In groups and containers too.
+  bool isRecursive = true;
+  /// Only what could be selected now.
+  bool isSelectable = false;
+
+  /// Below a page, a layer or a group, the frontmost first.
+  std::vector<document::NodeId> in(const document::Version& version, const document::Node& holder,
+                                   bool onlyFirst = false) const;
+
+ private:
+  bool matches(const document::Version& version, const document::Node& node) const;
+  /// Whether it is enough.
+  bool look(const document::Version& version, const document::Node& holder, bool onlyFirst,
+            std::vector<document::NodeId>& found) const;
+};
+
+/// Shown, not locked, and neither is its layer.
+bool canBeSelected(const document::Version& version, const document::Node& node);
+
+/// What a macro has written behind each other, or put into arrays.
+std::vector<VARIANT> flattened(const com::Rest& list);
+/// From 0, of a place counted from 1, or from the end by -1. Nothing outside the list.
+std::optional<std::size_t> placeIn(std::size_t count, const VARIANT& index);

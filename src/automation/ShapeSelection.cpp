@@ -1,0 +1,44 @@
+// Shapes come into the selection, and leave it.
+#include "document/Pick.h"
+#include "module/automation/ShapeMembers.h"
+#include "module/automation/ShapeSearch.h"
+#include "module/docview/WVGDoc.h"
+
+namespace {
+
+/// The first of them leads the selection. What is hidden or locked stays out.
+void select(WVGDoc& document, document::Selection selection, const document::Nodes& objects) {
+  const document::Version& version = document.version();
+  for (auto object = objects.rbegin(); object != objects.rend(); ++object)
+    if (canBeSelected(version, *version.find(object->GetStaticID())))
+      selection.add(object->GetStaticID());
+  document.TreeMgr()->restore(selection);
+}
+
+}  // namespace
+
+void ShapeMembers::createSelection() {
+  const document::Nodes objects = subject();
+  if (!objects.empty()) select(document(), {}, objects);
+}
+void ShapeMembers::addToSelection() {
+  const document::Nodes objects = subject();
+  if (!objects.empty()) select(document(), document().selection(), objects);
+}
+void ShapeMembers::removeFromSelection() {
+  const document::Nodes objects = subject();
+  if (objects.empty()) return;
+  document::Selection rest = document().selection();
+  for (const WNodeHandle& object : objects) rest.remove(object.GetStaticID());
+  document().TreeMgr()->restore(rest);
+}
+
+std::vector<com::Row> ShapeMembers::selectionRows() {
+  using S = ShapeMembers;
+  using com::method;
+  return {
+      method("CreateSelection", &S::createSelection),
+      method("AddToSelection", &S::addToSelection),
+      method("RemoveFromSelection", &S::removeFromSelection),
+  };
+}

@@ -1,0 +1,88 @@
+// New outlines made of those of several shapes.
+#include "document/DocumentData.h"
+#include "document/operations/Projection.h"
+#include "document/operations/shapes/Boundary.h"
+#include "document/operations/shapes/Division.h"
+#include "module/automation/coVGShapeRange.h"
+#include "module/docview/SelectionTests.h"
+#include "module/docview/ShapingCommands.h"
+#include "module/docview/WVGDoc.h"
+
+using Shaping = IDrawShapingData::Operation;
+
+template <int operation>
+ComPtr<coVGShape> coVGShape::shapeWith(ComPtr<coVGShape> target, bool leavesSource,
+                                       bool leavesTarget) {
+  needHere(target.get());
+  IDrawShapingData data{
+      .operation = Shaping(operation), .keepsTarget = leavesTarget, .keepsSources = leavesSource};
+  need(RunShapingOnObjects(document(), data, subject(), target->subject()));
+  return boundTo<coVGShape>(drawing(), data.result);
+}
+
+// ---- What only drawings of technical things need
+
+ComPtr<coVGShape> ShapeMembers::createBoundary(com::X x, com::Y y, bool isInFront,
+                                               bool deletesSources) {
+  const document::Nodes objects = subject();
+  if (objects.empty()) return nullptr;
+  // No region around the place is an answer, too.
+  const auto made = LogBoundary({document(), objects}, {x, y}, isInFront, deletesSources);
+  if (!made) return nullptr;
+  selection::choose(document(), {*made});
+  return shapeOf({*made});
+}
+
+ComPtr<coVGShapeRange> ShapeMembers::dividePath(int pieces, com::Width gap, bool groups,
+                                                bool combines, bool deletesSource) {
+  constexpr int most = 360;
+  const IDrawDivisionData data{
+      .count = std::clamp(pieces, 2, most),
+      .gap = gap >= 0 ? gap.internal : IDrawDivisionData().gap,
+      .combines = combines,
+      .groups = groups,
+      .deletesSources = deletesSource,
+  };
+  return rangeOf(command([&](WVGDoc& document) { return LogDivideIntoSegments(document, data); },
+                         Afterwards::showsResult));
+}
+
+document::Nodes ShapeMembers::projected(int plane, bool leavesOriginals) {
+  constexpr EDrawingPlane planes[] = {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz};
+  needWithin("Plane", plane, 0, 2);
+  return command(
+      [&](WVGDoc& document) {
+        const document::Version& version = document.version();
+        return LogDistortProject(document, version.data().drawingProfile.planeOf(planes[plane]),
+                                 version.preferences().GetDrawingOrigin(), leavesOriginals);
+      },
+      parted());
+}
+ComPtr<coVGShape> ShapeMembers::projectToPlane(int plane, int, bool leavesOriginals) {
+  return shapeOf(projected(plane, leavesOriginals));
+}
+ComPtr<coVGShapeRange> ShapeMembers::projectAllToPlane(int plane, int, bool leavesOriginals) {
+  return rangeOf(projected(plane, leavesOriginals));
+}
+
+std::vector<com::Row> ShapeMembers::technicalRows() {
+  using S = ShapeMembers;
+  using com::method;
+  return {
+      method("CreateBoundary", &S::createBoundary, "X, Y, InFront=True, DeleteSource=False"),
+      method("DividePath", &S::dividePath,
+             "Pieces, Gap=-1, Group=False, Combine=True, DeleteSource=True"),
+  };
+}
+std::vector<com::Row> coVGShape::shapingRows() {
+  using S = coVGShape;
+  using com::method;
+  constexpr auto projection = "Plane, Kind=0, ApplyToDuplicate=False";
+  constexpr auto with = "TargetShape, LeaveSource=False, LeaveTarget=False";
+  return {
+      method("Weld", &S::shapeWith<int(Shaping::weld)>, with),
+      method("Trim", &S::shapeWith<int(Shaping::trim)>, with),
+      method("Intersect", &S::shapeWith<int(Shaping::intersect)>, with),
+      method("ProjectToPlane", &S::projectToPlane, projection),
+  };
+}

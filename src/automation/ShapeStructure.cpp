@@ -1,0 +1,148 @@
+// Groups, copies, layers, and objects that become others.
+#include "document/operations/Arranging.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Symbols.h"
+#include "document/operations/Transforms.h"
+#include "module/automation/coVGLayer.h"
+#include "module/docservices/ClipboardCommands.h"
+#include "module/docview/ObjectCommands.h"
+#include "module/docview/WVGDoc.h"
+
+ComPtr<coVGShape> ShapeMembers::shapeOf(const document::Nodes& shapes) const {
+  return shapes.empty() ? nullptr : boundTo<coVGShape>(drawing(), shapes.front());
+}
+ComPtr<coVGShapeRange> ShapeMembers::rangeOf(const document::Nodes& shapes) const {
+  std::vector<document::NodeId> ids;
+  for (const WNodeHandle& shape : shapes) ids.push_back(shape.GetStaticID());
+  return makeCom<coVGShapeRange>(drawing(), std::move(ids));
+}
+
+// ---- Groups, and what becomes one object
+
+template <auto operation, ShapeMembers::Afterwards selected>
+void ShapeMembers::become() {
+  if (!subject().empty())
+    take(command([](WVGDoc& document) { return operation(document); }, selected));
+}
+template <auto operation, ShapeMembers::Afterwards selected>
+ComPtr<coVGShapeRange> ShapeMembers::parts() {
+  return rangeOf(command([](WVGDoc& document) { return operation(document); }, selected));
+}
+template <auto operation>
+ComPtr<coVGShape> ShapeMembers::join() {
+  // One alone is what would come of it.
+  const document::Nodes objects = subject();
+  return shapeOf(objects.size() < 2 ? objects
+                                    : command([](WVGDoc& document) { return operation(document); },
+                                              Afterwards::asBefore));
+}
+
+void ShapeMembers::breakApart() {
+  if (!subject().empty()) take(command(&BreakApartSelection, parted()));
+}
+ComPtr<coVGShapeRange> ShapeMembers::breakApartEx() {
+  return rangeOf(command(&BreakApartSelection, parted()));
+}
+ComPtr<coVGShape> ShapeMembers::convertToSymbol(const std::string& name) {
+  return shapeOf(command([&](WVGDoc& document) { return LogSymbolCreate(document, name).result(); },
+                         parted()));
+}
+
+// ---- Copies
+
+document::Nodes ShapeMembers::duplicates(com::Width dx, com::Height dy) {
+  if (subject().empty()) return {};
+  const auto made = LogObjectDuplicate(operands(), {dx, dy});
+  need(made.result());
+  return *made;
+}
+document::Nodes ShapeMembers::clones(com::Width dx, com::Height dy) {
+  if (subject().empty()) return {};
+  const auto made = LogClone(operands());
+  need(made.result());
+  if (dx != 0 || dy != 0) need(LogDistortMove({document(), *made}, {dx, dy}));
+  return *made;
+}
+ComPtr<coVGShape> ShapeMembers::duplicate(com::Width dx, com::Height dy) {
+  return shapeOf(duplicates(dx, dy));
+}
+ComPtr<coVGShapeRange> ShapeMembers::duplicateAsRange(com::Width dx, com::Height dy) {
+  return rangeOf(duplicates(dx, dy));
+}
+ComPtr<coVGShape> ShapeMembers::clone(com::Width dx, com::Height dy) {
+  return shapeOf(clones(dx, dy));
+}
+ComPtr<coVGShapeRange> ShapeMembers::cloneAsRange(com::Width dx, com::Height dy) {
+  return rangeOf(clones(dx, dy));
+}
+
+void ShapeMembers::remove() {
+  if (subject().empty()) return;
+  need(LogObjectDelete(operands()));
+  take({});
+}
+
+void ShapeMembers::showPage() {
+  const document::Version& version = document().version();
+  const auto pageOf = [&](const WNodeHandle& object) {
+    return version.pageOf(*version.find(object.GetStaticID()));
+  };
+  const document::Nodes objects = subject();
+  if (objects.empty()) return;
+  const document::Node* const page = pageOf(objects.front());
+  if (!std::ranges::all_of(objects, [&](const WNodeHandle& each) { return pageOf(each) == page; }))
+    com::fail(E_FAIL, "automation.several-pages");
+  if (page && !page->flags.master) need(document().SetCurrentPage(document().handle(*page)));
+}
+void ShapeMembers::copy() {
+  showPage();
+  command(&CopySelectionToClipboard);
+}
+void ShapeMembers::cut() {
+  showPage();
+  command(&CutSelectionToClipboard);
+}
+
+// ---- Layers
+
+void ShapeMembers::moveToLayer(ComPtr<coVGLayer> layer) {
+  needHere(layer.get());
+  change([&](const document::Subject& objects) {
+    const document::Version& version = document().version();
+    const document::Node& first = *version.find(subject().front().GetStaticID());
+    const bool isHere = version.pageOf(first) == version.pageOf(layer->data());
+    return isHere ? LogLayerMoveTo(objects, layer->node()) : LogPageMoveTo(objects, layer->node());
+  });
+}
+document::Nodes ShapeMembers::copiesOn(const ComPtr<coVGLayer>& layer) {
+  needHere(layer.get());
+  return command([&](WVGDoc& document) { return LogLayerCopyTo(document, layer->node()); });
+}
+ComPtr<coVGShape> ShapeMembers::copyToLayer(ComPtr<coVGLayer> layer) {
+  return shapeOf(copiesOn(layer));
+}
+ComPtr<coVGShapeRange> ShapeMembers::copyToLayerAsRange(ComPtr<coVGLayer> layer) {
+  return rangeOf(copiesOn(layer));
+}
+
+std::vector<com::Row> ShapeMembers::structureRows() {
+  using S = ShapeMembers;
+  using com::method;
+  using enum Afterwards;
+  return {
+      method("Group", &S::join<GroupSelection>),
+      method("Combine", &S::join<CombineSelection>),
+      method("Ungroup", &S::become<LogUngroup, showsResult>),
+      method("UngroupEx", &S::parts<LogUngroup, showsResult>),
+      method("UngroupAll", &S::become<LogUngroupAll, showsResult>),
+      method("UngroupAllEx", &S::parts<LogUngroupAll, showsResult>),
+      method("BreakApart", &S::breakApart),
+      method("BreakApartEx", &S::breakApartEx),
+      method("ConvertToCurves", &S::become<ConvertSelectionToCurves, asBefore>),
+      method("ConvertToSymbol", &S::convertToSymbol, "Name=\"\""),
+      method("Copy", &S::copy),
+      method("Cut", &S::cut),
+      method("Delete", &S::remove),
+      method("MoveToLayer", &S::moveToLayer, "Layer"),
+  };
+}

@@ -1,0 +1,85 @@
+// How shapes are turned and skewed.
+#include "document/operations/Transforms.h"
+#include "module/automation/ShapeMembers.h"
+#include "module/docview/WVGDoc.h"
+
+com::X ShapeMembers::rotationCentreX() const {
+  return rotationCentre().x;
+}
+com::Y ShapeMembers::rotationCentreY() const {
+  return rotationCentre().y;
+}
+void ShapeMembers::setRotationCentreX(com::X x) {
+  keepRotationCentre({x, rotationCentre().y});
+}
+void ShapeMembers::setRotationCentreY(com::Y y) {
+  keepRotationCentre({rotationCentre().x, y});
+}
+void ShapeMembers::setRotationCentre(com::X x, com::Y y) {
+  keepRotationCentre({x, y});
+}
+
+// A recorded macro asks for the range of what is selected again in each line, and sets x, then y.
+Point ShapeMembers::rotationCentre() const {
+  const document::Nodes objects = subject();
+  if (objects.empty()) return reference();
+  const BoundDrawing::Turning& turning = drawing()->turning;
+  return turning.objects == objects ? turning.centre : rounded(box().centre());
+}
+void ShapeMembers::keepRotationCentre(Point centre) {
+  document::Nodes objects = subject();
+  if (!objects.empty()) drawing()->turning = {std::move(objects), centre};
+}
+
+void ShapeMembers::turn(Angle angle, Point centre) {
+  if (angle == 0) return;
+  change([&](const document::Subject& objects) {
+    return LogDistortRotate(objects, angle, centre, leavesOriginals());
+  });
+}
+void ShapeMembers::rotate(double degrees) {
+  turn(angleOf(degrees), rotationCentre());
+}
+void ShapeMembers::rotateAbout(double degrees, com::X x, com::Y y) {
+  turn(angleOf(degrees), {x, y});
+}
+
+void ShapeMembers::skew(double degreesX, double degreesY) {
+  const Angle x = angleOf(degreesX), y = angleOf(degreesY);
+  change([&](const document::Subject& objects) {
+    return LogDistortSkew(objects, x, y, drawing()->settings.referencePoint, leavesOriginals());
+  });
+}
+void ShapeMembers::skewAbout(double degreesX, double degreesY, com::X x, com::Y y) {
+  const Matrix skewing =
+      Matrix::skewing(toDegrees(angleOf(degreesX)), toDegrees(angleOf(degreesY)), Point{x, y});
+  change([&](const document::Subject& objects) { return LogDistortMatrix(objects, skewing); });
+}
+
+void ShapeMembers::transformAbout(double d11, double d12, double d21, double d22, com::X x,
+                                  com::Y y) {
+  needFinite({d11, d12, d21, d22});
+  Matrix matrix{d11, d12, 0, d21, d22, 0};
+  if (!matrix.isInvertible()) com::fail(E_INVALIDARG, "automation.flattens");
+  const RealPoint centre = Point{x, y};
+  const RealPoint moved = centre - matrix.map(centre);
+  matrix.c = moved.x;
+  matrix.f = moved.y;
+  change([&](const document::Subject& objects) { return LogDistortMatrix(objects, matrix); });
+}
+
+std::vector<com::Row> ShapeMembers::turningRows() {
+  using S = ShapeMembers;
+  using com::method;
+  using com::property;
+  return {
+      property("RotationCenterX", &S::rotationCentreX, &S::setRotationCentreX),
+      property("RotationCenterY", &S::rotationCentreY, &S::setRotationCentreY),
+      method("SetRotationCenter", &S::setRotationCentre, "X, Y"),
+      method("Rotate", &S::rotate, "Angle"),
+      method("RotateEx", &S::rotateAbout, "Angle, CenterX, CenterY"),
+      method("Skew", &S::skew, "AngleX, AngleY=0"),
+      method("SkewEx", &S::skewAbout, "AngleX, AngleY, CenterX, CenterY"),
+      method("ClearTransformations", &S::operate<LogDistortResetTransfo>),
+  };
+}

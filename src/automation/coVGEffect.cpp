@@ -1,0 +1,211 @@
+#include "module/automation/coVGEffect.h"
+
+#include "document/Clones.h"
+#include "document/EffectGroups.h"
+#include "document/operations/Effects.h"
+#include "document/operations/Separating.h"
+#include "effects/distortion/Distortion.h"
+#include "effects/envelope/Envelope.h"
+#include "effects/lens/Lens.h"
+#include "effects/perspective/Perspective.h"
+#include "module/automation/coVGPeer.h"
+#include "module/docview/WVGDoc.h"
+#include "module/selection/NodeTests.h"
+
+using document::Node;
+using document::NodeId;
+using document::PathType;
+using enum kvtEffectType;
+
+std::optional<EffectPlace> effectShownBy(const WVGDoc& document, const Node& group) {
+  const auto type = [&]() -> std::optional<kvtEffectType> {
+    switch (group.pathType) {
+      case PathType::blend:
+        return blend;
+      case PathType::extrude:
+      case PathType::bevel:
+        return extrude;
+      case PathType::contour:
+        return contour;
+      case PathType::dropShadow:
+        return dropShadow;
+      case PathType::componentEffect:
+        return custom;
+      default:
+        return {};
+    }
+  }();
+  if (!type || group.treeNodeType != document::TreeNodeType::linkGroup) return {};
+  return EffectPlace{*type, document.handle(group), document.handles(controlsOf(group))};
+}
+
+std::vector<EffectPlace> effectsOf(const WVGDoc& document, const Node& object) {
+  const document::Version& version = document.version();
+  const WNodeHandle handle = document.handle(object);
+  std::vector<EffectPlace> found;
+  bool isPath = selection::carriesText(version, object);
+  for (const NodeId id : effectsOn(version, object)) {
+    auto effect = effectShownBy(document, *version.find(id));
+    if (!effect) continue;
+    // The path of a blend comes third.
+    if (effect->type == blend && effect->controls.size() > 2 && effect->controls[2] == handle)
+      isPath = true;
+    else
+      found.push_back(std::move(*effect));
+  }
+  const auto add = [&](kvtEffectType type, bool isThere) {
+    if (isThere) found.push_back({type, handle, {handle}});
+  };
+  add(envelope, isBentBy(version, object, document::EffectKind::envelope));
+  add(lens, effects::lensOf(version, object) != nullptr);
+  add(perspective, isBentBy(version, object, document::EffectKind::perspective));
+  add(distortion, isBentBy(version, object, document::EffectKind::distortion));
+  add(textOnPath, selection::isFittedText(object));
+  add(controlPath, isPath);
+  constexpr kvtEffectType order[] = {dropShadow, blend,       extrude, envelope,
+                                     lens,       perspective, contour, distortion,
+                                     textOnPath, controlPath, custom};
+  std::ranges::stable_sort(found, {}, [&](const EffectPlace& each) {
+    return std::ranges::find(order, each.type) - order;
+  });
+  return found;
+}
+
+// ---- One
+
+void coVGEffect::checkAlive() const {
+  DocumentBound::checkAlive();
+  if (!place_.node) failAsGone();
+}
+ComPtr<coVGPeer> coVGEffect::application() const {
+  return coVGPeer::instance();
+}
+ComPtr<coVGEffects> coVGEffect::parent() const {
+  return makeCom<coVGEffects>(drawing(),
+                              place_.controls.empty() ? place_.node : place_.controls.front());
+}
+bool coVGEffect::isGroup() const {
+  return place_.type == blend || place_.type == extrude || place_.type == dropShadow ||
+         place_.type == contour || place_.type == custom;
+}
+ComPtr<coVGEffects> coVGEffect::clones() const {
+  if (!isGroup()) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  return makeCom<coVGEffects>(drawing(), place_.node, std::nullopt, true);
+}
+ComPtr<coVGEffect> coVGEffect::cloneParent() const {
+  const document::Version& version = document().version();
+  const Node* const master = version.find(masterOf(*version.find(place_.node.GetStaticID())));
+  auto effect = master ? effectShownBy(document(), *master) : std::nullopt;
+  if (!effect) com::fail(E_NOINTERFACE, "automation.not-clones");
+  return makeCom<coVGEffect>(drawing(), std::move(*effect));
+}
+
+void coVGEffect::clear() {
+  const document::Subject object(document(), {place_.node});
+  switch (place_.type) {
+    case envelope:
+      return need(LogEnvelopeClear(object));
+    case distortion:
+      return need(LogDistortionClear(object));
+    case perspective:
+      return need(LogPerspectiveClear(object));
+    case lens:
+      return need(LogLensClear(object));
+    case textOnPath:
+      return need(LogSeparateLink(object));
+    case controlPath:
+      com::fail(E_NOINTERFACE, "automation.wrong-kind");
+    default:
+      need(LogEffectClear(object, place_.node.GetPathType()));
+  }
+}
+ComPtr<coVGShapeRange> coVGEffect::separate() {
+  if (!isGroup()) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  const document::Nodes controls = place_.controls;
+  auto parts = makeCom<coVGShapeRange>(drawing(), std::vector{place_.node.GetStaticID()});
+  need(LogSeparateLink({document(), {place_.node}}));
+  for (const WNodeHandle& control : controls)
+    parts->addRange(makeCom<coVGShapeRange>(drawing(), std::vector{control.GetStaticID()}));
+  return parts;
+}
+
+const com::Class& coVGEffect::type() {
+  using E = coVGEffect;
+  using com::method;
+  using com::property;
+  static const com::Class type("Effect",
+                               {
+                                   property("Application", &E::application, "", com::unchecked),
+                                   property("Parent", &E::parent),
+                                   property("Type", &E::effectType),
+                                   property("Clones", &E::clones),
+                                   property("CloneParent", &E::cloneParent),
+                                   method("Clear", &E::clear),
+                                   method("Separate", &E::separate),
+                               });
+  return type;
+}
+
+// ---- The list
+
+void coVGEffects::checkAlive() const {
+  DocumentBound::checkAlive();
+  if (!node_) failAsGone();
+}
+ComPtr<coVGPeer> coVGEffects::application() const {
+  return coVGPeer::instance();
+}
+ComPtr<coVGShape> coVGEffects::parent() const {
+  return only_ || areOfClones_ ? nullptr : boundTo<coVGShape>(drawing(), node_);
+}
+
+std::vector<EffectPlace> coVGEffects::list() const {
+  const document::Version& version = document().version();
+  const Node& node = *version.find(node_.GetStaticID());
+  if (!areOfClones_) {
+    std::vector<EffectPlace> all = effectsOf(document(), node);
+    if (only_) std::erase_if(all, [&](const EffectPlace& each) { return each.type != *only_; });
+    return all;
+  }
+  std::vector<EffectPlace> all;
+  for (const NodeId clone : clonesOf(version, node))
+    if (auto effect = effectShownBy(document(), *version.find(clone)))
+      all.push_back(std::move(*effect));
+  return all;
+}
+ComPtr<coVGEffect> coVGEffects::item(int index) const {
+  std::vector<EffectPlace> all = list();
+  needWithin("Index", index, 1, int(all.size()));
+  return makeCom<coVGEffect>(drawing(), std::move(all[std::size_t(index - 1)]));
+}
+ComPtr<com::Items> coVGEffects::each() const {
+  std::vector<VARIANT> items;
+  for (EffectPlace& each : list())
+    items.push_back(ComPtr<IDispatch>(makeCom<coVGEffect>(drawing(), std::move(each))));
+  return makeCom<com::Items>(std::move(items));
+}
+
+const com::Class& coVGEffects::type() {
+  using E = coVGEffects;
+  using com::property;
+  static const com::Class type("Effects",
+                               {
+                                   property("Application", &E::application, "", com::unchecked),
+                                   property("Parent", &E::parent),
+                                   property("Item", &E::item, "Index", com::isDefault),
+                                   property("_NewEnum", &E::each),
+                                   property("Count", &E::count),
+                                   property("BlendEffects", &E::allOf<blend>),
+                                   property("CustomEffects", &E::allOf<custom>),
+                                   property("DistortionEffects", &E::allOf<distortion>),
+                                   property("EnvelopeEffects", &E::allOf<envelope>),
+                                   property("PerspectiveEffects", &E::allOf<perspective>),
+                                   property("ContourEffect", &E::oneOf<contour>),
+                                   property("ControlPathEffect", &E::oneOf<controlPath>),
+                                   property("DropShadowEffect", &E::oneOf<dropShadow>),
+                                   property("ExtrudeEffect", &E::oneOf<extrude>),
+                                   property("LensEffect", &E::oneOf<lens>),
+                                   property("TextOnPathEffect", &E::oneOf<textOnPath>),
+                               });
+  return type;
+}

@@ -1,0 +1,123 @@
+#include "module/automation/coVGShapes.h"
+
+#include "document/DocumentData.h"
+#include "document/Node.h"
+#include "document/PageTree.h"
+#include "module/automation/Collections.h"
+#include "module/docview/WVGDoc.h"
+
+using document::Node;
+using document::NodeId;
+
+void coVGShapes::checkAlive() const {
+  DocumentBound::checkAlive();
+  if (holder_.GetStaticID() != document::noNode && !holder_) failAsGone();
+}
+
+ComPtr<coVGPeer> coVGShapes::application() const {
+  return coVGPeer::instance();
+}
+ComPtr<IDispatch> coVGShapes::parent() const {
+  return holder_ ? objectOf(drawing(), holder_) : ComPtr<IDispatch>(documentObject(document()));
+}
+
+const Node& coVGShapes::holder() const {
+  const document::Version& version = document().version();
+  return *version.find(holder_ ? holder_.GetStaticID() : version.data().activePage);
+}
+
+std::vector<NodeId> coVGShapes::members() const {
+  const document::Version& version = document().version();
+  std::vector<NodeId> members;
+  const auto add = [&](const Node& parent) {
+    // What lies on all pages hangs on the master page.
+    const Node& from = isSelectable_ && parent.treeNodeType == document::TreeNodeType::layer
+                           ? *version.find(document::holderOf(parent))
+                           : parent;
+    from.children.fromFront([&](NodeId id) {
+      if (!isSelectable_ || canBeSelected(version, *version.find(id))) members.push_back(id);
+    });
+  };
+  if (holder_.GetStaticID() == document::selector) {
+    members = document().selection().ids();
+  } else if (const Node& holder = this->holder();
+             holder.treeNodeType == document::TreeNodeType::page) {
+    holder.children.fromFront([&](NodeId layer) { add(*version.find(layer)); });
+  } else {
+    add(holder);
+  }
+  if (drawing()->settings.shapeIndexOrder != 0) std::ranges::reverse(members);
+  return members;
+}
+
+int coVGShapes::count() const {
+  return int(members().size());
+}
+ComPtr<com::Items> coVGShapes::each() const {
+  return all()->each();
+}
+
+NodeId coVGShapes::meant(const VARIANT& index, const std::vector<NodeId>& members) const {
+  if (index.type() == VT_BSTR) {
+    const ShapeSearch search{.name = index.toText(), .isSelectable = isSelectable_};
+    const auto found = search.in(document().version(), holder(), true);
+    if (found.empty() || search.name.empty())
+      com::fail(E_INVALIDARG, "automation.no-shape", {search.name});
+    return found.front();
+  }
+  const auto place = placeIn(members.size(), index);
+  if (!place) com::fail(E_INVALIDARG, "automation.no-shape", {index.toText()});
+  return members[*place];
+}
+ComPtr<coVGShape> coVGShapes::item(const VARIANT& index) const {
+  return boundTo<coVGShape>(drawing(), document().handle(meant(index, members())));
+}
+
+ComPtr<coVGShapeRange> coVGShapes::all() const {
+  return makeCom<coVGShapeRange>(drawing(), members());
+}
+ComPtr<coVGShapeRange> coVGShapes::range(const com::Rest& list) const {
+  const std::vector<NodeId> members = this->members();
+  std::vector<NodeId> chosen;
+  for (const VARIANT& index : flattened(list)) chosen.push_back(meant(index, members));
+  return makeCom<coVGShapeRange>(drawing(), std::move(chosen));
+}
+ComPtr<coVGShapeRange> coVGShapes::allExcluding(const com::Rest& list) const {
+  ComPtr<coVGShapeRange> rest = all();
+  rest->removeRange(range(list));
+  return rest;
+}
+
+ComPtr<coVGShape> coVGShapes::findShape(const std::string& name, kvtShapeType type, int staticId,
+                                        bool isRecursive) const {
+  const ShapeSearch search{name, type, staticId, isRecursive, isSelectable_};
+  const auto found = search.in(document().version(), holder(), true);
+  return found.empty() ? nullptr : boundTo<coVGShape>(drawing(), document().handle(found.front()));
+}
+ComPtr<coVGShapeRange> coVGShapes::findShapes(const std::string& name, kvtShapeType type,
+                                              bool isRecursive) const {
+  const ShapeSearch search{name, type, 0, isRecursive, isSelectable_};
+  return makeCom<coVGShapeRange>(drawing(), search.in(document().version(), holder()));
+}
+
+const com::Class& coVGShapes::type() {
+  using S = coVGShapes;
+  using com::method;
+  using com::property;
+  static const com::Class type(
+      "Shapes",
+      {
+          property("Application", &S::application, "", com::unchecked),
+          property("Parent", &S::parent),
+          property("Item", &S::item, "Index", com::isDefault),
+          property("_NewEnum", &S::each),
+          property("Count", &S::count),
+          method("Range", &S::range, "IndexArray"),
+          method("All", &S::all),
+          method("AllExcluding", &S::allExcluding, "IndexArray"),
+          method("FindShape", &S::findShape,
+                 "Name=\"\", Type=kvtNoShape, StaticID=0, Recursive=True"),
+          method("FindShapes", &S::findShapes, "Name=\"\", Type=kvtNoShape, Recursive=True"),
+      });
+  return type;
+}
