@@ -5,6 +5,8 @@ namespace document {
 
 /// The name by which web pages link to an object. No two objects may share one.
 constexpr int anchorNameProperty = 16020;
+/// Of an arc that macros see running clockwise, from its end to its start.
+constexpr int clockwiseProperty = 16021;
 /// A container that has it leaves its contents behind when it is moved or transformed.
 constexpr int contentsStayProperty = 16100;
 

@@ -264,7 +264,7 @@ void ProcedureCompiler::into(const Expression& expression, Operand place, const 
   }
   const bool isMismatch =
       (type.isArray != known.type.isArray && !known.type.isAny() && !type.isAny()) ||
-      (type.value == VT_RECORD && known.type.record != type.record) ||
+      (type.value == VT_RECORD && !known.type.isAny() && known.type.record != type.record) ||
       (type.isArray && type.value != known.type.value && !known.type.isAny());
   if (isMismatch) refuse(expression.at, "mismatch");
   const bool isChecked = (type.isArray || type.value == VT_RECORD) && known.type.isAny();

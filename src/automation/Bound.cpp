@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "application/CZozivorView.h"
 #include "document/DocumentData.h"
 #include "module/app/News.h"
 #include "module/docview/WVGDoc.h"
@@ -86,6 +87,24 @@ void NodeBound::checkAlive() const {
 
 const document::Node& NodeBound::data() const {
   return *document().version().find(node().GetStaticID());
+}
+
+std::vector<com::Row> joined(std::initializer_list<std::vector<com::Row>> groups) {
+  std::vector<com::Row> all;
+  for (const std::vector<com::Row>& group : groups)
+    all.insert(all.end(), group.begin(), group.end());
+  return all;
+}
+
+double hitReach(const IDispatch& self, const WVGDoc* document, double tolerance) {
+  constexpr double nearness = 5;  // in pixels
+  if (tolerance >= 0) return com::toInternal(self, tolerance, 0, false);
+  needFinite({tolerance});
+  const CZozivorView* const view =
+      !document || document->views().empty()
+          ? nullptr
+          : dynamic_cast<const CZozivorView*>(document->views().front());
+  return view ? view->zoom().pixelsInDrawing(nearness) : 0;
 }
 
 void need(const Result& result) {

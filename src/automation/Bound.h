@@ -115,6 +115,12 @@ ComPtr<Type> boundTo(const std::shared_ptr<BoundDrawing>& drawing, WNodeHandle n
   return makeCom<Type>(drawing, node);
 }
 
+/// What a class offers: the rows of all its groups.
+std::vector<com::Row> joined(std::initializer_list<std::vector<com::Row>> groups);
+
+/// How far from a line a place still lies on it. Below 0 it is what a click reaches.
+double hitReach(const IDispatch& self, const WVGDoc* document, double tolerance);
+
 // What a macro can catch.
 
 /// When an operation did not happen.

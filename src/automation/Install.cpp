@@ -2,6 +2,7 @@
 
 #include "module/automation/Collections.h"
 #include "module/automation/coVGWindow.h"
+#include "module/automation/curves/CurveElements.h"
 #include "module/macros/Automation.h"
 
 namespace automation {
@@ -14,6 +15,7 @@ void install() {
       .nodeOf = [](WVGDoc& document, WNodeHandle node) -> ComPtr<IDispatch> {
         return objectOf(BoundDrawing::of(document), node);
       },
+      .records = {curveElementType()},
   };
 }
 

@@ -93,12 +93,7 @@ com::Height coVGShape::untransformedHeight() const {
 // ---- What lies at a place
 
 int coVGShape::hitTest(com::X x, com::Y y, double tolerance) const {
-  constexpr double nearness = 5;  // in pixels
-  needFinite({tolerance});
-  const std::int32_t reach = com::toInternal(*this, std::abs(tolerance), 0, false);
-  WVGView* const view =
-      document().views().empty() ? nullptr : dynamic_cast<WVGView*>(document().views().front());
-  const double within = tolerance >= 0 ? reach : view ? view->zoom().pixelsInDrawing(nearness) : 0;
+  const double within = hitReach(*this, &document(), tolerance);
   const document::Version& version = document().version();
   std::vector<document::NodeId> ids;
   for (const WNodeHandle& object : subject()) ids.push_back(object.GetStaticID());

@@ -25,10 +25,3 @@ document::Nodes ShapeMembers::command(const std::function<Result(WVGDoc&)>& comm
   if (selected == Afterwards::showsResult) keeper.Release();
   return document().TreeMgr()->selectedNodes();
 }
-
-std::vector<com::Row> joined(std::initializer_list<std::vector<com::Row>> groups) {
-  std::vector<com::Row> all;
-  for (const std::vector<com::Row>& group : groups)
-    all.insert(all.end(), group.begin(), group.end());
-  return all;
-}

@@ -236,6 +236,3 @@ class ShapeMembers : public DocumentBound {
   void stretchFrom(double x, double y, int referencePoint, bool stretchesText = false);
   void needFactors(double& x, double& y) const;
 };
-
-/// What a class offers: the rows of all its groups.
-std::vector<com::Row> joined(std::initializer_list<std::vector<com::Row>> groups);

@@ -16,6 +16,7 @@
 #include "module/automation/SavedViews.h"
 #include "module/automation/coVGProperties.h"
 #include "module/automation/coVGWindow.h"
+#include "module/automation/curves/coVGCurve.h"
 #include "module/display/RulerUnits.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -388,6 +389,9 @@ const com::Class& coVGDocument::type() {
           method("CreateSelection", &D::createSelection, "ShapeList"),
           method("AddToSelection", &D::addToSelection, "ShapeList"),
           method("RemoveFromSelection", &D::removeFromSelection, "ShapeList"),
+          method("CreateCurve", &D::createCurve, "", com::ungrouped),
+          method("CreateCurveFromArray", &D::createCurveFromArray, "Source, NumElements=-1",
+                 com::ungrouped),
           property("DataFields", &D::dataFields),
           property("Properties", &D::properties),
           property("Grid", &D::grid),

@@ -70,6 +70,9 @@ class coVGDocument : public DocumentBound {
   void createSelection(const com::Rest& list);
   void addToSelection(const com::Rest& list);
   void removeFromSelection(const com::Rest& list);
+  /// Paths that belong to no object yet.
+  ComPtr<coVGCurve> createCurve();
+  ComPtr<coVGCurve> createCurveFromArray(const VARIANT& elements, int count);
   ComPtr<coVGDataFields> dataFields() const;
   ComPtr<coVGProperties> properties() const;
   ComPtr<coVGGrid> grid() const;

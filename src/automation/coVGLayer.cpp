@@ -7,6 +7,7 @@
 #include "document/operations/Layers.h"
 #include "module/automation/Collections.h"
 #include "module/automation/coVGProperties.h"
+#include "module/automation/curves/coVGCurve.h"
 #include "module/docview/WVGDoc.h"
 #include "module/filters/Importing.h"
 #include "names/commands.h"
@@ -168,6 +169,10 @@ const com::Class& coVGLayer::type() {
                method("CreateCurveSegment2", &L::curve,
                       "X1, Y1, StartingControlPointX, StartingControlPointY, EndingControlPointX, "
                       "EndingControlPointY, X2, Y2"),
+               method("CreateCurveSegment", &L::curveByAngles,
+                      "X1, Y1, X2, Y2, StartingControlPointLength=-1, StartingControlPointAngle=0, "
+                      "EndingControlPointLength=-1, EndingControlPointAngle=0"),
+               method("CreateCurve", &L::shapeOf, "Source"),
                method("CreateArtisticText", &L::artisticText, artistic.c_str()),
                method("CreateArtisticText2", &L::artisticText, artistic.c_str()),
                method("CreateParagraphText", &L::paragraphText, paragraph.c_str()),

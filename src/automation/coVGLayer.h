@@ -78,6 +78,11 @@ class coVGLayer : public ShapeHolder {
   ComPtr<coVGShape> line(com::X x1, com::Y y1, com::X x2, com::Y y2);
   ComPtr<coVGShape> curve(com::X x1, com::Y y1, com::X controlX1, com::Y controlY1,
                           com::X controlX2, com::Y controlY2, com::X x2, com::Y y2);
+  /// A length of -1 stands for a third of the way.
+  ComPtr<coVGShape> curveByAngles(com::X x1, com::Y y1, com::X x2, com::Y y2, double startLength,
+                                  double startAngle, double endLength, double endAngle);
+  /// Null for a path without points.
+  ComPtr<coVGShape> shapeOf(ComPtr<coVGCurve> curve);
   ComPtr<coVGShape> spiral(com::X left, com::Y top, com::X right, com::Y bottom, int revolutions,
                            int type, int growth);
   /// The language and the character set are those of the letters.

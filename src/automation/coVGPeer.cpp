@@ -12,6 +12,7 @@
 #include "module/automation/PageSizes.h"
 #include "module/automation/coVGSnapPoint.h"
 #include "module/automation/coVGWindow.h"
+#include "module/automation/curves/CurveLists.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/Opening.h"
@@ -310,6 +311,9 @@ const com::Class& coVGPeer::type() {
           method("CreateRegistrationColor", &A::createRegistrationColor),
           method("CreateSnapPoint", &A::createSnapPoint, "PositionX, PositionY"),
           method("CreateShapeRange", &A::createShapeRange),
+          method("CreateCurve", &A::createCurve, "Document=Nothing"),
+          method("CreateNodeRange", &A::createNodeRange),
+          method("CreateSegmentRange", &A::createSegmentRange),
           method("CreateStructSaveAsOptions", &A::createSaveAsOptions),
           method("CreateStructExportOptions", &A::createExportOptions),
           property("UnsetDoubleValue", &A::unsetDouble),

@@ -18,8 +18,10 @@ constexpr const com::Enumeration* enumerationOf(kvtUnit) {
   return &unitEnumeration;
 }
 
+class coVGNodeRange;
 class coVGPageSizes;
 class coVGSnapPoint;
+class coVGSegmentRange;
 
 class coVGPeer : public com::Object {
  public:
@@ -74,6 +76,10 @@ class coVGPeer : public com::Object {
   ComPtr<coVGColor> createHlsColor(int hue, int lightness, int saturation);
   ComPtr<coVGColor> createBlackOrWhite(bool isWhite);
   ComPtr<coVGColor> createRegistrationColor();
+  /// Paths and sets of their parts that macros build: see curves/CurveFactories.cpp.
+  ComPtr<coVGCurve> createCurve(ComPtr<coVGDocument> document);
+  ComPtr<coVGNodeRange> createNodeRange();
+  ComPtr<coVGSegmentRange> createSegmentRange();
   ComPtr<StructSaveAsOptions> createSaveAsOptions() { return makeCom<StructSaveAsOptions>(); }
   ComPtr<StructExportOptions> createExportOptions() { return makeCom<StructExportOptions>(); }
 

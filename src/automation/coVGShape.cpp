@@ -145,9 +145,9 @@ const com::Class& coVGShape::type() {
       method("RemoveFromInsetra", &S::removeFromContainer, "Level=0"),
   };
   static const com::Class type(
-      "Shape",
-      joined({identityRows(), own, attributeRows(), effectRows(), matrixRows(), navigationRows(),
-              shapingRows(), placeRows(), turningRows(), orderRows(), selectionRows(),
-              structureRows(), technicalRows(), bitmapRows(), lookRows(), alignmentRows()}));
+      "Shape", joined({identityRows(), formRows(), own, attributeRows(), effectRows(), matrixRows(),
+                       navigationRows(), shapingRows(), placeRows(), turningRows(), orderRows(),
+                       selectionRows(), structureRows(), technicalRows(), bitmapRows(), lookRows(),
+                       alignmentRows()}));
   return type;
 }

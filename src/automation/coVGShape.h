@@ -9,12 +9,16 @@
 namespace effects {
 struct Distortion;
 }
+class coVGCurve;
 class coVGDataItems;
 class coVGEffect;
 class coVGEffects;
+class coVGEllipse;
 class coVGLayer;
 class coVGPeer;
+class coVGPolygon;
 class coVGProperties;
+class coVGRectangle;
 class coVGShapeRange;
 class coVGShapes;
 
@@ -51,6 +55,15 @@ class coVGShape : public ShapeMembers {
 
   double rotationAngle() const;
   void setRotationAngle(double degrees);
+
+  // As what it is drawn: curves/ShapeForms.cpp. Each throws for an object of another kind.
+
+  ComPtr<coVGCurve> curve() const;
+  /// What is seen of it; it can only be read.
+  ComPtr<coVGCurve> displayCurve() const;
+  ComPtr<coVGRectangle> rectangle() const;
+  ComPtr<coVGEllipse> ellipse() const;
+  ComPtr<coVGPolygon> polygon() const;
 
   // How it is transformed: ShapeMatrix.cpp.
 
@@ -149,6 +162,7 @@ class coVGShape : public ShapeMembers {
 
  private:
   static std::vector<com::Row> identityRows();
+  static std::vector<com::Row> formRows();
   static std::vector<com::Row> matrixRows();
   static std::vector<com::Row> navigationRows();
   static std::vector<com::Row> shapingRows();

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "com/Dispatch.h"
+#include "com/Record.h"
 #include "document/WNodeHandle.h"
 
 class WVGDoc;
@@ -20,6 +21,8 @@ struct Automation {
   std::function<ComPtr<IDispatch>(WVGView&)> windowOf;
   /// A page, a layer or a shape.
   std::function<ComPtr<IDispatch>(WVGDoc&, WNodeHandle)> nodeOf;
+  /// Types of values with fields, which macros declare variables of.
+  std::vector<std::shared_ptr<const com::RecordType>> records{};
 };
 
 Automation& automation();

@@ -139,6 +139,7 @@ std::unique_ptr<macros::Runtime> WVBAApp::makeRuntime() {
   });
   if (macros::automation().application)
     runtime->surroundings().addGlobal(macros::automation().application());
+  for (const auto& record : macros::automation().records) runtime->surroundings().addRecord(record);
   return runtime;
 }
 

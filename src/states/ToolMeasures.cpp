@@ -116,6 +116,8 @@ RealPoint stretchOf(const Node& shape) {
   return {1, 1};
 }
 
+}  // namespace
+
 /// Sizes are told as they are now, so that corners and circles come out round.
 template <class Measures>
 Measures measuresOf(const Node& node) {
@@ -131,6 +133,8 @@ Measures measuresOf(const Node& node) {
   }
   return measures;
 }
+
+namespace {
 
 template <class Measures>
 void reshape(document::Draft& draft, const Node& object, const Measures& measures) {
@@ -172,10 +176,15 @@ std::optional<Measures> shownMeasures() {
 }
 
 template <class Measures>
-Result changeSelectedMeasures(WVGDoc& document, const std::function<void(Measures&)>& change) {
+Result changeMeasures(const document::Subject& objects,
+                      const std::function<void(Measures&)>& change) {
+  ZAdadTransDoc& document = objects.document();
   const document::Version before = document.latest();
+  std::vector<document::NodeId> ids;
+  if (objects.isSelection()) ids = document.selection().ids();
+  for (const WNodeHandle& listed : objects.nodes()) ids.push_back(listed.GetStaticID());
   std::vector<std::pair<const Node*, Measures>> changes;
-  for (const document::NodeId id : document.selection().ids()) {
+  for (const document::NodeId id : ids) {
     const Node* object = before.find(id);
     if (!hasMeasures<Measures>(object)) continue;
     Measures measures = measuresOf<Measures>(*object);
@@ -189,7 +198,12 @@ Result changeSelectedMeasures(WVGDoc& document, const std::function<void(Measure
   });
   if (!changed) return changed;
   constexpr bool isDimension = std::is_same_v<Measures, DimensionRecipe>;
-  return isDimension ? LogDimensionEdit(document) : LogObjectReplace(document);
+  return isDimension ? LogDimensionEdit(objects) : LogObjectReplace(objects);
+}
+
+template <class Measures>
+Result changeSelectedMeasures(WVGDoc& document, const std::function<void(Measures&)>& change) {
+  return changeMeasures(document::Subject(document), change);
 }
 
 template <class Measures>
@@ -216,3 +230,12 @@ template void changeShownMeasures(const std::function<void(PolygonRecipe&)>&);
 template void changeShownMeasures(const std::function<void(DimensionRecipe&)>&);
 template Result changeSelectedMeasures(WVGDoc&, const std::function<void(RectangleRecipe&)>&);
 template Result changeSelectedMeasures(WVGDoc&, const std::function<void(DimensionRecipe&)>&);
+template RectangleRecipe measuresOf(const document::Node&);
+template EllipseRecipe measuresOf(const document::Node&);
+template PolygonRecipe measuresOf(const document::Node&);
+template Result changeMeasures(const document::Subject&,
+                               const std::function<void(RectangleRecipe&)>&);
+template Result changeMeasures(const document::Subject&,
+                               const std::function<void(EllipseRecipe&)>&);
+template Result changeMeasures(const document::Subject&,
+                               const std::function<void(PolygonRecipe&)>&);

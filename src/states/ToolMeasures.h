@@ -5,7 +5,7 @@
 #include <functional>
 #include <optional>
 
-#include "base/Result.h"
+#include "document/CTransactionMgr.h"
 #include "document/Recipe.h"
 
 class WVGDoc;
@@ -24,6 +24,13 @@ void changeShownMeasures(const std::function<void(Measures&)>& change);
 /// The same for the selected objects alone.
 template <class Measures>
 Result changeSelectedMeasures(WVGDoc& document, const std::function<void(Measures&)>& change);
+/// Those of an object that has them, with sizes as they are now; and of listed objects, in one
+/// step.
+template <class Measures>
+Measures measuresOf(const document::Node& object);
+template <class Measures>
+Result changeMeasures(const document::Subject& objects,
+                      const std::function<void(Measures&)>& change);
 /// All of them at once, for a single object.
 template <class Measures>
 void setShownMeasures(const Measures& measures) {

@@ -5,6 +5,7 @@
 #include "geometry/Hits.h"
 #include "geometry/Nodes.h"
 #include "tools/base/Pointing.h"
+#include "tools/node/ChosenNodes.h"
 
 namespace tools {
 
@@ -22,9 +23,9 @@ void EditedCurve::load(const ZAdadTransDoc& document) {
     toPage_ = isBent_ ? wholeTransformation(*node) : node->transformation;
     const geometry::Path before = std::exchange(path_, isBent_ ? *bends->source : *node->path);
     geometry::enableAll(path_, false);
-    if (std::exchange(object_, object) != object || before.types.size() != path_.types.size()) {
+    const bool isOther = std::exchange(object_, object) != object;
+    if (takeChosenNodes(object, path_) || isOther || before.types.size() != path_.types.size())
       return;
-    }
     for (std::size_t i = 0; i < path_.types.size(); ++i) {
       path_.types[i].setEnabled(before.types[i].isEnabled());
     }

@@ -23,6 +23,7 @@
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
 #include "tools/base/ToolboxTool.h"
+#include "tools/node/ChosenNodes.h"
 #include "tools/node/CornerRounding.h"
 #include "tools/node/Grips.h"
 #include "tools/node/NodeCommands.h"
@@ -80,12 +81,13 @@ class NodeTool : public tools::ToolboxTool {
     documentChanged_ =
         document.changed.listen([follow](const ZAdadTransDoc::Changed&) { follow(); });
     selectionChanged_ = document.selectionChanged.listen(follow);
+    nodesChosen_ = tools::nodesChosenByOthers().listen(follow);
     curve_ = {};
     follow();
   }
 
   void end(CZozivorView& view) override {
-    documentChanged_ = selectionChanged_ = {};
+    documentChanged_ = selectionChanged_ = nodesChosen_ = {};
     endTransforming(view);
     clicked_.reset();
     unsmoothed_.reset();
@@ -549,6 +551,7 @@ class NodeTool : public tools::ToolboxTool {
   std::optional<geometry::Path> unsmoothed_;
   Subscription documentChanged_;
   Subscription selectionChanged_;
+  Subscription nodesChosen_;
   std::vector<std::size_t> toldChoice_;
 };
 
