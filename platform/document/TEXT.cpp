@@ -7,6 +7,7 @@
 #include "names/commands.h"
 #include "text/Breaks.h"
 #include "text/Commands.h"
+#include "text/Rewording.h"
 #include "text/Search.h"
 
 using document::Node;
@@ -48,15 +49,6 @@ std::shared_ptr<const Story> endedBehind(const text::Edit& edit) {
                    if (!isInside || next.link != format.link) format.link.clear();
                  })
       .story;
-}
-
-bool saySame(const Story& a, const Story& b) {
-  if (a.length() != b.length() || a.paragraphCount() != b.paragraphCount()) return false;
-  const auto shared = a.paragraphs().sharedWith(b.paragraphs());
-  for (int i = shared.atStart; i < a.paragraphCount() - shared.atEnd; ++i) {
-    if (a.paragraph(i).characters != b.paragraph(i).characters) return false;
-  }
-  return true;
 }
 
 /// Where a position has gone with an edit.
@@ -193,7 +185,7 @@ TEXT::Selection& TEXT::selection() const {
 void TEXT::follow() const {
   const auto now = story();
   if (now == known_) return;
-  if (now && !(known_ && saySame(*known_, *now))) {
+  if (now && !(known_ && text::rewording(*known_, *now).isEmpty())) {
     // Undo leads to where it has changed something.
     const int end = known_ ? text::changedPart(*known_, *now).end : now->length();
     for (Selection& each : selections_) each = {Caret{end, true}, end, {}, {}};

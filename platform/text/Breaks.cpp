@@ -243,6 +243,11 @@ Word wordAt(std::u32string_view text, int offset, const std::string& language) {
   return {*std::prev(next), *next};
 }
 
+std::vector<int> wordStartsOf(std::u32string_view text, const std::string& language) {
+  std::vector<int> starts = wordsOf(text, language);
+  std::erase_if(starts, [&](int start) { return isSpace(text[std::size_t(start)]); });
+  return starts;
+}
 std::vector<int> wordsOf(std::u32string_view text, const std::string& language) {
   return startsOf(text, UBRK_WORD, language);
 }

@@ -45,6 +45,8 @@ int previousLetter(std::u32string_view text, int offset);
 /// Blanks belong to the word that they follow.
 int nextWord(std::u32string_view text, int offset, const std::string& language);
 int previousWord(std::u32string_view text, int offset, const std::string& language);
+/// The starts of all these words.
+std::vector<int> wordStartsOf(std::u32string_view text, const std::string& language);
 
 /// The word around an offset, without the blanks behind it: what a double click chooses.
 struct Word {

@@ -5,30 +5,36 @@
 #include "module/automation/ShapeMembers.h"
 #include "module/docview/WVGDoc.h"
 
-coVGFill::coVGFill(ComPtr<ShapeMembers> shapes) : Object(type()), shapes_(std::move(shapes)) {}
+namespace {
+
+/// That of the first object: a group has none itself.
+fills::Fill fillOf(const ShapeMembers& shapes) {
+  for (const WNodeHandle& shape : shapes.subject()) {
+    const document::Version& version = shapes.document().version();
+    for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()})) {
+      const document::Node& node = *version.find(id);
+      return node.fill ? *node.fill : fills::Fill();
+    }
+  }
+  return {};
+}
+
+}  // namespace
+
+coVGFill::coVGFill(ComPtr<com::Object> owner, std::function<fills::Fill()> read,
+                   std::function<void(fills::Fill)> apply)
+    : Object(type()), owner_(std::move(owner)), read_(std::move(read)), apply_(std::move(apply)) {}
+coVGFill::coVGFill(ComPtr<ShapeMembers> shapes)
+    : coVGFill(
+          shapes, [shapes] { return fillOf(*shapes); },
+          [shapes](fills::Fill fill) { shapes->applyFill(WFillHandle(std::move(fill))); }) {}
 coVGFill::~coVGFill() = default;
 
 void coVGFill::checkAlive() const {
-  shapes_->checkAlive();
+  owner_->checkAlive();
 }
 com::Steps* coVGFill::steps() const {
-  return shapes_->steps();
-}
-
-const fills::Fill& coVGFill::fill() const {
-  static const fills::Fill none;
-  for (const WNodeHandle& shape : shapes_->subject()) {
-    const document::Version& version = shapes_->document().version();
-    for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()})) {
-      const document::Node& node = *version.find(id);
-      return node.fill ? *node.fill : none;
-    }
-  }
-  return none;
-}
-
-void coVGFill::apply(fills::Fill fill) const {
-  shapes_->applyFill(WFillHandle(std::move(fill)));
+  return owner_->steps();
 }
 
 fills::FillKind coVGFill::kind() const {
@@ -36,21 +42,21 @@ fills::FillKind coVGFill::kind() const {
 }
 
 ComPtr<coVGColor> coVGFill::uniformColor() const {
-  const fills::Uniform* const uniform = fill().as<fills::Uniform>();
-  const ComPtr<ShapeMembers> shapes = shapes_;
-  const auto change = [shapes](const colour::Colour& colour) {
-    shapes->checkAlive();
-    shapes->applyFill(WFillHandle(fills::Fill(colour)));
+  const fills::Fill now = fill();
+  const fills::Uniform* const uniform = now.as<fills::Uniform>();
+  const auto change = [owner = owner_, apply = apply_](const colour::Colour& colour) {
+    owner->checkAlive();
+    apply(fills::Fill(colour));
   };
   return makeCom<coVGColor>(uniform ? uniform->colour : colour::Colour::black(), change);
 }
 
 void coVGFill::setUniformColor(ComPtr<coVGColor> colour) {
-  apply(colour ? fills::Fill(colour->colour()) : fills::Fill());
+  apply_(colour ? fills::Fill(colour->colour()) : fills::Fill());
 }
 
 void coVGFill::applyNoFill() {
-  apply({});
+  apply_({});
 }
 
 const com::Class& coVGFill::type() {

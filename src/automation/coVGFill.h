@@ -1,6 +1,8 @@
 // The fill of an object. What is changed here changes there, as one step.
 #pragma once
 
+#include <functional>
+
 #include "fills/Fill.h"
 #include "module/automation/Bound.h"
 #include "module/automation/coVGColor.h"
@@ -10,6 +12,9 @@ class ShapeMembers;
 class coVGFill : public com::Object {
  public:
   explicit coVGFill(ComPtr<ShapeMembers> shapes);
+  /// Of anything else that has one.
+  coVGFill(ComPtr<com::Object> owner, std::function<fills::Fill()> read,
+           std::function<void(fills::Fill)> apply);
   ~coVGFill() override;
   static const com::Class& type();
   void checkAlive() const override;
@@ -20,11 +25,10 @@ class coVGFill : public com::Object {
   void setUniformColor(ComPtr<coVGColor> colour);
   void applyNoFill();
 
-  /// That of the first object: a group has none itself.
-  const fills::Fill& fill() const;
+  fills::Fill fill() const { return read_(); }
 
  private:
-  void apply(fills::Fill fill) const;
-
-  ComPtr<ShapeMembers> shapes_;
+  ComPtr<com::Object> owner_;
+  std::function<fills::Fill()> read_;
+  std::function<void(fills::Fill)> apply_;
 };

@@ -13,6 +13,7 @@
 #include "module/automation/coVGSnapPoint.h"
 #include "module/automation/coVGWindow.h"
 #include "module/automation/curves/CurveLists.h"
+#include "module/automation/text/TextRecords.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/Opening.h"
@@ -314,6 +315,10 @@ const com::Class& coVGPeer::type() {
           method("CreateCurve", &A::createCurve, "Document=Nothing"),
           method("CreateNodeRange", &A::createNodeRange),
           method("CreateSegmentRange", &A::createSegmentRange),
+          method("CreateStructFontProperties", &A::createRecord<StructFontProperties>),
+          method("CreateStructAlignProperties", &A::createRecord<StructAlignProperties>),
+          method("CreateStructSpaceProperties", &A::createRecord<StructSpaceProperties>),
+          method("CreateStructHyphenationSettings", &A::createRecord<StructHyphenationSettings>),
           method("CreateStructSaveAsOptions", &A::createSaveAsOptions),
           method("CreateStructExportOptions", &A::createExportOptions),
           property("UnsetDoubleValue", &A::unsetDouble),

@@ -80,6 +80,11 @@ class coVGPeer : public com::Object {
   ComPtr<coVGCurve> createCurve(ComPtr<coVGDocument> document);
   ComPtr<coVGNodeRange> createNodeRange();
   ComPtr<coVGSegmentRange> createSegmentRange();
+  /// Of attributes of text: see text/TextRecords.h.
+  template <class Record>
+  ComPtr<Record> createRecord() {
+    return makeCom<Record>();
+  }
   ComPtr<StructSaveAsOptions> createSaveAsOptions() { return makeCom<StructSaveAsOptions>(); }
   ComPtr<StructExportOptions> createExportOptions() { return makeCom<StructExportOptions>(); }
 

@@ -21,6 +21,7 @@ class coVGProperties;
 class coVGRectangle;
 class coVGShapeRange;
 class coVGShapes;
+class coVGText;
 
 class coVGShape : public ShapeMembers {
  public:
@@ -64,6 +65,8 @@ class coVGShape : public ShapeMembers {
   ComPtr<coVGRectangle> rectangle() const;
   ComPtr<coVGEllipse> ellipse() const;
   ComPtr<coVGPolygon> polygon() const;
+  /// In text/coVGText.cpp.
+  ComPtr<coVGText> text() const;
 
   // How it is transformed: ShapeMatrix.cpp.
 

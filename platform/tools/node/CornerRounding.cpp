@@ -92,7 +92,7 @@ class CornerHandles : public BoxCompanion, public Tarmis::CBaseTransientObject {
     CZozivorDoc& document = *view.GetDocument();
     const auto update = [this] {
       changed();
-      view_.GetTransientObjectMgr().UpdateObjects();
+      view_.PostMessage(Tarmis::WM_UPDATE_FEEDBACK);
     };
     documentChanged_ =
         document.changed.listen([update](const ZAdadTransDoc::Changed&) { update(); });

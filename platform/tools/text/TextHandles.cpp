@@ -77,9 +77,10 @@ Cursor TextHandle::cursor() const {
 
 TextHandles::TextHandles(CZozivorView& view) : view_(view) {
   CZozivorDoc& document = *view.GetDocument();
+  // A macro may change the text a thousand times before somebody looks.
   const auto update = [this] {
     changed();
-    view_.GetTransientObjectMgr().UpdateObjects();
+    view_.PostMessage(Tarmis::WM_UPDATE_FEEDBACK);
   };
   changed_ =
       document.changed.listen([this, update, &document](const ZAdadTransDoc::Changed& change) {

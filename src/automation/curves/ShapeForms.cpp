@@ -3,6 +3,7 @@
 #include "module/automation/coVGShape.h"
 #include "module/automation/curves/BasicShapes.h"
 #include "module/automation/curves/coVGCurve.h"
+#include "module/automation/text/coVGText.h"
 
 using document::PathType;
 
@@ -49,6 +50,6 @@ std::vector<com::Row> coVGShape::formRows() {
   return {
       com::property("Curve", &S::curve),         com::property("DisplayCurve", &S::displayCurve),
       com::property("Rectangle", &S::rectangle), com::property("Ellipse", &S::ellipse),
-      com::property("Polygon", &S::polygon),
+      com::property("Polygon", &S::polygon),     com::property("Text", &S::text),
   };
 }

@@ -110,16 +110,6 @@ void KeepTextAnchorOnJustifyChange(Draft& draft, const Node& before) {
   if (move != Point()) draft.shift(before.id, move.x, move.y);
 }
 
-/// What an alignment means to a text without a frame, once its paragraphs have got it.
-void align(Draft& draft, const Node& before, const TXT_SetAttributes& change) {
-  if (!change.has(Field::alignment) && !change.has(Field::direction)) return;
-  text::Frame frame = frameOf(before);
-  if (frame.kind == text::Frame::Kind::free) return KeepTextAnchorOnJustifyChange(draft, before);
-  if (!frame.isEndless || !change.has(Field::alignment)) return;
-  placeAsAligned(frame, change.paragraph.alignment);
-  put(draft, before.id, std::move(frame));
-}
-
 void applyToEdited(WVGDoc& document, OnscreenText& edited, const TXT_SetAttributes& change) {
   const WNodeHandle frame = edited.frame();
   const Node before = *document.version().find(frame.GetStaticID());
@@ -176,6 +166,15 @@ bool isClone(const Node& node) {
 }
 
 }  // namespace
+
+void align(Draft& draft, const Node& before, const TXT_SetAttributes& change) {
+  if (!change.has(Field::alignment) && !change.has(Field::direction)) return;
+  text::Frame frame = frameOf(before);
+  if (frame.kind == text::Frame::Kind::free) return KeepTextAnchorOnJustifyChange(draft, before);
+  if (!frame.isEndless || !change.has(Field::alignment)) return;
+  placeAsAligned(frame, change.paragraph.alignment);
+  put(draft, before.id, std::move(frame));
+}
 
 TXT_SetAttributes suitedTo(WNodeHandle frame, TXT_SetAttributes change) {
   if (TUSRIsHTMLText(frame)) TXTCC_ValidateHTMLAttributes(TXT_SetAttributes(change), change);

@@ -37,6 +37,10 @@ TXT_Attributes asShown(TXT_Attributes attributes, WNodeHandle frame);
 /// What a text can take of a change, in its own measures.
 TXT_SetAttributes suitedTo(WNodeHandle frame, TXT_SetAttributes change);
 
+/// Text without a frame stands where it did when its lines are aligned in another way. For who has
+/// changed its paragraphs without the functions below.
+void align(document::Draft& draft, const document::Node& before, const TXT_SetAttributes& change);
+
 /// There is a current text, or the text tool is about to make one.
 bool meansText(WVGDoc& document);
 /// The words that show the user fonts: the selected ones, else those from the start of the caret's

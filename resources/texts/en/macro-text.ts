@@ -1,0 +1,18 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- What is wrong when a macro works with text. -->
+  <message id="macro-text.refused"><translation>The text was not changed: it is locked, or would get too long.</translation></message>
+  <message id="macro-text.other"><translation>These belong to different texts.</translation></message>
+  <message id="macro-text.no-font"><translation>The font “%1” is not installed.</translation></message>
+  <message id="macro-text.no-language"><translation>There is no language %1.</translation></message>
+  <message id="macro-text.empty"><translation>This needs some text.</translation></message>
+  <message id="macro-text.edited"><translation>The text is being edited.</translation></message>
+  <message id="macro-text.fitted"><translation>The text runs along a path.</translation></message>
+  <message id="macro-text.no-path"><translation>Text cannot run along this object.</translation></message>
+  <message id="macro-text.no-words"><translation>There is no text in “%1”.</translation></message>
+  <message id="macro-text.tabs-full"><translation>The paragraph has as many tab stops as it can have.</translation></message>
+  <message id="macro-text.measures"><translation>These columns need %1 measures.</translation></message>
+</context>
+</TS>

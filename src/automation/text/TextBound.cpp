@@ -1,0 +1,90 @@
+#include "module/automation/text/TextBound.h"
+
+#include <algorithm>
+
+#include "application/text/OnscreenText.h"
+#include "application/text/TextPreferences.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/operations/text/TextLog.h"
+#include "module/docview/WVGDoc.h"
+
+using text::Range;
+
+void TextBound::checkAlive() const {
+  DocumentBound::checkAlive();
+  if (!node_) failAsGone();
+  if (!document::isText(data())) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+}
+const document::Node& TextBound::data() const {
+  return *document().version().find(node_.GetStaticID());
+}
+TEXT& TextBound::stream() const {
+  return *TUSRGetTextStreamPtr(node_);
+}
+
+bool TextBound::isFramed() const {
+  return data().pathType == document::PathType::paragraphText;
+}
+void TextBound::needFramed() const {
+  if (!isFramed()) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+}
+
+void TextBound::edit(const std::function<bool(TEXT& text)>& change) const {
+  TEXT& text = stream();
+  OnscreenText* shown = OnscreenText::of(document());
+  if (shown && &shown->stream() != &text) shown = nullptr;
+  if (shown) shown->settle();
+  const auto before = TUSRCreateUndoRecord(node_);
+  bool isDone = before && text.BeginEdit(TEXT::EditState::byProgram);
+  if (isDone) {
+    isDone = change(text);
+    if (shown) {
+      text.BeginEdit(TEXT::EditState::onScreen);
+    } else {
+      text.EndEdit();
+    }
+    if (!isDone) TUSRUseUndoRecord(*before);
+  }
+  if (!isDone) com::fail(E_FAIL, "macro-text.refused");
+  if (textPreferences().GetExpandShrinkTxtFrame()) TUSRAdjustFrameHeight(text.GetLastFrame());
+  need(isFramed() ? LogTextEdit(*before) : LogArtisticTextEdit(*before));
+  if (shown) shown->refreshInPlace();
+}
+
+// ---- A stretch
+
+TextStretch::TextStretch(const com::Class& type, const TextBound& text, Range range)
+    : TextBound(type, text.drawing(), text.node()),
+      followed_(FollowedText::of(text.stream())),
+      range_(range),
+      seen_(followed_->changes()) {}
+TextStretch::TextStretch(const com::Class& type, const TextStretch& other, Range range)
+    : TextBound(type, other.drawing(), other.node()),
+      followed_(other.followed_),
+      range_(range),
+      seen_(followed_->changes()) {}
+
+Range TextStretch::range() const {
+  range_ = followed_->now(range_, seen_);
+  seen_ = followed_->changes();
+  return story()->clamped(range_);
+}
+
+void TextStretch::moveTo(Range range) {
+  range_ = story()->clamped(range);
+  seen_ = followed_->changes();
+}
+
+void TextStretch::replaceWords(const std::function<bool(TEXT& text)>& put) {
+  const Range before = range();
+  const std::size_t changes = followed_->changes();
+  const int length = story()->length();
+  edit([&](TEXT& text) {
+    text.Select(before);
+    return put(text);
+  });
+  const int end = before.end + story()->length() - length;
+  followed_->correct(changes, {before, {before.begin, end}});
+  moveTo({before.begin, end});
+}

@@ -1,0 +1,57 @@
+// What belongs to a text of a drawing, known by one of its frames; and a stretch of its words.
+#pragma once
+
+#include "module/automation/Bound.h"
+#include "module/automation/text/FollowedText.h"
+
+class coVGPeer;
+
+class TextBound : public DocumentBound {
+ public:
+  void checkAlive() const override;
+
+  WNodeHandle node() const { return node_; }
+  /// For operations, which work on it without selecting it.
+  document::Nodes subject() const { return {node_}; }
+  const document::Node& data() const;
+  TEXT& stream() const;
+  std::shared_ptr<const text::Story> story() const { return stream().story(); }
+
+  bool isFramed() const;
+  /// Throws for text without a frame.
+  void needFramed() const;
+
+  /// Makes a step of what `change` does to the text. When it answers false, all is as it was.
+  void edit(const std::function<bool(TEXT& text)>& change) const;
+
+ protected:
+  TextBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
+      : DocumentBound(type, std::move(drawing)), node_(node) {}
+
+ private:
+  WNodeHandle node_;
+};
+
+class TextStretch : public TextBound {
+ public:
+  /// Where its words are now.
+  text::Range range() const;
+  /// Kept within the text.
+  void moveTo(text::Range range);
+
+ protected:
+  TextStretch(const com::Class& type, const TextBound& text, text::Range range);
+  /// Of the same text, which is quicker.
+  TextStretch(const com::Class& type, const TextStretch& other, text::Range range);
+
+  /// Puts words where it stands, and stands around them then. It knows of nothing else that the
+  /// change does.
+  void replaceWords(const std::function<bool(TEXT& text)>& put);
+  /// Changes with each other wording of the text.
+  std::size_t wording() const { return followed_->changes(); }
+
+ private:
+  std::shared_ptr<FollowedText> followed_;
+  mutable text::Range range_;
+  mutable std::size_t seen_;
+};

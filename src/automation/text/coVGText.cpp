@@ -1,0 +1,119 @@
+#include "module/automation/text/coVGText.h"
+
+#include <algorithm>
+
+#include "application/text/OnscreenText.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/operations/text/TextLog.h"
+#include "module/automation/coVGEffect.h"
+#include "module/automation/coVGShape.h"
+#include "module/automation/curves/CurvePart.h"
+#include "module/automation/text/coVGTextFrames.h"
+#include "module/docview/WVGDoc.h"
+#include "tools/text/TextEditing.h"
+#include "tools/text/TextTargets.h"
+
+using text::Range;
+
+ComPtr<coVGText> coVGShape::text() const {
+  auto text = makeCom<coVGText>(drawing(), target());
+  text->checkAlive();
+  return text;
+}
+
+// ---- The object
+
+int coVGText::kind() const {
+  return (isFramed() ? 1 : 0) + (WKNFTIsFittedText(node()) ? 2 : 0);
+}
+
+ComPtr<coVGTextRange> coVGText::wholeStory() const {
+  return part({0, story()->length()});
+}
+ComPtr<coVGTextRange> coVGText::selection() const {
+  return part(isEditing() ? stream().GetSelection() : Range());
+}
+ComPtr<coVGTextRange> coVGText::range(int start, int end) const {
+  auto range = part({0, 0});
+  range->setRange(start, end);
+  return range;
+}
+ComPtr<coVGTextFrame> coVGText::frame() const {
+  return makeCom<coVGTextFrame>(*this);
+}
+ComPtr<coVGTextFrames> coVGText::frames() const {
+  return makeCom<coVGTextFrames>(static_cast<const TextBound&>(*this));
+}
+
+bool coVGText::isEditing() const {
+  const OnscreenText* const edited = OnscreenText::of(document());
+  return edited && &edited->stream() == &stream();
+}
+void coVGText::beginEdit() const {
+  if (!tools::editText({node()})) com::fail(E_FAIL, "macro-text.refused");
+}
+
+ComPtr<coVGEffect> coVGText::fitToPath(ComPtr<coVGShape> path) const {
+  if (isEditing()) com::fail(E_FAIL, "macro-text.edited");
+  if (!path || !tools::canCarryText(path->data())) com::fail(E_INVALIDARG, "macro-text.no-path");
+  if (path->drawing() != drawing()) com::fail(E_INVALIDARG, "automation.other-drawing");
+  if (WKNFTIsFittedText(node())) com::fail(E_INVALIDARG, "macro-text.fitted");
+  need(LogTextFitToPath(node(), path->target(), WKNLoadFitTextParams(node())));
+  const auto effects = effectsOf(document(), data());
+  const auto made = std::ranges::find(effects, kvtEffectType::textOnPath, &EffectPlace::type);
+  return made == effects.end() ? nullptr : makeCom<coVGEffect>(drawing(), *made);
+}
+
+void coVGText::convertToArtistic() const {
+  needFramed();
+  if (WKNFTIsFittedText(node())) com::fail(E_INVALIDARG, "macro-text.fitted");
+  if (stream().ParagraphLength() == 0) com::fail(E_INVALIDARG, "macro-text.empty");
+  need(LogTextConvertToArtistic({document(), subject()}));
+}
+void coVGText::convertToParagraph() const {
+  if (isFramed()) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (WKNFTIsFittedText(node())) com::fail(E_INVALIDARG, "macro-text.fitted");
+  need(LogTextConvertToParagraph({document(), subject()}));
+}
+void coVGText::fitToFrame() const {
+  need(LogTextFitToFrame({document(), subject()}));
+}
+
+bool coVGText::isWebCompatible() const {
+  return TUSRIsHTMLText(node());
+}
+bool coVGText::makeWebCompatible(bool isCompatible) const {
+  if (!TUSRIsValidHTMLTextNode(node())) return false;
+  if (isCompatible && !isWebCompatible()) need(LogTextMakeHtml({document(), subject()}));
+  return true;
+}
+
+std::vector<com::Row> coVGText::objectRows() {
+  using T = coVGText;
+  using com::method;
+  using com::property;
+  return {property("Type", &T::kind),
+          property("Statistic2", &T::counted<&TXT_Statistics::frames>),
+          property("Statistic3", &T::counted<&TXT_Statistics::lines>),
+          property("StatisticFlag", &T::counted<&TXT_Statistics::overflows>),
+          property("Story", &T::wholeStory),
+          property("Selection", &T::selection),
+          question("Range", &T::range, "Start, End"),
+          property("Frame", &T::frame),
+          property("Frames", &T::frames),
+          property("LineBreaksAreCharacters", &T::lineBreaksAreCharacters),
+          property("IsEditing", &T::isEditing),
+          question("BeginEdit", &T::beginEdit),
+          method("FitToPath", &T::fitToPath, "Path"),
+          method("ConvertToArtistic", &T::convertToArtistic),
+          method("ConvertToParagraph", &T::convertToParagraph),
+          method("ApplyStreamCommand", &T::fitToFrame),
+          property("IsHTMLCompatible", &T::isWebCompatible),
+          method("MakeHTMLCompatible", &T::makeWebCompatible, "Compatible=True")};
+}
+
+const com::Class& coVGText::type() {
+  static const com::Class type("Text", joined({objectRows(), wordRows(), recordRows()}));
+  return type;
+}

@@ -1,0 +1,212 @@
+#include "module/automation/text/coVGTextFrames.h"
+
+#include <algorithm>
+
+#include "document/OneStep.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/operations/text/TextLog.h"
+#include "module/automation/coVGShape.h"
+#include "module/automation/curves/CurvePart.h"
+#include "module/automation/text/coVGTextRange.h"
+#include "module/docview/WVGDoc.h"
+
+using text::Range;
+
+document::Nodes coVGTextFrames::list() const {
+  const text::Layout& layout = *stream().layout();
+  const Range own = range();
+  document::Nodes frames;
+  int index = 0;
+  for (WNodeHandle frame = stream().FirstFrame(); frame; frame = stream().NextFrame(frame)) {
+    const Range shown = layout.shown(index++);
+    const bool hasPart = own.isEmpty()
+                             ? own.begin >= shown.begin && own.begin < shown.end
+                             : std::max(own.begin, shown.begin) < std::min(own.end, shown.end);
+    if (areAll_ || hasPart) frames.push_back(frame);
+  }
+  // What has no room belongs to the last one.
+  if (frames.empty()) frames.push_back(stream().GetLastFrame());
+  return frames;
+}
+
+ComPtr<coVGTextFrame> coVGTextFrames::item(int index) const {
+  const document::Nodes frames = list();
+  needWithin("Index", index, 1, int(frames.size()));
+  return makeCom<coVGTextFrame>(drawing(), frames[std::size_t(index - 1)]);
+}
+ComPtr<com::Items> coVGTextFrames::each() const {
+  std::vector<VARIANT> items;
+  for (const WNodeHandle& frame : list())
+    items.push_back(ComPtr<IDispatch>(makeCom<coVGTextFrame>(drawing(), frame)));
+  return makeCom<com::Items>(std::move(items));
+}
+
+ComPtr<coVGTextRange> coVGTextFrames::rangeOf(int index, int count) const {
+  needWithin("Index", index, 1, INT32_MAX);
+  needWithin("Count", count, -2, INT32_MAX);
+  const document::Nodes frames = list();
+  const auto shown = [&](int place) {
+    return document::rangeOfFrame(
+        *document().version().find(frames[std::size_t(place)].GetStaticID()));
+  };
+  const int last = int(frames.size()) - 1;
+  const int from = std::min(index - 1, last);
+  const int begin = shown(from).begin;
+  if (count == 0) return makeCom<coVGTextRange>(*this, Range{begin, begin});
+  const int to = count < 0 || count > last - from ? last : from + count - 1;
+  return makeCom<coVGTextRange>(*this, Range{begin, shown(to).end});
+}
+
+const com::Class& coVGTextFrames::type() {
+  using F = coVGTextFrames;
+  static const com::Class type(
+      "TextFrames",
+      {com::property("Item", &F::item, "Index", com::isDefault),
+       com::property("_NewEnum", &F::each), com::property("Count", &F::count),
+       com::property("Range", &F::rangeOf, "Index, Count=1"), com::property("All", &F::all),
+       com::property("First", &F::first), com::property("Last", &F::last)});
+  return type;
+}
+
+// ---- One of them
+
+ComPtr<coVGTextFrame> coVGTextFrame::frameOf(WNodeHandle frame) const {
+  return frame ? makeCom<coVGTextFrame>(drawing(), frame) : nullptr;
+}
+ComPtr<coVGShape> coVGTextFrame::shapeOf(WNodeHandle shape) const {
+  return boundTo<coVGShape>(drawing(), shape);
+}
+
+ComPtr<coVGTextRange> coVGTextFrame::range() const {
+  if (isEmpty()) return nullptr;
+  return makeCom<coVGTextRange>(*this, stream().layout()->shown(index() - 1));
+}
+int coVGTextFrame::index() const {
+  return data().details->frame + 1;
+}
+
+kvtVerticalJustification coVGTextFrame::verticalJustification() const {
+  return kvtVerticalJustification(document::frameOf(data()).verticalAlignment);
+}
+void coVGTextFrame::setVerticalJustification(kvtVerticalJustification place) const {
+  needWithin("VerticalJustification", int(place), 0, int(kvtVerticalJustification::full));
+  text::Frame frame = document::frameOf(data());
+  frame.verticalAlignment = text::VerticalAlignment(place);
+  edit([&](TEXT&) {
+    return document()
+        .edit([&](document::Draft& draft) {
+          document::setFrame(draft, node().GetStaticID(), std::move(frame));
+          return Result();
+        })
+        .ok();
+  });
+}
+
+bool coVGTextFrame::canSetColumns() const {
+  return isFramed() && !isOnPath();
+}
+std::vector<text::Columns::Column> coVGTextFrame::columns() const {
+  const text::Columns shown = stream().layout()->columns(index() - 1);
+  if (!shown.columns.empty()) return shown.columns;
+  return {{document::frameOf(data()).width, 0}};
+}
+com::Width coVGTextFrame::columnWidth(int index) const {
+  needWithin("Index", index, 1, columnCount());
+  return columns()[std::size_t(index - 1)].width;
+}
+com::Width coVGTextFrame::columnGutter(int index) const {
+  needWithin("Index", index, 1, columnCount() - 1);
+  return columns()[std::size_t(index - 1)].gutter;
+}
+
+void coVGTextFrame::setColumns(int count, bool areEqual,
+                               const std::vector<double>& measures) const {
+  constexpr double smallestWidth = 0.25 * unitsPerInch, largestWidth = 1000.0 * unitsPerInch;
+  constexpr double largestGutter = 200.0 * unitsPerInch;
+  needWithin("NumColumns", count, 1, text::Columns::most);
+  const int needed = areEqual ? std::min(count, 2) : 2 * count - 1;
+  if (int(measures.size()) != needed)
+    com::fail(E_INVALIDARG, "macro-text.measures", {std::to_string(needed)});
+  text::Columns columns{.areEqual = areEqual};
+  for (int i = 0; i < needed; ++i) {
+    const bool isWidth = i % 2 == 0;
+    const double lowest = isWidth ? smallestWidth : 0;
+    const double highest = isWidth ? largestWidth : largestGutter;
+    const double factor = units().factor[0];
+    needNumber(isWidth ? "Width" : "Gutter", measures[std::size_t(i)], lowest / factor,
+               highest / factor);
+    const std::int32_t measure = toUnit(measures[std::size_t(i)] * factor);
+    if (isWidth) {
+      columns.columns.push_back({measure, 0});
+    } else {
+      columns.columns.back().gutter = measure;
+    }
+  }
+  if (areEqual) columns.columns.resize(std::size_t(count), columns.columns.front());
+  if (canSetColumns()) need(LogTextEditColumns({document(), subject()}, columns));
+}
+
+void coVGTextFrame::linkTo(ComPtr<coVGShape> target) const {
+  needFramed();
+  if (!target || target->node() == node()) throw com::Error(E_INVALIDARG);
+  if (target->drawing() != drawing()) com::fail(E_INVALIDARG, "automation.other-drawing");
+  const WNodeHandle to = target->target();
+  if (to.GetPathType() != document::PathType::paragraphText)
+    com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (stream().NextFrame(node()) == to) return;
+  need(document::allOrNothing(document(), [&] {
+    const bool isLinked = TUSRGetNextTextFrame(to) || TUSRGetPrevTextFrame(to);
+    Result linked = isLinked ? LogTextSeparateFrames({document(), {to}}) : Result();
+    if (linked) linked = LogTextLinkFrames(node(), to);
+    return linked;
+  }));
+}
+void coVGTextFrame::unlink() const {
+  if (isFirst()) return;
+  if (isLast()) return need(LogTextSeparateFrames({document(), subject()}));
+  // Those behind it stay with it, and those before it together.
+  document::Nodes before;
+  for (WNodeHandle frame = stream().FirstFrame(); frame != node();
+       frame = stream().NextFrame(frame))
+    before.push_back(frame);
+  need(document::allOrNothing(document(), [&] {
+    Result done = LogTextSeparateFrames({document(), before});
+    for (std::size_t i = 1; i < before.size() && done; ++i)
+      done = LogTextLinkFrames(before[i - 1], before[i]);
+    return done;
+  }));
+}
+
+ComPtr<coVGShape> coVGTextFrame::container() const {
+  return shapeOf(LNKGetTextTypeInsidePath(node()));
+}
+ComPtr<coVGShape> coVGTextFrame::path() const {
+  return shapeOf(LNKGetFittedTextPath(node()));
+}
+bool coVGTextFrame::isInsidePath() const {
+  return bool(LNKGetTextTypeInsidePath(node()));
+}
+bool coVGTextFrame::isOnPath() const {
+  return WKNFTIsFittedText(node());
+}
+
+const com::Class& coVGTextFrame::type() {
+  using F = coVGTextFrame;
+  using com::method;
+  using com::property;
+  static const com::Class type(
+      "TextFrame",
+      {property("Range", &F::range), property("Previous", &F::previous), property("Next", &F::next),
+       property("Index", &F::index), property("IsEmpty", &F::isEmpty),
+       property("IsFirst", &F::isFirst), property("IsLast", &F::isLast),
+       property("VerticalJustification", &F::verticalJustification, &F::setVerticalJustification),
+       property("CanSetColumns", &F::canSetColumns), property("ColumnCount", &F::columnCount),
+       property("ColumnWidth", &F::columnWidth, "Index"),
+       property("ColumnGutter", &F::columnGutter, "Index"),
+       method("SetColumns", &F::setColumns, "NumColumns, EqualWidths, WidthsAndGutters"),
+       method("LinkTo", &F::linkTo, "Target"), method("UnLink", &F::unlink),
+       property("Container", &F::container), property("IsInsidePath", &F::isInsidePath),
+       property("IsOnPath", &F::isOnPath), property("Path", &F::path)});
+  return type;
+}

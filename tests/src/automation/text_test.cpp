@@ -1,0 +1,251 @@
+// Text read, changed and formatted by macros.
+#include <gtest/gtest.h>
+
+#include "src/automation/MacroAnswer.h"
+
+namespace {
+
+/// With paragraphs of several words in a frame of 100 by 50 mm, as `s`.
+struct TextMacroTest : MacroTest {
+  std::string inText(const std::string& words, const std::string& lines) {
+    return answerOf(
+        "Dim s As TextRange, t As Text\nSet t = ActiveLayer.CreateParagraphText(0, 50, 100, 0, " +
+        words + ").Text\nSet s = t.Story\n" + lines);
+  }
+};
+
+TEST_F(TextMacroTest, PartsOfAText) {
+  const std::string words = R"("One two" & vbCr & "three, four")";
+  const struct {
+    const char* lines;
+    const char* answer;
+  } cases[] = {
+      {"Answer = s.Characters.Count & s.Words.Count & s.Paragraphs.Count & s.Lines.Count", "19522"},
+      // A word has the blanks behind it.
+      {"For Each w In s.Words\nAnswer = Answer & \"[\" & w.Text & \"]\"\nNext",
+       "[One ][two\r][three][, ][four]"},
+      {"Answer = s.Words(2, 2).Text", "two\rthree"},
+      {"Answer = s.Words(4, -1).Text", ", four"},
+      {"Answer = s.Words.Last.Text & s.Words(99).Length", "four0"},
+      {"Answer = s.Paragraphs(1).Length & s.Paragraphs(1).Paragraphs.Count", "81"},
+      {"Answer = s.Lines(1).Lines.Count & s.Lines(2).Text", "1three, four"},
+      {"Answer = s.Range(5, 5).Words.All.Text", "two\r"},
+      {"Answer = s.Characters(19).Text & s.Characters(20).Length", "r0"},
+      {"s.Characters(21).Delete", "4: Index must be from 1 to 20."},
+      {"Answer = s.Columns.Count & t.Frames.Count & t.Frame.Range.Length", "1119"},
+      {"Answer = t.Range(5, 2).End & t.Range(-3, -1).Length", "519"},
+  };
+  for (const auto& each : cases) EXPECT_EQ(inText(words, each.lines), each.answer) << each.lines;
+}
+
+TEST_F(TextMacroTest, RangesStayWithTheirWords) {
+  const std::string words = R"("ab ab ab")";
+  const struct {
+    const char* lines;
+    const char* answer;
+  } cases[] = {
+      {"For Each w In s.Words\nw.InsertBefore \"<\"\nw.InsertAfter \">\"\nNext\nAnswer = s.Text",
+       "<ab ><ab ><ab>"},
+      {"Set l = s.Words(3)\nSet m = s.Words(2)\ns.Words(1).Text = \"ab ab \"\nm.Bold = True\n"
+       "Answer = l.Start & m.Start & m.Text",
+       "96ab "},
+      {"s.Words(1).Text = \"x \"\nSet l = s.Words(3)\ns.Words(1).Delete\nAnswer = l.Start\n"
+       "ActiveDocument.Undo\nAnswer = Answer & l.Start",
+       "35"},
+      {"Set n = s.Words(2).Replace(\"x\")\nAnswer = n.Start & n.Length & s.Text", "31ab xab"},
+  };
+  for (const auto& each : cases) EXPECT_EQ(inText(words, each.lines), each.answer) << each.lines;
+}
+
+TEST_F(TextMacroTest, WordsAreWritten) {
+  const struct {
+    const char* lines;
+    const char* answer;
+  } cases[] = {
+      {"s.Text = \"a\" & vbCrLf & \"b\" & vbVerticalTab & \"c\" & vbLf\nAnswer = s.Length & "
+       "s.Paragraphs.Count & (s.Text = \"a\" & vbCr & \"b\" & vbVerticalTab & \"c\")",
+       "52True"},
+      // Beyond 16 bits a letter is still one.
+      {"s.Text = ChrW(&HD83D) & ChrW(&HDE00) & \"!\"\nAnswer = s.Length", "2"},
+      {"s.ChangeCase 2\nAnswer = s.Text", "RED GREEN"},
+      {"s.Words(1).Copy\ns.Words(2).Paste\nAnswer = s.Text", "red red "},
+      {"t.Replace \"re\", \"o\", False, 1, True\nAnswer = t.Contents", "od goen"},
+      {"Answer = t.Find(\"GREEN\") & t.Find(\"green\", True, 1, False, kvtWords) & "
+       "t.Find(\"red\", False, 2) & t.Find(\"red\", False, 2, True)",
+       "52-11"},
+      {"t.Contents = \"\"\nAnswer = s.IsEmpty", "True"},
+      {"Dim f\nf = Environ(\"TMPDIR\") & \"/macro-text.txt\"\nt.Export f, 2, 1, kvtWords\n"
+       "t.Import f\nAnswer = t.Contents\nKill f",
+       "greenred green"},
+      {"t.Import \"/nowhere/a.txt\"", nullptr},
+      {"t.Export \"/nowhere/a.txt\", 1, 1", nullptr},
+  };
+  for (const auto& each : cases) {
+    const std::string answer = inText(R"("red green")", each.lines);
+    if (each.answer) {
+      EXPECT_EQ(answer, each.answer) << each.lines;
+    } else {
+      EXPECT_TRUE(answer.starts_with("4: ")) << answer;
+    }
+  }
+}
+
+TEST_F(TextMacroTest, EachAttributeComesBackAsItWasSet) {
+  const struct {
+    const char* name;
+    const char* value;
+    const char* refused;
+  } cases[] = {
+      {"Bold", "True", nullptr},
+      {"Italic", "True", nullptr},
+      {"Style", "3", "16"},
+      {"Underline", "2", "7"},
+      {"Strikeout", "6", "-1"},
+      {"Overline", "1", "7"},
+      {"Script", "1", "3"},
+      {"Effect", "2", "3"},
+      {"Size", "10.5", "3001"},
+      {"Angle", "45", "361"},
+      {"ShiftA", "20", "10001"},
+      {"ShiftB", "-20", "-10001"},
+      {"ExtendedFontValue", "30", "-101"},
+      {"LanguageID", "1031", "70000"},
+      {"Alignment", "2", "6"},
+      {"FirstLineIndent", "7", "-1"},
+      {"LeftIndent", "5", "30000"},
+      {"RightIndent", "4", "-1"},
+      {"MinWordSpacing", "70", "301"},
+      {"MaxWordSpacing", "200", "59"},
+      {"MaxCharSpacing", "150", "-101"},
+      {"WordSpacing", "110", "2001"},
+      {"CharSpacing", "50", "-101"},
+      {"LineSpacing", "150", "72001"},
+      {"SpaceBefore", "120", "-1"},
+      {"SpaceAfter", "30", "-1"},
+      {"UseHyphenation", "-1", "1"},
+      {"HyphenationDistance", "8", "-1"},
+      {"HyphenationCount1", "7", "2001"},
+      {"HyphenationCount2", "4", "-1"},
+      {"HyphenationCount3", "5", "-1"},
+      {"HyphenationFlag2", "True", nullptr},
+  };
+  for (const auto& each : cases) {
+    const std::string name = each.name;
+    // One step, which leaves nothing else behind.
+    EXPECT_EQ(inText(R"("red green")", "Dim o\no = s." + name + "\ns." + name + " = " + each.value +
+                                           "\nAnswer = s." + name + "\nActiveDocument.Undo\nIf s." +
+                                           name + " <> o Then Answer = \"not undone\""),
+              each.value)
+        << name;
+    if (!each.refused) continue;
+    EXPECT_TRUE(inText(R"("red green")", "s." + name + " = " + each.refused).starts_with("4: "))
+        << name;
+  }
+}
+
+TEST_F(TextMacroTest, LookOfStretches) {
+  const struct {
+    const char* lines;
+    const char* answer;
+  } cases[] = {
+      {"s.Words(1).Size = 8\nAnswer = (s.Size = Application.UnsetSingleValue) & s.Words(1).Size",
+       "True8"},
+      {"s.Words(1).Italic = True\ns.Bold = True\nAnswer = s.Words(1).Style & s.Words(2).Style & "
+       "s.Style",
+       "3116"},
+      {"s.Font = \"No such font\"", "4: The font “No such font” is not installed."},
+      // What stays keeps its distance in the new unit.
+      {"s.Size = 10\ns.SetLineSpacing 2, 150, -1, 50\ns.SetLineSpacing 1, -1\nAnswer = "
+       "s.LineSpacing & \" \" & s.SpaceAfter & \" \" & s.SpaceBefore",
+       "15 5 0"},
+      {"s.Words(2).Fill.ApplyUniformFill CreateRGBColor(255, 0, 0)\ns.Words(1).Fill.ApplyNoFill\n"
+       "Answer = s.Words(2).Fill.UniformColor.RGBRed & s.Words(1).Fill.Type",
+       "2550"},
+      {"s.ApplyBulletEffect \"\", \"\", 9, 0, 2, True\nAnswer = s.ParagraphEffect & "
+       "s.BulletSymbol & s.BulletSize & s.BulletIndent & s.BulletHangingIndent & s.Length",
+       "1!92True9"},
+      {"s.ApplyDropCapEffect 3, 1, False\ns.DropCapLines = 4\nAnswer = s.ParagraphEffect & "
+       "s.DropCapLines & s.BulletSymbol\ns.RemoveParagraphEffect\nAnswer = Answer & "
+       "s.ParagraphEffect",
+       "240"},
+      {"s.DropCapLines = 11", "4: DropCapLines must be from 2 to 10."},
+      {"t.FontProperties.Property3 = 20\nDim p\nSet p = CreateStructFontProperties\n"
+       "p.Property4 = 1\nt.FontPropertiesInRange(2, 1, kvtWords) = p\nAnswer = s.Size & "
+       "s.Words(1).Underline & s.Words(2).Underline",
+       "2001"},
+      {"t.HyphenationSettings.Setting4 = 9\nAnswer = s.HyphenationCount1 & s.HyphenationCount2",
+       "93"},
+  };
+  for (const auto& each : cases)
+    EXPECT_EQ(inText(R"("red green")", each.lines), each.answer) << each.lines;
+}
+
+TEST_F(TextMacroTest, TabStops) {
+  const struct {
+    const char* lines;
+    const char* answer;
+  } cases[] = {
+      {"Set b = s.TabStops.Add(50, kvtRightTab, True)\nSet a = s.TabStops.Add(20)\na.Leader = "
+       "True\nAnswer = b.Index & b.Alignment & a.Leader & s.TabStops.Count & "
+       "s.TabStops(1).Position",
+       "21True220"},
+      {"s.TabStops.Add 20\ns.TabStops.Add 20.1, kvtDecimalTab\nAnswer = s.TabStops.Count & "
+       "s.TabStops(1).Alignment",
+       "13"},
+      {"s.TabStops.AddEvery 10\nAnswer = s.TabStops.Count\ns.TabStops.Clear\nAnswer = Answer & "
+       "s.TabStops.Count",
+       "320"},
+      {"Set a = s.TabStops.Add(20)\na.Delete\nAnswer = a.Position",
+       "6: What this object stands for is gone."},
+      {"s.TabStops.Add 20, 4", "4: Alignment must be from 0 to 3."},
+  };
+  for (const auto& each : cases)
+    EXPECT_EQ(inText(R"("red green")", each.lines), each.answer) << each.lines;
+}
+
+TEST_F(TextMacroTest, Frames) {
+  const std::string linked =
+      "Dim b As Shape, f As TextFrame\nSet f = t.Frame\nSet b = "
+      "ActiveLayer.CreateParagraphText(0, -10, 100, -60, \"end\")\nf.LinkTo b\n";
+  const struct {
+    const char* lines;
+    const char* answer;
+  } cases[] = {
+      {"Answer = t.Frames.Count & f.Next.Index & f.IsFirst & f.Next.IsLast & "
+       "(f.Previous Is Nothing) & b.Text.Contents",
+       "22TrueTrueTruered green\rend"},
+      {"f.Next.UnLink\nAnswer = t.Frames.Count & b.Text.Frames.Count", "11"},
+      {"f.SetColumns 2, False, Array(40, 10, 50)\nAnswer = f.ColumnCount & f.ColumnWidth(2) & "
+       "f.ColumnGutter(1)",
+       "25010"},
+      {"f.SetColumns 2, False, Array(40, 10)", "8: These columns need 3 measures."},
+      {"f.VerticalJustification = kvtBottomJustification\nAnswer = f.VerticalJustification & "
+       "f.Next.VerticalJustification",
+       "20"},
+  };
+  for (const auto& each : cases)
+    EXPECT_EQ(inText(R"("red green")", linked + each.lines), each.answer) << each.lines;
+}
+
+TEST_F(TextMacroTest, KindsOfText) {
+  const struct {
+    const char* lines;
+    const char* answer;
+  } cases[] = {
+      {"t.ConvertToArtistic\nAnswer = t.Type\nt.ConvertToParagraph\nAnswer = Answer & t.Type",
+       "01"},
+      {"Set c = ActiveLayer.CreateRectangle(0, 0, 90, 60)\nt.ConvertToArtistic\nSet e = "
+       "t.FitToPath(c)\nAnswer = t.Type & e.Type & t.Frame.IsOnPath & t.Frame.CanSetColumns",
+       "23TrueFalse"},
+      {"t.ConvertToArtistic\nt.Contents = \"\"", "5: This needs some text."},
+      {"t.ConvertToArtistic\ns.LeftIndent = 3",
+       "5: This cannot be done with an object of this kind."},
+      {"Answer = ActiveLayer.CreateRectangle(0, 0, 9, 6).Text.Type",
+       "4: This cannot be done with an object of this kind."},
+      {"ActiveShape.Delete\nAnswer = s.Start", "5: What this object stands for is gone."},
+  };
+  for (const auto& each : cases)
+    EXPECT_EQ(inText(R"("red green")", each.lines), each.answer) << each.lines;
+}
+
+}  // namespace
