@@ -286,11 +286,11 @@ bool setJoints(Path& path, Joint joint) {
     for (std::size_t i = 0; i < chain.size(); ++i) {
       Node& node = chain.nodes[i];
       if (!node.enabled || node.joint == joint || chain.isEnd(i)) continue;
-      const Node before = node;
+      // Two lines always meet in a corner.
+      if (joint != Joint::cusp && node.lineBefore && chain.lineBehind(i)) continue;
       node.joint = joint;
       chain.align(i);
-      changed |= node.handleBefore != before.handleBefore ||
-                 node.handleBehind != before.handleBehind || joint == Joint::cusp;
+      changed = true;
     }
     return changed;
   });

@@ -17,6 +17,14 @@ std::unordered_map<WNodeHandle, Marks>& waiting() {
   return marks;
 }
 
+const Marks& marksOf(WNodeHandle object) {
+  static const Marks none;
+  const EditedCurve* const edited = CRVGetEditedCurve();
+  if (edited && edited->object() == object) return edited->path().types;
+  const auto found = waiting().find(object);
+  return found == waiting().end() ? none : found->second;
+}
+
 /// They hold as long as the path has as many points.
 bool enable(geometry::Path& path, const Marks& marks) {
   geometry::enableAll(path, false);
@@ -35,12 +43,11 @@ void chooseNodes(WNodeHandle object, const geometry::Path& marked) {
 }
 
 void markChosenNodes(WNodeHandle object, geometry::Path& path) {
-  const EditedCurve* const edited = CRVGetEditedCurve();
-  const auto found = waiting().find(object);
-  if (edited && edited->object() == object)
-    enable(path, edited->path().types);
-  else
-    enable(path, found == waiting().end() ? Marks() : found->second);
+  enable(path, marksOf(object));
+}
+bool isNodeChosen(WNodeHandle object, std::size_t point, std::size_t points) {
+  const Marks& marks = marksOf(object);
+  return marks.size() == points && marks[point].isEnabled();
 }
 
 bool takeChosenNodes(WNodeHandle object, geometry::Path& path) {

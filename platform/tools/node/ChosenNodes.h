@@ -13,6 +13,8 @@ namespace tools {
 void chooseNodes(WNodeHandle object, const geometry::Path& marked);
 /// Enables the chosen nodes, and no others, in a path like that of the object.
 void markChosenNodes(WNodeHandle object, geometry::Path& path);
+/// Of one point in a path of so many.
+bool isNodeChosen(WNodeHandle object, std::size_t point, std::size_t points);
 
 /// For the tool: what was chosen in its absence, only once. False when there is nothing.
 bool takeChosenNodes(WNodeHandle object, geometry::Path& path);

@@ -7,6 +7,7 @@
 #include "document/OneStep.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
+#include "module/automation/curves/CurveBound.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/ToolMeasures.h"
 
@@ -36,6 +37,7 @@ Measures MeasuredShape<Measures>::measures() const {
 }
 template <class Measures>
 void MeasuredShape<Measures>::change(const std::function<void(Measures& measures)>& change) {
+  if (node_.GetLocked()) failAsRefused();
   need(changeMeasures(subject(), change));
 }
 

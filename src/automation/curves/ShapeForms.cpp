@@ -22,6 +22,7 @@ ComPtr<coVGCurve> coVGShape::curve() const {
   return formOf<coVGCurve>(*this, coVGCurve::Source::shape);
 }
 ComPtr<coVGCurve> coVGShape::displayCurve() const {
+  needSingle();
   switch (data().pathType) {
     case PathType::rectangle:
     case PathType::ellipse:

@@ -106,6 +106,11 @@ Path coVGCurve::chosen() const {
   return path;
 }
 
+bool coVGCurve::isChosen(std::size_t point) const {
+  if (source_ == Source::own) return path()->own().types[point].isEnabled();
+  return tools::isNodeChosen(node_, point, path()->own().types.size());
+}
+
 int coVGCurve::referencePoint() const {
   constexpr int upperLeft = 3;
   return drawing_ ? drawing_->settings.referencePoint : upperLeft;

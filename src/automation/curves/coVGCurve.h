@@ -67,6 +67,7 @@ class coVGCurve : public com::Object {
   /// The nodes that are chosen for editing are those that are enabled.
   void choose(const geometry::Path& marked);
   geometry::Path chosen() const;
+  bool isChosen(std::size_t point) const;
   /// The room on the page that a part of its path takes, drawn with the outline of the shape.
   Rect drawnBox(const geometry::Path& part) const;
 

@@ -188,7 +188,7 @@ bool coVGNode::chamfer(com::Width before, com::Width behind, bool) {
 // ---- Chosen for editing
 
 bool coVGNode::isSelected() const {
-  return curve().chosen().types[find().point].isEnabled();
+  return curve().isChosen(find().point);
 }
 void coVGNode::select(bool on) {
   curve().mustAllow(Use::choose);

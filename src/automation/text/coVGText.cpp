@@ -17,7 +17,8 @@
 using text::Range;
 
 ComPtr<coVGText> coVGShape::text() const {
-  auto text = makeCom<coVGText>(drawing(), target());
+  needSingle();
+  auto text = makeCom<coVGText>(drawing(), node());
   text->checkAlive();
   return text;
 }

@@ -45,6 +45,22 @@ struct CurveTest : MacroTest {
 
 }  // namespace
 
+TEST_F(CurveTest, JointsAndSelectionsThatChangeNothingElse) {
+  expect({
+      // The arms lie in line already.
+      {"Set p = ActiveDocument.CreateCurve.CreateSubPath(0, 0)\np.AppendCurveSegment 30, 0, 10, 0, "
+       "10, 180\np.AppendCurveSegment 60, 0, 10, 0, 10, 180\nSet n = p.Nodes(2)\n"
+       "n.Type = kvtSmoothNode\nAnswer = n.Type",
+       "1"},
+      {"Answer = ActiveSelection.DisplayCurve.Length",
+       "This can be done with a single object alone."},
+      {"Set q = ActiveLayer.CreateRectangle(0, 9, 9, 0)\nq.Locked = True\nq.Rectangle.SetRadius 1",
+       "This is not possible here."},
+      {"b.Nodes(2).Selected = True\nAnswer = b.Nodes(1).Selected & b.Nodes(2).Selected",
+       "FalseTrue"},
+  });
+}
+
 TEST_F(CurveTest, TellsWhatACurveIsMadeOf) {
   expect({
       {"Answer = b.Nodes.Count & b.Segments.Count & b.SubPaths.Count & b.Closed & w.Closed",
