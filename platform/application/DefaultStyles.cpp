@@ -1,5 +1,6 @@
 #include "application/DefaultStyles.h"
 
+#include "application/Status.h"
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Log.h"
@@ -29,6 +30,7 @@ std::shared_ptr<const Value> readFrom(const std::filesystem::path& file,
   Outcome<Value> value = bytes ? read(*bytes) : Outcome<Value>(bytes.result());
   if (value) return std::make_shared<const Value>(std::move(*value));
   logWarning(value.reason());
+  StatusSetMessageText(value.reason());
   return nullptr;
 }
 

@@ -10,7 +10,7 @@ namespace filters {
 
 NativeFilter::NativeFilter()
     : Filter({.id = WFilterManager::nativeId,
-              .endings = {".plx", ".kvd", ".pxt", ".nsl"},
+              .endings = {".plx", ".kvd", ".pxt", ".nsl", ".pat"},
               .nature = Format::Nature::native,
               .holdsPages = true,
               .holdsKeywords = true}) {}

@@ -1,6 +1,7 @@
 #include "panels/FillDialog.h"
 
 #include "base/Strings.h"
+#include "fills/StyledColours.h"
 #include "names/texts/panels.h"
 #include "panels/ColourPage.h"
 #include "panels/FillPage.h"
@@ -49,12 +50,7 @@ fills::Fill FillDialog::fillOf(int page) const {
     made.content = fills::Uniform{colour_->colour(), *colour_->screen()};
   }
   made.overprints = fill.overprints;
-  // A colour that was changed follows its style no longer.
-  const auto old = fill.colours(), now = made.colours();
-  std::erase_if(made.styledColours, [&](const fills::StyledColour& styled) {
-    return styled.slot >= std::min(old.size(), now.size()) ||
-           *old[styled.slot] != *now[styled.slot];
-  });
+  fills::keepStyles(made, fill);
   return made;
 }
 

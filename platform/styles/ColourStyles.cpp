@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <random>
+#include <set>
 #include <utility>
 
 #include "base/Strings.h"
@@ -102,10 +103,13 @@ ColourStyleId ColourStyles::add(ColourStyle style, ColourStyleId parent, ColourS
   const auto place = before ? std::ranges::find(*family, before, &ColourStyle::id) : family->end();
   if (before && place == family->end()) return 0;
   // A copy of a style that is there is another style.
-  if (style.id == 0 || find(style.id)) style.id = newId();
-  for (ColourStyle& shade : style.shades) {
-    if (shade.id == 0 || find(shade.id)) shade.id = newId();
-  }
+  std::set<ColourStyleId> taken{0};
+  const auto name = [&](ColourStyle& each) {
+    if (taken.contains(each.id) || find(each.id)) each.id = newId();
+    taken.insert(each.id);
+  };
+  name(style);
+  for (ColourStyle& shade : style.shades) name(shade);
   const ColourStyleId id = style.id;
   family->insert(place, std::move(style));
   return id;

@@ -71,7 +71,13 @@ Result CPresetManager::ApplyPreset(WVGDoc& document, int type, const std::string
   const std::vector<Preset>& all = presets(type);
   const auto preset = std::ranges::find(all, name, &Preset::name);
   if (preset == all.end()) return Result::failure(filled(loadString(texts::presetGone), {name}));
+  SetCurrentPreset(type, name);
   return find(type)->apply(document, fs::path(preset->file));
+}
+
+std::string CPresetManager::GetCurrentPreset(int type) const {
+  const auto known = current_.find(type);
+  return known == current_.end() ? "" : known->second;
 }
 
 Result CPresetManager::SavePreset(int type, const std::string& name, const PresetFile& preset) {
@@ -80,7 +86,9 @@ Result CPresetManager::SavePreset(int type, const std::string& name, const Prese
   std::error_code none;
   fs::create_directories(path->parent_path(), none);
   listed_.erase(type);
-  return replaceFile(*path, toBytes(preset));
+  const Result saved = replaceFile(*path, toBytes(preset));
+  if (saved) SetCurrentPreset(type, name);
+  return saved;
 }
 
 Result CPresetManager::DeletePreset(int type, const std::string& name) {
@@ -88,6 +96,7 @@ Result CPresetManager::DeletePreset(int type, const std::string& name) {
   if (!path) return path.result();
   std::error_code error;
   listed_.erase(type);
+  if (GetCurrentPreset(type) == name) current_.erase(type);
   if (fs::remove(*path, error)) return {};
   return Result::failure(error ? error.message() : filled(loadString(texts::presetGone), {name}));
 }

@@ -53,6 +53,11 @@ class CPresetManager {
   /// For ever.
   Result DeletePreset(int type, const std::string& name);
 
+  /// Applied or saved last, for as long as the program runs; empty for none.
+  std::string GetCurrentPreset(int type) const;
+  void SetCurrentPreset(int type, std::string name) { current_[type] = std::move(name); }
+  Result DeleteCurrentPreset(int type) { return DeletePreset(type, GetCurrentPreset(type)); }
+
  private:
   struct Listed {
     std::vector<Preset> presets;
@@ -61,4 +66,5 @@ class CPresetManager {
 
   std::vector<PresetKind> kinds_;
   std::map<int, Listed> listed_;
+  std::map<int, std::string> current_;
 };

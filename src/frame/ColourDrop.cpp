@@ -10,6 +10,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Placement.h"
+#include "fills/StyledColours.h"
 #include "geometry/Bounds.h"
 #include "geometry/Hits.h"
 #include "module/docview/WVGDoc.h"
@@ -121,7 +122,11 @@ Result ColourDrop::colour(const Target& target, const panels::ColourUse& use) {
   }
   if (!target.stop) return LogFill(subject, fillOf(use));
   fills::Fill fill = *object.fill;
-  fill.as<fills::Fountain>()->setColour(*target.stop, use.colour);
+  fills::Fountain& fountain = *fill.as<fills::Fountain>();
+  fountain.setColour(*target.stop, use.colour);
+  fills::keepStyles(fill, *object.fill);
+  const auto stop = std::ranges::find(fountain.stops, *target.stop, &fills::Stop::position);
+  fill.setStyleOf(std::size_t(stop - fountain.stops.begin()), use.style);
   return LogFill(subject, std::move(fill));
 }
 

@@ -139,13 +139,18 @@ void WTBItemsMgr::applyOutline(const Outline& outline, WOutlineFlags parts) cons
                         : LogPenOutline(*document_, WOutlineHandle(outline), parts));
 }
 
-fills::Fill WTBItemsMgr::fillInColour(const colour::Colour& colour) const {
+fills::Fill WTBItemsMgr::fillInColour(const colour::Colour& colour, std::uint64_t style) const {
   if (colour.isNone()) return {};
   const auto stop = OSFFGetFFillArrayIndexOfSelectedHandle();
   fills::Fill fill = stop ? *someFill() : fills::Fill();
   auto* const fountain = fill.as<fills::Fountain>();
-  if (!fountain || *stop >= fountain->stops.size()) return fills::Fill(colour);
-  fountain->stops[*stop].colour = colour;
+  const bool isStop = fountain && *stop < fountain->stops.size();
+  if (isStop) {
+    fountain->stops[*stop].colour = colour;
+  } else {
+    fill = fills::Fill(colour);
+  }
+  fill.setStyleOf(isStop ? *stop : 0, style);
   return fill;
 }
 
@@ -161,6 +166,10 @@ void WTBItemsMgr::applyOutlineColour(const colour::Colour& colour) const {
   } else {
     applyOutline(Outline(Outline::hairline, colour), WOutlineFlags::colour);
   }
+}
+
+const WStyle& WTBItemsMgr::defaultStyle() const {
+  return ::defaultStyle(*document_);
 }
 
 void WTBItemsMgr::applyAsDefaults() const {

@@ -7,6 +7,7 @@
 #include "fills/Outline.h"
 #include "fills/WOutlineFlags.h"
 
+class WStyle;
 class WVGDoc;
 
 enum EItemGroupTarget { ItemGroupTarget_Selection, ItemGroupTarget_Defaults, ItemGroupTarget_None };
@@ -27,8 +28,9 @@ class WTBItemsMgr {
   fills::FillPtr someFill() const;
   fills::OutlinePtr someOutline() const;
 
-  /// What becomes of the fill with this colour: of a gradient the chosen stop alone changes.
-  fills::Fill fillInColour(const colour::Colour& colour) const;
+  /// What becomes of the fill with this colour: of a gradient the chosen stop alone changes. With
+  /// its identifier it follows a colour style.
+  fills::Fill fillInColour(const colour::Colour& colour, std::uint64_t style = 0) const;
 
   // The user is told when one of them fails.
   void applyFill(const fills::Fill& fill) const;
@@ -38,6 +40,8 @@ class WTBItemsMgr {
   void applyFillColour(const colour::Colour& colour) const;
   void applyOutlineColour(const colour::Colour& colour) const;
 
+  /// Of what the tool in use draws next. There has to be a drawing.
+  const WStyle& defaultStyle() const;
   /// New objects get the fill and the outline that the selected ones have in common; new texts
   /// their type too.
   void applyAsDefaults() const;

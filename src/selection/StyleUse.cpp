@@ -53,6 +53,12 @@ std::string nameForUser(const WStyle& style) {
   return translated.empty() ? name : translated;
 }
 
+WStylePtr styleShownAs(const WStyleList& styles, const std::string& name) {
+  const auto all = styles.GetArrayOfNamedStyles();
+  const auto found = std::ranges::find(all, name, [](const auto& s) { return nameForUser(*s); });
+  return found == all.end() ? nullptr : *found;
+}
+
 StyledObject GetStyleSourceObject(const WVGDoc& document) {
   const document::Version& version = document.version();
   if (const OnscreenText* const edited = OnscreenText::of(document)) {
@@ -140,6 +146,11 @@ Result RenameStyle(WVGDoc& document, const WStyle& style, const std::string& nam
     return Result::failure(
         filled(loadString(texts::styleNameTooLong), {std::to_string(longestName)}));
   }
+  if (const WStylePtr other = styleShownAs(stylesOf(document), wanted)) {
+    const TextId reason =
+        other->kind() == style.kind() ? texts::styleNameTaken : texts::styleOtherKind;
+    return Result::failure(filled(loadString(reason), {wanted}));
+  }
   return LogStyleRename(document, style.GetName(), wanted);
 }
 
@@ -150,7 +161,8 @@ Result DeleteStyle(WVGDoc& document, const WStyle& style) {
 Result UpdateStyleFromObject(WVGDoc& document, const WStyle& style, WNodeHandle object,
                              std::optional<STYLEFLAGS> flags) {
   const Node* const node = document.version().find(object.GetStaticID());
-  if (!node || document::styleKindOf(*node) != style.kind()) {
+  const bool isObject = node && node->treeNodeType == document::TreeNodeType::object;
+  if (!isObject || document::styleKindOf(*node) != style.kind()) {
     return Result::failure(loadString(texts::styleNoSuchObject));
   }
   TXT_Attributes look = document::styleFrom(*node);

@@ -9,6 +9,8 @@
 
 /// As the user knows it: those that come with the program go by fixed identifiers in files.
 std::string nameForUser(const WStyle& style);
+/// The one that the user knows by that name; null for none.
+WStylePtr styleShownAs(const WStyleList& styles, const std::string& name);
 
 /// What a style can be made from, and the style that it follows.
 struct StyledObject {

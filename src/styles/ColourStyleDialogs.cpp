@@ -49,6 +49,7 @@ class ShadeDialog : public panels::BoundPage {
     bindText(
         dialogs::ColourShades::name, [this] { return choice.name; },
         [this](std::string text) { choice.name = std::move(text); });
+    bindButton(resetName, "edit-clear", [this] { choice.name.clear(); });
     bindPart(saturation, 1);
     bindPart(brightness, 2);
     bindPercent(
@@ -59,20 +60,16 @@ class ShadeDialog : public panels::BoundPage {
   void showRest() override {
     const bool isSpot = start_.isSpot();
     const bool isSeries = choice.series.number > 1;
-    const auto show = [this](int control, bool on) {
-      constexpr int toLabel = 1000;
-      showItem(control, on);
-      showItem(control + toLabel, on);
-    };
-    show(number, !isEdited_);
-    show(way, !isEdited_);
-    show(similarity, !isEdited_);
-    for (const int control : {saturation, brightness}) show(control, !isSpot);
-    show(tint, isSpot);
+    for (const int control : {numberLabel, number, wayLabel, way, similarityLabel, similarity})
+      showItem(control, !isEdited_);
+    for (const int control : {saturationLabel, saturation, brightnessLabel, brightness})
+      showItem(control, !isSpot);
+    for (const int control : {tintLabel, tint}) showItem(control, isSpot);
     for (const int control : {int(way), int(similarity)}) enableItem(control, isSeries);
     for (const int control :
          {int(dialogs::ColourShades::name), int(saturation), int(brightness), int(tint)})
       enableItem(control, !isSeries);
+    enableItem(resetName, !isSeries && !choice.name.empty());
     showPreview();
   }
 

@@ -105,6 +105,12 @@ ColourStyleId ColourStyleDraft::add(const Colour& colour, std::string name, Colo
   return id;
 }
 
+ColourStyleId ColourStyleDraft::copy(const ColourStyle& style) {
+  if (const ColourStyle* const twin = styles_.twinOf(style, 0, true, true))
+    return twin_ = twin->id, 0;
+  return styles_.add(style);
+}
+
 void ColourStyleDraft::addShades(ColourStyleId parent, const std::vector<Colour>& colours) {
   for (const Colour& colour : colours) {
     if (colour != find(parent)->colour) add(colour, {}, parent);

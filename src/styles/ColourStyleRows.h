@@ -1,4 +1,5 @@
-// Colour styles with their shades as the rows of a tree.
+// Colour styles with their shades as the rows of a tree. Those of other drawings stand below the
+// titles of these, behind all others.
 #pragma once
 
 #include "styles/ColourStyles.h"
@@ -11,6 +12,17 @@ class ColourStyleRows : public RowModel {
             std::optional<std::vector<styles::ColourStyleId>> only = {});
   const styles::ColourStyles& styles() const { return styles_; }
 
+  struct Drawing {
+    std::string title;
+    styles::ColourStyles styles;
+
+    friend bool operator==(const Drawing&, const Drawing&) = default;
+  };
+  void showOthers(std::vector<Drawing> others) { others_ = std::move(others); }
+  const std::vector<Drawing>& others() const { return others_; }
+  /// Null for a row that is no style of another drawing.
+  const styles::ColourStyle* findInOthers(RowId row) const;
+
   std::function<void(styles::ColourStyleId style, const std::string& name)> renamed;
 
   std::vector<RowId> rowsIn(RowId parent) const override;
@@ -20,6 +32,10 @@ class ColourStyleRows : public RowModel {
   void edit(RowId row, int column, const std::string& text) override;
 
  private:
+  /// The drawing that a row belongs to, among the others; none for one of this drawing.
+  std::optional<std::size_t> drawingOf(RowId row) const;
+
   styles::ColourStyles styles_;
+  std::vector<Drawing> others_;
   std::optional<std::vector<styles::ColourStyleId>> only_;
 };

@@ -31,9 +31,33 @@ using colour::Model;
 
 namespace {
 
+/// Looks no further than at the first object with a colour.
 bool hasColours(const WVGDoc& document) {
-  return document.GetSelectionInfo().HasSelection() &&
-         !coloursOfSelection(document, {}).process.empty();
+  const document::Version& version = document.version();
+  const auto has = [&](const auto& self, const document::Node& node) -> bool {
+    const bool isFilled = node.fill && !node.fill->colours().empty();
+    if (isFilled || (node.outline && !node.outline->isNone())) return true;
+    bool found = false;
+    version.forEachChild(node,
+                         [&](const document::Node& child) { found = found || self(self, child); });
+    return found;
+  };
+  return std::ranges::any_of(document.selection().ids(), [&](document::NodeId id) {
+    const document::Node* const node = version.find(id);
+    return node && has(has, *node);
+  });
+}
+
+/// Of the other drawings that are open and have any.
+std::vector<ColourStyleRows::Drawing> stylesOfOthers(const WVGDoc* active) {
+  std::vector<ColourStyleRows::Drawing> others;
+  for (const CDocument* each : g_pVGApp->documents()) {
+    const auto* const document = dynamic_cast<const WVGDoc*>(each);
+    if (!document || document == active) continue;
+    const styles::ColourStyles& all = *document->version().data().colourStyles;
+    if (!all.all().empty()) others.push_back({document->GetTitle(), all});
+  }
+  return others;
 }
 
 Model modelOf(UINT command) {
@@ -145,8 +169,10 @@ void WColorStylesPage::Refresh() {
   const WVGDoc* const document = GetActiveVGDoc();
   const styles::ColourStyles now =
       document ? *document->version().data().colourStyles : styles::ColourStyles();
-  if (!(now == rows_->styles())) {
+  std::vector<ColourStyleRows::Drawing> others = stylesOfOthers(document);
+  if (!(now == rows_->styles()) || others != rows_->others()) {
     rows_->show(now);
+    rows_->showOthers(std::move(others));
     styles().Refresh();
   }
   // Colours may look otherwise by new profiles.
@@ -164,17 +190,20 @@ const ColourStyle* WColorStylesPage::parentOf(const ColourStyle& style) const {
   return rows_->styles().parentOf(style.id);
 }
 
-void WColorStylesPage::keep(const ColourStyleDraft& draft, ColourStyleId style, Log log) {
-  if (style == 0) {
+bool WColorStylesPage::keep(const ColourStyleDraft& draft, ColourStyleId style, Log log) {
+  const bool isRefused = style == 0;
+  if (isRefused) {
     ShowWarningText(loadString(texts::colourStyleTwin));
     style = draft.twin();
   } else {
     tools::report(log({*GetActiveVGDoc(), {}}, draft.take()));
   }
   Refresh();
-  if (style == 0) return;
-  styles().SelectRows({style}, true);
-  styles().EnsureVisible(style);
+  if (style != 0) {
+    styles().SelectRows({style}, true);
+    styles().EnsureVisible(style);
+  }
+  return !isRefused;
 }
 
 void WColorStylesPage::OnNewStyle() {
@@ -192,8 +221,10 @@ void WColorStylesPage::OnNewShade() {
   const auto choice = askForShades(parent, start.colour);
   if (!choice) return;
   ColourStyleDraft draft(*GetActiveVGDoc());
-  if (choice->series.number == 1)
-    return keep(draft, draft.add(choice->colour, choice->name, parent.id), &LogColorStylesUpdate);
+  if (choice->series.number == 1) {
+    keep(draft, draft.add(choice->colour, choice->name, parent.id), &LogColorStylesUpdate);
+    return;
+  }
   draft.addShades(parent.id, shadesOf(start.colour, choice->series, swatches::conversion()));
   const auto& shades = draft.find(parent.id)->shades;
   keep(draft, shades.empty() ? parent.id : shades.front().id, &LogColorStylesUpdate);
@@ -208,17 +239,19 @@ void WColorStylesPage::OnEditStyle() {
     const auto choice = askForShade(*parent, style);
     if (!choice) return;
     const std::string name = choice->name == style.name ? "" : choice->name;
-    return keep(draft, draft.recolour(style.id, choice->colour, name) ? style.id : 0,
-                &LogColorStylesUpdate);
+    bool isDone = draft.recolour(style.id, choice->colour, name);
+    if (isDone && choice->name.empty()) isDone = draft.rename(style.id, "");
+    keep(draft, isDone ? style.id : 0, &LogColorStylesUpdate);
+    return;
   }
   ColourDialog dialog(style.colour);
   if (dialog.DoModal() != IDOK || dialog.colour == style.colour) return;
   recolour(style, dialog.colour);
 }
 
-void WColorStylesPage::recolour(const ColourStyle& style, const Colour& colour) {
+bool WColorStylesPage::recolour(const ColourStyle& style, const Colour& colour) {
   ColourStyleDraft draft(*GetActiveVGDoc());
-  keep(draft, draft.recolour(style.id, colour) ? style.id : 0, &LogColorStylesUpdate);
+  return keep(draft, draft.recolour(style.id, colour) ? style.id : 0, &LogColorStylesUpdate);
 }
 
 void WColorStylesPage::OnAutoCreate() {
@@ -266,7 +299,7 @@ void WColorStylesPage::OnConvertToPaletteColor() {
 
 void WColorStylesPage::OnConvertModel(UINT command) {
   const ColourStyle style = *chosen();
-  recolour(style, swatches::conversion().convert(style.colour, modelOf(command)));
+  if (!recolour(style, swatches::conversion().convert(style.colour, modelOf(command)))) return;
   // It may have stood in the user's own palette for the sake of this style alone.
   WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
   const PaletteID own = palettes.GetPaletteID(colour::userPalette);
@@ -358,17 +391,27 @@ void WColorStylesPage::OnChoice(NMROWS& row) {
 void WColorStylesPage::moveUnder(ColourStyleId style, ColourStyleId parent, ColourStyleId before) {
   if (style == parent) return;
   ColourStyleDraft draft(*GetActiveVGDoc());
-  keep(draft, draft.move(style, parent, before) ? style : 0, &LogColorStylesMove);
+  // From another drawing a copy comes, and stays where it is dropped.
+  const ColourStyle* const other = rows_->findInOthers(style);
+  const ColourStyleId moved = other ? draft.copy(*other) : style;
+  const bool isPlaced =
+      moved != 0 && ((other && parent == 0 && before == 0) || draft.move(moved, parent, before));
+  keep(draft, isPlaced ? moved : 0, &LogColorStylesMove);
+}
+
+const ColourStyle* WColorStylesPage::draggedStyle(RowId row) const {
+  const ColourStyle* const own = rows_->styles().find(row);
+  return own ? own : rows_->findInOthers(row);
 }
 
 void WColorStylesPage::OnDrag(NMROWS& row) {
-  if (!GetActiveVGDocIfIdle() || !rows_->styles().find(row.row)) return;
+  if (!GetActiveVGDocIfIdle() || !draggedStyle(row.row)) return;
   dragged_ = row.row;
   SetCapture();
 }
 
 void WColorStylesPage::OnMouseMove(WPARAM keys, LPARAM point) {
-  const ColourStyle* const style = dragged_ ? rows_->styles().find(dragged_) : nullptr;
+  const ColourStyle* const style = dragged_ ? draggedStyle(dragged_) : nullptr;
   if (!style) return;
   const PixelPoint at = ClientToScreen(point.point());
   if (GetWindowRect().contains(at)) {
@@ -377,6 +420,7 @@ void WColorStylesPage::OnMouseMove(WPARAM keys, LPARAM point) {
     return SetCursor(Cursor::grabbing);
   }
   styles().ShowSpot({});
+  if (rows_->findInOthers(dragged_)) return SetCursor(Cursor::grabbing);
   panels::ColourUse use = useOf(*style);
   use.isForOutline = keys.low() & MK_SHIFT;
   use.at = at;
@@ -384,11 +428,15 @@ void WColorStylesPage::OnMouseMove(WPARAM keys, LPARAM point) {
 }
 
 void WColorStylesPage::OnDrop(WPARAM keys, LPARAM point) {
-  const ColourStyle* const style = dragged_ ? rows_->styles().find(dragged_) : nullptr;
+  const RowId row = std::exchange(dragged_, 0);
+  const ColourStyle* const style = row ? draggedStyle(row) : nullptr;
   if (!style) return;
   const PixelPoint at = ClientToScreen(point.point());
   panels::ColourUse use = useOf(*style);
-  dragged_ = 0;
+  if (rows_->findInOthers(row)) {
+    use.style = row;
+    if (!GetWindowRect().contains(at)) return endDrag();
+  }
   if (!GetWindowRect().contains(at)) {
     use.isForOutline = keys.low() & MK_SHIFT;
     use.at = at;

@@ -29,7 +29,7 @@ class WColorStylesPage : public WDrawDockPPage {
   const ColourStyle* chosen() const;
   const ColourStyle* parentOf(const ColourStyle& style) const;
   /// Makes one step of it and chooses a style. Without one, the user is told what stood in the way.
-  void keep(const ColourStyleDraft& draft, ColourStyleId chosen, Log log);
+  bool keep(const ColourStyleDraft& draft, ColourStyleId chosen, Log log);
 
   void OnNewStyle();
   void OnNewShade();
@@ -42,7 +42,8 @@ class WColorStylesPage : public WDrawDockPPage {
   void OnAddToPalette();
   void OnShowInColorDocker();
   void OnSort(UINT command);
-  void recolour(const ColourStyle& style, const colour::Colour& colour);
+  /// False where another style has that colour and name.
+  bool recolour(const ColourStyle& style, const colour::Colour& colour);
 
   void ApplyColorStyle(bool isForOutline);
   panels::ColourUse useOf(const ColourStyle& style) const;
@@ -50,10 +51,13 @@ class WColorStylesPage : public WDrawDockPPage {
   void OnPickTarget();
   void endPick();
   void OnChoice(NMROWS& row);
+  /// Of this drawing or another one.
+  const ColourStyle* draggedStyle(RowId row) const;
   void OnDrag(NMROWS& row);
   void OnMouseMove(WPARAM keys, LPARAM point);
   void OnDrop(WPARAM keys, LPARAM point);
   void endDrag();
+  /// A style of another drawing is named by its row.
   void moveUnder(ColourStyleId style, ColourStyleId parent, ColourStyleId before = 0);
 
   void showMenu(PixelPoint at);

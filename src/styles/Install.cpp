@@ -15,7 +15,10 @@ void install() {
   installStylePicking();
   addCommands<WVGDoc>(&addStyleCommands);
   registerStylesPage();
-  addFields(&registerStyleField);
+  addFields([](WCmnUI_FrameWrkMgr& frame) {
+    offerStyleKeys();
+    registerStyleField(frame);
+  });
   registerPropertyPage({.number = propertiesOf::style,
                         .caption = texts::styleTitle,
                         .suits = [](const WSelectionInfo& info) { return info.HasSelection(); },

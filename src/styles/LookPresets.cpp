@@ -92,11 +92,19 @@ CBitmap pictureOfLook(const std::filesystem::path& file, PixelSize size, const L
                    size);
 }
 
+/// With nothing selected it is for what is drawn next.
+bool canApply(const Look& look) {
+  const WTBItemsMgr items;
+  if (look.style == Kind::graphic || items.target() != ItemGroupTarget_Selection)
+    return items.isAvailable();
+  return (GetSelectionTextKinds(*GetActiveVGDoc()) & std::bitset<styles::kinds>(3)).any();
+}
+
 PresetKind kindOf(const Look& look) {
   return {.type = look.type,
           .folder = look.folder,
           .caption = look.caption,
-          .canApply = [] { return WTBItemsMgr().isAvailable(); },
+          .canApply = [&look] { return canApply(look); },
           .apply =
               [&look](WVGDoc& document, const std::filesystem::path& file) {
                 return applyLook(document, file, look);
@@ -111,9 +119,6 @@ PresetKind kindOf(const Look& look) {
               }};
 }
 
-/// Chosen last on the bars, by their types.
-std::map<int, std::string> lastChosen;
-
 framework::ChoiceField fieldOf(const Look& look) {
   CPresetManager& manager = CPresetManager::ofProgram();
   return {{},
@@ -125,31 +130,33 @@ framework::ChoiceField fieldOf(const Look& look) {
             return choices;
           },
           [&] {
-            return Choice{lastChosen[look.type], ""};
+            return Choice{manager.GetCurrentPreset(look.type), ""};
           },
           [&](std::size_t place) {
             WVGDoc* const document = GetActiveVGDocIfIdle();
             const std::vector<Preset>& presets = manager.presets(look.type);
-            if (!document || place >= presets.size()) return;
-            lastChosen[look.type] = presets[place].name;
-            tools::report(manager.ApplyPreset(*document, look.type, presets[place].name));
+            if (!document || place >= presets.size() || !canApply(look)) return;
+            const std::string name = presets[place].name;
+            tools::report(manager.ApplyPreset(*document, look.type, name));
           }};
 }
 
 template <const Look& look>
 void save(WVGDoc& document) {
-  if (const auto name = savePresentPreset(document, look.type)) lastChosen[look.type] = *name;
+  savePresentPreset(document, look.type);
 }
 
 template <const Look& look>
 void remove(WVGDoc&) {
-  if (askAndDeletePreset(look.type, lastChosen[look.type])) lastChosen.erase(look.type);
+  askAndDeletePreset(look.type, CPresetManager::ofProgram().GetCurrentPreset(look.type));
 }
 
 template <const Look& look>
 void updateRemove(WVGDoc&, CCmdUI& ui) {
-  const std::vector<Preset>& presets = CPresetManager::ofProgram().presets(look.type);
-  const auto chosen = std::ranges::find(presets, lastChosen[look.type], &Preset::name);
+  CPresetManager& manager = CPresetManager::ofProgram();
+  const std::vector<Preset>& presets = manager.presets(look.type);
+  const auto chosen =
+      std::ranges::find(presets, manager.GetCurrentPreset(look.type), &Preset::name);
   ui.Enable(chosen != presets.end() && chosen->isOwn);
 }
 

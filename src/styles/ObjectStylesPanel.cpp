@@ -6,17 +6,19 @@
 #include "document/OneStep.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyFields.h"
 #include "module/selection/StyleUse.h"
+#include "module/styles/AskForSheets.h"
 #include "module/styles/FindStyle.h"
 #include "module/styles/StylePreview.h"
-#include "module/styles/StyleSheets.h"
 #include "module/styles/Styles.h"
 #include "names/commands.h"
 #include "names/texts/styles.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "windows/controls/CButton.h"
 
 using styles::Kind;
@@ -137,6 +139,11 @@ const MessageMap& WObjectStylesPage::GetMessageMap() const {
                   const WStylePtr style = page.chosenOne();
                   return !style || style->IsDefault();
                 })
+        .notify(RWN_BEGINDRAG, list, [](Page& page, NMROWS&) { page.OnDrag(); })
+        .notify(LVN_BEGINDRAG, icons, [](Page& page, NMLISTVIEW&) { page.OnDrag(); })
+        .message(WM_MOUSEMOVE, &Page::OnMouseMove)
+        .message(WM_LBUTTONUP, &Page::OnDrop)
+        .message(WM_CAPTURECHANGED, [](Page& page) { page.endDrag(); })
         .message(WM_CONTEXTMENU, &Page::OnContextMenu)
         .command(dialogs::ObjectStyles::options, &Page::OnOptions)
         .command(cmd::applyStyle, &Page::OnApply)
@@ -193,6 +200,7 @@ bool WObjectStylesPage::OnInitDialog() {
     rename(style, name);
   };
   table().SetModel(rows_);
+  table().SetDraggable();
   for (const int button : {int(save), int(apply), int(find), int(remove)}) {
     const framework::Command& command = *framework::Commands::all().find(UINT(button));
     GetDlgItem<CButton>(button)->SetIcon(command.icon);
@@ -385,6 +393,46 @@ void WObjectStylesPage::OnSort(NMROWS& clicked) {
   listing.sortedBy = clicked.column;
   table().SetSortMark(listing.sortedBy, listing.isDescending);
   Refresh();
+}
+
+namespace {
+
+/// What lies below the pointer; null for nothing that could get a style.
+WNodeHandle objectBelow(PixelPoint pointer) {
+  const auto* const view = dynamic_cast<WVGView*>(CWnd::WindowFromPoint(pointer));
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!view || !document || view->GetDocument() != document) return {};
+  const Point place = view->zoom().ZMCgiDPtoLP(view->ScreenToClient(pointer));
+  const document::Node* object = tools::objectAt(*view, place);
+  if (!object) object = tools::outlineAround(*view, place);
+  return object && !object->flags.locked ? document->handle(*object) : WNodeHandle();
+}
+
+}  // namespace
+
+void WObjectStylesPage::OnDrag() {
+  const WStylePtr style = chosenOne();
+  if (!style) return;
+  dragged_ = style->GetName();
+  SetCapture();
+}
+
+void WObjectStylesPage::OnMouseMove(WPARAM, LPARAM point) {
+  if (dragged_.empty()) return;
+  SetCursor(objectBelow(ClientToScreen(point.point())) ? Cursor::bucket : Cursor::grabbing);
+}
+
+void WObjectStylesPage::OnDrop(WPARAM, LPARAM point) {
+  const std::string style = std::exchange(dragged_, {});
+  const WNodeHandle object = objectBelow(ClientToScreen(point.point()));
+  endDrag();
+  if (!style.empty() && object) tools::report(LogStyleApply({*GetActiveVGDoc(), {object}}, style));
+}
+
+void WObjectStylesPage::endDrag() {
+  dragged_.clear();
+  SetCursor(Cursor::arrow);
+  if (GetCapture() == this) ReleaseCapture();
 }
 
 void WObjectStylesPage::OnContextMenu(WPARAM, LPARAM place) {

@@ -50,8 +50,16 @@ class WObjectStylesPage : public WDrawDockPPage {
   void OnOptions();
   void rename(const std::string& style, const std::string& name);
 
+  /// The chosen style goes to the object where it is let go.
+  void OnDrag();
+  void OnMouseMove(WPARAM keys, LPARAM point);
+  void OnDrop(WPARAM keys, LPARAM point);
+  void endDrag();
+
   std::shared_ptr<Rows> rows_;
   /// Whose style the panel has last shown as chosen.
   std::string styleOfSelection_;
   document::Selection selection_;
+  /// That is being dragged; empty for none.
+  std::string dragged_;
 };

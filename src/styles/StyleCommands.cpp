@@ -1,7 +1,9 @@
 // What menus and keys do with styles.
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
+#include "framework/Commands.h"
 #include "module/docview/CommandSteps.h"
 #include "module/selection/StyleUse.h"
 #include "module/states/TargetPicking.h"
@@ -87,6 +89,23 @@ Result updatePicked(WVGDoc& document, const WNodeHandle& object) {
 
 }  // namespace
 
+void offerStyleKeys() {
+  for (UINT command = cmd::firstStyleByKey; command <= cmd::lastStyleByKey; ++command) {
+    const std::string number = std::to_string(command - cmd::firstStyleByKey);
+    framework::Commands::offer({.id = command,
+                                .caption = filled(loadString(texts::styleByKey), {number}),
+                                .keys = "Ctrl+Alt+" + number,
+                                .tip = loadString(texts::styleByKeyTip)});
+  }
+}
+
+std::string shortcutOf(char hotKey) {
+  const framework::Command* const command =
+      framework::Commands::all().find(cmd::firstStyleByKey + UINT(hotKey - '0'));
+  if (!command) return {};
+  return command->keys.empty() ? command->caption : command->keys;
+}
+
 void updateStyleFromNextObject(WVGDoc& document, const std::string& style) {
   pickedFor = style;
   document.OnCmdMsg(cmd::changeStyleByClickedObject, CN_COMMAND);
@@ -128,5 +147,5 @@ void addStyleCommands(DocumentCommands& map) {
 }
 
 void installStylePicking() {
-  addTargetCommand(cmd::changeStyleByClickedObject, &updatePicked);
+  addTargetCommandOfPanel(cmd::changeStyleByClickedObject, &updatePicked);
 }

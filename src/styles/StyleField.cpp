@@ -2,6 +2,7 @@
 
 #include "document/DocumentData.h"
 #include "module/frame/PropertyFields.h"
+#include "module/frame/WTBItemsMgr.h"
 #include "module/selection/StyleUse.h"
 #include "module/styles/StylePreview.h"
 #include "module/styles/Styles.h"
@@ -17,7 +18,11 @@ constexpr PixelSize sampleSize{44, 18};
 Choice shown() {
   const WVGDoc* const document = GetActiveVGDoc();
   const StyledObject source = document ? GetStyleSourceObject(*document) : StyledObject();
-  if (!source) return {};
+  if (!source) {
+    // That of what is drawn next.
+    const bool isNext = document && document->selection().isEmpty();
+    return isNext ? Choice{nameForUser(WTBItemsMgr().defaultStyle()), ""} : Choice();
+  }
   return {nameForUser(*source.style) + (source.isOverridden ? " *" : ""), ""};
 }
 

@@ -35,17 +35,6 @@ void WStyleSaveDialog::updateButton() {
                        tree_->isAnyChecked());
 }
 
-namespace {
-
-/// Usual styles are stored under other names than those that the user sees.
-WStylePtr styleShownAs(const WStyleList& styles, const std::string& name) {
-  const auto all = styles.GetArrayOfNamedStyles();
-  const auto found = std::ranges::find(all, name, [](const auto& s) { return nameForUser(*s); });
-  return found == all.end() ? nullptr : *found;
-}
-
-}  // namespace
-
 bool WStyleSaveDialog::mayTake(const std::string& name) {
   if (name == nameForUser(*request_.style)) return true;
   const WStylePtr other = styleShownAs(*document_.version().data().styles, name);

@@ -6,6 +6,10 @@
 class WCmnUI_FrameWrkMgr;
 
 void addStyleCommands(DocumentCommands& map);
+/// Ten styles of a drawing can have shortcuts of their own. Before there are bars.
+void offerStyleKeys();
+/// Of '0' to '9'; the command's name where the user has taken it away.
+std::string shortcutOf(char hotKey);
 /// Before any drawing is made.
 void installStylePicking();
 /// From the panel: the object that the user clicks next gives its look to a style.

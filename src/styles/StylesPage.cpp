@@ -12,11 +12,13 @@
 #include "module/selection/StyleUse.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/styles/Styles.h"
+#include "module/text/TextFormatDialog.h"
 #include "module/text/TextValues.h"
 #include "names/texts/styles.h"
 #include "panels/BoundFields.h"
 #include "panels/OutlineDialog.h"
 #include "tools/base/Creation.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/controls/CListBox.h"
 
 using styles::Kind;
@@ -42,7 +44,12 @@ class WSStylesPage : public CPropertyPage {
       MessageMapOf<Page> map(CPropertyPage::GetMessageMap());
       panels::BoundFields::listen(map, family, weight, &Page::OnField, &Page::OnOpenField);
       map.control(LBN_SELCHANGE, list, &Page::OnChoice)
-          .notify(TVN_CHECKED, attributes, [](Page& page, NMTREEVIEW&) { page.touch(); })
+          .notify(TVN_CHECKED, attributes,
+                  [](Page& page, NMTREEVIEW&) {
+                    if (!page.isShowing_) page.touch();
+                  })
+          .control(CBN_SELENDOK, shortcut, &Page::OnShortcut)
+          .command(changeText, &Page::OnChangeText)
           .command(changeFill, &Page::OnChangeFill)
           .command(changeOutline, &Page::OnChangeOutline);
       return map;
@@ -58,15 +65,13 @@ class WSStylesPage : public CPropertyPage {
       names.AddString(nameForUser(*style));
       if (style->GetName() == firstShown) chosen_ = edited_.size();
       // In place of the usual font its name is shown.
-      edited_.push_back({style, asShown(style->GetProperties(), {}), style->flags()});
+      edited_.push_back(
+          {style, asShown(style->GetProperties(), {}), style->flags(), style->hotKey()});
     }
-    const text_values::Letters letters{.attributes = [this] { return &now().look; },
-                                       .apply =
-                                           [this](const TXT_SetAttributes& change) {
-                                             now().look.Merge(change);
-                                             tick(change.set);
-                                           },
-                                       .words = [] { return std::string(); }};
+    CComboBox& keys = *GetDlgItem<CComboBox>(shortcut);
+    keys.AddString(loadString(texts::styleNoKey));
+    for (char key = '0'; key <= '9'; ++key) keys.AddString(shortcutOf(key));
+    const text_values::Letters letters = lettersOfStyle();
     fields_.bindFrom(family, text_values::family(letters), text_values::size(letters),
                      text_values::style(letters));
     names.SetCurSel(int(chosen_));
@@ -84,7 +89,7 @@ class WSStylesPage : public CPropertyPage {
           result = UpdateStyleFromAttributes(*document, *each.style, each.flags, each.look);
           each.isChanged = false;
         }
-        return result;
+        return result ? keepShortcuts(*document) : result;
       }));
     }
     CPropertyPage::OnOK();
@@ -95,6 +100,8 @@ class WSStylesPage : public CPropertyPage {
     WStylePtr style;
     TXT_Attributes look;
     STYLEFLAGS flags;
+    /// '0' to '9', or 0.
+    char hotKey = 0;
     bool isChanged = false;
   };
 
@@ -112,9 +119,36 @@ class WSStylesPage : public CPropertyPage {
     show();
   }
 
+  Result keepShortcuts(WVGDoc& document) const {
+    const WStyleList& before = *document.version().data().styles;
+    auto styles = std::make_shared<WStyleList>(before);
+    for (const Edited& each : edited_) {
+      if (each.hotKey != each.style->hotKey()) (void)styles->setHotKey(each.style->GetName(), 0);
+    }
+    for (const Edited& each : edited_) {
+      if (each.hotKey != each.style->hotKey())
+        (void)styles->setHotKey(each.style->GetName(), each.hotKey);
+    }
+    return *styles == before ? Result() : LogStyleKeepList(document, std::move(styles));
+  }
+
+  /// A key is for one style.
+  void OnShortcut() {
+    const int place = GetDlgItem<CComboBox>(shortcut)->GetCurSel();
+    const char key = place > 0 ? char('0' + place - 1) : char(0);
+    for (Edited& each : edited_) {
+      if (key != 0 && each.hotKey == key) each.hotKey = 0;
+    }
+    now().hotKey = key;
+    SetModified();
+  }
+
   void show() {
+    GetDlgItem<CComboBox>(shortcut)->SetCurSel(now().hotKey ? now().hotKey - '0' + 1 : 0);
     const Kind kind = now().style->kind();
+    isShowing_ = true;
     tree_->Fill(kind, now().flags);
+    isShowing_ = false;
     const document::Version& version = GetActiveVGDoc()->version();
     const styles::ColourStyles* const colours = version.data().colourStyles.get();
     SetDlgItemText(dialogs::StylesPage::fill,
@@ -122,11 +156,9 @@ class WSStylesPage : public CPropertyPage {
     SetDlgItemText(outline,
                    describeOutline(WOutlineHandle(now().look.character.outline).GetCGEOutline(),
                                    version.preferences(), 1, colours));
-    constexpr int toLabel = 1000;
-    for (const int control : {int(family), int(size), int(weight)}) {
+    for (const int control :
+         {familyLabel, family, sizeLabel, size, weightLabel, weight, changeText})
       showItem(control, kind != Kind::graphic);
-      showItem(control + toLabel, kind != Kind::graphic);
-    }
     fields_.show();
   }
 
@@ -140,6 +172,20 @@ class WSStylesPage : public CPropertyPage {
 
   void OnField(UINT id) { tools::report(fields_.take(int(id))); }
   void OnOpenField(UINT id) { fields_.fill(int(id)); }
+
+  text_values::Letters lettersOfStyle() {
+    return {.attributes = [this] { return &now().look; },
+            .apply =
+                [this](const TXT_SetAttributes& change) {
+                  now().look.Merge(change);
+                  tick(change.set);
+                },
+            .words = [] { return std::string(); }};
+  }
+
+  void OnChangeText() {
+    TextFormatDialog::edit(lettersOfStyle(), now().style->kind() == Kind::paragraphText);
+  }
 
   void OnChangeFill() {
     const fills::FillPtr before = WFillHandle(now().look.character.fill).GetRefCountFill();
@@ -162,6 +208,8 @@ class WSStylesPage : public CPropertyPage {
   panels::BoundFields fields_{*this};
   std::vector<Edited> edited_;
   std::size_t chosen_ = 0;
+  /// Boxes that the page ticks itself are no change.
+  bool isShowing_ = false;
 };
 
 }  // namespace

@@ -93,15 +93,23 @@ std::string nameOf(fonts::Style style) {
   return style.weight == 400 ? italic : weight + " " + italic;
 }
 
+/// Null where the letters differ.
+const fonts::Style* presentStyle(const Letters& letters) {
+  const text::Type* const type = typeWith(letters, Field::weight);
+  return type && typeWith(letters, Field::slant) ? &type->style : nullptr;
+}
+
+/// Those of the font, and the present one, which another font may have had.
 std::vector<fonts::Style> styles(const Letters& letters) {
   const text::Type* const type = typeWith(letters, Field::family);
+  const fonts::Style* const present = presentStyle(letters);
   const auto family = type ? fonts::Library::installed().family(type->family) : nullptr;
   std::vector<fonts::Style> found;
   for (int weight = 100; weight <= 900; weight += 100) {
     for (const bool italic : {false, true}) {
       const fonts::Style style{weight, italic};
-      if (family ? family->styles.has(style) : weight == 400 || weight == 700)
-        found.push_back(style);
+      const bool isOffered = family ? family->styles.has(style) : weight == 400 || weight == 700;
+      if (isOffered || (present && *present == style)) found.push_back(style);
     }
   }
   return found;
@@ -146,25 +154,26 @@ ChoiceField webSize(const Letters& letters) {
 }
 
 ChoiceField style(const Letters& letters) {
-  return {
-      .label = {},
-      .width = 100,
-      .choices =
-          [=] {
-            std::vector<Choice> choices;
-            for (const fonts::Style each : styles(letters)) choices.push_back({nameOf(each), ""});
-            return choices;
-          },
-      .shown =
-          [=] {
-            const bool isOne = typeWith(letters, Field::weight) && typeWith(letters, Field::slant);
-            return isOne ? Choice{nameOf(typeWith(letters, Field::weight)->style), ""} : Choice();
-          },
-      .choose =
-          [=](std::size_t place) {
-            set(letters, Fields::ofAllScripts(Field::weight) | Fields::ofAllScripts(Field::slant),
-                &text::Type::style, fonts::Style(styles(letters)[place]));
-          }};
+  return {.label = {},
+          .width = 100,
+          .choices =
+              [=] {
+                std::vector<Choice> choices;
+                for (const fonts::Style each : styles(letters))
+                  choices.push_back({nameOf(each), ""});
+                return choices;
+              },
+          .shown =
+              [=] {
+                const fonts::Style* const present = presentStyle(letters);
+                return present ? Choice{nameOf(*present), ""} : Choice();
+              },
+          .choose =
+              [=](std::size_t place) {
+                set(letters,
+                    Fields::ofAllScripts(Field::weight) | Fields::ofAllScripts(Field::slant),
+                    &text::Type::style, fonts::Style(styles(letters)[place]));
+              }};
 }
 
 }  // namespace text_values

@@ -73,6 +73,14 @@ void TextFormatDialog::toggle() {
   shown() ? theDialog().EndDialog(IDCANCEL) : void(theDialog().Create(dialogs::textFormat));
 }
 
+void TextFormatDialog::edit(const text_values::Letters& letters, bool isFramed) {
+  if (shown()) toggle();
+  const text_values::Instead instead(letters);
+  TextFormatDialog dialog;
+  dialog.isFramed_ = isFramed;
+  dialog.DoModal();
+}
+
 const MessageMap& TextFormatDialog::GetMessageMap() const {
   static const auto map = [this] {
     MessageMapOf<TextFormatDialog> map(WTrackingDlg::GetMessageMap());
@@ -155,8 +163,9 @@ void TextFormatDialog::refresh() {
   stop_ = std::clamp(stop_, 0, std::max(0, stopCount - 1));
   fields_.show();
   const CurrentText& now = currentText(*document);
-  for (const int id : {indents, framePage}) enableItem(id, now.hasFramed || now.texts.empty());
-  enableItem(pathPage, bool(now.fitted));
+  const bool isFramed = isFramed_.value_or(now.hasFramed || now.texts.empty());
+  for (const int id : {indents, framePage}) enableItem(id, isFramed);
+  enableItem(pathPage, !isFramed_ && now.fitted);
   enableItem(chosenStop, stopCount > 0);
   EnableDlgItemKeepFocus(*this, addStop, stopCount < text::Tabs::mostStops, removeStop);
   EnableDlgItemKeepFocus(*this, removeStop, stopCount > 0, addStop);

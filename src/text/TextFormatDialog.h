@@ -12,6 +12,8 @@ class TextFormatDialog : public WTrackingDlg {
   /// Null while it is closed.
   static TextFormatDialog* shown();
   static void toggle();
+  /// The same for letters that stand nowhere, such as those of a style; returns when it is closed.
+  static void edit(const text_values::Letters& letters, bool isFramed);
 
   /// Shows what the text has now.
   void refresh();
@@ -31,6 +33,8 @@ class TextFormatDialog : public WTrackingDlg {
   void OnRemoveStop();
 
   panels::BoundFields fields_{*this};
+  /// Where it is not for the current text: whether that stands in frames.
+  std::optional<bool> isFramed_;
   /// The tab stop that is being looked at.
   int stop_ = 0;
 };

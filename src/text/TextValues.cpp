@@ -18,7 +18,22 @@ using framework::Choice;
 using text::Field;
 using text::Fields;
 
+namespace {
+
+std::optional<Letters> instead;
+
+}  // namespace
+
+Instead::Instead(Letters letters) {
+  instead = std::move(letters);
+}
+
+Instead::~Instead() {
+  instead.reset();
+}
+
 const TXT_Attributes* current() {
+  if (instead) return instead->attributes();
   WVGDoc* const document = GetActiveVGDoc();
   return document ? &GetCurrentTextAttributes(*document) : nullptr;
 }
@@ -35,11 +50,13 @@ Letters currentLetters() {
   return {.attributes = &current,
           .apply =
               [](const TXT_SetAttributes& change) {
+                if (instead) return instead->apply(change);
                 WVGDoc* const document = GetActiveVGDoc();
                 if (document) tools::report(PendingText::apply(*document, change));
               },
           .words =
               [] {
+                if (instead) return instead->words();
                 WVGDoc* const document = GetActiveVGDoc();
                 return document ? GetFontSample(*document) : std::string();
               }};
@@ -122,7 +139,7 @@ ChoiceField list(Field field, Member member, std::vector<TextId> names) {
 
 /// The Latin type stands for those of all scripts.
 template <class Value>
-ChoiceField listOfTypes(Field field, Value text::Type::* member, std::vector<TextId> names) {
+ChoiceField listOfTypes(Field field, Value text::Type::*member, std::vector<TextId> names) {
   ChoiceField made = list(
       field, [=](auto& all) -> auto& { return all.character.types[0].*member; }, std::move(names));
   made.choose = [=](std::size_t place) {
@@ -133,7 +150,7 @@ ChoiceField listOfTypes(Field field, Value text::Type::* member, std::vector<Tex
   return made;
 }
 
-ChoiceField lineOfTypes(Field field, text::LineKind text::Type::* member) {
+ChoiceField lineOfTypes(Field field, text::LineKind text::Type::*member) {
   return listOfTypes(
       field, member,
       {texts::textNone, texts::textLineThin, texts::textLineThinWords, texts::textLineThick,
@@ -153,13 +170,13 @@ auto percent(double lowest, double highest) {
 }
 
 template <class Value>
-NumberField ofCharacters(Field field, Value text::CharacterFormat::* member,
+NumberField ofCharacters(Field field, Value text::CharacterFormat::*member,
                          std::function<NumberFormat()> format) {
   return number(
       field, [=](auto& all) -> auto& { return all.character.*member; }, std::move(format));
 }
 
-NumberField spacing(Field field, std::int32_t text::Spacing::* member,
+NumberField spacing(Field field, std::int32_t text::Spacing::*member,
                     std::function<NumberFormat()> format) {
   return number(
       field, [=](auto& all) -> auto& { return all.paragraph.spacing.*member; }, std::move(format));
@@ -172,10 +189,12 @@ NumberFormat betweenLines() {
                   : percent(0, 2000)();
 }
 
-NumberField indent(Field field, std::int32_t text::Indents::* member) {
+NumberField indent(Field field, std::int32_t text::Indents::*member) {
   return number(
       field, [=](auto& all) -> auto& { return all.paragraph.indents.*member; },
-      [] { return lengthFormat({0, longest}); });
+      [] {
+        return lengthFormat({0, longest});
+      });
 }
 
 // Columns
@@ -272,7 +291,9 @@ NumberField rightIndent() {
   return indent(Field::rightIndent, &text::Indents::right);
 }
 Switch hyphenation() {
-  const auto member = [](auto& all) -> auto& { return all.paragraph.hyphenation.isOn; };
+  const auto member = [](auto& all) -> auto& {
+    return all.paragraph.hyphenation.isOn;
+  };
   return {[=] { return valueOf(Field::hyphenation, member); },
           [=](bool on) {
             change({Field::hyphenation}, [&](TXT_Attributes& all) { member(all) = on; });
@@ -282,7 +303,9 @@ Switch hyphenation() {
 NumberField columnCount() {
   return {.label = {},
           .format =
-              [] { return NumberFormat{.range = {1, text::Columns::most}, .unit = Unit::integer}; },
+              [] {
+                return NumberFormat{.range = {1, text::Columns::most}, .unit = Unit::integer};
+              },
           .value =
               [] {
                 return columns() ? std::optional(std::max(1.0, double(columns()->size())))
@@ -296,7 +319,10 @@ NumberField columnCount() {
 }
 NumberField gutter() {
   return {.label = {},
-          .format = [] { return lengthFormat({0, longest}); },
+          .format =
+              [] {
+                return lengthFormat({0, longest});
+              },
           .value =
               [] {
                 return columns() && columns()->size() > 1
@@ -312,7 +338,8 @@ NumberField gutter() {
 }
 Switch equalColumns() {
   return {[] {
-            return valueOf(Field::columns, [](auto& all) -> auto& { return all.columns.areEqual; });
+            return valueOf(
+                Field::columns, [](auto& all) -> auto& { return all.columns.areEqual; });
           },
           [](bool on) {
             change({Field::columns}, [&](TXT_Attributes& all) {

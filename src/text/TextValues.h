@@ -27,6 +27,12 @@ struct Letters {
 };
 /// Those of the current text.
 Letters currentLetters();
+/// As long as it lives, all fields show and change these in the place of the current text.
+class Instead {
+ public:
+  explicit Instead(Letters letters);
+  ~Instead();
+};
 /// The same, but changes wait in `PendingText`.
 Letters pendingLetters();
 

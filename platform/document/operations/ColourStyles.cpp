@@ -1,9 +1,13 @@
 #include "document/operations/ColourStyles.h"
 
+#include <map>
+
 #include "document/DocumentData.h"
 #include "document/Log.h"
+#include "document/StyledLook.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Styles.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "styles/WStyleList.h"
 
@@ -38,6 +42,42 @@ Result LogColorStylesUpdate(const Subject& document, document::ColourStylesData 
 
 namespace document::operations {
 
+namespace {
+
+/// Where a style has its fill or outline from; null where that is a usual one.
+const WStyle* ownStyleWith(text::Field field, const WStyle& style) {
+  const WStyle* found = &style;
+  while (!found->IsDefault() && !found->parts().own.set.has(field)) found = found->base().get();
+  return found->IsDefault() ? nullptr : found;
+}
+
+/// Objects that look as their own named style says leave the colour to it, and don't depart from
+/// it.
+void beginInStyles(Work& work, const std::vector<NodeId>& objects, ColourFollowing& beginning) {
+  std::map<std::string, TXT_Attributes> changed;
+  for (const NodeId id : objects) {
+    const Node& object = work.node(id);
+    const WStylePtr style = styleOf(work.version(), object);
+    const auto take = [&](text::Field field, const auto& present, bool isStyles, auto member) {
+      const WStyle* const own = isStyles ? ownStyleWith(field, *style) : nullptr;
+      const auto now = own ? beginning.now(present) : present;
+      if (now == present) return;
+      changed.try_emplace(own->GetName(), own->parts().own).first->second.character.*member = now;
+    };
+    take(text::Field::fill, object.fill, WFillHandle(object.fill) == style->fill(),
+         &text::CharacterFormat::fill);
+    take(text::Field::outline, object.outline, WOutlineHandle(object.outline) == style->outline(),
+         &text::CharacterFormat::outline);
+  }
+  if (changed.empty()) return;
+  (void)changeStyles(work, [&](WStyleList& styles) {
+    for (const auto& [name, attributes] : changed) (void)styles.update(name, attributes);
+    return Result();
+  });
+}
+
+}  // namespace
+
 Result setColourStyles(Work& work, ColourStylesData& data) {
   work.draft.data().colourStyles = data.styles;
   const std::vector<NodeId> all = objectsBelow(work.version(), {pagesRoot, masterRoot, symbolRoot});
@@ -45,6 +85,7 @@ Result setColourStyles(Work& work, ColourStylesData& data) {
     ColourFollowing beginning(*data.styles, data.places);
     const std::vector<NodeId> meant =
         work.nodes.empty() ? all : objectsIn(work.version(), work.nodes);
+    beginInStyles(work, meant, beginning);
     for (const NodeId id : meant) beginning.run(work.draft, id);
   }
   ColourFollowing following(*data.styles);

@@ -1,5 +1,6 @@
 #include "document/operations/Properties.h"
 
+#include <algorithm>
 #include <map>
 
 #include "document/DocumentData.h"
@@ -9,6 +10,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/EditedLetters.h"
 #include "names/texts/operations.h"
+#include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
 using document::Subject;
@@ -135,13 +137,30 @@ void tieOutlines(Draft& draft, const std::vector<NodeId>& nodes) {
   }
 }
 
+namespace {
+
+/// A colour that the user has changed follows its style no longer.
+fills::FillPtr withoutOldStyles(const fills::FillPtr& fill, const styles::ColourStyles& styles) {
+  const auto isOld = [&](const fills::StyledColour& link) {
+    const auto colours = fill->colours();
+    const styles::ColourStyle* const style = styles.find(link.style);
+    return !style || link.slot >= colours.size() || *colours[link.slot] != style->colour;
+  };
+  if (std::ranges::none_of(fill->styledColours, isOld)) return fill;
+  auto changed = std::make_shared<fills::Fill>(*fill);
+  std::erase_if(changed->styledColours, isOld);
+  return changed;
+}
+
+}  // namespace
+
 namespace operations {
 
 Result fill(Work& work, IDrawFillData& data) {
-  if (changeEditedFills(work, [&](const auto&) { return data.fill.GetRefCountFill(); })) return {};
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
-    setFill(work.draft, id, data.fill.GetRefCountFill());
-  }
+  const fills::FillPtr fill =
+      withoutOldStyles(data.fill.GetRefCountFill(), *work.version().data().colourStyles);
+  if (changeEditedFills(work, [&](const auto&) { return fill; })) return {};
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) setFill(work.draft, id, fill);
   return {};
 }
 

@@ -11,6 +11,7 @@
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
+#include "document/operations/ColourStyles.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "names/texts/operations.h"
@@ -75,12 +76,9 @@ Result LogStyleSheetLoad(const Subject& document, std::string file, WStyleList::
 
 Result LogStyleSheetLoad(ZAdadTransDoc& document, std::string file,
                          const document::Version& model) {
-  const Result added = document.edit([&](document::Draft& draft) {
-    document::takeStyles(draft, model);
-    return Result();
-  });
-  if (!added) return added;
-  IDrawStyleLoadData data{.file = std::move(file), .styles = model.data().styles};
+  IDrawStyleLoadData data{.file = std::move(file),
+                          .styles = model.data().styles,
+                          .colourStyles = model.data().colourStyles};
   return document::log({document, {}}, 135, data);
 }
 
@@ -264,11 +262,33 @@ class Following {
   std::map<std::pair<styles::Kind, std::string>, StyleChange> changes_;
 };
 
-/// Puts a changed list in the place of the old one. `renamed` tells the style that has another
-/// name.
-template <class Change>
-Result changeStyles(Work& work, Change&& change, std::string_view renamed = {},
-                    std::string_view newName = {}) {
+/// Shades that others don't know stay below their style.
+std::shared_ptr<const styles::ColourStyles> merged(const styles::ColourStyles& own,
+                                                   const styles::ColourStyles& others) {
+  auto all = std::make_shared<styles::ColourStyles>(own);
+  for (styles::ColourStyle style : others.all()) {
+    const std::span<const styles::ColourStyle> present = all->all();
+    const auto known = std::ranges::find(present, style.id, &styles::ColourStyle::id);
+    styles::ColourStyleId next = 0;
+    if (known != present.end()) {
+      if (known + 1 != present.end()) next = (known + 1)->id;
+      for (const styles::ColourStyle& shade : known->shades) {
+        if (!others.find(shade.id)) style.shades.push_back(shade);
+      }
+    }
+    all->remove(style.id);
+    for (const styles::ColourStyle& shade : style.shades) all->remove(shade.id);
+    if (!all->add(style, 0, next)) all->add(style);
+  }
+  return all;
+}
+
+}  // namespace
+
+namespace operations {
+
+Result changeStyles(Work& work, const std::function<Result(WStyleList&)>& change,
+                    std::string_view renamed, std::string_view newName) {
   const std::shared_ptr<const WStyleList> before = work.version().data().styles;
   auto after = std::make_shared<WStyleList>(*before);
   if (Result result = change(*after); !result) return result;
@@ -281,10 +301,6 @@ Result changeStyles(Work& work, Change&& change, std::string_view renamed = {},
   Following(work.draft, std::move(changes)).run();
   return {};
 }
-
-}  // namespace
-
-namespace operations {
 
 Result makeStyle(Work& work, IDrawStyleData& data) {
   auto styles = std::make_shared<WStyleList>(*work.version().data().styles);
@@ -312,6 +328,11 @@ Result renameStyle(Work& work, IDrawStyleRenameData& data) {
 }
 
 Result loadStyles(Work& work, IDrawStyleLoadData& data) {
+  if (data.colourStyles) {
+    const styles::ColourStyles& own = *work.version().data().colourStyles;
+    ColourStylesData colours{merged(own, *data.colourStyles)};
+    if (Result taken = setColourStyles(work, colours); !taken) return taken;
+  }
   const auto take = [&](const WStyleList& loaded) {
     return changeStyles(work, [&](WStyleList& styles) {
       styles.merge(loaded, data.clash);

@@ -2,8 +2,11 @@
 // object has of its own stays when its style changes.
 #pragma once
 
+#include <functional>
+
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
 /// A style that is made, or changed.
@@ -38,6 +41,8 @@ struct IDrawStyleLoadData {
   WStyleList::Clash clash = WStyleList::Clash::takesOther;
   /// What the file holds, where it has been read already.
   std::shared_ptr<const WStyleList> styles{};
+  /// They take the place of those that are the same ones here.
+  std::shared_ptr<const styles::ColourStyles> colourStyles{};
 };
 
 /// Answers the new style.
@@ -64,7 +69,7 @@ Result LogStyleRevertTo(const document::Subject& objects);
 Result LogStyleSheetLoad(const document::Subject& document, std::string file,
                          WStyleList::Clash clash);
 /// The styles of a template, which has been read from the file, take the place of those with the
-/// same names; its colour styles are added.
+/// same names; so do its colour styles, wherever they have been changed meanwhile.
 Result LogStyleSheetLoad(ZAdadTransDoc& document, std::string file, const document::Version& model);
 
 namespace document {
@@ -72,6 +77,10 @@ struct Work;
 }  // namespace document
 namespace document::operations {
 
+/// Puts a changed list in the place of the old one: objects and texts follow their styles.
+/// `renamed` tells the style that has another name.
+Result changeStyles(Work& work, const std::function<Result(WStyleList&)>& change,
+                    std::string_view renamed = {}, std::string_view newName = {});
 Result makeStyle(Work& work, IDrawStyleData& data);
 Result updateStyle(Work& work, IDrawStyleData& data);
 Result deleteStyle(Work& work, IDrawStyleDeleteData& data);

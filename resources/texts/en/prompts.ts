@@ -36,7 +36,8 @@
 <context>
   <name/><!-- During short tasks, by the numbers of their states -->
   <message id="prompt.writing"><translation>Type; click beside the text to end</translation></message>
-  <message id="prompt.state114"><translation>Click the other object; Esc cancels</translation></message>
+  <message id="prompt.state19"><translation>Click an object; Esc cancels</translation></message>
+  <message id="prompt.state38"><translation>Click the container; Esc cancels</translation></message>
   <message id="prompt.state109"><translation>Click to place, or drag for the size; Esc cancels</translation></message>
   <message id="prompt.state121"><translation>Drag pages into order; double-click one to open it</translation></message>
   <message id="prompt.cancel"><translation>Esc cancels</translation></message>

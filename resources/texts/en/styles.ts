@@ -72,6 +72,11 @@
   <message id="style.attrBullet"><translation>Bullets</translation></message>
   <message id="style.attrFill"><translation>Fill</translation></message>
   <message id="style.attrOutline"><translation>Outline</translation></message>
+  <message id="style.textFormat"><translation>Text format…</translation></message>
+  <message id="style.keyLabel"><translation>Shortcut:</translation></message>
+  <message id="style.noKey"><translation>None</translation></message>
+  <message id="style.byKey"><translation>Apply style %1</translation></message>
+  <message id="style.byKeyTip"><translation>Give the selection the style that has this shortcut</translation></message>
   <message id="style.page"><translation>Styles</translation></message>
   <message id="style.fillLabel"><translation>Fill:</translation></message>
   <message id="style.outlineLabel"><translation>Outline:</translation></message>

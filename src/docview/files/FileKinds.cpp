@@ -50,8 +50,8 @@ const Kind kinds[] = {
     {texts::openPattern, texts::patternFiles, "*.pat"},
     {texts::chooseBitmap, texts::bitmapFiles, "*.bmp;*.BMP"},
     {texts::savePattern, texts::patternFiles, "*.pat", false, false, true},
-    {texts::loadStyles, texts::templateFormat, "*.kvd", true},
-    {texts::saveTemplate, texts::templateFormat, "*.kvd", false, true, true},
+    {texts::loadStyles, texts::fileStyleSheets, "*.kvd", true},
+    {texts::saveStyleSheetAs, texts::fileStyleSheets, "*.kvd", false, true, true},
     {texts::fileLoadTemplate, texts::templateFormat, "*.kvd", true, true},
     {texts::choosePresets, texts::presetFiles, "*.pst"},
     {texts::chooseSymbols, texts::symbolFiles, "*.nsl"},
@@ -85,6 +85,7 @@ class KindDialog : public CFileDialog {
     const std::string pattern = *kind_.pattern ? kind_.pattern : g_pVGApp->GetDocFilter(true);
     types = {{loadString(kind_.format), pattern}};
     if (kind == FileKind::drawing) {
+      types.push_back({loadString(texts::patternFiles), "*.pat"});
       types.push_back({loadString(texts::templateFormat), "*.kvd"});
       types.push_back({loadString(texts::fileAll), "*"});
     }

@@ -9,6 +9,8 @@ constexpr const char* drawingEnding = ".plx";
 constexpr const char* templateEnding = ".kvd";
 /// Of drawings that hold symbols for others.
 constexpr const char* libraryEnding = ".nsl";
+/// Of drawings that are tiles for fills.
+constexpr const char* patternEnding = ".pat";
 
 namespace templates {
 

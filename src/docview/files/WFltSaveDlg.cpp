@@ -10,6 +10,7 @@
 #include "module/docview/files/Templates.h"
 #include "module/frame/OptionPages.h"
 #include "names/dialogs/SaveOptions.h"
+#include "names/texts/files.h"
 #include "names/texts/saving.h"
 #include "names/texts/symbols.h"
 #include "windows/controls/CComboBox.h"
@@ -24,6 +25,9 @@ using enum dialogs::SaveOptions::Control;
 constexpr int longestKeywords = 259;
 constexpr int templateType = 1;
 constexpr int libraryType = 2;
+constexpr int patternType = 3;
+/// Patterns are chosen by their pictures.
+constexpr int thumbnailOfPatterns = 5;
 
 struct Thumbnail {
   int size;
@@ -78,6 +82,7 @@ WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
   add(WFilterManager::nativeId, loadString(texts::drawingFormat), drawingEnding);
   add(WFilterManager::nativeId, loadString(texts::templateFormat), templateEnding);
   add(WFilterManager::nativeId, loadString(texts::symbolsLibraryFormat), libraryEnding);
+  add(WFilterManager::nativeId, loadString(texts::patternFiles), patternEnding);
   for (const auto& filter : WFilterManager::instance().filters()) {
     const filters::Format& format = filter->format();
     // That of the drawing's own file stays in any case.
@@ -90,6 +95,7 @@ WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
   const auto place = std::ranges::find(filters_, choice_.filter);
   type = templates::isTemplate(path)         ? templateType
          : path.extension() == libraryEnding ? libraryType
+         : path.extension() == patternEnding ? patternType
          : place == filters_.end()           ? 0
                                              : int(place - filters_.begin());
   title = loadString(texts::saveDrawingAs);
@@ -120,9 +126,15 @@ void WFltSaveDlg::OnTypeChange() {
 
 void WFltSaveDlg::enableOptions() {
   const bool isNative = filters_.at(type) == WFilterManager::nativeId;
-  for (const int control : {keywords, notes, thumbnail, advanced}) {
-    page_.enableItem(control, isNative);
+  CComboBox& sizes = *page_.GetDlgItem<CComboBox>(thumbnail);
+  if (type == patternType && !sizeOfOthers_) {
+    sizeOfOthers_ = thumbnailSizeIn(sizes);
+    sizes.SetCurSel(placeOfThumbnail(thumbnailOfPatterns));
+  } else if (type != patternType && sizeOfOthers_) {
+    sizes.SetCurSel(placeOfThumbnail(*std::exchange(sizeOfOthers_, {})));
   }
+  for (const int control : {keywords, notes, advanced}) page_.enableItem(control, isNative);
+  page_.enableItem(thumbnail, isNative && type != patternType);
   page_.enableItem(onlySelection, offers_.selection);
   page_.enableItem(macros, isNative && offers_.macros);
   page_.enableItem(profile, isNative);
@@ -139,7 +151,7 @@ bool WFltSaveDlg::OnFileNameOK(const std::vector<std::string>& paths) {
   choice_.keepsProfile = page_.IsDlgButtonChecked(profile);
 
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  preferences.SetLastSavedKVTImageHeaderSize(choice_.thumbnailSize);
+  if (type != patternType) preferences.SetLastSavedKVTImageHeaderSize(choice_.thumbnailSize);
   if (type != templateType) {
     preferences.SetDrawDocsDir(fs::path(choice_.path).parent_path().string());
   }

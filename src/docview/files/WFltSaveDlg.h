@@ -2,6 +2,7 @@
 // the drawing: all that the user has chosen is in its answer.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -50,6 +51,7 @@ class WFltSaveDlg : public CFileDialog {
     const MessageMap& GetMessageMap() const override;
   };
 
+  /// Those that the chosen type has.
   void enableOptions();
 
   SaveChoice choice_;
@@ -57,4 +59,6 @@ class WFltSaveDlg : public CFileDialog {
   /// Of each of the types.
   std::vector<int> filters_;
   Page page_;
+  /// The user's thumbnail size, while patterns show theirs.
+  std::optional<int> sizeOfOthers_;
 };

@@ -110,3 +110,15 @@ TEST(ColourUses, ListEachColourOnceByItsHue) {
   EXPECT_EQ(styles::neighboursOf(uses.process[0], uses.process, 139), 0);
   EXPECT_EQ(styles::neighboursOf(uses.process[0], uses.process, 140), 1);
 }
+
+TEST(ColourStyles, OfDamagedFilesGetNamesOfTheirOwn) {
+  ColourStyle style = named("Red", Colour::rgb(255, 0, 0));
+  style.id = 7;
+  style.shades = {named("Dark", Colour::rgb(102, 0, 0)), named("Deep", Colour::rgb(50, 0, 0))};
+  for (ColourStyle& shade : style.shades) shade.id = 7;
+  ColourStyles styles;
+  ASSERT_EQ(styles.add(style), 7u);
+  const auto& shades = styles.find(7)->shades;
+  EXPECT_NE(shades[0].id, 7u);
+  EXPECT_NE(shades[0].id, shades[1].id);
+}

@@ -3,7 +3,9 @@
 
 #include "document/DocumentData.h"
 #include "document/operations/Properties.h"
+#include "fills/StyledColours.h"
 #include "harness/User.h"
+#include "module/docview/files/StyleSheets.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
 #include "module/styles/ColourStyleMaking.h"
@@ -110,4 +112,55 @@ TEST_F(ColourStyles, KeepWhatTheyWereWhenAChangeIsRefused) {
   EXPECT_EQ(draft.find(steel)->name, "Steel");
   draft.addShades(brass, shadesOf(blue, {ShadeWay::both, 0, 5}, *colour::Conversion::plain()));
   EXPECT_EQ(draft.find(brass)->shades.size(), 7u);
+}
+
+TEST_F(ColourStyles, LoseAPlaceOfAGradientThatGetsAnotherColour) {
+  const Colour red = Colour::rgb(200, 0, 0), blue = Colour::rgb(0, 0, 200);
+  draw({red});
+  ColourStyleDraft draft(drawing());
+  const ColourStyleId steel = draft.add(red, "Steel");
+  ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, draft.take()));
+  fills::Fill gradient;
+  gradient.content = fills::Fountain();
+  *gradient.colour(0) = red;
+  gradient.setStyleOf(0, steel);
+  ASSERT_TRUE(LogFill(drawing(), gradient));
+  const auto fill = [this] {
+    return *drawing().version().find(drawing().selection().first())->fill;
+  };
+  EXPECT_EQ(fill().styleOf(0), steel);
+
+  // A colour in front of it takes nothing from it.
+  fills::Fill longer = fill();
+  ASSERT_TRUE(longer.as<fills::Fountain>()->setColour(50, blue));
+  std::swap(*longer.colour(0), *longer.colour(1));
+  fills::keepStyles(longer, fill());
+  EXPECT_EQ(longer.styleOf(1), steel);
+
+  fills::Fill other = fill();
+  *other.colour(0) = blue;
+  ASSERT_TRUE(LogFill(drawing(), other));
+  EXPECT_EQ(fill().styleOf(0), 0u);
+}
+
+TEST_F(ColourStyles, OfASheetTakeThePlaceOfThoseThatWereLoadedBefore) {
+  const Colour red = Colour::rgb(200, 0, 0), blue = Colour::rgb(0, 0, 200);
+  draw({red});
+  ColourStyleDraft draft(drawing());
+  const ColourStyleId steel = draft.add(red, "Steel");
+  ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, draft.take()));
+  fills::Fill fill(red);
+  fill.setStyleOf(0, steel);
+  ASSERT_TRUE(LogFill(drawing(), fill));
+  const std::string sheet = program.home() / "house.kvd";
+  ASSERT_TRUE(draft.recolour(steel, blue));
+  ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, draft.take()));
+  ASSERT_TRUE(SaveStyleSheet(drawing(), sheet));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_THAT(fills(), ElementsAre(red));
+
+  ASSERT_TRUE(LoadStyleSheet(drawing(), sheet));
+  EXPECT_THAT(fills(), ElementsAre(blue));
+  ASSERT_EQ(all().all().size(), 1u);
+  EXPECT_EQ(all().find(steel)->colour, blue);
 }

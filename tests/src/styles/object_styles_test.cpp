@@ -5,10 +5,11 @@
 #include "document/DocumentData.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
+#include "module/docview/files/StyleSheets.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
 #include "module/selection/StyleUse.h"
-#include "module/styles/StyleSheets.h"
+#include "module/styles/ColourStyleMaking.h"
 #include "names/commands.h"
 #include "names/dialogs/ObjectStyles.h"
 #include "names/dialogs/SaveStyle.h"
@@ -86,6 +87,21 @@ TEST_F(ObjectStyles, OfALineLeaveTheFillAlone) {
   ASSERT_TRUE(ApplyStyleToSelection(drawing(), loadString(texts::styleHiddenEdge)));
   EXPECT_EQ(*selected().fill, blue);
   EXPECT_EQ(selected().outline->width, 3500);
+  EXPECT_FALSE(GetStyleSourceObject(drawing()).isOverridden);
+}
+
+TEST_F(ObjectStyles, TakeColourStylesOverFromTheirObjects) {
+  ASSERT_TRUE(LogFill(drawing(), fills::Fill(colour::Colour::rgb(0, 0, 200))));
+  saveStyle("Part");
+  hand.click(at(0, 10));
+  ASSERT_TRUE(ApplyStyleToSelection(drawing(), "Part"));
+  const auto made = makeColourStyles(drawing(), coloursOfSelection(drawing(), {}), {});
+  ASSERT_TRUE(LogColorStylesAutoCreate(drawing(), made.data));
+  EXPECT_NE(selected().fill->styleOf(0), 0u);
+  EXPECT_FALSE(GetStyleSourceObject(drawing()).isOverridden);
+  // What has the same style goes along.
+  hand.click(at(30, 10));
+  EXPECT_NE(selected().fill->styleOf(0), 0u);
   EXPECT_FALSE(GetStyleSourceObject(drawing()).isOverridden);
 }
 

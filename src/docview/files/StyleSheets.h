@@ -2,7 +2,11 @@
 // which is a template. With its pages that can begin new drawings too.
 #pragma once
 
-#include "module/docview/WVGDoc.h"
+#include <string>
+
+#include "base/Result.h"
+
+class WVGDoc;
 
 /// `withContents` keeps the pages as well. The thumbnail's size is in pixels, 0 for none.
 Result SaveStyleSheet(const WVGDoc& document, const std::string& path, bool withContents = false,
@@ -10,9 +14,7 @@ Result SaveStyleSheet(const WVGDoc& document, const std::string& path, bool with
 /// As one step. Styles of the same names are replaced, and objects follow. ECANCELED when the user
 /// has stopped it.
 Result LoadStyleSheet(WVGDoc& document, const std::string& path);
-
-// These tell the user what fails.
-void askAndSaveStyleSheet(WVGDoc& document);
-void askAndLoadStyleSheet(WVGDoc& document);
 /// New drawings begin with the styles of this one.
-void saveAsDefaultStyles(WVGDoc& document);
+Result SaveStyleSheetAsDefault(const WVGDoc& document);
+/// That was saved or loaded last while the drawing has been open; empty for none.
+const std::string& GetCurStyleSheetName(const WVGDoc& document);

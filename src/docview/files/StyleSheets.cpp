@@ -1,0 +1,72 @@
+#include "module/docview/files/StyleSheets.h"
+
+#include <map>
+
+#include "application/DefaultStyles.h"
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "document/operations/Styles.h"
+#include "filters/NativeFile.h"
+#include "filters/PagePicture.h"
+#include "module/app/Occasions.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/files/Opening.h"
+
+namespace {
+
+/// Only a drawing can hold styles: one without anything on its page.
+filters::Drawing stylesOnly(const document::Version& version) {
+  filters::Drawing sheet;
+  sheet.content = document::newDrawing(version.preferences());
+  document::Draft draft(sheet.content.version, sheet.content.lastId);
+  draft.data().styles = version.data().styles;
+  draft.data().colourStyles = version.data().colourStyles;
+  sheet.content.version = draft.version();
+  return sheet;
+}
+
+/// Of the drawings that are open.
+std::map<const WVGDoc*, std::string>& sheets() {
+  static std::map<const WVGDoc*, std::string> all;
+  static const bool isListening = [] {
+    onOccasion([](const Announcement& each) {
+      if (each.occasion == Occasion::closing) all.erase(each.document);
+      return true;
+    });
+    return true;
+  }();
+  (void)isListening;
+  return all;
+}
+
+}  // namespace
+
+Result SaveStyleSheet(const WVGDoc& document, const std::string& path, bool withContents,
+                      int thumbnail) {
+  const document::Version version = document.latest();
+  filters::Drawing sheet = withContents ? document.drawing() : stylesOnly(version);
+  if (thumbnail > 0) sheet.thumbnail = filters::thumbnailOf(version, thumbnail);
+  Progress progress;
+  const Result saved = filters::save(sheet, path, progress);
+  if (saved) sheets()[&document] = path;
+  return saved;
+}
+
+Result LoadStyleSheet(WVGDoc& document, const std::string& path) {
+  const auto sheet = LoadDocumentFile(path);
+  if (!sheet) return sheet.result();
+  const Result loaded = LogStyleSheetLoad(document, path, sheet->content.version);
+  if (loaded) sheets()[&document] = path;
+  return loaded;
+}
+
+Result SaveStyleSheetAsDefault(const WVGDoc& document) {
+  const document::DocumentData& data = document.version().data();
+  return saveDefaultStyles(*data.styles, *data.colourStyles);
+}
+
+const std::string& GetCurStyleSheetName(const WVGDoc& document) {
+  static const std::string none;
+  const auto known = sheets().find(&document);
+  return known == sheets().end() ? none : known->second;
+}
