@@ -20,6 +20,13 @@ std::string along(double length, Unit unit, double dotsPerKilometre, units::Form
 
 }  // namespace
 
+int decimalsInFields(Unit unit) {
+  const int wanted = GetDrawingPrecision();
+  // A hundredth of a millimetre is as fine as one draws, but one of the larger units is too coarse.
+  const bool isFine = units::toBase(1, unit) <= unitsPerMillimetre;
+  return isFine && wanted > 2 ? wanted - 1 : wanted;
+}
+
 Measures::Measures(const WPrefsDoc& preferences)
     : preferences_(preferences), decimals_(GetDrawingPrecision()) {}
 

@@ -9,6 +9,10 @@
 
 class WPrefsDoc;
 
+/// How many decimals of a length the user wants in fields, where there is less room than in the
+/// status bar.
+int decimalsInFields(Unit unit);
+
 class Measures {
  public:
   explicit Measures(const WPrefsDoc& preferences);

@@ -27,6 +27,10 @@ constexpr std::size_t sizeOfRecord = words * sizeof(std::int16_t) + sizeOfName;
 constexpr std::size_t largestFile = std::size_t(1) << 22;
 
 constexpr std::int32_t thousandth = unitsPerInch / 1000;
+/// Behind the records, where other readers don't look, stand the lengths as they were typed.
+constexpr std::string_view exactSignature = "Exact lengths";
+constexpr std::size_t lengthsInRecord = 10;
+constexpr std::size_t sizeOfExact = lengthsInRecord * sizeof(std::int32_t);
 /// Files have rounded lengths: together many labels may need a little more than there is.
 constexpr std::int32_t tolerance = unitsPerMillimetre / 2;
 constexpr std::int16_t roundedCorners = 7011, squareCorners = 7012;
@@ -122,10 +126,23 @@ void forEachNumber(Label& label, const Take& take) {
   }
 }
 
+template <class Label, class Take>
+void forEachLength(Label& label, const Take& take) {
+  forEachNumber(label, [&take](auto& number, std::int32_t unit) {
+    if constexpr (sizeof(number) == sizeof(std::int32_t)) {
+      if (unit == thousandth) take(number);
+    }
+  });
+}
+
+std::int16_t inThousandths(std::int32_t length) {
+  return std::int16_t((length + thousandth / 2) / thousandth);
+}
+
 std::string recordOf(const LabelTemplate& label) {
   std::string bytes;
   forEachNumber(label, [&bytes](const auto& number, std::int32_t unit) {
-    appendNumber(bytes, std::int16_t((std::int32_t(number) + unit / 2) / unit));
+    appendNumber(bytes, unit == thousandth ? inThousandths(number) : std::int16_t(number));
   });
   appendNumber(bytes, label.sheet.isRounded ? roundedCorners : squareCorners);
   appendText(bytes, label.sheet.name, sizeOfName - 1);
@@ -144,7 +161,23 @@ std::string fileOf(const std::string& maker, const std::vector<LabelTemplate>& l
     appendNumber(bytes, std::int32_t(std::exchange(place, place + sizeOfRecord)));
   }
   for (const LabelTemplate& label : labels) bytes += recordOf(label);
-  return bytes;
+  std::string exact(exactSignature);
+  bool isRounded = false;
+  for (const LabelTemplate& label : labels) {
+    forEachLength(label, [&](std::int32_t length) {
+      appendNumber(exact, length);
+      isRounded = isRounded || length % thousandth != 0;
+    });
+  }
+  return isRounded ? bytes + exact : bytes;
+}
+
+/// Another program may have changed the records since.
+void takeExactLengths(std::string_view bytes, std::size_t place, LabelTemplate& label) {
+  forEachLength(label, [&](std::int32_t& length) {
+    const auto exact = numberAt<std::int32_t>(bytes, std::exchange(place, place + sizeof length));
+    if (exact >= 0 && inThousandths(exact) == length / thousandth) length = exact;
+  });
 }
 
 /// Without what is damaged in it.
@@ -156,6 +189,10 @@ WLabelTemplates::Maker read(const fs::path& file) {
   const int count = numberAt<std::int16_t>(*bytes, placeOfCount);
   // The records follow the index, whatever the count says.
   std::size_t endOfIndex = bytes->size();
+  const std::size_t endOfRecords =
+      placeOfIndex + std::size_t(std::max(count, 0)) * (sizeOfEntry + sizeOfRecord);
+  const bool hasExact = endOfRecords < bytes->size() &&
+                        std::string_view(*bytes).substr(endOfRecords).starts_with(exactSignature);
   for (int i = 0; i < count; ++i) {
     const std::size_t entry = placeOfIndex + std::size_t(i) * sizeOfEntry;
     if (entry + sizeOfEntry > endOfIndex) break;
@@ -171,6 +208,8 @@ WLabelTemplates::Maker read(const fs::path& file) {
       number = Number(next() * unit);
     });
     label.sheet.isRounded = next() == roundedCorners;
+    const std::size_t exact = endOfRecords + exactSignature.size() + std::size_t(i) * sizeOfExact;
+    if (hasExact && exact + sizeOfExact <= bytes->size()) takeExactLengths(*bytes, exact, label);
     label.sheet.maker = maker.name;
     label.sheet.name = textAt(*bytes, entry, sizeOfName);
     if (WLabelTemplates::check(label)) maker.labels.push_back(std::move(label));

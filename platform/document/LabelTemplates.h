@@ -1,7 +1,7 @@
 // Sheets of labels: those that shops have, those in files of makers, and the user's own.
 //
-// A file holds the labels of one maker. In it lengths are thousandths of an inch; the user's own
-// labels lie in user.tpl.
+// A file holds the labels of one maker. In it lengths are thousandths of an inch, and stand again
+// at the end where that rounds them; the user's own labels lie in user.tpl.
 #pragma once
 
 #include <array>

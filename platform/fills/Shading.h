@@ -63,6 +63,9 @@ class TileShading {
   double shift_ = 0;
   bool shiftsColumns_ = false;
   bool mirrored_ = false;
+  /// Beyond a border lies the opposite one of the next tile.
+  bool wrapsX_ = true;
+  bool wrapsY_ = true;
 };
 
 }  // namespace fills

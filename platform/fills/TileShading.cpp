@@ -86,6 +86,18 @@ std::shared_ptr<const raster::Picture> tilePicture(const Fill& fill, PixelSize s
       }));
 }
 
+namespace {
+
+/// Whether more than one tile is seen between the least and the greatest of these places, which are
+/// counted in tiles.
+bool isRepeated(std::initializer_list<double> places) {
+  constexpr double hardlySeen = 1e-4;
+  const auto [least, most] = std::minmax(places);
+  return std::ceil(most - hardlySeen) - std::floor(least + hardlySeen) > 1;
+}
+
+}  // namespace
+
 TileShading::TileShading(const Fill& fill, std::shared_ptr<const raster::Picture> picture,
                          const Frame& frame, const Matrix& pageToPixels)
     : picture_(std::move(picture)),
@@ -95,15 +107,21 @@ TileShading::TileShading(const Fill& fill, std::shared_ptr<const raster::Picture
     shiftsColumns_ = tiling->shiftsColumns;
     mirrored_ = tiling->mirrored;
   }
+  const Matrix toTile = then(frame.toPage, tileToPage(fill, frame).inverted());
+  const Rect& box = frame.box;
+  const RealPoint a = toTile.map(RealPoint(box.left, box.top));
+  const RealPoint b = toTile.map(RealPoint(box.right, box.top));
+  const RealPoint c = toTile.map(RealPoint(box.left, box.bottom));
+  const RealPoint d = toTile.map(RealPoint(box.right, box.bottom));
+  const bool isRegular = !mirrored_ && shift_ == 0;
+  wrapsX_ = (isRegular || (!mirrored_ && !shiftsColumns_)) && isRepeated({a.x, b.x, c.x, d.x});
+  wrapsY_ = (isRegular || (!mirrored_ && shiftsColumns_)) && isRepeated({a.y, b.y, c.y, d.y});
 }
 
 void TileShading::row(int x, int y, int count, std::uint32_t* pixels) const {
   const int width = picture_->width;
   const int height = picture_->height;
   const std::uint32_t* const tile = picture_->pixels.data();
-  // Beyond a border lies the opposite one of the next tile, unless tiles are shifted or mirrored.
-  const bool wrapsX = !mirrored_ && !(shift_ != 0 && shiftsColumns_);
-  const bool wrapsY = !mirrored_ && !(shift_ != 0 && !shiftsColumns_);
   const auto neighbours = [](double place, int size, bool wraps, int& first, int& second) {
     // In parts of 256, from the middle of the first pixel.
     const int fine = static_cast<int>(place * (size * 256) + 128) - 256;
@@ -134,8 +152,8 @@ void TileShading::row(int x, int y, int count, std::uint32_t* pixels) const {
     int right;
     int above;
     int under;
-    const std::uint32_t partX = neighbours(u, width, wrapsX, left, right);
-    const std::uint32_t partY = neighbours(v, height, wrapsY, above, under);
+    const std::uint32_t partX = neighbours(u, width, wrapsX_, left, right);
+    const std::uint32_t partY = neighbours(v, height, wrapsY_, above, under);
     const std::uint32_t* const upper = tile + std::size_t(above) * width;
     const std::uint32_t* const lower = tile + std::size_t(under) * width;
     const std::uint64_t mixed =

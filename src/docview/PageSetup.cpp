@@ -53,7 +53,9 @@ IDrawPageSetupData pageSetupOf(const WVGDoc& document) {
   const bool isForOne = g_pVGApp->GetAppPrefs().GetApplyToCurrentPage();
   const document::PageData& page = *version.find(version.data().activePage)->details->page;
   const document::PageData& size = isForOne || page.hasOwnSize ? page : version.data().newPage;
-  const auto& background = (isForOne ? page : *version.masterPage().details->page).background;
+  const bool hasOwnBackground = isForOne && page.background;
+  const auto& background =
+      (hasOwnBackground ? page : *version.masterPage().details->page).background;
   return {.paperType = size.paperType,
           .width = size.width,
           .height = size.height,

@@ -4,6 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
+#include "document/PageData.h"
 #include "document/PaperTypes.h"
 #include "module/app/WVGApp.h"
 #include "module/display/RulerUnits.h"
@@ -23,6 +24,12 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   // The lines of the grid have to stay where they are.
   setup.horizontalUnits = document.version().preferences().GetXRulerUnits();
   setup.verticalUnits = document.version().preferences().GetYRulerUnits();
+  // Pages may have a size and a background of their own.
+  const auto sizeOf = [](const IDrawPageSetupData& each) {
+    return std::tie(each.paperType, each.width, each.height, each.forCurrentPage);
+  };
+  setup.changesSize = sizeOf(info.setup) != sizeOf(before.setup);
+  setup.changesBackground = !(info.setup.background == before.setup.background);
   return document::allOrNothing(document, [&] {
     const Result changed = ApplyPageInfoToDocument(document, setup, info.addsFrame);
     return !changed ? changed : document.edit([&](document::Draft& draft) {
@@ -121,12 +128,20 @@ WPageInfo& WSPageInfoPageBase::GetPageInfo() const {
   return shared_->now;
 }
 
+bool WSPageInfoPageBase::canBeLabels() const {
+  return GetPageInfo().isForLabels() ||
+         std::ranges::none_of(GetActiveVGDoc()->version().pages(), [](const document::Node* page) {
+           return page->details->page->hasOwnSize;
+         });
+}
+
 void WSPageInfoPageBase::OnOK() {
   if (++shared_->ready == shared_->pages) {
     shared_->ready = 0;
     WPageInfo& info = shared_->now;
     if (!info.IsEqual(shared_->before)) {
       tools::report(apply(*GetActiveVGDoc(), info, shared_->before));
+      g_pVGApp->GetAppPrefs().SetApplyToCurrentPage(info.setup.forCurrentPage);
     }
     info.addsFrame = false;
     shared_->before = info;

@@ -44,6 +44,8 @@ class WSPageInfoPageBase : public CPropertyPage {
   void OnOK() override;
 
   WPageInfo& GetPageInfo() const;
+  /// Labels are all of one size: those that are chosen already can be left.
+  bool canBeLabels() const;
 
  private:
   struct Shared;

@@ -46,6 +46,7 @@ class WSLabelSetupPage : public WSPageInfoPageBase {
     const WPageInfo& info = GetPageInfo();
     const LabelTemplate label = info.label();
     CheckDlgButton(on, info.isForLabels());
+    enableItem(on, canBeLabels());
     for (const int control : {sheets, about, preview}) {
       enableItem(control, info.isForLabels());
     }

@@ -166,6 +166,9 @@ class WSPageBackgroundPage : public WSPageInfoPageBase {
     const Outcome<raster::ImagePtr> read = opened ? filters::readPicture(*opened, progress)
                                                   : Outcome<raster::ImagePtr>(opened.result());
     if (!read) return ShowWarningText(read.result().reason());
+    const auto header = filters::readPictureHeader(*opened);
+    if (header && header->pages > 1)
+      return ShowWarningText(loadString(texts::backgroundSeveralImages));
     background_.kind = Kind::image;
     background_.image = *read;
     file_ = path;

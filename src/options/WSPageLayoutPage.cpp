@@ -1,7 +1,10 @@
 // How pages lie beside each other, on the screen and on printed sheets.
 
+#include <numeric>
+
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "module/docview/WVGDoc.h"
 #include "module/options/Pages.h"
 #include "module/options/PaperPreview.h"
 #include "module/options/WPageInfo.h"
@@ -16,8 +19,19 @@ namespace {
 using enum dialogs::PageLayoutPage::Control;
 using print::Arrangement;
 
+/// Of the first side. Outside a booklet its last page lies beside the first one.
+std::vector<int> numbersOn(std::span<const print::Field> fields, Arrangement arrangement) {
+  std::vector<int> numbers(fields.size());
+  std::iota(numbers.begin(), numbers.end(), 1);
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (arrangement == Arrangement::booklet && document)
+    numbers = {int(document->version().pages().size() + 3) / 4 * 4, 1};
+  return numbers;
+}
+
 /// The pages of one side with their numbers, and a bar where the top of each is.
-PaperPreview::Contents drawingOf(std::span<const print::Field> fields, int columns, int rows) {
+PaperPreview::Contents drawingOf(std::span<const print::Field> fields, std::vector<int> numbers,
+                                 int columns, int rows) {
   return [=](CDC& dc, const PixelRect& paper) {
     constexpr int bar = 3;
     const auto selected = dc.select(CPen{PS_DOT, 1, RGB(127, 127, 127)}, NULL_BRUSH);
@@ -32,7 +46,7 @@ PaperPreview::Contents drawingOf(std::span<const print::Field> fields, int colum
       dc.Rectangle(page);
       const int top = field.isUpsideDown ? page.bottom - bar : page.top;
       dc.FillSolidRect({page.left, top, page.right, top + bar}, RGB(127, 127, 127));
-      dc.DrawText(std::to_string(i + 1), page, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+      dc.DrawText(std::to_string(numbers[i]), page, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
     }
   };
 }
@@ -101,7 +115,7 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
     const int columns = std::ranges::max(fields, {}, &print::Field::column).column + 1;
     const int rows = std::ranges::max(fields, {}, &print::Field::row).row + 1;
     preview_.show(double(setup.width) * columns, double(setup.height) * rows,
-                  drawingOf(fields, columns, rows));
+                  drawingOf(fields, numbersOn(fields, chosen()), columns, rows));
   }
 
   PaperPreview preview_;

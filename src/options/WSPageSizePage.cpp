@@ -111,6 +111,7 @@ class WSPageSizePage : public WSPageInfoPageBase {
     for (const int control : {papers, width, height, unit, portrait, landscape, fromPrinter}) {
       enableItem(control, isNormal);
     }
+    enableItem(labels, canBeLabels());
     enableItem(resolution, isNormal && info.setup.horizontalUnits == Unit::pixel);
     enableItem(onlyThis, isNormal && selection::CanPagesDiffer(document));
     const bool isOwn = paper() && WPaperTypeMgr::instance().isOwn(*paper());
@@ -145,7 +146,10 @@ class WSPageSizePage : public WSPageInfoPageBase {
   void OnPaper() {
     boxes_.takePaper();
     takeBoxes();
-    if (const document::PaperType* chosen = paper()) measureIn(chosen->unit);
+    const document::PaperType* const chosen = paper();
+    if (!chosen) return;
+    if (chosen->unit == Unit::pixel) GetPageInfo().resolution = chosen->resolution;
+    chosen->unit == GetPageInfo().setup.horizontalUnits ? showAll() : measureIn(chosen->unit);
   }
   void OnTurn(UINT way) {
     boxes_.turn(way == landscape);

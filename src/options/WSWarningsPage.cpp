@@ -15,6 +15,8 @@ constexpr SwitchRows::Switch allWarnings[] = {
      &WPrefsApp::SetDispTXTWarning_ImportPaste},
     {texts::warnOfLostPages, &WPrefsApp::GetWarnUserForSaveAsMultiPage,
      &WPrefsApp::SetWarnUserForSaveAsMultiPage},
+    {texts::warningsUnknownObjects, &WPrefsApp::GetWarnUserForOpenUnknownObject,
+     &WPrefsApp::SetWarnUserForOpenUnknownObject},
 };
 
 class WSWarningsPage : public CPropertyPage {

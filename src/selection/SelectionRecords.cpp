@@ -186,6 +186,7 @@ Result ApplyPropPageSize(WVGDoc& document, const WPropPageSize& record) {
   if (page.width == before.width && page.height == before.height) return {};
   if (document.GetSelectionInfo().IsEditingText()) restartBaseState();
   page.forCurrentPage = page.forCurrentPage && selection::CanPagesDiffer(document);
+  page.changesBackground = false;
   if (!page.forCurrentPage) return LogPageSetup(document, page);
   document::Nodes pages = chosenPages(document);
   if (pages.empty()) pages.emplace_back();

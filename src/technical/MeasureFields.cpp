@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "application/Measures.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -25,7 +26,7 @@ NumberField fieldIn(std::function<double()> value, std::function<void(double)> c
                 document ? document->version().preferences() : g_pVGApp->GetDefaultDocPrefs();
             return NumberFormat{.range = {least, farthest},
                                 .unit = (preferences.*unit)(),
-                                .text = {.decimals = 2},
+                                .text = {.decimals = decimalsInFields((preferences.*unit)())},
                                 .scale = preferences.GetWorldScale()};
           },
           [value = std::move(value)] { return std::optional(value()); },

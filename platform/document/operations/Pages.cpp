@@ -167,21 +167,21 @@ Result setUpPages(Work& work, IDrawPageSetupData& data) {
   };
   if (data.forCurrentPage) {
     changePage(work, work.version().data().activePage, [&](PageData& page) {
-      resize(page);
-      page.hasOwnSize = true;
-      page.background = background;
+      if (data.changesSize) resize(page);
+      page.hasOwnSize = page.hasOwnSize || data.changesSize;
+      if (data.changesBackground) page.background = background;
     });
   } else {
     PageData page = work.version().data().newPage;
-    resize(page);
+    if (data.changesSize) resize(page);
     setNewPage(work.draft, page);
     const NodeId active = work.version().data().activePage;
     for (const NodeId id : allPages(work.version())) {
       changePage(work, id, [&](PageData& each) {
         // The user expects the size on the page that he looks at, whatever it had.
-        if (id == active) each.hasOwnSize = false;
-        if (!each.hasOwnSize) resize(each);
-        if (id == masterPage) each.background = background;
+        if (id == active && data.changesSize) each.hasOwnSize = false;
+        if (!each.hasOwnSize && data.changesSize) resize(each);
+        if (id == masterPage && data.changesBackground) each.background = background;
       });
     }
   }

@@ -55,6 +55,9 @@ struct IDrawPageSetupData {
   document::PageBackground background{};
   /// Size and background hold for the active page alone.
   bool forCurrentPage = false;
+  /// Without them pages keep those that they have.
+  bool changesSize = true;
+  bool changesBackground = true;
 };
 
 struct IDrawPageSizeData {

@@ -44,6 +44,7 @@
   <message id="pages.image-height"><translation>&amp;Height:</translation></message>
   <message id="pages.keep-aspect"><translation>&amp;Keep aspect ratio</translation></message>
   <message id="8984"><extra-name>backgroundNeedsFile</extra-name><translation>Choose an image for the background.</translation></message>
+  <message id="background.several-images"><translation>The file holds several images. A background needs a file with one.</translation></message>
   <message id="8986"><extra-name>backgroundFileIsMissing</extra-name><translation>There is no file “%1”.</translation></message>
   <message id="pages.print-background"><translation>&amp;Print and export it with the drawing</translation></message>
   <message id="29216"><extra-name>drawingKeepsOnePage</extra-name><translation>A drawing keeps at least one page.</translation></message>

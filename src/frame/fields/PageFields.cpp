@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Strings.h"
+#include "document/OneStep.h"
 #include "document/PaperTypes.h"
 #include "module/display/RulerUnits.h"
 #include "module/docview/PageSetup.h"
@@ -66,13 +67,23 @@ void choosePaper(std::size_t place) {
   if (!document || place == 0 || place > papers.size()) return;
   const document::PaperType paper = papers[place - 1];
   const bool isLandscape = activePage()->width > activePage()->height;
-  apply({.changed = WPropPageSize::size,
-         .width = isLandscape ? paper.height : paper.width,
-         .height = isLandscape ? paper.width : paper.height});
   const bool isForAll = !pageSetupOf(*document).forCurrentPage;
-  if (isForAll && document->version().preferences().GetXRulerUnits() != paper.unit) {
-    setRulerUnits(*document, paper.unit, paper.unit);
-  }
+  tools::report(document::allOrNothing(*document, [&] {
+    const Result changed =
+        ApplyPropPageSize(*document, {.changed = WPropPageSize::size,
+                                      .width = isLandscape ? paper.height : paper.width,
+                                      .height = isLandscape ? paper.width : paper.height});
+    return !changed || !isForAll ? changed : document->edit([&](document::Draft& draft) {
+      WPrefsDoc& preferences = draft.preferences();
+      if (paper.unit == Unit::pixel) {
+        preferences.SetHPixelResolution(paper.resolution.perKilometre());
+        preferences.SetVPixelResolution(paper.resolution.perKilometre());
+      }
+      if (preferences.GetXRulerUnits() != paper.unit)
+        setRulerUnits(preferences, paper.unit, paper.unit);
+      return Result();
+    });
+  }));
 }
 
 template <std::int32_t WPropPageSize::*side>

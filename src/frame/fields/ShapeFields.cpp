@@ -1,5 +1,6 @@
 // The measures of rectangles, ellipses and polygons.
 
+#include "application/Measures.h"
 #include "base/Strings.h"
 #include "document/Recipe.h"
 #include "module/docview/WVGDoc.h"
@@ -23,6 +24,7 @@ NumberFormat lengthFormat() {
     format.unit = document->version().preferences().GetXRulerUnits();
     format.scale = document->version().preferences().GetWorldScale();
   }
+  format.text.decimals = decimalsInFields(format.unit);
   return format;
 }
 
@@ -153,7 +155,7 @@ void registerShapeFields(WCmnUI_FrameWrkMgr& frame) {
       {NumberField{{loadString(texts::fieldRadius), ""}, 76, &lengthFormat, &radius, &setRadius}});
 
   frame.registerFields(cmd::diameter,
-                       {NumberField{{"⌀", ""}, 76, &lengthFormat, &diameter, &setDiameter}});
+                       {NumberField{{"⌀", ""}, 84, &lengthFormat, &diameter, &setDiameter}});
   frame.registerFields(cmd::ellipsePieOrArc,
                        {ChoiceField{{},
                                     84,

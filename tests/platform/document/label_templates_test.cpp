@@ -55,6 +55,20 @@ TEST(LabelTemplates, OfTheUserStandInAFileOfTheirOwn) {
   EXPECT_FALSE(exists(file));
 }
 
+TEST(LabelTemplates, KeepLengthsThatFilesRound) {
+  const TemporaryFile folder = *TemporaryFile::createFolder();
+  LabelTemplate label = labelCalled("Jars");
+  label.height = 33'9000;
+  label.sheet.rows = 7;
+  label.sheet.top = 12'9000;
+  ASSERT_TRUE(WLabelTemplates(folder.path()).save(label));
+  const WLabelTemplates again(folder.path());
+  const LabelTemplate* const kept = again.find(WLabelTemplates::user(), "Jars");
+  ASSERT_TRUE(kept);
+  EXPECT_EQ(kept->height, label.height);
+  EXPECT_EQ(kept->sheet.top, label.sheet.top);
+}
+
 TEST(LabelTemplates, AreRefusedWhenTheyDontFitTheirSheet) {
   const TemporaryFile folder = *TemporaryFile::createFolder();
   WLabelTemplates all(folder.path());

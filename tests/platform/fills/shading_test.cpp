@@ -122,6 +122,20 @@ TEST(TileShading, RepeatsShiftsAndMirrorsTheTile) {
   EXPECT_EQ(dots(26), "........");
 }
 
+TEST(TileShading, KeepsTheOtherEdgeAwayFromASingleTile) {
+  auto builder = raster::Builder::make(raster::Kind::grey, {2, 2});
+  for (const int x : {0, 1}) builder->row(0)[x] = 200;
+  Fill fill;
+  fill.content = ImagePattern{"", builder->finish(), {.width = 80000, .height = 40000}};
+  for (const bool isRepeated : {false, true}) {
+    const Frame frame{{0, 40000, isRepeated ? 160000 : 80000, isRepeated ? -40000 : 0}, {}};
+    std::array<std::uint32_t, 40> row;
+    TileShading(fill, tilePicture(fill, {80, 40}, plain()), frame, pageToPixels)
+        .row(0, 0, 40, row.data());
+    EXPECT_EQ(redOf(row[20]) == 200, !isRepeated);
+  }
+}
+
 TEST(TileShading, ReducesLargeImagesToTheSizeOfTheTile) {
   auto builder = raster::Builder::make(raster::Kind::grey, {100, 60});
   for (int y = 0; y < 60; ++y) {

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "document/DocumentData.h"
 #include "document/LabelSheet.h"
+#include "document/operations/Pages.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "module/docview/files/Opening.h"
@@ -71,6 +72,26 @@ TEST_F(PageSetup, StaysWhenThePagesWereOnlyLookedAt) {
   });
   ASSERT_TRUE(program.command(cmd::pageSetup));
   EXPECT_EQ(program.document().GetTransactionMgr()->GetNumUndos(), 0u);
+}
+
+TEST_F(PageSetup, LeavesSizesAloneThatWereNotChanged) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_TRUE(LogPageSize(document, 420 * mm, 297 * mm, 0));
+  const std::int32_t before = paper().width;
+  User user(program.frame());
+  user.inDialog([this](CDialog& sheet) {
+    CPropertyPage& size = pageOf(sheet);
+    size.GetDlgItem<WNumbox>(dialogs::PaperPage::bleed)->SetValue(3 * mm);
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::pageSetup));
+  EXPECT_EQ(document.version().preferences().GetBleed(), 3 * mm);
+  EXPECT_EQ(paper().width, before);
+  std::vector<std::int32_t> widths;
+  for (const document::Node* page : document.latest().pages())
+    widths.push_back(page->details->page->width);
+  EXPECT_EQ(widths, std::vector({before, 420 * mm}));
 }
 
 TEST_F(PageSetup, TakesLabelsOfAKnownSheetAndGoesBackToPaper) {
