@@ -5,6 +5,7 @@
 
 #include "framework/Fields.h"
 #include "framework/WDrawDockPPage.h"
+#include "framework/WaitingChanges.h"
 
 namespace framework {
 
@@ -42,6 +43,8 @@ class WSectionPanel : public WDrawDockPPage {
   WDrawDockPPage* page(int section) const;
   /// Brings it into sight. False when it is not there.
   bool ShowSection(int section);
+  /// Those of its fields.
+  framework::WaitingChanges& waiting() { return waiting_; }
 
   /// Pages hear what the panel hears.
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
@@ -49,6 +52,7 @@ class WSectionPanel : public WDrawDockPPage {
  private:
   framework::SectionPart* find(int section) const;
 
+  framework::WaitingChanges waiting_;
   /// Behind the buttons of the sections.
   std::unique_ptr<framework::Actions> actions_;
   std::vector<std::unique_ptr<framework::SectionPart>> parts_;

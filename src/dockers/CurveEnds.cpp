@@ -1,5 +1,6 @@
 #include "module/dockers/CurveEnds.h"
 
+#include "application/Measures.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/OneStep.h"
@@ -72,13 +73,14 @@ double zero(const WVGDoc& document, Axis axis) {
 }
 
 NumberFormat format(Axis axis) {
-  NumberFormat format{.range = {-farthest, farthest}, .text = {.decimals = 2, .padded = true}};
+  NumberFormat format{.range = {-farthest, farthest}, .text = {.padded = true}};
   if (const WVGDoc* document = GetActiveVGDoc()) {
     const WPrefsDoc& preferences = document->version().preferences();
     format.unit =
         axis == &RealPoint::x ? preferences.GetXRulerUnits() : preferences.GetYRulerUnits();
     format.scale = preferences.GetWorldScale();
   }
+  format.text.decimals = decimalsInFields(format.unit);
   return format;
 }
 

@@ -1,11 +1,17 @@
 #include "module/dockers/WPropDocker.h"
 
 #include "base/Strings.h"
+#include "document/OneStep.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyPages.h"
 #include "names/dialogs/ObjectProperties.h"
+#include "tools/base/Creation.h"
 
 namespace {
+
+using dialogs::ObjectProperties::atOnce;
 
 framework::Section sectionOf(const PropertyPage& page) {
   framework::Section section{.number = page.number, .caption = loadString(page.caption)};
@@ -24,7 +30,45 @@ framework::Section sectionOf(const PropertyPage& page) {
 
 WPropDocker::WPropDocker() : WSectionPanel(dialogs::objectProperties) {}
 
+const MessageMap& WPropDocker::GetMessageMap() const {
+  static const auto map = MessageMapOf<WPropDocker>(WSectionPanel::GetMessageMap())
+                              .command(dialogs::ObjectProperties::apply, &WPropDocker::apply)
+                              .command(atOnce, [](WPropDocker& panel) {
+                                const bool isAtOnce = panel.IsDlgButtonChecked(atOnce);
+                                g_pVGApp->GetAppPrefs().SetAutoApplyObjProp(isAtOnce);
+                                if (isAtOnce) panel.apply();
+                                panel.waiting().isOn = !isAtOnce;
+                              });
+  return map;
+}
+
+bool WPropDocker::OnInitDialog() {
+  const bool isAtOnce = g_pVGApp->GetAppPrefs().GetAutoApplyObjProp();
+  CheckDlgButton(atOnce, isAtOnce);
+  waiting().isOn = !isAtOnce;
+  return WSectionPanel::OnInitDialog();
+}
+
+void WPropDocker::apply() {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (document && !waiting().isEmpty()) {
+    tools::report(document::allOrNothing(*document, [this] {
+      waiting().apply();
+      return Result();
+    }));
+  }
+  enableButton();
+}
+
+void WPropDocker::enableButton() {
+  enableItem(dialogs::ObjectProperties::apply, !waiting().isEmpty());
+}
+
 void WPropDocker::Refresh() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  const std::pair<const void*, std::uint64_t> now(
+      document, document ? document->GetSelectionInfo().GetSelectionSerial() : 0);
+  if (std::exchange(selection_, now) != now) waiting().drop();
   const auto wanted = GetPropertyPages();
   const std::vector<int> shown = sections();
   if (std::ranges::equal(shown, wanted, {}, {}, &PropertyPage::number)) return;
@@ -34,6 +78,7 @@ void WPropDocker::Refresh() {
 }
 
 LRESULT WPropDocker::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (message == WM_IDLEUPDATECMDUI) enableButton();
   if (message != WM_SHOWPROPERTIES) return WSectionPanel::WindowProc(message, wParam, lParam);
   // It may have been opened just now.
   Refresh();

@@ -2,6 +2,8 @@
 // selected. With nothing selected it holds for what is drawn next.
 #pragma once
 
+#include <cstdint>
+
 #include "framework/WSectionPanel.h"
 
 class WPropDocker : public WSectionPanel {
@@ -11,5 +13,17 @@ class WPropDocker : public WSectionPanel {
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
  protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
   void Refresh() override;
+  /// Enter applies what waits.
+  void OnOK() override { apply(); }
+
+ private:
+  /// As one step.
+  void apply();
+  void enableButton();
+
+  /// What is set for some objects does not go to others.
+  std::pair<const void*, std::uint64_t> selection_;
 };

@@ -4,6 +4,7 @@
 #include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/PaperTypes.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
@@ -25,6 +26,8 @@ class PrinterDialog : public CDialog {
       : CDialog(dialogs::printInformation), all_(std::move(all)) {}
 
   print::Order order;
+  /// None for the one that the printer takes usually.
+  std::optional<document::PaperType> paper;
 
  protected:
   using enum dialogs::PrintInformation::Control;
@@ -37,12 +40,18 @@ class PrinterDialog : public CDialog {
     WNumbox& box = *GetDlgItem<WNumbox>(copies);
     box.SetFormat({.range = {1, 999}, .unit = Unit::integer});
     box.SetValue(1);
+    CComboBox& sizes = *GetDlgItem<CComboBox>(papers);
+    sizes.AddString(loadString(texts::informationUsualPaper));
+    for (const document::PaperType& each : document::paperTypes()) sizes.AddString(each.name);
+    sizes.SetCurSel(0);
     return CDialog::OnInitDialog();
   }
 
   void OnOK() override {
     order.printer = all_[std::size_t(GetDlgItem<CComboBox>(printers)->GetCurSel())].name;
     order.copies = int(std::lround(GetDlgItem<WNumbox>(copies)->GetValue()));
+    const int chosen = GetDlgItem<CComboBox>(papers)->GetCurSel();
+    if (chosen > 0) paper = document::paperTypes()[std::size_t(chosen) - 1];
     CDialog::OnOK();
   }
 
@@ -50,11 +59,15 @@ class PrinterDialog : public CDialog {
   std::vector<print::Printer> all_;
 };
 
-Result send(const CTextPrint& text, const print::Order& order, Progress& progress) {
+Result send(const CTextPrint& text, const print::Order& order,
+            const std::optional<document::PaperType>& wanted, Progress& progress) {
   const Outcome<print::Abilities> abilities = print::abilitiesOf(order.printer);
   if (!abilities) return abilities.result();
   const std::filesystem::path file = folders::temporary() / "drawing-information.pdf";
-  const print::Paper paper = abilities->stock.usual;
+  const print::Stock& stock = abilities->stock;
+  const auto held = wanted ? stock.holding(wanted->width, wanted->height) : stock.usual;
+  if (!held) return Result::failure(loadString(texts::informationNoPaper));
+  const print::Paper& paper = *held;
   const Result sent = text.write(file, paper) > 0
                           ? print::send({{file, paper}}, order, progress)
                           : Result::failure(loadString(texts::informationNotPrinted));
@@ -82,7 +95,7 @@ void printReport(const WVGDoc& document, const Lines& lines) {
   }
   tools::report(answerStoppable<Result>(
       loadString(texts::informationPrinting),
-      [&](Progress& progress) { return send(text, dialog.order, progress); }));
+      [&](Progress& progress) { return send(text, dialog.order, dialog.paper, progress); }));
 }
 
 }  // namespace documentinfo

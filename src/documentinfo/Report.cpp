@@ -12,6 +12,7 @@
 #include "colour/WClrPaletteMgr.h"
 #include "document/DocumentData.h"
 #include "document/PaperTypes.h"
+#include "fonts/Library.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/documentinfo.h"
 #include "names/texts/effects.h"
@@ -204,6 +205,7 @@ class Writer {
       add(texts::informationSentences, texts.sentences);
       add(texts::informationWords, texts.words);
       add(texts::informationCharacters, texts.characters);
+      addKindsOfFonts();
       bool isFirst = true;
       for (const std::string& font : found_.fonts) {
         lines.push_back({isFirst ? loadString(texts::informationFonts) : "", font});
@@ -272,6 +274,19 @@ class Writer {
   }
   void orElse(TextId nothing) {
     if (lines.size() == 1) lines.push_back({loadString(nothing)});
+  }
+
+  /// Fonts that are missing on this machine are of no kind.
+  void addKindsOfFonts() {
+    int trueType = 0, postScript = 0;
+    for (const std::string& font : found_.fonts) {
+      const fonts::Found found = fonts::Library::installed().find(font, {});
+      if (!found.face || found.isSubstitute) continue;
+      const std::span<const char> data = found.face->data();
+      ++(std::string_view(data.data(), data.size()).starts_with("OTTO") ? postScript : trueType);
+    }
+    add(texts::informationTrueTypeFonts, trueType);
+    add(texts::informationPostScriptFonts, postScript);
   }
 
   void addStyles(TextId name, const std::map<std::string, int>& styles) {

@@ -1,5 +1,7 @@
 #include "module/history/HistoryRows.h"
 
+#include <numeric>
+
 #include "base/Strings.h"
 #include "framework/Commands.h"
 #include "module/docview/ViewExtras.h"
@@ -64,23 +66,33 @@ RowId HistoryRows::present() {
 }
 
 std::vector<RowId> HistoryRows::rowsIn(RowId parent) const {
-  std::vector<RowId> rows;
-  if (parent != topRow || !history()) return rows;
-  WVGDoc& document = *GetActiveVGDoc();
-  const RowId last = present() + stepsWithinReach(document, false);
-  for (RowId row = present() - stepsWithinReach(document, true); row <= last; ++row) {
-    rows.push_back(row);
-  }
+  if (parent != topRow || !history()) return {};
+  std::size_t redos = 0;
+  while (history()->CanRedoTransaction(redos) != 0) ++redos;
+  std::vector<RowId> rows(present() + redos + 1);
+  std::iota(rows.begin(), rows.end(), RowId(0));
   return rows;
+}
+
+bool HistoryRows::canChoose(RowId row) const {
+  if (!history()) return false;
+  WVGDoc& document = *GetActiveVGDoc();
+  return row <= present() ? present() - row <= stepsWithinReach(document, true)
+                          : row - present() <= stepsWithinReach(document, false);
 }
 
 RowCell HistoryRows::cell(RowId row, int) const {
   if (!history()) return {};
-  if (row == 0) return {loadString(texts::historyStart), "document-new"};
+  if (row == 0)
+    return {.text = loadString(texts::historyStart),
+            .icon = "document-new",
+            .isFaint = !canChoose(row)};
   const RowId now = present();
   if (row <= now) {
     const std::size_t step = now - row;
-    return {history()->GetUndoName(step), iconOf(history()->CanUndoTransaction(step))};
+    return {.text = history()->GetUndoName(step),
+            .icon = iconOf(history()->CanUndoTransaction(step)),
+            .isFaint = !canChoose(row)};
   }
   const std::size_t step = row - now - 1;
   return {.text = history()->GetRedoName(step),

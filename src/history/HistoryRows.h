@@ -12,4 +12,6 @@ class HistoryRows : public RowModel {
 
   std::vector<RowId> rowsIn(RowId parent) const override;
   RowCell cell(RowId row, int column) const override;
+  /// The page sorter goes back to its first step, and no further.
+  bool canChoose(RowId row) const override;
 };

@@ -1,6 +1,7 @@
 #include "module/selection/SelectionFacts.h"
 
 #include "document/Recipe.h"
+#include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "module/docview/GuidelineCommands.h"
@@ -110,12 +111,26 @@ class Scan {
   }
 
   void addObject(const Node& node) {
-    static const auto noFill = std::make_shared<const fills::Fill>();
-    static const auto noOutline = std::make_shared<const fills::Outline>(fills::Outline::none());
-    const fills::FillPtr& fill = node.fill ? node.fill : noFill;
-    const fills::OutlinePtr& outline = node.outline ? node.outline : noOutline;
     if (facts.objects++ == 0) facts.source = node.id;
     facts.shapeable += document::hasPath(node);
+    const text::Story* const story = document::isText(node) ? node.details->story.get() : nullptr;
+    bool hasLetters = false;
+    for (int i = 0; story && i < story->paragraphCount(); ++i) {
+      for (const text::Run& run : story->paragraph(i).runs) {
+        hasLetters = true;
+        // Those without a look of their own show the object's.
+        addLook(run.format->fill ? run.format->fill : node.fill,
+                run.format->outline ? run.format->outline : node.outline);
+      }
+    }
+    if (!hasLetters) addLook(node.fill, node.outline);
+  }
+
+  void addLook(const fills::FillPtr& ownFill, const fills::OutlinePtr& ownOutline) {
+    static const auto noFill = std::make_shared<const fills::Fill>();
+    static const auto noOutline = std::make_shared<const fills::Outline>(fills::Outline::none());
+    const fills::FillPtr& fill = ownFill ? ownFill : noFill;
+    const fills::OutlinePtr& outline = ownOutline ? ownOutline : noOutline;
     facts.fill.add(fill);
     facts.outline.add(outline);
     // Among lines and plain areas it is a line that stands for all.

@@ -478,7 +478,8 @@ Outcome<document::Drawing> DrawingBuilder::finish() {
       draft.changeDetails(pages[0], [&](Details& details) {
         details.page = std::make_shared<document::PageData>(data);
       });
-      draft.data().newPage = data;
+      document::setNewPage(draft, data);
+      document::setOriginToCorner(draft.preferences(), data);
     } else {
       pages.push_back(document::addPage(draft, data));
     }

@@ -80,7 +80,7 @@ void alignNumbers(const std::vector<FieldControl>& controls) {
 
 SectionPart::SectionPart(const Section& section, WSectionPanel& panel, QWidget& place,
                          Actions& actions)
-    : number_(section.number), frame_(new QWidget(&place)) {
+    : number_(section.number), waiting_(panel.waiting()), frame_(new QWidget(&place)) {
   auto* column = new QVBoxLayout(frame_);
   column->setContentsMargins(0, 0, 0, 8);
   auto* heading = new QLabel(native::toQt(section.caption));
@@ -116,6 +116,7 @@ QWidget* SectionPart::contentOf(const SectionRow& row, const Command& command,
     if (own.empty()) buttons.push_back(&actions.of(each));
   }
   fields.insert(fields.end(), row.fields.begin(), row.fields.end());
+  for (Field& field : fields) field = waiting_.letWait(field);
   if (fields.empty() && buttons.empty()) return nullptr;
 
   auto* const content = new QWidget;

@@ -33,6 +33,7 @@ class SectionPart {
                      Actions& actions);
 
   int number_;
+  WaitingChanges& waiting_;
   QWidget* frame_;
   std::vector<FieldControl> controls_;
   std::vector<QLabel*> labels_;

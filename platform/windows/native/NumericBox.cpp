@@ -308,6 +308,11 @@ void NumericBox::mouseMoveEvent(QMouseEvent* event) {
 }
 
 bool NumericBox::eventFilter(QObject* field, QEvent* event) {
+  // A point would part the number into words.
+  if (event->type() == QEvent::MouseButtonDblClick) {
+    selectAll();
+    return true;
+  }
   // The press has put the cursor between the digits, but a first click means the whole value.
   if (event->type() == QEvent::MouseButtonRelease && std::exchange(wasJustEntered_, false) &&
       !lineEdit()->hasSelectedText()) {

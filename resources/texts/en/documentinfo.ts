@@ -77,6 +77,8 @@
   <message id="information.sentences"><translation>Sentences</translation></message>
   <message id="information.words"><translation>Words</translation></message>
   <message id="information.characters"><translation>Characters</translation></message>
+  <message id="information.true-type-fonts"><translation>TrueType fonts</translation></message>
+  <message id="information.post-script-fonts"><translation>PostScript fonts</translation></message>
   <message id="information.fonts"><translation>Fonts</translation></message>
 </context>
 <context>
@@ -158,6 +160,9 @@
   <message id="information.page"><translation>Page %1</translation></message>
   <message id="information.printer"><translation>&amp;Printer:</translation></message>
   <message id="information.copies"><translation>&amp;Copies:</translation></message>
+  <message id="information.paper"><translation>P&amp;aper:</translation></message>
+  <message id="information.usual-paper"><translation>As in the printer</translation></message>
+  <message id="information.no-paper"><translation>The printer takes no paper of that size.</translation></message>
   <message id="information.no-printer"><translation>There is no printer.</translation></message>
   <message id="information.printing"><translation>The information is being printed</translation></message>
   <message id="information.not-printed"><translation>The information could not be printed.</translation></message>

@@ -49,12 +49,14 @@ bool isEmpty(const document::Version& version) {
   });
 }
 
-void warnOfOnePage() {
+/// False when the user thinks better of it.
+bool acceptOnePage() {
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  if (!preferences.GetWarnUserForSaveAsMultiPage()) return;
+  if (!preferences.GetWarnUserForSaveAsMultiPage()) return true;
   bool notAgain = false;
-  RunWarningDialog({}, loadString(texts::onlyThisPageIsSaved), notAgain, false);
+  if (!RunWarningDialog({}, loadString(texts::onlyThisPageIsSaved), notAgain, true)) return false;
   preferences.SetWarnUserForSaveAsMultiPage(!notAgain);
+  return true;
 }
 
 /// What the numbers of colours mean to the user now.
@@ -315,12 +317,14 @@ DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {
   request.onlyPrintable = false;
   if (choice.onlySelection) request.objects = document_.selection().ids();
   if (version.pages().size() > 1 && !filter.format().holdsPages) {
-    warnOfOnePage();
+    if (!acceptOnePage()) return Saved::no;
     request.pages = {version.data().activePage};
   }
   if (!acceptLosses(filter, request)) return Saved::no;
   announce({Occasion::saving, &document_, choice.path, 0, choice.onlySelection});
-  return start({choice.path, choice.filter, version, request.objects.empty()},
+  // Pages that are in no file are not saved.
+  const bool isWhole = request.objects.empty() && request.pages.empty();
+  return start({choice.path, choice.filter, version, isWhole},
                [&filter, path = choice.path, request](Progress& progress) {
                  return filter.write(path, request, progress);
                });

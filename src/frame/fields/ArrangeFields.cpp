@@ -4,9 +4,11 @@
 #include <numbers>
 #include <tuple>
 
+#include "application/Measures.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
+#include "document/PageData.h"
 #include "document/Recipe.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
@@ -58,14 +60,13 @@ constexpr Axis up{&WPrefsDoc::GetYRulerUnits, &WPrefsDoc::GetDrawingOriginY, &Re
                   &Rect::height};
 
 NumberFormat lengthAlong(const Axis& axis, double lowest) {
-  NumberFormat format{.range = {lowest, farthest}, .text = {.decimals = 2, .padded = true}};
+  NumberFormat format{.range = {lowest, farthest}, .text = {.padded = true}};
   if (const WVGDoc* document = GetActiveVGDoc()) {
     const WPrefsDoc& preferences = document->version().preferences();
     format.unit = (preferences.*axis.unit)();
     format.scale = preferences.GetWorldScale();
-    // A hundredth of the larger units is too coarse to draw by.
-    if (units::toBase(1, format.unit) > unitsPerMillimetre) format.text.decimals = 3;
   }
+  format.text.decimals = decimalsInFields(format.unit);
   return format;
 }
 
@@ -122,8 +123,18 @@ bool isEndless() {
   return guide && directionOf(*guide) == (&axis == &across ? 0 : toAngle(90));
 }
 
+/// Where a slanted guide enters the page.
+std::optional<RealPoint> entranceOfGuide() {
+  const auto* const guide = selectedGuide();
+  if (!guide || directionOf(*guide) % toAngle(90) == 0) return std::nullopt;
+  const document::Version& version = GetActiveVGDoc()->version();
+  const Rect page = version.find(version.data().activePage)->details->page->area();
+  return previewed().map(RealPoint(IntersectGuidelineWithPaper(page, *guide).front()));
+}
+
 template <const Axis& axis>
 std::optional<double> place() {
+  if (const auto entrance = entranceOfGuide()) return (*entrance).*axis.part - zero<axis>();
   const std::optional<Rect> box = shownBox();
   if (!box || isEndless<axis>()) return std::nullopt;
   return RealPoint(GetAnchorPointOfRect(anchor(), *box)).*axis.part - zero<axis>();

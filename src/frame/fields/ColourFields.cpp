@@ -1,6 +1,7 @@
 // The fill, and the colour of the outline.
 
 #include "base/Strings.h"
+#include "framework/WaitingChanges.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/frame/fields/Remembered.h"
@@ -50,7 +51,11 @@ ChoiceField colourField(const char* icon, TextId other, UINT dialog, Choice (*sh
     const panels::ColourAnswer answer =
         panels::popUpColours(*AfxGetMainWnd(), box, {present(), true, loadString(other)});
     if (answer.wantsOther) AfxGetMainWnd()->PostMessage(WM_COMMAND, dialog);
-    if (answer.colour) (WTBItemsMgr().*apply)(*answer.colour);
+    if (!answer.colour) return;
+    const colour::Colour colour = *answer.colour;
+    framework::WaitingChanges::carryOut(
+        {panels::nameOf(colour), "", swatches::ofFill(fills::Fill(colour))},
+        [=] { (WTBItemsMgr().*apply)(colour); });
   };
   return {.label = {"", icon},
           .width = listWidth,

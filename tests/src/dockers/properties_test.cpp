@@ -8,6 +8,7 @@
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyPages.h"
 #include "names/commands.h"
+#include "names/dialogs/ObjectProperties.h"
 #include "names/dialogs/WebPage.h"
 #include "names/texts/dockers.h"
 #include "names/texts/status.h"
@@ -186,4 +187,26 @@ TEST(WebPages, AreFilesThatEverySystemCanKeep) {
                                                        {" .. ", ""},
                                                        {"", ""}};
   for (const auto& [typed, file] : names) EXPECT_EQ(webFileName(typed), file);
+}
+
+TEST_F(Properties, WaitUntilTheyAreAppliedWhereTheUserWantsThat) {
+  hand.click(at(0, 5));
+  const auto widthOf = [this] { return program.document().GetSelectionInfo().facts().box.width(); };
+  const std::int64_t before = widthOf();
+  const auto size = program.frame().fieldsOf(cmd::objectSize).front();
+  const auto field = std::get<framework::NumberField>(panel().waiting().letWait(size));
+  panel().CheckDlgButton(dialogs::ObjectProperties::atOnce, false);
+  panel().SendMessage(WM_COMMAND, dialogs::ObjectProperties::atOnce);
+  field.change(50'0000);
+  EXPECT_EQ(field.value(), 50'0000);
+  EXPECT_EQ(widthOf(), before);
+  const std::size_t steps = hand.steps();
+  panel().SendMessage(WM_COMMAND, dialogs::ObjectProperties::apply);
+  EXPECT_EQ(widthOf(), 50'0000);
+  EXPECT_EQ(hand.steps(), steps + 1);
+
+  // What was set for one object is not for the next.
+  field.change(70'0000);
+  hand.click(at(20, 5));
+  EXPECT_TRUE(panel().waiting().isEmpty());
 }
