@@ -2,6 +2,7 @@
 
 #include <QAbstractTextDocumentLayout>
 #include <QApplication>
+#include <QKeyEvent>
 #include <QPointer>
 #include <QScrollBar>
 #include <QTextBlock>
@@ -23,6 +24,7 @@ std::map<std::string, std::function<std::string()>>& writtenPages() {
 class HelpWindow : public QTextBrowser {
  public:
   HelpWindow() {
+    setProperty(native::hasOwnKeys, true);
     setOpenExternalLinks(true);
     document()->setDocumentMargin(16);
     resize(usualSize);
@@ -38,6 +40,14 @@ class HelpWindow : public QTextBrowser {
   }
 
  protected:
+  void keyPressEvent(QKeyEvent* event) override {
+    if (event->key() == Qt::Key_Escape || event->matches(QKeySequence::Close)) {
+      close();
+    } else {
+      QTextBrowser::keyPressEvent(event);
+    }
+  }
+
   QVariant loadResource(int type, const QUrl& name) override {
     const auto page = writtenPages().find(name.fileName().toStdString());
     if (page == writtenPages().end()) return QTextBrowser::loadResource(type, name);

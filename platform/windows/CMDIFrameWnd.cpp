@@ -222,6 +222,9 @@ void CMDIChildWnd::ActivateFrame(int showCommand) {
   QMdiSubWindow* around = subWindowOf(this);
   if (!around) return CFrameWnd::ActivateFrame(showCommand);
   CFrameWnd::ShowWindow(SW_SHOW);
+  // A new one is as large as that which was in front.
+  const QMdiSubWindow* const before = around->mdiArea()->activeSubWindow();
+  if (!around->isVisible() && before && before != around) around->resize(before->size());
   showCommand == SW_SHOWMAXIMIZED ? around->showMaximized() : around->show();
   if (CMDIFrameWnd* frame = GetMDIFrame()) frame->MDIActivate(*this);
 }

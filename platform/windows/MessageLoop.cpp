@@ -21,6 +21,7 @@
 #include "windows/native/ToolTips.h"
 #include "windows/native/Translate.h"
 #include "windows/native/Window.h"
+#include "windows/native/WindowInUse.h"
 
 namespace {
 
@@ -136,10 +137,11 @@ class Dispatcher : public QObject {
                        .tiltY = pen->yTilt(),
                        .isInverted = pen->pointerType() == QPointingDevice::PointerType::Eraser});
   }
-  /// Message boxes and file dialogs: their keys are not for the window behind them.
+  /// Message boxes, file dialogs and the manual: their keys are not for the window behind them.
   static bool isInDialogOfQt(const QWidget& widget) {
     const QWidget* top = widget.window();
-    return top->isModal() && !native::Window::of(top);
+    const bool hasOwnKeys = top->isModal() || top->property(native::hasOwnKeys).toBool();
+    return hasOwnKeys && !native::Window::of(top);
   }
 
   static bool takesInput(const QWidget* widget) {

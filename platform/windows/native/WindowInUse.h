@@ -8,4 +8,7 @@ namespace native {
 /// An open dialog, or else a window with commands of its own. Null when neither is active.
 QWidget* windowInUse();
 
+/// A property of windows whose keys start no commands, though they belong to one that has some.
+constexpr const char* hasOwnKeys = "hasOwnKeys";
+
 }  // namespace native

@@ -224,8 +224,15 @@ TEST_F(LineTools, DimensionsHoldOnToAPartThatGetsAnotherShape) {
     return result;
   };
   const std::function<Result()> changes[] = {
-      trim, [&] {
+      trim,
+      [&] {
         return LogFillet({program.document(), {part}}, 5 * mm);
+      },
+      [&] {
+        IDrawShapingData data{.isShaping = false};
+        const Result result = LogWeld({program.document(), {part, cutter}}, data);
+        part = data.result;
+        return result;
       }};
   for (const auto& change : changes) {
     const Result changed = change();

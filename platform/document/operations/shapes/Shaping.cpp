@@ -138,8 +138,13 @@ Result combine(Work& work) {
   if (shapes.size() < 2) return refused(texts::operationTwoToCombine);
   Path all;
   for (const Path& path : pathsOf(work.version(), shapes)) all.append(path);
-  work.result = {addLike(work.draft, shapes.front(), work.stacked().back(), std::move(all))};
-  for (const NodeId id : shapes) work.draft.remove(id);
+  const Version before = work.version();
+  const NodeId whole = addLike(work.draft, shapes.front(), work.stacked().back(), std::move(all));
+  for (const NodeId id : shapes) {
+    keepTies(work.draft, before, id, whole);
+    work.draft.remove(id);
+  }
+  work.result = {whole};
   return {};
 }
 
