@@ -214,6 +214,8 @@ TEST_F(LineTools, DimensionsHoldOnToAPartThatGetsAnotherShape) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-40, -30), at(-30, -10));
   const WNodeHandle cutter = program.document().handle(*hand.objects().back());
+  hand.drag(at(-40, 0), at(-30, 10));
+  const WNodeHandle hole = program.document().handle(*hand.objects().back());
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
 
@@ -230,7 +232,7 @@ TEST_F(LineTools, DimensionsHoldOnToAPartThatGetsAnotherShape) {
       },
       [&] {
         IDrawShapingData data{.isShaping = false};
-        const Result result = LogWeld({program.document(), {part, cutter}}, data);
+        const Result result = LogWeld({program.document(), {part, hole}}, data);
         part = data.result;
         return result;
       }};
