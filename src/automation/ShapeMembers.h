@@ -74,6 +74,7 @@ class ShapeMembers : public DocumentBound {
 
   void breakApart();
   ComPtr<coVGShapeRange> breakApartEx();
+  void convertToCurves();
   /// Without a name, or with one that is taken, it gets another.
   ComPtr<coVGShape> convertToSymbol(const std::string& name);
   ComPtr<coVGShape> duplicate(com::Width dx, com::Height dy);
@@ -206,9 +207,9 @@ class ShapeMembers : public DocumentBound {
  private:
   template <auto log>
   void arrange();
-  template <auto operation, Afterwards selected>
+  template <auto operation>
   void become();
-  template <auto operation, Afterwards selected>
+  template <auto operation>
   ComPtr<coVGShapeRange> parts();
   template <auto operation>
   ComPtr<coVGShape> join();

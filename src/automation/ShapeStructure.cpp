@@ -3,6 +3,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/ShapeQueries.h"
 #include "module/automation/coVGLayer.h"
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docview/ObjectCommands.h"
@@ -19,14 +20,15 @@ ComPtr<coVGShapeRange> ShapeMembers::rangeOf(const document::Nodes& shapes) cons
 
 // ---- Groups, and what becomes one object
 
-template <auto operation, ShapeMembers::Afterwards selected>
+template <auto operation>
 void ShapeMembers::become() {
   if (!subject().empty())
-    take(command([](WVGDoc& document) { return operation(document); }, selected));
+    take(command([](WVGDoc& document) { return operation(document); }, Afterwards::showsResult));
 }
-template <auto operation, ShapeMembers::Afterwards selected>
+template <auto operation>
 ComPtr<coVGShapeRange> ShapeMembers::parts() {
-  return rangeOf(command([](WVGDoc& document) { return operation(document); }, selected));
+  return rangeOf(
+      command([](WVGDoc& document) { return operation(document); }, Afterwards::showsResult));
 }
 template <auto operation>
 ComPtr<coVGShape> ShapeMembers::join() {
@@ -42,6 +44,12 @@ void ShapeMembers::breakApart() {
 }
 ComPtr<coVGShapeRange> ShapeMembers::breakApartEx() {
   return rangeOf(command(&BreakApartSelection, parted()));
+}
+void ShapeMembers::convertToCurves() {
+  const auto isCurve = [](const WNodeHandle& object) {
+    return IsAnyNonCurvesInNode(object) == ENonCurves::none;
+  };
+  if (!std::ranges::all_of(subject(), isCurve)) take(command(&ConvertSelectionToCurves));
 }
 ComPtr<coVGShape> ShapeMembers::convertToSymbol(const std::string& name) {
   return shapeOf(command([&](WVGDoc& document) { return LogSymbolCreate(document, name).result(); },
@@ -128,17 +136,16 @@ ComPtr<coVGShapeRange> ShapeMembers::copyToLayerAsRange(ComPtr<coVGLayer> layer)
 std::vector<com::Row> ShapeMembers::structureRows() {
   using S = ShapeMembers;
   using com::method;
-  using enum Afterwards;
   return {
       method("Group", &S::join<GroupSelection>),
       method("Combine", &S::join<CombineSelection>),
-      method("Ungroup", &S::become<LogUngroup, showsResult>),
-      method("UngroupEx", &S::parts<LogUngroup, showsResult>),
-      method("UngroupAll", &S::become<LogUngroupAll, showsResult>),
-      method("UngroupAllEx", &S::parts<LogUngroupAll, showsResult>),
+      method("Ungroup", &S::become<LogUngroup>),
+      method("UngroupEx", &S::parts<LogUngroup>),
+      method("UngroupAll", &S::become<LogUngroupAll>),
+      method("UngroupAllEx", &S::parts<LogUngroupAll>),
       method("BreakApart", &S::breakApart),
       method("BreakApartEx", &S::breakApartEx),
-      method("ConvertToCurves", &S::become<ConvertSelectionToCurves, asBefore>),
+      method("ConvertToCurves", &S::convertToCurves),
       method("ConvertToSymbol", &S::convertToSymbol, "Name=\"\""),
       method("Copy", &S::copy),
       method("Cut", &S::cut),

@@ -10,6 +10,7 @@
 #include "module/app/WVGApp.h"
 #include "module/automation/Collections.h"
 #include "module/automation/PageSizes.h"
+#include "module/automation/coVGPatternCanvas.h"
 #include "module/automation/coVGSnapPoint.h"
 #include "module/automation/coVGWindow.h"
 #include "module/automation/curves/CurveLists.h"
@@ -252,6 +253,12 @@ ComPtr<coVGFontList> coVGPeer::fontList() const {
 ComPtr<coVGPageSizes> coVGPeer::pageSizes() const {
   return makeCom<coVGPageSizes>();
 }
+ComPtr<coVGPatternCanvases> coVGPeer::patternCanvases() const {
+  return makeCom<coVGPatternCanvases>();
+}
+ComPtr<coVGPatternCanvas> coVGPeer::createPatternCanvas() {
+  return makeCom<coVGPatternCanvas>();
+}
 ComPtr<coVGRecentFiles> coVGPeer::recentFiles() const {
   return makeCom<coVGRecentFiles>();
 }
@@ -341,6 +348,8 @@ const com::Class& coVGPeer::type() {
           property("FontList", &A::fontList),
           property("RecentFiles", &A::recentFiles),
           property("PageSizes", &A::pageSizes),
+          property("PatternCanvases", &A::patternCanvases),
+          method("CreatePatternCanvas", &A::createPatternCanvas),
           method("AddPluginCommand", &A::addPluginCommand, "CommandID, Caption=\"\", ToolTip=\"\""),
           method("RemovePluginCommand", &A::removePluginCommand, "CommandID"),
       },

@@ -20,6 +20,8 @@ constexpr const com::Enumeration* enumerationOf(kvtUnit) {
 
 class coVGNodeRange;
 class coVGPageSizes;
+class coVGPatternCanvas;
+class coVGPatternCanvases;
 class coVGSnapPoint;
 class coVGSegmentRange;
 
@@ -115,6 +117,8 @@ class coVGPeer : public com::Object {
   ComPtr<coVGFontList> fontList() const;
   ComPtr<coVGRecentFiles> recentFiles() const;
   ComPtr<coVGPageSizes> pageSizes() const;
+  ComPtr<coVGPatternCanvases> patternCanvases() const;
+  ComPtr<coVGPatternCanvas> createPatternCanvas();
   bool addPluginCommand(const std::string& name, const std::string& caption,
                         const std::string& tip);
   bool removePluginCommand(const std::string& name);

@@ -109,3 +109,24 @@ Err.Clear: ActiveLayer.CreateSymbol 1, 1, "none": Answer = Answer & Err.Descript
 )"),
             "1Hinge25200False/210FalseTrue/Shape0TrueTrueTrueNo symbol is called \"none\".");
 }
+
+TEST(AutomationData, PatternsAreDrawnAndWrittenAsTexts) {
+  RunningProgram program;
+  EXPECT_EQ(answerOf(program, R"(Dim c, d, x, y
+Set c = CreatePatternCanvas: c.Width = 48: Answer = c.Size & c.Pixel(0, 0)
+c.DrawLine 0, 0, 0, 9, 0: c.PlotPoint 1, 1, 0: Answer = Answer & c.Pixel(10, 0) & c.Pixel(11, 0)
+c.DrawLine 4 + 32, 20, 4, 23, 5: c.RotateArea 20, 4, 23, 5, 90
+Answer = Answer & c.Pixel(21, 3) & c.Pixel(20, 4) & c.Pixel(22, 6)
+c.FlipArea 0, 0, 47, 0, kvtFlipHorizontal: Answer = Answer & c.Pixel(47, 0) & c.Pixel(0, 0)
+For y = 0 To 31: For x = 0 To 47 Step 2 + y Mod 3: c.Pixel(x, y) = True: Next: Next
+Set d = CreatePatternCanvas: d.Data = c.Data: Answer = Answer & (d.Data = c.Data) & d.Width
+d.Clear: Answer = Answer & "/" & d.Data
+Answer = Answer & "/" & (PatternCanvases.Count > 0) & PatternCanvases(2).Index
+On Error Resume Next
+PatternCanvases(1).Clear: Answer = Answer & (Err.Number <> 0)
+For Each x In Array("", "0", Chr(9), "0400", "C1FFFFFF", "4501010101FF"): Err.Clear: d.Data = x
+Answer = Answer & (Err.Number <> 0): Next
+)"),
+            "3FalseTrueFalseTrueTrueTrueTrueFalseTrue48/H3000 "
+            "0080C0C0FF/True2TrueTrueTrueTrueTrueTrueTrue");
+}

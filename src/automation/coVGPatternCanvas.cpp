@@ -1,0 +1,255 @@
+#include "module/automation/coVGPatternCanvas.h"
+
+#include "fills/Library.h"
+#include "module/automation/Bound.h"
+#include "module/automation/CanvasText.h"
+#include "panels/UserLibrary.h"
+
+namespace {
+
+/// What the flags of PlotPoint and DrawLine mean. Places are told from the last one that was drawn.
+enum Drawing {
+  isRelative = 1,
+  hasColour = 2,
+  hasStart = 4,
+  isEndRelative = 8,
+  isBox = 16,
+  isFilled = 32,
+};
+
+constexpr int sides[] = {16, 32, 64};
+
+std::vector<fills::DotPattern::Dots>& known() {
+  return fills::Library::ofProgram().dotPatterns();
+}
+
+}  // namespace
+
+void coVGPatternCanvas::needFree() const {
+  if (isFixed_) com::fail(E_FAIL, "automation.read-only");
+}
+void coVGPatternCanvas::plot(int x, int y, bool isBlack) {
+  if (isInside(x, y)) dots_.set(x, y, isBlack);
+}
+
+// ---- Size and content
+
+int coVGPatternCanvas::size() const {
+  const auto side = std::ranges::find(sides, width());
+  return width() == height() ? int(side - std::begin(sides)) : int(std::size(sides));
+}
+void coVGPatternCanvas::setSize(int size) {
+  needFree();
+  needWithin("Size", size, 0, int(std::size(sides)) - 1);
+  dots_ = Dots(sides[size], sides[size]);
+}
+void coVGPatternCanvas::setWidth(int width) {
+  needFree();
+  needWithin("Width", width, 1, widestCanvas);
+  dots_ = Dots(width, height());
+}
+void coVGPatternCanvas::setHeight(int height) {
+  needFree();
+  needWithin("Height", height, 1, widestCanvas);
+  dots_ = Dots(width(), height);
+}
+bool coVGPatternCanvas::pixel(int x, int y) const {
+  needWithin("X", x, 0, width() - 1);
+  needWithin("Y", y, 0, height() - 1);
+  return dots_.at(x, y);
+}
+void coVGPatternCanvas::setPixel(int x, int y, bool isBlack) {
+  needFree();
+  plot(x, y, isBlack);
+}
+int coVGPatternCanvas::index() const {
+  const auto found = std::ranges::find(known(), dots_);
+  return found == known().end() ? 0 : int(found - known().begin()) + 1;
+}
+std::string coVGPatternCanvas::data() const {
+  return textOfCanvas(dots_);
+}
+void coVGPatternCanvas::setData(const std::string& text) {
+  needFree();
+  auto dots = canvasOfText(text);
+  if (!dots) com::fail(E_FAIL, "automation.bad-canvas");
+  dots_ = std::move(*dots);
+}
+void coVGPatternCanvas::clear() {
+  needFree();
+  dots_ = Dots(width(), height());
+}
+void coVGPatternCanvas::copyFrom(ComPtr<coVGPatternCanvas> other) {
+  needFree();
+  if (!other) throw com::Error(E_INVALIDARG);
+  dots_ = other->dots_;
+}
+void coVGPatternCanvas::loadPattern(int index) {
+  needFree();
+  if (index < 1 || index > int(known().size()))
+    com::fail(E_FAIL, "automation.no-pattern", {std::to_string(index)});
+  dots_ = known()[std::size_t(index - 1)];
+}
+
+// ---- Areas
+
+void coVGPatternCanvas::fillArea(int x1, int y1, int x2, int y2, bool isBlack) {
+  needFree();
+  const int right = std::min(std::max(x1, x2), width() - 1);
+  const int bottom = std::min(std::max(y1, y2), height() - 1);
+  for (int y = std::max(std::min(y1, y2), 0); y <= bottom; ++y)
+    for (int x = std::max(std::min(x1, x2), 0); x <= right; ++x) dots_.set(x, y, isBlack);
+}
+void coVGPatternCanvas::copyArea(int x1, int y1, int x2, int y2, int x, int y) {
+  needFree();
+  const coVGPatternCanvas before(dots_);
+  const int across = x2 < x1 ? -1 : 1, down = y2 < y1 ? -1 : 1;
+  // Only what comes to lie on the canvas is looked at, however large the area is.
+  for (int j = std::max(0, -y);
+       j < height() - y && std::int64_t(j) <= std::abs(std::int64_t(y2) - y1); ++j)
+    for (int i = std::max(0, -x);
+         i < width() - x && std::int64_t(i) <= std::abs(std::int64_t(x2) - x1); ++i)
+      plot(x + i, y + j, before.isBlack(x1 + i * across, y1 + j * down));
+}
+void coVGPatternCanvas::flipArea(int x1, int y1, int x2, int y2, kvtFlipAxes axes) {
+  const auto [left, right] = std::minmax(x1, x2);
+  const auto [top, bottom] = std::minmax(y1, y2);
+  const bool isAcross = int(axes) & 1, isDown = int(axes) & 2;
+  copyArea(isAcross ? right : left, isDown ? bottom : top, isAcross ? left : right,
+           isDown ? top : bottom, left, top);
+}
+void coVGPatternCanvas::rotateArea(int x1, int y1, int x2, int y2, double angle) {
+  needFree();
+  needFinite({angle});
+  const int degrees = (int(std::fmod(angle, 360)) + 360) % 360;
+  const int turns = (degrees + 45) / 90 % 4;
+  if (turns == 0) return;
+  for (const int place : {x1, x2}) needWithin("X", place, -widestCanvas, 2 * widestCanvas);
+  for (const int place : {y1, y2}) needWithin("Y", place, -widestCanvas, 2 * widestCanvas);
+  const coVGPatternCanvas before(dots_);
+  const int left = std::min(x1, x2), top = std::min(y1, y2);
+  const int w = std::abs(x2 - x1) + 1, h = std::abs(y2 - y1) + 1;
+  const int x = left + (w - h) / 2, y = top + (h - w) / 2;
+  for (int j = 0; j < h; ++j) {
+    for (int i = 0; i < w; ++i) {
+      const bool isBlack = before.isBlack(left + i, top + j);
+      if (turns == 1) plot(x + j, y + w - 1 - i, isBlack);
+      if (turns == 2) plot(left + w - 1 - i, top + h - 1 - j, isBlack);
+      if (turns == 3) plot(x + h - 1 - j, y + i, isBlack);
+    }
+  }
+}
+
+// ---- Lines
+
+void coVGPatternCanvas::plotPoint(int flags, int x, int y, bool isBlack) {
+  needFree();
+  x_ = inRange(std::int64_t(x) + (flags & isRelative ? x_ : 0));
+  y_ = inRange(std::int64_t(y) + (flags & isRelative ? y_ : 0));
+  plot(x_, y_, isBlack || !(flags & hasColour));
+}
+void coVGPatternCanvas::drawLine(int flags, int x1, int y1, int x2, int y2, bool isBlack) {
+  needFree();
+  const bool isOn = isBlack || !(flags & hasColour);
+  std::int64_t x = x_, y = y_;
+  if (flags & hasStart) {
+    x = x1 + (flags & isRelative ? x : 0);
+    y = y1 + (flags & isRelative ? y : 0);
+  }
+  const std::int64_t endX = x2 + (flags & isEndRelative ? x : 0);
+  const std::int64_t endY = y2 + (flags & isEndRelative ? y : 0);
+  // Lines that begin far outside would take long to draw.
+  for (const std::int64_t place : {x, y, endX, endY})
+    needWithin("X", inRange(place), -0x8000, 0x8000);
+  const int fromX = int(x), fromY = int(y);
+  x_ = int(endX);
+  y_ = int(endY);
+  if (flags & isFilled) return fillArea(fromX, fromY, x_, y_, isOn);
+  if (flags & isBox) {
+    fillArea(fromX, fromY, x_, fromY, isOn);
+    fillArea(fromX, y_, x_, y_, isOn);
+    fillArea(fromX, fromY, fromX, y_, isOn);
+    return fillArea(x_, fromY, x_, y_, isOn);
+  }
+  const int steps = std::max({std::abs(x_ - fromX), std::abs(y_ - fromY), 1});
+  for (int i = 0; i <= steps; ++i) {
+    plot(int(std::lround(fromX + (x_ - fromX) * double(i) / steps)),
+         int(std::lround(fromY + (y_ - fromY) * double(i) / steps)), isOn);
+  }
+}
+
+const com::Class& coVGPatternCanvas::type() {
+  using C = coVGPatternCanvas;
+  using com::method;
+  using com::property;
+  static const com::Class type(
+      "PatternCanvas", {
+                           property("Size", &C::size, &C::setSize),
+                           property("Width", &C::width, &C::setWidth),
+                           property("Height", &C::height, &C::setHeight),
+                           property("Pixel", &C::pixel, &C::setPixel, "X, Y"),
+                           property("Index", &C::index),
+                           property("Data", &C::data, &C::setData),
+                           method("Clear", &C::clear),
+                           method("CopyFrom", &C::copyFrom, "Source"),
+                           method("LoadPattern", &C::loadPattern, "Index"),
+                           method("FillArea", &C::fillArea, "X1, Y1, X2, Y2, State=True"),
+                           method("CopyArea", &C::copyArea, "X1, Y1, X2, Y2, X, Y"),
+                           method("FlipArea", &C::flipArea, "X1, Y1, X2, Y2, Axes"),
+                           method("RotateArea", &C::rotateArea, "X1, Y1, X2, Y2, Angle"),
+                           method("PlotPoint", &C::plotPoint, "Flags, X, Y, State=True"),
+                           method("DrawLine", &C::drawLine, "Flags, X1, Y1, X2, Y2, State=True"),
+                       });
+  return type;
+}
+
+// ---- Those of the program
+
+ComPtr<coVGPatternCanvas> coVGPatternCanvases::item(int index) const {
+  needWithin("Index", index, 1, count());
+  return makeCom<coVGPatternCanvas>(known()[std::size_t(index - 1)], true);
+}
+void coVGPatternCanvases::setItem(int index, ComPtr<coVGPatternCanvas> canvas) {
+  if (!canvas) throw com::Error(E_INVALIDARG);
+  if (index < 1) throw com::Error(E_FAIL);
+  if (index > count()) return void(add(canvas));
+  known()[std::size_t(index - 1)] = canvas->dots();
+  need(panels::saveUserLibrary());
+}
+ComPtr<com::Items> coVGPatternCanvases::each() const {
+  std::vector<VARIANT> items;
+  for (const auto& dots : known())
+    items.push_back(ComPtr<IDispatch>(makeCom<coVGPatternCanvas>(dots, true)));
+  return makeCom<com::Items>(std::move(items));
+}
+int coVGPatternCanvases::count() const {
+  return int(known().size());
+}
+int coVGPatternCanvases::add(ComPtr<coVGPatternCanvas> canvas) {
+  constexpr int most = 200;
+  if (!canvas) throw com::Error(E_INVALIDARG);
+  if (count() >= most) throw com::Error(E_FAIL);
+  known().push_back(canvas->dots());
+  need(panels::saveUserLibrary());
+  return count();
+}
+void coVGPatternCanvases::remove(int index) {
+  needWithin("Index", index, 1, count());
+  known().erase(known().begin() + index - 1);
+  need(panels::saveUserLibrary());
+}
+
+const com::Class& coVGPatternCanvases::type() {
+  using C = coVGPatternCanvases;
+  using com::method;
+  using com::property;
+  static const com::Class type("PatternCanvases",
+                               {
+                                   property("Item", &C::item, &C::setItem, "Index", com::isDefault),
+                                   property("_NewEnum", &C::each),
+                                   property("Count", &C::count),
+                                   method("Add", &C::add, "Canvas"),
+                                   method("Remove", &C::remove, "Index"),
+                               });
+  return type;
+}

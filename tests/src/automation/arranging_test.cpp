@@ -1,0 +1,76 @@
+// Macros that line shapes up, put them into others, and make others of them.
+#include "names/commands.h"
+#include "src/automation/MacroAnswer.h"
+#include "src/states/Hand.h"
+
+using AutomationArranging = MacroTest;
+
+namespace {
+constexpr char drawn[] = R"(Dim a As Shape, b As Shape, c As Shape, r As ShapeRange, s, i
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): a.Name = "a"
+Set b = ActiveLayer.CreateRectangle(50, 25, 70, 5): b.Name = "b"
+Set c = ActiveLayer.CreateEllipse(100, 40, 130, 0): c.Name = "c"
+Set r = ActivePage.Shapes.All
+)";
+}
+
+TEST_F(AutomationArranging, LinesShapesUp) {
+  EXPECT_EQ(answerOf(std::string(drawn) + R"(
+a.AlignToShape kvtAlignTop + kvtAlignLeft, b: Answer = a.PositionX & " " & a.PositionY
+r.AlignToPoint kvtAlignBottom, 0, 3: Answer = Answer & "/" & (b.PositionY - b.SizeHeight)
+r.AlignBoundsToPoint kvtAlignLeft, 7, 0: Answer = Answer & "/" & r.PositionX & " " & (c.PositionX - a.PositionX)
+a.AlignToPageCenter kvtAlignHCenter: r.AlignBoundsToGrid 1: Answer = Answer & "/" & r.PositionX
+r.Distribute kvtDistributeHSpacing: Answer = Answer & "/" & a.PositionX & " " & b.PositionX & " " & c.PositionX)"),
+            "50 25/3/7 50/5/141.5 5 68.25");
+}
+TEST_F(AutomationArranging, PlacesShapesInContainers) {
+  EXPECT_EQ(answerOf(std::string(drawn) + R"(
+a.AddToInsetra c: Answer = (a.InsetraParent Is c) & ActivePage.Shapes.Count
+a.RemoveFromInsetra: Answer = Answer & (a.InsetraParent Is Nothing) & ActivePage.Shapes.Count & c.Shapes.Count
+a.AddToInsetra c: b.AddToInsetra c: a.RemoveFromInsetra
+Answer = Answer & (a.InsetraParent Is Nothing) & ActivePage.Shapes.Count & (b.InsetraParent Is c)
+Set s = a.Next(2, False, False): Answer = Answer & s.Name & (s.Next(2, False, False) Is Nothing) & s.Next.Name & s.Previous.Name
+)"),
+            "True2True30True2TruecTrueaa");
+}
+TEST_F(AutomationArranging, GivesAndClearsEffects) {
+  EXPECT_EQ(answerOf(std::string(drawn) + R"(
+Dim e As Effect
+Set e = a.CreateBlend(b, 5): Answer = e.Type & ActivePage.Shapes.Count
+e.Clear: Answer = Answer & ActivePage.Shapes.Count
+Set e = b.CreateContour(kvtContourOutside, 2, 3): Answer = Answer & e.Type & b.Effects.Count & b.Effects.ContourEffect.Type
+Set e = b.CreateDropShadow(): Answer = Answer & e.Type & b.Effects.Count
+b.ClearEffect kvtContour: Answer = Answer & b.Effects.Count & b.Effects(1).Type
+Set e = c.CreateEnvelope(2): Answer = Answer & e.Type
+Set e = c.CreateLens(kvtLensInvert): Answer = Answer & e.Type
+Set e = a.CreatePerspective(300, 5): Answer = Answer & e.Type
+Set e = a.CreateTwisterDistortion(5, 5, 90): Answer = Answer & e.Type & a.Effects.Count
+Set e = c.CreateExtrude(0, 0, 10, 10, 20, 1): Answer = Answer & e.Type
+Set r = e.Separate: Answer = Answer & r.Count & c.Effects.Count
+)"),
+            "043616521529872122");
+}
+TEST_F(AutomationArranging, MakesOthersOfShapes) {
+  EXPECT_EQ(answerOf(std::string(drawn) + R"(
+Answer = r.Combine.Type & ActivePage.Shapes.Count: Set s = ActivePage.Shapes(1)
+Set r = s.BreakApartEx: Answer = Answer & r.Count & ActivePage.Shapes.Count
+r.ConvertToCurves: Answer = Answer & r.Count & r(1).Type
+Answer = Answer & r(1).ConvertToBitmap(24, Resolution:=72).Type
+Answer = Answer & "/" & r.Count
+Set s = r(2).ConvertToSymbol("Bolt"): Answer = Answer & s.Type
+r(3).Copy: Answer = Answer & ActiveLayer.Paste.Type & ActivePage.Shapes.Count
+Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)
+s.Fillet 2: Answer = Answer & "/" & s.Type
+Set r = s.DividePath(4): Answer = Answer & r.Count
+Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)
+Answer = Answer & s.ProjectToPlane(0).SizeWidth & " " & s.CreateBoundary(5, 5).Type
+Set s = ActiveLayer.CreateRectangle(200, 210, 210, 200)
+s.MoveToLayer ActivePage.CreateLayer("Two"): Answer = Answer & s.Layer.Name
+Answer = Answer & s.CopyToLayer(ActivePage.Layers("Layer 1")).Layer.Name
+Answer = Answer & s.Clone(5).PositionX & s.CloneDependents.Count
+s.Locked = True: Answer = Answer & s.Locked: s.Locked = False
+s.TextWrap = 5: s.TextWrapOffset = 3: Answer = Answer & s.TextWrap & s.TextWrapOffset
+s.Fill.UniformColor = CreateRGBColor(9, 9, 9): s.OverprintFill = True: Answer = Answer & s.OverprintFill
+)"),
+            "3133335/32334/317.0711 3TwoLayer 12051True53True");
+}
