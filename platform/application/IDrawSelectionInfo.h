@@ -8,12 +8,29 @@
 class TXT_Attributes;
 struct WPropCommon;
 struct WPropConnector;
+struct WPropConnectorLines;
 struct WPropDimension;
 struct WPropFittedText;
+struct WPropLiveShape;
+struct WPropMeshFill;
 struct WPropOutline;
 struct WPropPageSize;
 struct WPropRectangle;
 struct WPropTransparency;
+
+// The records of live effects are those that the effects are made from.
+namespace effects {
+struct Blend;
+struct Brush;
+struct Distortion;
+struct Envelope;
+struct Shadow;
+}  // namespace effects
+using WPropBlend = effects::Blend;
+using WPropDistortion = effects::Distortion;
+using WPropDropShadow = effects::Shadow;
+using WPropEnvelope = effects::Envelope;
+using WPropNMedia = effects::Brush;
 
 /// A tool that works on some objects only derives from this too.
 class IDrawStateObjectFilter {
@@ -192,6 +209,30 @@ class IDrawSelectionInfo : public IUnknown {
   virtual HRESULT GetNMediaGroupItf(WNodeHandle* node) const = 0;
   virtual HRESULT GetNMediaControlItf(WNodeHandle* node) const = 0;
 
+  // What more an effect is made from, and whether one could be copied to the selection or cloned.
+  virtual HRESULT GetBlendEntryValueItf(WNodeHandle* node) const = 0;
+  virtual HRESULT GetExtrudeControlResultItf(WNodeHandle* node) const = 0;
+  virtual HRESULT GetExtrudeGroupResultItf(WNodeHandle* node) const = 0;
+  virtual HRESULT GetExtrudeSelectionResultItf(WNodeHandle* node) const = 0;
+  virtual HRESULT GetExtrudeControlOrGroupItf(WNodeHandle* node) const = 0;
+  virtual HRESULT GetContourControlIfValidItf(WNodeHandle* node) const = 0;
+  virtual HRESULT IsBlendLinkFlagSetItf(bool* answer) const = 0;
+  virtual HRESULT IsBlendUnchangedItf(bool* answer) const = 0;
+  virtual HRESULT HasMultipleTweensItf(bool* answer) const = 0;
+  virtual HRESULT IsExtrudeControlValidItf(bool* answer) const = 0;
+  virtual HRESULT IsExtrudeGroupValidItf(bool* answer) const = 0;
+  virtual HRESULT IsBlendEditableItf(bool* answer) const = 0;
+  virtual HRESULT IsBlendNotCloneMasterItf(bool* answer) const = 0;
+  virtual HRESULT IsExtrudeEditableItf(bool* answer) const = 0;
+  virtual HRESULT IsExtrudeNotCloneMasterItf(bool* answer) const = 0;
+  virtual HRESULT IsContourEditableItf(bool* answer) const = 0;
+  virtual HRESULT IsContourNotCloneMasterItf(bool* answer) const = 0;
+  virtual HRESULT IsShadowEditableItf(bool* answer) const = 0;
+  virtual HRESULT IsShadowNotCloneMasterItf(bool* answer) const = 0;
+  virtual HRESULT CanUseSymbolCommandItf(bool* answer) const = 0;
+  virtual HRESULT CanUseSymbolCommandWithDistortionItf(bool* answer) const = 0;
+  virtual HRESULT CanUseSymbolCommandOneDistortionTypeItf(bool* answer) const = 0;
+
   // Properties (PropertyRecords.h). A record is good until the next change.
   virtual HRESULT GetPropCommonItf(const WPropCommon** record) const = 0;
   virtual HRESULT GetPropRectangleItf(const WPropRectangle** record) const = 0;
@@ -202,6 +243,14 @@ class IDrawSelectionInfo : public IUnknown {
   virtual HRESULT GetPropOutlineItf(const WPropOutline** record) const = 0;
   virtual HRESULT GetPropPageSizeItf(const WPropPageSize** record) const = 0;
   virtual HRESULT GetPropTextItf(const TXT_Attributes** record) const = 0;
+  virtual HRESULT GetPropConnectorLinesItf(const WPropConnectorLines** record) const = 0;
+  virtual HRESULT GetPropLiveShapeItf(const WPropLiveShape** record) const = 0;
+  virtual HRESULT GetPropMeshFillItf(const WPropMeshFill** record) const = 0;
+  virtual HRESULT GetPropBlendItf(const WPropBlend** record) const = 0;
+  virtual HRESULT GetPropDistortionItf(const WPropDistortion** record) const = 0;
+  virtual HRESULT GetPropDropShadowItf(const WPropDropShadow** record) const = 0;
+  virtual HRESULT GetPropEnvelopeItf(const WPropEnvelope** record) const = 0;
+  virtual HRESULT GetPropNMediaItf(const WPropNMedia** record) const = 0;
 
   // Whether the user could combine, weld, intersect or trim now, by the numbers of the commands.
   virtual HRESULT IsCommand33583EnabledItf(bool* answer) const = 0;

@@ -70,6 +70,27 @@ struct WPropConnector {
   WNodeHandle end;
 };
 
+/// Of the lines that the tools for connectors draw.
+struct WPropConnectorLines {
+  enum Change : unsigned { form = 1 << 0 };
+  unsigned changed = 0;
+  /// It bends twice and so keeps to the axes.
+  bool isAngled = false;
+};
+
+struct WPropLiveShape {
+  enum Change : unsigned { kind = 1 << 0, controls = 1 << 1 };
+  unsigned changed = 0;
+  document::LiveShapeRecipe recipe;
+};
+
+struct WPropMeshFill {
+  enum Change : unsigned { size = 1 << 0 };
+  unsigned changed = 0;
+  int columns = 1;
+  int rows = 1;
+};
+
 struct WPropTransparency {
   /// Null for an object that covers.
   std::shared_ptr<const fills::Transparency> transparency;

@@ -21,7 +21,10 @@ class ShadingShader : public Shader {
   void fill(int x, int y, int count, Pixel* pixels) const override {
     shading_.row(x, y, count, pixels);
   }
-  std::size_t bytes() const override { return sizeof *this; }
+  std::size_t bytes() const override {
+    if constexpr (requires { shading_.bytes(); }) return shading_.bytes();
+    return sizeof *this;
+  }
 
  private:
   Shading shading_;

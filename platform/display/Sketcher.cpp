@@ -149,6 +149,10 @@ Paint Sketcher::tintsOf(const fills::FillPtr& fill, const fills::Frame& frame) c
             std::make_shared<ShadingShader<fills::FountainShading>>(
                 fills::FountainShading(*fountain, frame, how_.toPixels, *look.colours, steps))};
   }
+  if (const auto* mesh = fill->as<fills::Mesh>()) {
+    return {clearPixel, std::make_shared<ShadingShader<fills::MeshShading>>(
+                            fills::MeshShading(*mesh, frame, how_.toPixels, *look.colours))};
+  }
   const auto* texture = fill->as<fills::PrinterTexture>();
   const fills::Fill textureTiles = texture ? fills::tilesOf(*texture) : fills::Fill();
   const fills::Fill& tiles = texture ? textureTiles : *fill;

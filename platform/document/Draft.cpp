@@ -13,6 +13,7 @@
 #include "document/EffectGroups.h"
 #include "document/Measure.h"
 #include "document/MeasuringPlane.h"
+#include "document/MeshObjects.h"
 #include "document/NumberedProperties.h"
 #include "document/Recipe.h"
 #include "document/Symbols.h"
@@ -516,6 +517,7 @@ void Draft::detach(const Node& node) {
 }
 
 void Draft::measure(Node& node) {
+  nameByMesh(node);
   if (node.details && node.details->bends) rebend(node);
   if (node.treeNodeType != TreeNodeType::object) {
     node.extent.forget();

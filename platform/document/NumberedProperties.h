@@ -10,6 +10,9 @@ constexpr int clockwiseProperty = 16021;
 /// A container that has it leaves its contents behind when it is moved or transformed.
 constexpr int contentsStayProperty = 16100;
 
+/// Of a group that keeps what lay below a clear object; the frontmost of its members.
+constexpr int frozenTransparencyProperty = 16101;
+
 /// Of the definition of a symbol: what tells it from others that are pasted later, the user's words
 /// about it, when it was changed last (seconds since 1970), and the library that it comes from.
 constexpr int symbolIdProperty = 19201;

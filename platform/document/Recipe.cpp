@@ -190,6 +190,19 @@ void visitFields(Recipe& r, Visit visit) {
   visit(25, r.hasBalloon);
 }
 
+template <class Recipe, class Visit>
+requires std::is_same_v<std::remove_const_t<Recipe>, LiveShapeRecipe>
+void visitFields(Recipe& r, Visit visit) {
+  visit(1, r.kind);
+  visit(2, r.width);
+  visit(3, r.height);
+  std::uint32_t field = 4;
+  for (auto& control : r.controls) {
+    visit(field++, control.x);
+    visit(field++, control.y);
+  }
+}
+
 template <class Content>
 void readContent(wire::Reader& outer, Recipe& recipe) {
   Content content;
@@ -268,6 +281,9 @@ void read(wire::Reader& outer, Recipe& recipe) {
         break;
       case 6:
         recipe.content = EffectRecipe{readEffect(in), 0, nullptr};
+        break;
+      case 7:
+        readContent<LiveShapeRecipe>(in, recipe);
         break;
       default:
         in.keep(recipe.unknown);

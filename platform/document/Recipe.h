@@ -48,6 +48,31 @@ struct PolygonRecipe {
   friend bool operator==(const PolygonRecipe&, const PolygonRecipe&) = default;
 };
 
+/// A shape whose outline follows a few free points. Its box has its lower left corner at the
+/// origin.
+struct LiveShapeRecipe {
+  /// The numbers stand in files and macros.
+  enum class Kind : std::uint8_t { arrow, banner, callout };
+  static constexpr std::size_t mostControls = 2;
+
+  Kind kind = Kind::arrow;
+  std::int32_t width = 0;
+  std::int32_t height = 0;
+  /// In parts of the box. Of an arrow where its head begins, of a banner the corner of its middle
+  /// and the notch of its ends, of a callout its tip and the rounding of its corners.
+  std::array<RealPoint, mostControls> controls{};
+
+  static LiveShapeRecipe usual(Kind kind, std::int32_t width, std::int32_t height);
+  std::size_t controlCount() const { return kind == Kind::arrow ? 1 : mostControls; }
+  /// Where the shape can be pulled, in its own coordinates.
+  RealPoint controlPoint(std::size_t control) const;
+  /// What becomes of it when a control point is pulled to a place.
+  LiveShapeRecipe pulled(std::size_t control, RealPoint place) const;
+
+  friend bool operator==(const LiveShapeRecipe&, const LiveShapeRecipe&) = default;
+  friend constexpr Kind lastValue(Kind) { return Kind::callout; }
+};
+
 struct GuidelineRecipe {
   static constexpr std::int32_t reach = 114'300'000;
 
@@ -115,7 +140,7 @@ struct EffectRecipe {
 class Recipe {
  public:
   std::variant<std::monostate, RectangleRecipe, EllipseRecipe, PolygonRecipe, GuidelineRecipe,
-               DimensionRecipe, EffectRecipe>
+               DimensionRecipe, EffectRecipe, LiveShapeRecipe>
       content;
   /// What a newer version of the program has stored in it.
   std::string unknown;
@@ -139,6 +164,7 @@ Recipe mapped(Recipe recipe, const Matrix& matrix);
 
 /// Empty for a recipe whose object has no path of its own.
 geometry::Path outlineOf(const Recipe& recipe);
+geometry::Path outlineOf(const LiveShapeRecipe& shape);
 
 void write(wire::Writer& out, std::uint32_t field, const Recipe& recipe);
 void read(wire::Reader& in, Recipe& recipe);

@@ -17,6 +17,7 @@
 #include "document/operations/Effects.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Meshes.h"
 #include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
@@ -25,6 +26,7 @@
 #include "document/operations/Separating.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
+#include "document/operations/Tiling.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Boundary.h"
@@ -182,7 +184,7 @@ std::vector<TransactionType>& table() {
       row<revertToMaster>(242, "CloneRevertToMaster", Refresh::objectTree, onNodes, repeatable),
       row<noteDimension>(243, "DimensionCreate", Refresh::objectTree, onNodes, once),
       row<overprint>(244, "Overprint", Refresh::objectTree, onNodes, repeatable),
-      notYet(246, "SymbolClone", Refresh::dockers),
+      row<tile>(246, "SymbolClone", Refresh::dockers, onNodes, once),
       row<nothingMore>(247, "DimensionEdit", Refresh::objectTree, onNodes, once),
       row<nothingMore>(248, "DimensionLabel", Refresh::outline, onNodes, once),
       row<changeGuideline>(254, "GuidelineModify", Refresh::objectTree, anywhere, once),
@@ -209,7 +211,7 @@ std::vector<TransactionType>& table() {
       notYet(300, "SnapConnectSet", Refresh::objectTree),
       notYet(305, "ArtisticMediaObjectSpray", Refresh::objectTree),
       notYet(306, "ArtisticMediaBrush", Refresh::objectTree),
-      notYet(311, "MeshFill", Refresh::dockers),
+      row<setMesh>(311, "MeshFill", Refresh::dockers, onNodes, repeatable),
       row<convertByProfile>(312, "ConvertByICCProfile", Refresh::objectTree, onNodes, repeatable),
       notYet(313, "BitmapResolveLink", Refresh::objectTree),
       row<setNudge>(314, "NudgeSettings", Refresh::objectTree, anywhere, once),
@@ -226,7 +228,7 @@ std::vector<TransactionType>& table() {
       notYet(338, "AnimationSequenceFromContour", Refresh::dockers),
       notYet(339, "AnimationSequenceFromGroup", Refresh::dockers),
       notYet(340, "TargetFrameUpdate", Refresh::objectTree),
-      notYet(341, "LiveShape", Refresh::objectTree),
+      row<nothingMore>(341, "LiveShape", Refresh::objectTree, onNodes, once),
       row<copyToLayer, IDrawPageCopyToData>(343, "PageCopyTo", Refresh::objectTree, onNodes, once),
       row<convertBitmaps>(344, "BmpConvFx", Refresh::objectTree, onNodes, repeatable),
       row<resampleBitmaps>(345, "BitmapResample", Refresh::objectTree, onNodes, once),

@@ -23,6 +23,8 @@ void visitColours(AnyFill& fill, Visit visit) {
   } else if (auto* hatch = fill.template as<Hatch>()) {
     for (auto& lines : hatch->lines) visit(lines.pen.colour);
     visit(hatch->background);
+  } else if (auto* mesh = fill.template as<Mesh>()) {
+    for (auto& node : mesh->nodes) visit(node.colour);
   }
 }
 
@@ -43,10 +45,11 @@ bool operator==(const DrawingPattern& a, const DrawingPattern& b) {
 }
 
 FillKind Fill::kind() const {
-  constexpr FillKind kinds[] = {
-      FillKind::none,           FillKind::uniform,    FillKind::fountain,
-      FillKind::printerTexture, FillKind::dotPattern, FillKind::imagePattern,
-      FillKind::drawingPattern, FillKind::texture,    FillKind::hatch};
+  constexpr FillKind kinds[] = {FillKind::none,           FillKind::uniform,
+                                FillKind::fountain,       FillKind::printerTexture,
+                                FillKind::dotPattern,     FillKind::imagePattern,
+                                FillKind::drawingPattern, FillKind::texture,
+                                FillKind::hatch,          FillKind::mesh};
   static_assert(std::size(kinds) == std::variant_size_v<decltype(content)>);
   return kinds[content.index()];
 }
@@ -132,6 +135,9 @@ Fill defaultFill(FillKind kind) {
       break;
     case FillKind::hatch:
       fill.content = Hatch();
+      break;
+    case FillKind::mesh:
+      fill.content = Mesh();
       break;
   }
   return fill;

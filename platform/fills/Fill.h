@@ -9,6 +9,7 @@
 
 #include "fills/Fountain.h"
 #include "fills/Hatch.h"
+#include "fills/Mesh.h"
 #include "fills/Pattern.h"
 #include "fills/Texture.h"
 
@@ -25,6 +26,7 @@ enum class FillKind : std::uint8_t {
   drawingPattern = 10,
   texture = 11,
   hatch = 12,
+  mesh = 13,
 };
 
 struct Uniform {
@@ -46,7 +48,7 @@ struct StyledColour {
 class Fill {
  public:
   std::variant<std::monostate, Uniform, Fountain, PrinterTexture, DotPattern, ImagePattern,
-               DrawingPattern, Texture, Hatch>
+               DrawingPattern, Texture, Hatch, Mesh>
       content;
   /// Where tiles and hatches lie; see Placement.h.
   Matrix placement;
@@ -82,7 +84,7 @@ class Fill {
   Screen* screen();
 
   /// The colours in the order of their slots: of a fountain its stops, of a dot pattern foreground
-  /// and background, of a hatch those of its lines and then the background.
+  /// and background, of a hatch those of its lines and then the background, of a mesh its nodes.
   std::vector<const colour::Colour*> colours() const;
   /// Null when there is no such slot.
   colour::Colour* colour(std::size_t slot);

@@ -5,6 +5,7 @@
 // in whatever row it is asked for.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -39,6 +40,33 @@ class FountainShading {
   Matrix toUnit_;
   RealPoint light_;
   std::vector<std::uint32_t> colours_;
+};
+
+/// The fields of a mesh, cut into triangles that are small enough to have straight sides.
+class MeshShading {
+ public:
+  MeshShading(const Mesh& mesh, const Frame& frame, const Matrix& pageToPixels,
+              const colour::Conversion& conversion);
+
+  /// Beside the mesh lies the colour of its border.
+  void row(int x, int y, int count, std::uint32_t* pixels) const;
+  std::size_t bytes() const;
+
+ private:
+  struct Corner {
+    RealPoint place;
+    std::array<float, 3> light;
+  };
+  using Triangle = std::array<std::uint32_t, 3>;
+
+  std::size_t bandOf(double y) const;
+
+  std::vector<Corner> corners_;
+  std::vector<Triangle> triangles_;
+  /// The triangles that reach into each of so many bands from top to bottom.
+  std::vector<std::vector<std::uint32_t>> bands_;
+  double top_ = 0;
+  double bottom_ = 0;
 };
 
 /// How large a tile's picture should be to be sharp, within reason.

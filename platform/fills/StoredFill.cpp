@@ -57,7 +57,10 @@ enum Field : std::uint32_t {
   hatchFlags = 80,
   scale,
   lineWidthScale,
-  lines
+  lines,
+  // Meshes
+  meshSize = 90,
+  meshNode
 };
 
 enum HatchFlag { followsObject = 1, scalesLineWidths = 2, linesFollowObject = 4, fromLibrary = 8 };
@@ -206,6 +209,24 @@ struct Written {
                  std::initializer_list<std::int64_t>{family.origin.x, family.origin.y, family.angle,
                                                      family.spacing, family.shift});
         write(out, 2, family.pen);
+      });
+    }
+  }
+
+  void operator()(const Mesh& m) const {
+    writeRow(out, meshSize, std::initializer_list<std::int64_t>{m.columns, m.rows});
+    for (const MeshNode& node : m.nodes) {
+      out.message(meshNode, [&] {
+        write(out, 1, node.colour);
+        std::uint32_t field = 2;
+        const auto point = [&](RealPoint p) {
+          for (const double number : {p.x, p.y}) {
+            if (number != 0) out.real(field, number);
+            ++field;
+          }
+        };
+        point(node.place);
+        for (const RealPoint way : node.ways) point(way);
       });
     }
   }
@@ -456,6 +477,27 @@ struct Read {
     return false;
   }
 
+  bool operator()(Mesh& m) const {
+    if (in.field() == meshSize) {
+      const auto size = numbersOf(in, 2);
+      m.columns = int(std::clamp<std::int64_t>(size[0], 0, Mesh::most + 1));
+      m.rows = int(std::clamp<std::int64_t>(size[1], 0, Mesh::most + 1));
+      return true;
+    }
+    if (in.field() != meshNode) return false;
+    if (m.nodes.size() > (Mesh::most + 1) * (Mesh::most + 1)) return in.fail(), true;
+    MeshNode& node = m.nodes.emplace_back();
+    readInside(in, [&](wire::Reader& part) {
+      constexpr std::uint32_t first = 2, last = 11;
+      const std::uint32_t field = part.field();
+      if (field == 1) read(part, node.colour);
+      if (field < first || field > last) return;
+      RealPoint& point = field < first + 2 ? node.place : node.ways[(field - first) / 2 - 1];
+      (field % 2 == 0 ? point.x : point.y) = part.real();
+    });
+    return true;
+  }
+
  private:
   // Nobody else has seen the drawing yet.
   static DrawingPattern::Drawing& drawingOf(DrawingPattern& p) {
@@ -496,6 +538,9 @@ bool begin(Fill& fill, std::int64_t kind) {
     case FillKind::hatch:
       fill.content.emplace<Hatch>().lines.clear();
       break;
+    case FillKind::mesh:
+      fill.content.emplace<Mesh>().nodes.clear();
+      break;
     default:
       return false;
   }
@@ -505,6 +550,7 @@ bool begin(Fill& fill, std::int64_t kind) {
 bool isWhole(const Fill& fill) {
   if (const auto* fountain = fill.as<Fountain>()) return fountain->isValid();
   if (const auto* hatch = fill.as<Hatch>()) return !hatch->lines.empty();
+  if (const auto* mesh = fill.as<Mesh>()) return mesh->isValid();
   if (const auto* pattern = fill.as<DotPattern>()) {
     const auto& dots = pattern->dots;
     return dots.width > 0 && dots.height > 0 &&

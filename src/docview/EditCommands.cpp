@@ -84,12 +84,20 @@ void updateSelectNodes(WVGDoc& document, CCmdUI& ui) {
 
 /// Tools that show the selection stay while all is selected.
 bool toolStays() {
-  constexpr int tools[] = {1, 3, 4, 60, 62, 63, 66, 67, 71, 72, 75, 76, 77, 78, 79, 80};
+  constexpr int tools[] = {1, 3, 4, 60, 62, 63, 66, 67, 71, 72, 75, 76, 77, 78, 79, 80, 117};
   return std::ranges::count(tools, SMGetCurrentStateID(SMGetActiveStateMachine())) > 0;
 }
 
+/// The knife and the eraser work on what they touch, and would have to be given up.
+bool isCutting() {
+  constexpr int knife = 64, eraser = 68;
+  const int tool = SMGetBaseStateID(SMGetActiveStateMachine());
+  return tool == knife || tool == eraser;
+}
+
 void updateUnlessEmpty(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.GetDrawingStatistics().objects > 0);
+  ui.Enable(document.GetDrawingStatistics().objects > 0 &&
+            !(ui.m_nID == cmd::selectAll && isCutting()));
 }
 
 }  // namespace

@@ -18,6 +18,7 @@ struct Access<effects::Blend> {
   static constexpr UINT tool = cmd::blendTool;
   static auto of(const Version& v, const Node& n) { return effects::blendOf(v, n); }
   static auto& fresh() { return tools::newBlend(); }
+  static void remember(const effects::Blend& r) { tools::newBlend() = r; }
   static Result set(WVGDoc& document, const effects::Blend& record) {
     return LogBlend(document, {.record = record}).result();
   }
@@ -27,6 +28,7 @@ struct Access<effects::Contour> {
   static constexpr UINT tool = cmd::contourTool;
   static auto of(const Version& v, const Node& n) { return effects::contourOf(v, n); }
   static auto& fresh() { return tools::newContour(); }
+  static void remember(const effects::Contour& r) { tools::newContour() = r; }
   static Result set(WVGDoc& document, const effects::Contour& r) { return LogContour(document, r); }
 };
 template <>
@@ -34,6 +36,7 @@ struct Access<effects::Extrusion> {
   static constexpr UINT tool = cmd::extrudeTool;
   static auto of(const Version& v, const Node& n) { return effects::extrusionOf(v, n); }
   static auto& fresh() { return tools::newExtrusion(); }
+  static void remember(const effects::Extrusion& r) { tools::newExtrusion() = r; }
   static Result set(WVGDoc& document, const effects::Extrusion& r) {
     return LogExtrude(document, r);
   }
@@ -43,6 +46,7 @@ struct Access<effects::Shadow> {
   static constexpr UINT tool = cmd::dropShadowTool;
   static auto of(const Version& v, const Node& n) { return effects::shadowOf(v, n); }
   static auto& fresh() { return tools::newShadow(); }
+  static void remember(const effects::Shadow& r) { tools::newShadow() = r; }
   static Result set(WVGDoc& document, const effects::Shadow& r) {
     return LogDropShadowSet(document, r);
   }
@@ -52,6 +56,7 @@ struct Access<effects::Brush> {
   static constexpr UINT tool = cmd::brushTool;
   static auto of(const Version& v, const Node& n) { return effects::brushOf(v, n); }
   static auto& fresh() { return tools::newBrush(); }
+  static void remember(const effects::Brush& r) { tools::newBrush() = r; }
   static Result set(WVGDoc& document, const effects::Brush& r) {
     return LogArtisticMediaPreset(document, r);
   }
@@ -60,7 +65,8 @@ template <>
 struct Access<effects::Envelope> {
   static constexpr UINT tool = cmd::envelopeTool;
   static auto of(const Version& v, const Node& n) { return effects::envelopeOf(v, n); }
-  static auto& fresh() { return tools::newEnvelope(); }
+  static auto fresh() { return tools::newEnvelope(); }
+  static void remember(const effects::Envelope& r) { tools::rememberEnvelope(r); }
   static Result set(WVGDoc& document, const effects::Envelope& r) {
     return LogEnvelopeEdit(document, r);
   }
@@ -70,6 +76,7 @@ struct Access<effects::Distortion> {
   static constexpr UINT tool = cmd::distortTool;
   static auto of(const Version& v, const Node& n) { return effects::distortionOf(v, n); }
   static auto& fresh() { return tools::newDistortion(); }
+  static void remember(const effects::Distortion& r) { tools::newDistortion() = r; }
   static Result set(WVGDoc& document, const effects::Distortion& r) {
     return LogDistortion(document, r, false);
   }
@@ -109,7 +116,7 @@ std::optional<Record> shownEffect() {
 
 template <class Record>
 void setShownEffect(const Record& record) {
-  Access<Record>::fresh() = record;
+  Access<Record>::remember(record);
   if (isEffectSelected<Record>()) tools::report(Access<Record>::set(*GetActiveVGDoc(), record));
 }
 

@@ -98,8 +98,10 @@ class DistortionDialog : public EffectDialog<Distortion> {
 
 class TransparencyDialog : public EffectDialog<Transparency> {
  public:
-  explicit TransparencyDialog(const Transparency& shown)
-      : EffectDialog(dialogs::transparencySettings, shown) {}
+  TransparencyDialog(const Transparency& shown, bool isFrozen)
+      : EffectDialog(dialogs::transparencySettings, shown), isFrozen(isFrozen) {}
+
+  bool isFrozen;
 
  protected:
   using enum dialogs::TransparencySettings::Control;
@@ -115,6 +117,8 @@ class TransparencyDialog : public EffectDialog<Transparency> {
     bindOne(mergeMode, mergeModes, &Transparency::mergeMode);
     bindOne(part, {texts::transparencyAll, texts::transparencyFill, texts::transparencyOutline},
             &Transparency::part);
+    bindCheck(
+        freezes, [this] { return isFrozen; }, [this](bool on) { isFrozen = on; });
   }
   void showRest() override {
     const fills::FillKind kind = record.levels ? record.levels->kind() : fills::FillKind::uniform;
@@ -149,9 +153,10 @@ bool showSettingsOfLook(WVGDoc& document) {
   const document::Node* first = document.version().find(document.selection().first());
   const auto shown = first ? effects::transparencyOf(document.version(), *first) : nullptr;
   if (!shown) return false;
-  TransparencyDialog dialog(*shown);
-  if (dialog.DoModal() == IDOK && !(dialog.record == *shown)) {
-    tools::report(LogTransparencySet(document, dialog.record));
+  const bool isFrozen = effects::isFrozenTransparency(*first);
+  TransparencyDialog dialog(*shown, isFrozen);
+  if (dialog.DoModal() == IDOK && (!(dialog.record == *shown) || dialog.isFrozen != isFrozen)) {
+    tools::report(LogTransparencySet(document, dialog.record, dialog.isFrozen));
   }
   return true;
 }

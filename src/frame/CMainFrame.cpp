@@ -48,6 +48,7 @@ CMainFrame::CMainFrame() {
   registerOutlineFields(*this);
   registerPageFields(*this);
   registerShapeFields(*this);
+  registerFormFields(*this);
   registerToolFields(*this);
   registerSmoothingFields(*this);
   registerStatusFields(*this);

@@ -87,6 +87,7 @@ constexpr BarOfTool toolBars[] = {
     {cmd::connectorTool, "Connector", texts::barConnector},
     {cmd::angledConnectorTool, "Connector", texts::barConnector},
     {cmd::fillTool, "Fill", texts::barFillTool, false, true},
+    {cmd::meshFillTool, "Mesh fill", texts::barMesh, false, true},
     {cmd::textTool, "Text", texts::barText},
     {cmd::blendTool, "Blend", texts::barBlend},
     {cmd::contourTool, "Contour", texts::barContour},

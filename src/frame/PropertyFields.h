@@ -7,6 +7,7 @@
 void registerArrangeFields(WCmnUI_FrameWrkMgr& frame);
 void registerColourFields(WCmnUI_FrameWrkMgr& frame);
 void registerDrawingFields(WCmnUI_FrameWrkMgr& frame);
+void registerFormFields(WCmnUI_FrameWrkMgr& frame);
 void registerLauncherButton(WCmnUI_FrameWrkMgr& frame);
 void registerOutlineFields(WCmnUI_FrameWrkMgr& frame);
 void registerPageFields(WCmnUI_FrameWrkMgr& frame);

@@ -13,6 +13,7 @@
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "tools/fill/FillTool.h"
+#include "tools/meshfill/MeshFillTool.h"
 
 namespace {
 
@@ -141,6 +142,14 @@ void WTBItemsMgr::applyOutline(const Outline& outline, WOutlineFlags parts) cons
 
 fills::Fill WTBItemsMgr::fillInColour(const colour::Colour& colour, std::uint64_t style) const {
   if (colour.isNone()) return {};
+  if (const auto nodes = tools::chosenMeshNodes(); !nodes.empty()) {
+    fills::Fill fill = *someFill();
+    for (const std::size_t node : nodes) {
+      if (colour::Colour* const own = fill.as<fills::Mesh>() ? fill.colour(node) : nullptr)
+        *own = colour;
+    }
+    return fill;
+  }
   const auto stop = OSFFGetFFillArrayIndexOfSelectedHandle();
   fills::Fill fill = stop ? *someFill() : fills::Fill();
   auto* const fountain = fill.as<fills::Fountain>();

@@ -1,9 +1,16 @@
 // The records of WSelectionInfo. Each is filled when it is first asked for after a change.
 
 #include "application/StatusTexts.h"
+#include "document/MeshObjects.h"
+#include "effects/blend/Blend.h"
+#include "effects/brush/Brush.h"
+#include "effects/distortion/Distortion.h"
+#include "effects/envelope/Envelope.h"
+#include "effects/shadow/Shadow.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/SelectionRecords.h"
 #include "module/selection/text/TextAttributes.h"
+#include "tools/connector/ConnectorTool.h"
 
 using document::LinkRole;
 using document::Node;
@@ -12,7 +19,11 @@ struct WSelectionInfo::Records
     : std::tuple<std::optional<WPropCommon>, std::optional<WPropRectangle>,
                  std::optional<WPropDimension>, std::optional<WPropConnector>,
                  std::optional<WPropTransparency>, std::optional<WPropOutline>,
-                 std::optional<WPropFittedText>, std::optional<WPropPageSize>> {};
+                 std::optional<WPropFittedText>, std::optional<WPropPageSize>,
+                 std::optional<WPropConnectorLines>, std::optional<WPropLiveShape>,
+                 std::optional<WPropMeshFill>, std::optional<WPropBlend>,
+                 std::optional<WPropDistortion>, std::optional<WPropDropShadow>,
+                 std::optional<WPropEnvelope>, std::optional<WPropNMedia>> {};
 
 template <class Record>
 const Record& WSelectionInfo::kept(auto fill) const {
@@ -54,6 +65,66 @@ const WPropConnector& WSelectionInfo::GetPropConnector() const {
     if (!IsSingleConnectorSelected()) return;
     record.start = handleOf(selection::followed(version(), *first(), LinkRole::start));
     record.end = handleOf(selection::followed(version(), *first(), LinkRole::end));
+  });
+}
+
+const WPropConnectorLines& WSelectionInfo::GetPropConnectorLines() const {
+  return kept<WPropConnectorLines>([this](WPropConnectorLines& record) {
+    record.isAngled = IsSingleConnectorSelected() && tools::isAngledConnector(*first());
+  });
+}
+
+const WPropLiveShape& WSelectionInfo::GetPropLiveShape() const {
+  return kept<WPropLiveShape>([this](WPropLiveShape& record) {
+    if (const auto* shape = selection::recipeOf<document::LiveShapeRecipe>(first()))
+      record.recipe = *shape;
+  });
+}
+
+const WPropMeshFill& WSelectionInfo::GetPropMeshFill() const {
+  return kept<WPropMeshFill>([this](WPropMeshFill& record) {
+    const auto* const mesh = first() ? document::meshOf(*first()) : nullptr;
+    if (mesh) record = {.columns = mesh->columns, .rows = mesh->rows};
+  });
+}
+
+namespace {
+
+/// Where nothing has the effect the record stays as a new one.
+template <class Record>
+void fill(Record& record, const std::optional<Record>& found) {
+  if (found) record = *found;
+}
+
+}  // namespace
+
+const WPropBlend& WSelectionInfo::GetPropBlend() const {
+  return kept<WPropBlend>([this](WPropBlend& record) {
+    if (first()) fill(record, effects::blendOf(version(), *first()));
+  });
+}
+
+const WPropDistortion& WSelectionInfo::GetPropDistortion() const {
+  return kept<WPropDistortion>([this](WPropDistortion& record) {
+    if (first()) fill(record, effects::distortionOf(version(), *first()));
+  });
+}
+
+const WPropDropShadow& WSelectionInfo::GetPropDropShadow() const {
+  return kept<WPropDropShadow>([this](WPropDropShadow& record) {
+    if (first()) fill(record, effects::shadowOf(version(), *first()));
+  });
+}
+
+const WPropEnvelope& WSelectionInfo::GetPropEnvelope() const {
+  return kept<WPropEnvelope>([this](WPropEnvelope& record) {
+    if (first()) fill(record, effects::envelopeOf(version(), *first()));
+  });
+}
+
+const WPropNMedia& WSelectionInfo::GetPropNMedia() const {
+  return kept<WPropNMedia>([this](WPropNMedia& record) {
+    if (first()) fill(record, effects::brushOf(version(), *first()));
   });
 }
 

@@ -309,6 +309,8 @@ std::string describeFill(const fills::Fill& fill, const styles::ColourStyles* kn
       return fills::nameOf(*fill.as<fills::PrinterTexture>());
     case fills::FillKind::hatch:
       return loadString(texts::hatching);
+    case fills::FillKind::mesh:
+      return loadString(texts::meshFill);
   }
   return {};
 }

@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/EffectGroups.h"
 #include "document/Recipe.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
@@ -29,7 +30,6 @@ constexpr std::pair<PathType, TextId> plainKinds[] = {
     {PathType::curve, texts::curve},
     {PathType::guideline, texts::guide},
     {PathType::connector, texts::connector},
-    {PathType::blend, texts::blend},
     {PathType::contour, texts::contour},
     {PathType::extrude, texts::extrusion},
     {PathType::bevel, texts::bevel},
@@ -55,6 +55,17 @@ std::string groupText(const Version& version, const Node& group) {
   const std::size_t objects = objectsIn(version, group);
   return objects == 1 ? loadString(texts::statusGroupOfOne)
                       : filled(loadString(texts::groupOfObjects), {std::to_string(objects)});
+}
+
+/// One with a shape that also begins or ends another blend.
+bool isCompoundBlend(const Version& version, const Node& blend) {
+  return std::ranges::any_of(controlsOf(blend), [&](document::NodeId id) {
+    const Node* const control = version.find(id);
+    return control &&
+           std::ranges::any_of(effectsOn(version, *control), [&](document::NodeId other) {
+             return other != blend.id && version.find(other)->pathType == PathType::blend;
+           });
+  });
 }
 
 std::string ellipseText(const Node& node) {
@@ -117,6 +128,8 @@ std::string kindText(const Version& version, const Node& node) {
       return ellipseText(node);
     case PathType::polygon:
       return polygonText(node);
+    case PathType::blend:
+      return loadString(isCompoundBlend(version, node) ? texts::compoundBlend : texts::blend);
     case PathType::artisticText:
     case PathType::paragraphText:
       return textText(node);

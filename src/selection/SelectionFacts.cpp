@@ -171,6 +171,8 @@ Kind kindOf(const Node& node) {
     case PathType::ellipse:
       return Kind::ellipse;
     case PathType::curve:
+    case PathType::liveShape:
+    case PathType::mesh:
       return Kind::curve;
     case PathType::polygon:
       return Kind::polygon;

@@ -4,7 +4,10 @@
 #include <algorithm>
 
 #include "document/TUSR.h"
+#include "document/operations/Effects.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "module/selection/NodeTests.h"
+#include "module/selection/SelectionQuestions.h"
 #include "module/selection/WSelectionInfo.h"
 
 using document::LinkRole;
@@ -61,6 +64,36 @@ WSelectionInfo::Pair WSelectionInfo::GetEffect(PathType kind) const {
 WNodeHandle WSelectionInfo::GetBlendEnd() const {
   const Node* blend = version().find(GetBlendGroup().GetStaticID());
   return handleOf(blend ? selection::followed(version(), *blend, LinkRole::end) : nullptr);
+}
+
+WNodeHandle WSelectionInfo::GetBlendEntryValue() const {
+  const Node* blend = version().find(GetBlendGroup().GetStaticID());
+  return handleOf(blend ? selection::followed(version(), *blend, LinkRole::path) : nullptr);
+}
+
+bool WSelectionInfo::HasMultipleTweens() const {
+  const Node* blend = version().find(GetBlendGroup().GetStaticID());
+  return blend && blend->children.size() > 1;
+}
+
+bool WSelectionInfo::IsBlendUnchanged() const {
+  return GetNumSelected() == 2 && facts().count == 2 && !IsBlendSelected() &&
+         document::hasPath(*first()) && document::hasPath(*second());
+}
+
+WNodeHandle WSelectionInfo::GetContourControlIfValid() const {
+  const bool isFree = GetNumSelected() > 0 && single() &&
+                      document::operations::hasShape(version(), *first()) &&
+                      !selection::effectOf(version(), *first(), PathType::contour);
+  return handleOf(isFree ? first() : nullptr);
+}
+
+bool WSelectionInfo::canTakeEffect(PathType kind) const {
+  return selection::CanCopyEffect(document_, kind, false);
+}
+
+bool WSelectionInfo::canCloneEffect(PathType kind) const {
+  return canTakeEffect(kind) && selection::CanCopyEffect(document_, kind, true);
 }
 
 WSelectionInfo::Pair WSelectionInfo::GetDimensionPair() const {

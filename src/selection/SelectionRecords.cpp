@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "document/DocumentData.h"
+#include "document/MeshObjects.h"
 #include "document/OneStep.h"
 #include "document/PaperTypes.h"
 #include "document/TUSR.h"
+#include "document/operations/Meshes.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/docview/CommandSteps.h"
@@ -15,6 +17,7 @@
 #include "module/selection/text/Placements.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/states/ToolMeasures.h"
+#include "tools/connector/ConnectorTool.h"
 
 namespace {
 
@@ -166,6 +169,42 @@ Result OPMSetSelPropDimension(WVGDoc& document, const WPropDimension& record) {
     take(WPropDimension::textHorizontal, &DimensionRecipe::isTextHorizontal);
     take(WPropDimension::showsUnits, &DimensionRecipe::showsUnits);
     take(WPropDimension::showsLeadingZero, &DimensionRecipe::showsLeadingZero);
+  });
+}
+
+Result OPMSetSelPropConnectorLines(WVGDoc& document, const WPropConnectorLines& record) {
+  if (!(record.changed & WPropConnectorLines::form)) return {};
+  const Result changed = document.edit([&](document::Draft& draft) {
+    for (const document::NodeId id : document.selection().ids())
+      tools::setConnectorAngled(draft, id, record.isAngled);
+    return Result();
+  });
+  return changed ? LogObjectReplace(document) : changed;
+}
+
+Result OPMSetSelPropLiveShape(WVGDoc& document, const WPropLiveShape& record) {
+  using document::LiveShapeRecipe;
+  return changeSelectedMeasures<LiveShapeRecipe>(document, [&record](LiveShapeRecipe& shape) {
+    if (record.changed & WPropLiveShape::kind)
+      shape = LiveShapeRecipe::usual(record.recipe.kind, shape.width, shape.height);
+    if (record.changed & WPropLiveShape::controls) shape.controls = record.recipe.controls;
+  });
+}
+
+Result OPMSetSelPropMeshFill(WVGDoc& document, const WPropMeshFill& record) {
+  if (!(record.changed & WPropMeshFill::size)) return {};
+  return document::allOrNothing(document, [&] {
+    const document::Version version = document.latest();
+    Result done;
+    for (const document::NodeId id : document.selection().ids()) {
+      const document::Node& object = *version.find(id);
+      if (!done || !document::canHaveMesh(object)) continue;
+      const fills::Mesh* const mesh = document::meshOf(object);
+      done = LogMeshFill({document, {document.handle(id)}},
+                         mesh ? mesh->withSize(record.columns, record.rows)
+                              : document::newMeshFor(object, record.columns, record.rows));
+    }
+    return done;
   });
 }
 

@@ -1,5 +1,7 @@
 #include "module/selection/WSelectionInfo.h"
 
+#include <algorithm>
+
 #include "application/Status.h"
 #include "application/text/OnscreenText.h"
 #include "document/Bends.h"
@@ -138,6 +140,24 @@ int WSelectionInfo::GetDistortionType() const {
   const auto distortion =
       node ? effects::distortionOf(version(), *version().find(node.GetStaticID())) : std::nullopt;
   return distortion ? int(distortion->kind) : 0;
+}
+
+bool WSelectionInfo::CanUseSymbolCommand() const {
+  return HasSelection() && !IsSingleObjectInGroup() && !HasBitmapInGroup() && !Has3DObjectDeep() &&
+         !HasInternetObject() && !HasForeignObject() && !IsSymbolSelection() &&
+         !facts().hasInGroup(PathType::mesh) &&
+         !facts().has(PathType::bitmap, PathType::embedded, PathType::guideline,
+                      PathType::connector, PathType::mesh, Trait::dimensionConnected,
+                      Trait::fittedText);
+}
+
+bool WSelectionInfo::CanUseSymbolCommandOneDistortionType() const {
+  if (!CanUseSymbolCommandWithDistortion()) return false;
+  return std::ranges::all_of(document_.selection().ids(), [this](document::NodeId id) {
+    const Node* node = version().find(id);
+    const auto distortion = node ? effects::distortionOf(version(), *node) : std::nullopt;
+    return !distortion || int(distortion->kind) == GetDistortionType();
+  });
 }
 
 bool WSelectionInfo::CanApplyEnvelope() const {

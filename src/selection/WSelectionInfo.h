@@ -170,6 +170,14 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   bool CanClearTransform2() const { return canClear(document::EffectKind::perspective); }
   bool CanClearDistortion() const { return canClear(document::EffectKind::distortion); }
 
+  /// Plain shapes, groups and texts, which may be distorted already.
+  bool CanUseSymbolCommand() const;
+  bool CanUseSymbolCommandWithDistortion() const {
+    return AnyHasDistortion() && CanUseSymbolCommand();
+  }
+  /// All that are distorted are so in the same way.
+  bool CanUseSymbolCommandOneDistortionType() const;
+
   // What can be done with them. SelectionQuestions.h knows more.
 
   /// Whether they could lie in a container.
@@ -219,19 +227,49 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   WNodeHandle GetBlendEnd() const;
   bool IsBlendSelected() const { return bool(GetBlendGroup()); }
   bool HasBlendStartAndEnd() const { return GetBlendStart() && GetBlendEnd(); }
+  /// The path that it runs along.
+  WNodeHandle GetBlendEntryValue() const;
+  /// Whether its steps are frames of an animation; none of today's blends are.
+  bool IsBlendLinkFlagSet() const { return false; }
+  bool HasMultipleTweens() const;
+  /// Two shapes that no blend joins yet.
+  bool IsBlendUnchanged() const;
   WNodeHandle GetExtrudeGroup() const { return GetEffect(PathType::extrude).follower; }
   WNodeHandle GetExtrudeControl() const { return GetEffect(PathType::extrude).control; }
   bool IsExtrudeSelected() const { return bool(GetExtrudeGroup()); }
+  bool IsExtrudeGroupValid() const { return bool(GetExtrudeGroup()); }
+  bool IsExtrudeControlValid() const { return bool(GetExtrudeControl()); }
+  WNodeHandle GetExtrudeGroupResult() const { return GetExtrudeGroup(); }
+  WNodeHandle GetExtrudeControlResult() const { return GetExtrudeControl(); }
+  /// The extrusion, whichever of both is selected.
+  WNodeHandle GetExtrudeSelectionResult() const { return GetExtrudeGroup(); }
+  WNodeHandle GetExtrudeControlOrGroup() const {
+    return IsExtrudeControlValid() ? GetExtrudeControl() : GetExtrudeGroup();
+  }
   WNodeHandle GetContourGroup() const { return GetEffect(PathType::contour).follower; }
   WNodeHandle GetContourControl() const { return GetEffect(PathType::contour).control; }
   bool IsContourGroupValid() const { return bool(GetContourGroup()); }
   bool HasContourControl() const { return bool(GetContourControl()); }
+  /// A shape that has no contour yet, but could.
+  WNodeHandle GetContourControlIfValid() const;
   WNodeHandle GetShadowGroup() const { return GetEffect(PathType::dropShadow).follower; }
   WNodeHandle GetShadowControl() const { return GetEffect(PathType::dropShadow).control; }
   bool IsShadowValid() const { return bool(GetShadowGroup()); }
   WNodeHandle GetNMediaGroup() const { return GetEffect(PathType::artisticMedia).follower; }
   WNodeHandle GetNMediaControl() const { return GetEffect(PathType::artisticMedia).control; }
   bool IsNMediaValid() const { return bool(GetNMediaGroup()); }
+
+  // Whether the effect of another object could be copied to the selection, or even cloned: a clone
+  // keeps what its original has, and an original can't become a clone.
+
+  bool IsBlendEditable() const { return canTakeEffect(PathType::blend); }
+  bool IsExtrudeEditable() const { return canTakeEffect(PathType::extrude); }
+  bool IsContourEditable() const { return canTakeEffect(PathType::contour); }
+  bool IsShadowEditable() const { return canTakeEffect(PathType::dropShadow); }
+  bool IsBlendNotCloneMaster() const { return canCloneEffect(PathType::blend); }
+  bool IsExtrudeNotCloneMaster() const { return canCloneEffect(PathType::extrude); }
+  bool IsContourNotCloneMaster() const { return canCloneEffect(PathType::contour); }
+  bool IsShadowNotCloneMaster() const { return canCloneEffect(PathType::dropShadow); }
 
   // Whether the first one is an effect.
 
@@ -272,6 +310,14 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   const WPropRectangle& GetPropRectangle() const;
   const WPropDimension& GetPropDimension() const;
   const WPropConnector& GetPropConnector() const;
+  const WPropConnectorLines& GetPropConnectorLines() const;
+  const WPropLiveShape& GetPropLiveShape() const;
+  const WPropMeshFill& GetPropMeshFill() const;
+  const WPropBlend& GetPropBlend() const;
+  const WPropDistortion& GetPropDistortion() const;
+  const WPropDropShadow& GetPropDropShadow() const;
+  const WPropEnvelope& GetPropEnvelope() const;
+  const WPropNMedia& GetPropNMedia() const;
   const WPropTransparency& GetPropTransparency() const;
   const WPropOutline& GetPropOutline() const;
   const WPropFittedText& GetPropFittedText() const;
@@ -287,6 +333,8 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   bool isFirstBentBy(document::EffectKind kind) const;
   WNodeHandle firstBentBy(document::EffectKind kind) const;
   bool canClear(document::EffectKind kind) const;
+  bool canTakeEffect(PathType kind) const;
+  bool canCloneEffect(PathType kind) const;
   friend SelectionAnswers;
   struct Records;
 

@@ -239,3 +239,5 @@ template Result changeMeasures(const document::Subject&,
                                const std::function<void(EllipseRecipe&)>&);
 template Result changeMeasures(const document::Subject&,
                                const std::function<void(PolygonRecipe&)>&);
+template Result changeSelectedMeasures(WVGDoc&,
+                                       const std::function<void(document::LiveShapeRecipe&)>&);

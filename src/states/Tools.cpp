@@ -10,11 +10,13 @@
 #include "tools/freehand/FreehandTool.h"
 #include "tools/graphpaper/GraphPaperTool.h"
 #include "tools/knife/KnifeTool.h"
+#include "tools/meshfill/MeshFillTool.h"
 #include "tools/node/NodeTool.h"
 #include "tools/pick/PickTool.h"
 #include "tools/polygon/PolygonTool.h"
 #include "tools/rectangle/RectangleTool.h"
 #include "tools/spiral/SpiralTool.h"
+#include "tools/symbol/SymbolPlacing.h"
 #include "tools/zoom/ZoomTool.h"
 
 void initializeTools() {
@@ -33,5 +35,7 @@ void initializeTools() {
   InitializeConnectorTool();
   InitializeEyedropperTool();
   InitializeFillTool();
+  InitializeMeshFillTool();
+  InitializeSymbolPlacing();
   InitializeZoomTools();
 }

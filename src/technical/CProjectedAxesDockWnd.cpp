@@ -43,27 +43,23 @@ bool CProjectedAxesDockWnd::OnInitDialog() {
   preview_.SubclassDlgItem(ui::preview, *this);
   GetDlgItem<CButton>(ui::save)->SetIcon("document-save");
   GetDlgItem<CButton>(ui::remove)->SetIcon("edit-delete");
-  fields_.bind(ui::profile, framework::ChoiceField{
-                                {},
-                                120,
-                                [this] {
-                                  std::vector<framework::Choice> choices;
-                                  // Axes that are no known profile stand above these.
-                                  if (!chosen())
-                                    choices.push_back({technical::describe(profile_), ""});
-                                  for (const auto& known : knownProfiles())
-                                    choices.push_back({technical::describe(known.profile), ""});
-                                  return choices;
-                                },
-                                [this] {
-                                  return framework::Choice{technical::describe(profile_), ""};
-                                },
-                                [this](std::size_t place) {
-                                  if (!chosen() && place-- == 0) return;
-                                  profile_ = knownProfiles()[place].profile;
-                                  scalesFollow_ = hasTrueScales(profile_);
-                                  changed();
-                                }});
+  fields_.bind(ui::profile,
+               framework::ChoiceField{{},
+                                      120,
+                                      [this] {
+                                        std::vector<framework::Choice> choices;
+                                        for (const auto& each : listed())
+                                          choices.push_back({technical::describe(each), ""});
+                                        return choices;
+                                      },
+                                      [this] {
+                                        return framework::Choice{technical::describe(profile_), ""};
+                                      },
+                                      [this](std::size_t place) {
+                                        profile_ = listed()[place];
+                                        scalesFollow_ = hasTrueScales(profile_);
+                                        changed();
+                                      }});
   for (const int axis : {ui::xShow, ui::yShow, ui::zShow}) showPick(axis, "draw-line");
   bindAxis(ui::xAngle, &ShownAxes::x, ui::xScale, &DrawingProfileParams::xScale);
   bindAxis(ui::yAngle, &ShownAxes::y, ui::yScale, &DrawingProfileParams::yScale);
@@ -90,9 +86,8 @@ void CProjectedAxesDockWnd::bindAxis(int angle, double ShownAxes::*part, int sca
                                      [this, part](double degrees) { setAngle(part, degrees); }));
   fields_.bind(scale, scaleField(profile_.*length, [this, length](double value) {
                  profile_.*length = value;
-                 profile_.name = loadString(texts::axesOwn);
                  scalesFollow_ = false;
-                 changed();
+                 typed();
                }));
 }
 
@@ -100,9 +95,24 @@ void CProjectedAxesDockWnd::setAngle(double ShownAxes::*part, double degrees) {
   ShownAxes axes = ShownAxes::of(profile_);
   axes.*part = degrees;
   axes.applyTo(profile_);
-  profile_.name = loadString(texts::axesOwn);
   followAngles();
+  typed();
+}
+
+void CProjectedAxesDockWnd::typed() {
+  profile_.name = loadString(texts::axesOwn);
+  if (!appliesAtOnce_ || !GetActiveVGDocIfIdle()) typed_ = profile_;
   changed();
+}
+
+std::vector<DrawingProfileParams> CProjectedAxesDockWnd::listed() const {
+  std::vector<DrawingProfileParams> profiles;
+  const auto& known = knownProfiles();
+  const bool isNamed = std::ranges::count(known, ofDrawing_, &technical::KnownProfile::profile) > 0;
+  if (GetActiveVGDoc() && !isNamed) profiles.push_back(ofDrawing_);
+  for (const technical::KnownProfile& each : known) profiles.push_back(each.profile);
+  if (typed_) profiles.push_back(*typed_);
+  return profiles;
 }
 
 /// Edges of a cube are shown from its front corner on, as in the picture above the fields.
@@ -143,7 +153,11 @@ void CProjectedAxesDockWnd::apply() {
   if (!document) return;
   const Result used = technical::useProfile(*document, profile_);
   tools::report(used);
-  if (used) return;
+  if (used) {
+    // From now on they are the drawing's.
+    if (typed_ == profile_) typed_.reset();
+    return;
+  }
   // What the drawing does not take is not left standing as if it did.
   profile_ = document->version().data().drawingProfile.GetProfileParams();
   scalesFollow_ = followedInDrawing_;
@@ -196,6 +210,7 @@ void CProjectedAxesDockWnd::save() {
   if (dialog.DoModal() != IDOK) return;
   const Result saved = SaveDrawingProfilePreset(dialog.GetPathName(), profile_);
   if (!saved) return tools::report(saved);
+  if (typed_ == profile_) typed_.reset();
   profile_.name = std::filesystem::path(dialog.GetPathName()).stem().string();
   changed();
 }

@@ -21,6 +21,10 @@ class CProjectedAxesDockWnd : public FieldPanel {
                 double DrawingProfileParams::*length);
   void setAngle(double ShownAxes::*part, double degrees);
   void showAxis(int control);
+  /// After a value was typed.
+  void typed();
+  /// The drawing's own axes where nobody has named them, the known profiles, and what was typed.
+  std::vector<DrawingProfileParams> listed() const;
   /// After a change of the user's: it goes into the drawing at once, unless he wants to apply it
   /// himself.
   void changed();
@@ -32,6 +36,8 @@ class CProjectedAxesDockWnd : public FieldPanel {
   /// What the panel shows: the drawing's profile, until the user changes it.
   DrawingProfileParams profile_;
   DrawingProfileParams ofDrawing_;
+  /// Axes that the drawing has not got yet. They wait while others are looked at.
+  std::optional<DrawingProfileParams> typed_;
   bool scalesFollow_ = true;
   /// The same when the panel last showed the drawing's own axes.
   bool followedInDrawing_ = true;

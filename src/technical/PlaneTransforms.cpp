@@ -3,9 +3,11 @@
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
 #include "document/OneStep.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "names/texts/operations.h"
+#include "tools/dimension/Dimension.h"
 
 namespace technical {
 
@@ -40,10 +42,34 @@ double extentAlong(const Rect& box, RealPoint direction) {
   return std::min(double(box.width()) / across, double(box.height()) / up);
 }
 
+/// The figure of a dimension is placed by what that knows of it.
+Result moveFigure(WVGDoc& document, const document::Node& dimension, Point way) {
+  document::DimensionRecipe recipe = *tools::dimensionOf(dimension);
+  recipe.text = {recipe.text.x + way.x, recipe.text.y + way.y};
+  const WNodeHandle handle = document.handle(dimension);
+  const Result moved = document.edit([&](document::Draft& draft) {
+    tools::changeDimension(draft, handle.GetStaticID(), recipe);
+    return Result();
+  });
+  return moved ? LogDimensionEdit({document, {handle}}) : moved;
+}
+
 }  // namespace
+
+const document::Node* floatingDimension(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  if (!info.single() || !info.IsDimensionTextSelected() || info.IsEditingText()) return nullptr;
+  const document::Node* const dimension = document.version().parent(*info.single());
+  const bool isTied =
+      std::ranges::any_of(dimension->details->links.to,
+                          [](const document::Link& tie) { return tie.node != document::noNode; });
+  return isTied || !tools::dimensionOf(*dimension) ? nullptr : dimension;
+}
 
 Result moveExactly(WVGDoc& document, Point way, int copies) {
   if (way == Point() && copies == 0) return {};
+  if (const document::Node* const dimension = floatingDimension(document))
+    return moveFigure(document, *dimension, way);
   return repeated(document, copies,
                   [&](bool isCopied) { return LogDistortMove(document, way, isCopied); });
 }

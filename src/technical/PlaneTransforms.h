@@ -10,6 +10,10 @@ namespace technical {
 /// As far from the middle of the page as lengths can be typed, and objects placed by them.
 constexpr std::int32_t farthest = 228'600'000;
 
+/// That whose figure is selected, if its ends are tied to nothing; null for others.
+const document::Node* floatingDimension(const WVGDoc& document);
+
+/// The figure of a floating dimension can be moved too, though not copied.
 Result moveExactly(WVGDoc& document, Point way, int copies);
 /// Around a place on the page. Objects that stay upright only change their places.
 Result rotateExactly(WVGDoc& document, const CDrawingPlane& plane, Angle angle, Point centre,

@@ -13,6 +13,7 @@
 #include "names/texts/styles.h"
 #include "names/texts/technical.h"
 #include "tools/base/Creation.h"
+#include "windows/menus/CMenu.h"
 
 namespace fs = std::filesystem;
 
@@ -64,6 +65,17 @@ void choose(std::size_t place) {
   if (ownOfDrawing() && place-- == 0) return;
   if (document && place < knownProfiles().size())
     tools::report(useProfile(*document, knownProfiles()[place].profile));
+}
+
+/// For bars that have no room for the box.
+void showMenu(CWnd& owner, const PixelRect& button) {
+  CMenu menu;
+  const std::vector<framework::Choice> all = choices();
+  for (UINT i = 0; i < all.size(); ++i) {
+    menu.AppendMenu(i + 1, all[i].text).checked = all[i] == shown();
+  }
+  const UINT chosen = menu.choose(owner, {button.left, button.bottom});
+  if (chosen > 0 && GetActiveVGDocIfIdle()) choose(chosen - 1);
 }
 
 }  // namespace
@@ -121,6 +133,7 @@ void offerProfiles() {
 }
 
 void registerProfileField(WCmnUI_FrameWrkMgr& frame) {
+  frame.registerFields(cmd::profileMenu, {framework::DropDown{&showMenu}});
   frame.registerFields(cmd::projectionProfile,
                        {framework::ChoiceField{{}, 190, &choices, &shown, &choose}});
 }

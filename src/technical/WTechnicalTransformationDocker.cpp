@@ -197,6 +197,7 @@ Result transform(WVGDoc& document, Page page) {
 
 /// Whether a page has anything to do with what is selected.
 bool canTransform(const WVGDoc& document, Page page) {
+  if (page == Page::move && technical::floatingDimension(document)) return true;
   if (!selection::canTransformByValue(document)) return false;
   const WSelectionInfo& info = document.GetSelectionInfo();
   if (page == Page::rotate || page == Page::scale || page == Page::skew) {

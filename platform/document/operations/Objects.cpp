@@ -57,6 +57,10 @@ Result LogObjectCreate(const Subject& objects) {
   return TRALogTransaction(transaction, objects);
 }
 
+Result LogLiveShape(const Subject& objects) {
+  return document::log(objects, 341);
+}
+
 Result LogDimensionCreate(const Subject& dimension) {
   const auto transaction = TRACreateTransaction(dimension.document(), 353);
   transaction->SetTransactionID(249);

@@ -184,12 +184,16 @@ class WPrefsApp0 : public document::PreferenceSet {
   PREFERENCE(int, CurrentShapeTool, 0)                                                 \
   PREFERENCE(int, CurrentOsffTool, 0)                                                  \
   PREFERENCE(int, CurrentDimensionTool, 0)                                             \
+  PREFERENCE(int, CurrentFillTool, 0)                                                  \
+  /* New envelopes */                                                                  \
+  LIMITED(int, EnvelopeMapMode, 2, 0, 2)                                               \
+  PREFERENCE(bool, EnvelopeKeepsLines, false)                                          \
   PREFERENCE(int, CurrentEyedropperTool, 0)                                            \
   /* Panels */                                                                         \
   PREFERENCE(int, LastActivePage, 0)                                                   \
   PREFERENCE(bool, AutoApplyObjProp, true)                                             \
   PREFERENCE(bool, AutoApplyLensDocker, true)                                          \
-  PREFERENCE(bool, DisplayObjectProperties, false)                                      \
+  PREFERENCE(bool, DisplayObjectProperties, false)                                     \
   PREFERENCE(bool, ExpandToShowSelection, false)                                       \
   PREFERENCE(bool, ShowLayersManagerView, false)                                       \
   PREFERENCE(bool, ShowHintsOnStartup, false)                                          \

@@ -6,6 +6,7 @@
 
 #include "document/Log.h"
 #include "document/TransactionRow.h"
+#include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
 #include "geometry/Blending.h"
@@ -87,6 +88,30 @@ std::vector<double> partsOfWay(int steps, int acceleration) {
   return parts;
 }
 
+/// What becomes what. Members of groups are matched by their order, the hindmost first; where one
+/// group has more of them, several come from one object or end in one.
+struct Pair {
+  const Node* from;
+  const Node* to;
+};
+
+std::vector<Pair> pairsOf(const Making& making) {
+  const auto objects = [&making](LinkRole role) {
+    std::vector<const Node*> found;
+    for (const document::NodeId id : objectsBelow(making.version, {making.control(role)->id})) {
+      const Node* const object = making.version.find(id);
+      if (document::operations::hasShape(making.version, *object)) found.push_back(object);
+    }
+    return found;
+  };
+  const auto from = objects(LinkRole::start), to = objects(LinkRole::end);
+  std::vector<Pair> pairs;
+  const std::size_t count = from.empty() || to.empty() ? 0 : std::max(from.size(), to.size());
+  for (std::size_t i = 0; i < count; ++i)
+    pairs.push_back({from[i * from.size() / count], to[i * to.size() / count]});
+  return pairs;
+}
+
 bool startsBehind(const Making& making) {
   return making.version.isBehind(*making.control(LinkRole::start), *making.control(LinkRole::end));
 }
@@ -109,33 +134,42 @@ document::Spot BlendEffect::spot(const Making& making) const {
 }
 
 std::vector<Node> BlendEffect::shapes(const Making& making) const {
-  const geometry::Blend blend(pathOnPage(making.version, *making.control(LinkRole::start)),
-                              pathOnPage(making.version, *making.control(LinkRole::end)),
-                              {record().startNode, record().endNode});
+  const std::vector<Pair> pairs = pairsOf(making);
   const Course course(making, record());
-  std::vector<Node> parts;
   const int steps = course.steps();
   const auto ways = partsOfWay(steps, record().spacingAcceleration);
-  for (int i = 0; i < steps; ++i) {
-    const double shape = record().acceleratesShapes ? ways[i] : (i + 1.0) / (steps + 1);
-    geometry::Path path = blend.step(shape);
-    if (path.isEmpty()) break;
-    const Matrix place = course.at(shape, ways[i]);
-    if (!place.isIdentity()) path.transform(place);
-    parts.push_back(document::effectPart(std::move(path)));
+  const auto placeOf = [&](int step) { return startsBehind(making) ? step : steps - 1 - step; };
+  // Step by step from the hindmost on, each with one part for every pair.
+  std::vector<Node> parts(std::size_t(steps) * pairs.size());
+  for (std::size_t pair = 0; pair < pairs.size(); ++pair) {
+    const geometry::Blend blend(pathOnPage(making.version, *pairs[pair].from),
+                                pathOnPage(making.version, *pairs[pair].to),
+                                {record().startNode, record().endNode});
+    for (int i = 0; i < steps; ++i) {
+      const double shape = record().acceleratesShapes ? ways[i] : (i + 1.0) / (steps + 1);
+      geometry::Path path = blend.step(shape);
+      if (path.isEmpty()) return {};
+      const Matrix place = course.at(shape, ways[i]);
+      if (!place.isIdentity()) path.transform(place);
+      parts[placeOf(i) * pairs.size() + pair] = document::effectPart(std::move(path));
+    }
   }
-  if (!startsBehind(making)) std::ranges::reverse(parts);
   return parts;
 }
 
 void BlendEffect::paint(const Making& making, std::vector<Node>& parts) const {
-  const Looks from = looksOf(making.version, *making.control(LinkRole::start));
-  const Looks to = looksOf(making.version, *making.control(LinkRole::end));
-  const auto ways = partsOfWay(int(parts.size()), record().colourAcceleration);
+  const std::vector<Pair> pairs = pairsOf(making);
+  if (pairs.empty()) return;
+  const std::size_t steps = parts.size() / pairs.size();
+  const auto ways = partsOfWay(int(steps), record().colourAcceleration);
   const bool isUpwards = startsBehind(making);
-  for (std::size_t i = 0; i < parts.size(); ++i) {
-    const double part = ways[isUpwards ? i : parts.size() - 1 - i];
-    between(from, to, part, record().colourWay).giveTo(parts[i]);
+  for (std::size_t pair = 0; pair < pairs.size(); ++pair) {
+    const Looks from = looksOf(making.version, *pairs[pair].from);
+    const Looks to = looksOf(making.version, *pairs[pair].to);
+    for (std::size_t i = 0; i < steps; ++i) {
+      between(from, to, ways[isUpwards ? i : steps - 1 - i], record().colourWay)
+          .giveTo(parts[i * pairs.size() + pair]);
+    }
   }
 }
 
@@ -152,8 +186,7 @@ using document::refused;
 using document::Work;
 
 bool canBlend(const document::Version& version, const Node& node) {
-  return node.treeNodeType == document::TreeNodeType::object &&
-         document::operations::hasShape(version, node);
+  return document::operations::hasShape(version, node);
 }
 
 /// The blend that is meant by its own ends, or by any of its objects; noNode for a new one.
@@ -237,6 +270,11 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
 
   const document::Links links = work.node(group).details->links;
   const NodeId start = links.find(LinkRole::start), end = links.find(LinkRole::end);
+  // The steps of groups are several objects each.
+  for (const NodeId control : {start, end}) {
+    if (work.node(control).treeNodeType != document::TreeNodeType::object)
+      return refused(texts::operationNoBlendStep);
+  }
   const bool isUpwards = work.version().isBehind(work.node(start), work.node(end));
   const int below = int(place - steps.begin()), above = int(steps.end() - place) - 1;
   const Blend blend = effect->record();

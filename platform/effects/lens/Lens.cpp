@@ -4,6 +4,8 @@
 
 #include "display/Shaders.h"
 #include "document/Log.h"
+#include "document/MeshObjects.h"
+#include "document/NumberedProperties.h"
 #include "document/TransactionRow.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Areas.h"
@@ -16,9 +18,9 @@ Result LogLensSet(const document::Subject& objects, const fills::Lens& lens, boo
   return document::log(objects, 92, data);
 }
 
-Result LogTransparencySet(const document::Subject& objects,
-                          const fills::Transparency& transparency) {
-  IDrawLensData data{{}, transparency, false};
+Result LogTransparencySet(const document::Subject& objects, const fills::Transparency& transparency,
+                          bool isFrozen) {
+  IDrawLensData data{{}, transparency, isFrozen};
   return document::log(objects, 92, data);
 }
 
@@ -165,13 +167,8 @@ fills::Transparency frozenLook(const Node& object, const fills::Lens& lens) {
   return {.start = isFilm ? lens.rate : 100, .part = fills::Transparency::Part::fill};
 }
 
-void freeze(Draft& draft, NodeId id, fills::Lens lens) {
-  const Version version = draft.version();
-  const Node& object = *version.find(id);
-  const fills::Transparency look = frozenLook(object, lens);
-  const auto asked = std::make_shared<const fills::Lens>(lens);
-  // What shines through a picture keeps its colours.
-  if (look.start < 100) lens.rate = 100;
+/// What the object shows of others, the hindmost first.
+std::vector<Node> cutsBelow(const Version& version, const Node& object, const fills::Lens& lens) {
   const geometry::Path shape = geometry::cleaned(pathOnPage(version, object));
   const Matrix through = throughOf(lens, version.box(object));
   std::vector<Node> cuts;
@@ -181,26 +178,50 @@ void freeze(Draft& draft, NodeId id, fills::Lens lens) {
   }
   const Rect seen = through.inverted().mapBox(version.box(object));
   for (const Node* each : below(version, object, seen)) addCuts(*each, shape, through, lens, cuts);
+  return cuts;
+}
 
+/// Groups the object with the cuts, in front of them.
+void keepWith(Draft& draft, NodeId id, std::vector<Node> cuts, Details ofGroup) {
   Node group;
   group.treeNodeType = document::TreeNodeType::group;
-  auto details = std::make_shared<Details>();
-  details->lens = asked;
-  group.details = std::move(details);
-  const NodeId frozen = draft.add(std::move(group), document::Spot::directlyInFrontOf(object));
+  group.details = std::make_shared<const Details>(std::move(ofGroup));
+  const NodeId frozen =
+      draft.add(std::move(group), document::Spot::directlyInFrontOf(*draft.find(id)));
   draft.move(id, document::Spot::frontOf(frozen));
+  for (Node& cut : cuts) draft.add(std::move(cut), document::Spot::directlyBehind(*draft.find(id)));
+}
+
+void freeze(Draft& draft, NodeId id, fills::Lens lens) {
+  const Node& object = *draft.find(id);
+  const fills::Transparency look = frozenLook(object, lens);
+  Details ofGroup;
+  ofGroup.lens = std::make_shared<const fills::Lens>(lens);
+  // What shines through a picture keeps its colours.
+  if (look.start < 100) lens.rate = 100;
+  std::vector<Node> cuts = cutsBelow(draft.version(), object, lens);
   draft.changeDetails(id, [&](Details& own) {
     own.lens = nullptr;
     own.transparency = std::make_shared<const fills::Transparency>(look);
   });
-  for (Node& cut : cuts) draft.add(std::move(cut), document::Spot::directlyBehind(*draft.find(id)));
+  keepWith(draft, id, std::move(cuts), std::move(ofGroup));
+}
+
+/// The object stays clear, in front of copies of what it lies on.
+void freezeClear(Draft& draft, NodeId id) {
+  const fills::Lens asItIs{
+      .kind = fills::LensKind::transparency, .rate = 100, .changesPage = false};
+  Details ofGroup;
+  ofGroup.properties[document::frozenTransparencyProperty] = std::int64_t(1);
+  keepWith(draft, id, cutsBelow(draft.version(), *draft.find(id), asItIs), std::move(ofGroup));
 }
 
 /// The lens alone again; answers its object.
 NodeId thaw(Draft& draft, NodeId group) {
   const NodeId object = draft.find(group)->children.at(0);
+  const bool wasLens = isFrozenLens(*draft.find(group));
   draft.move(object, document::Spot::directlyInFrontOf(*draft.find(group)));
-  draft.changeDetails(object, [](Details& own) { own.transparency = nullptr; });
+  if (wasLens) draft.changeDetails(object, [](Details& own) { own.transparency = nullptr; });
   draft.remove(group);
   return object;
 }
@@ -209,7 +230,7 @@ Result setLens(Work& work, IDrawLensData& data) {
   std::vector<NodeId> nodes;
   bool wasFrozen = false;
   for (const NodeId id : work.nodes) {
-    const bool isFrozen = isFrozenLens(work.node(id));
+    const bool isFrozen = isFrozenLens(work.node(id)) || isFrozenTransparency(work.node(id));
     nodes.push_back(isFrozen ? thaw(work.draft, id) : id);
     wasFrozen |= isFrozen;
   }
@@ -222,6 +243,14 @@ Result setLens(Work& work, IDrawLensData& data) {
         details.lens = nullptr;
         details.transparency = std::make_shared<const fills::Transparency>(*data.transparency);
       });
+    }
+    if (!data.isFrozen) return {};
+    work.result.emplace();
+    for (const NodeId id : nodes) {
+      const bool canFreeze = work.node(id).treeNodeType == document::TreeNodeType::object &&
+                             canBeShaped(work.version(), work.node(id));
+      if (canFreeze) freezeClear(work.draft, id);
+      work.result->push_back(canFreeze ? work.node(id).parent : id);
     }
     return {};
   }
@@ -245,6 +274,8 @@ Result setLens(Work& work, IDrawLensData& data) {
       details.transparency = nullptr;
       details.lens = std::make_shared<const fills::Lens>(*data.lens);
     });
+    if (document::meshOf(work.node(id)))
+      work.draft.change(id, [](Node& node) { node.fill = document::withoutMesh(node.fill); });
     if (data.isFrozen) freeze(work.draft, id, *data.lens);
   }
   if (data.isFrozen) {
@@ -279,7 +310,15 @@ std::shared_ptr<const fills::Lens> lensOf(const Version& version, const Node& no
   return nullptr;
 }
 
-std::shared_ptr<const fills::Transparency> transparencyOf(const Version&, const Node& node) {
+bool isFrozenTransparency(const Node& node) {
+  return node.treeNodeType == document::TreeNodeType::group && node.details &&
+         node.details->properties.contains(document::frozenTransparencyProperty);
+}
+
+std::shared_ptr<const fills::Transparency> transparencyOf(const Version& version,
+                                                          const Node& node) {
+  if (isFrozenTransparency(node) && !node.children.isEmpty())
+    return transparencyOf(version, *version.find(node.children.at(0)));
   return node.details ? node.details->transparency : nullptr;
 }
 

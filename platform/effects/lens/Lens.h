@@ -11,13 +11,13 @@ struct IDrawLensData {
   /// At most one of both; with none, objects show neither any more.
   std::optional<fills::Lens> lens{};
   std::optional<fills::Transparency> transparency{};
-  /// The lens keeps showing what lies below it now, wherever it is moved.
+  /// The object keeps showing what lies below it now, wherever it is moved.
   bool isFrozen = false;
 };
 
 Result LogLensSet(const document::Subject& objects, const fills::Lens& lens, bool isFrozen = false);
-Result LogTransparencySet(const document::Subject& objects,
-                          const fills::Transparency& transparency);
+Result LogTransparencySet(const document::Subject& objects, const fills::Transparency& transparency,
+                          bool isFrozen = false);
 Result LogLensClear(const document::Subject& objects);
 
 namespace effects {
@@ -26,6 +26,8 @@ namespace effects {
 bool canTakeLens(const document::Version& version, const document::Node& node);
 /// A group that shows what lay below a lens when it was frozen.
 bool isFrozenLens(const document::Node& node);
+/// The same for an object that is only clear.
+bool isFrozenTransparency(const document::Node& node);
 /// Of an object, or of the first one in a group; null when it has none.
 std::shared_ptr<const fills::Lens> lensOf(const document::Version& version,
                                           const document::Node& node);

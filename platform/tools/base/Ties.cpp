@@ -21,6 +21,7 @@ RealPoint ownSize(const document::Node& node) {
   if (const auto* rectangle = recipe->as<document::RectangleRecipe>()) return sizeOf(*rectangle);
   if (const auto* ellipse = recipe->as<document::EllipseRecipe>()) return sizeOf(*ellipse);
   if (const auto* polygon = recipe->as<document::PolygonRecipe>()) return sizeOf(*polygon);
+  if (const auto* live = recipe->as<document::LiveShapeRecipe>()) return sizeOf(*live);
   return {};
 }
 

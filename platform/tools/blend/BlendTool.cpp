@@ -4,6 +4,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "document/OneStep.h"
+#include "document/Pick.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
@@ -29,8 +30,16 @@ class BlendTool : public tools::EffectTool {
   enum Handle : std::size_t { startShape, endShape, acceleration };
 
   void press(CZozivorView& view, const Pointer& at) override {
+    CZozivorDoc& document = *view.GetDocument();
+    const Node* const before = object(document);
     EffectTool::press(view, at);
     view_ = &view;
+    // What was pressed on stands for its group, unless it was selected by itself.
+    const Node* const pressed = object(document);
+    if (!pressed || pressed == before) return;
+    const Node& whole = document::outermost(document.version(), *pressed);
+    if (&whole != pressed && takes(document.version(), whole))
+      tools::selectOnly(document, {whole.id});
   }
 
   struct Ends {
@@ -109,7 +118,9 @@ class BlendTool : public tools::EffectTool {
   const Node* shapeAt(const Pointer& at) const {
     const document::Version& version = view_->GetDocument()->version();
     for (const Node* found : tools::objectsAt(*view_, at.place)) {
-      if (!isEffectGroup(tools::wholeOf(version, *found)) && takes(version, *found)) return found;
+      if (isEffectGroup(tools::wholeOf(version, *found)) || !takes(version, *found)) continue;
+      const Node& whole = document::outermost(version, *found);
+      return takes(version, whole) ? &whole : found;
     }
     // Shapes without a fill are meant by what they surround.
     return tools::outlineAround(*view_, at.place);

@@ -72,8 +72,7 @@ void rebuild(document::Draft& draft, document::NodeId id) {
         (isStart ? from : to) = rounded(move->map(last));
     }
   }
-  const bool isAngled = connector.details->properties.contains(angledProperty);
-  geometry::Path line = lineBetween(from, to, isAngled);
+  geometry::Path line = lineBetween(from, to, tools::isAngledConnector(connector));
   if (line == *connector.path && connector.transformation.isIdentity()) return;
   draft.change(id, [&](document::Node& node) {
     node.path = std::make_shared<const geometry::Path>(std::move(line));
@@ -154,6 +153,30 @@ class ConnectorTool : public tools::ToolboxTool {
 };
 
 }  // namespace
+
+bool tools::isAngledConnector(const document::Node& connector) {
+  return connector.details && connector.details->properties.contains(angledProperty);
+}
+
+void tools::setConnectorAngled(document::Draft& draft, document::NodeId id, bool isAngled) {
+  const document::Node* const connector = draft.find(id);
+  const auto ends = connector && connector->pathType == document::PathType::connector
+                        ? endsOf(connector)
+                        : std::nullopt;
+  if (!ends || isAngledConnector(*connector) == isAngled) return;
+  draft.changeDetails(id, [isAngled](document::Details& details) {
+    if (isAngled) {
+      details.properties[angledProperty] = std::int64_t(1);
+    } else {
+      details.properties.erase(angledProperty);
+    }
+  });
+  draft.change(id, [&](document::Node& node) {
+    node.path =
+        std::make_shared<const geometry::Path>(lineBetween(ends->first, ends->second, isAngled));
+    node.transformation = {};
+  });
+}
 
 void InitializeConnectorTool() {
   document::setRebuild(document::PathType::connector, &rebuild);

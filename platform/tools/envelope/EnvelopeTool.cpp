@@ -3,6 +3,7 @@
 #include <array>
 
 #include "application/CZozivorDoc.h"
+#include "document/preferences/WPrefsApp.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "tools/base/Creation.h"
@@ -116,17 +117,20 @@ class EnvelopeTool : public tools::EffectTool {
   void frame(CZozivorDoc& document) const {
     const Node* node = object(document);
     if (!node || isBentBy(document.version(), *node, EffectKind::envelope)) return;
-    tools::report(LogEnvelopeAdd(
-        {document, {document.handle(*node)}},
-        {.mode = tools::newEnvelope().mode, .keepsLines = tools::newEnvelope().keepsLines}));
+    tools::report(LogEnvelopeAdd({document, {document.handle(*node)}}, tools::newEnvelope()));
   }
 };
 
 }  // namespace
 
-effects::Envelope& tools::newEnvelope() {
-  static Envelope envelope;
-  return envelope;
+effects::Envelope tools::newEnvelope() {
+  return {.mode = Envelope::Mode(preferences().GetEnvelopeMapMode()),
+          .keepsLines = preferences().GetEnvelopeKeepsLines()};
+}
+
+void tools::rememberEnvelope(const Envelope& envelope) {
+  preferences().SetEnvelopeMapMode(int(envelope.mode));
+  preferences().SetEnvelopeKeepsLines(envelope.keepsLines);
 }
 
 void InitializeEnvelopeTool() {

@@ -5,8 +5,10 @@
 
 namespace tools {
 
-/// What the tool gives to objects that have no such effect yet. It takes after what was made last.
-effects::Envelope& newEnvelope();
+/// What the tool gives to objects that have no such effect yet. It takes after what was made last,
+/// also in an earlier run.
+effects::Envelope newEnvelope();
+void rememberEnvelope(const effects::Envelope& envelope);
 
 }  // namespace tools
 

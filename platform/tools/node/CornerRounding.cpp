@@ -16,10 +16,16 @@ namespace tools {
 
 namespace {
 
+using document::LiveShapeRecipe;
 using document::PolygonRecipe;
 using document::RectangleRecipe;
 
-constexpr GUID state = "2f016810-4bf5-4f3d-a3ed-be894b5e2cff"_guid;
+struct State {
+  int number;
+  GUID id;
+};
+constexpr State rounding{116, "2f016810-4bf5-4f3d-a3ed-be894b5e2cff"_guid};
+constexpr State pullingShape{123, "c2cbdd22-1528-11d4-b70f-009027575a11"_guid};
 
 // All in pixels. The handles keep clear of those that stretch, and a small rectangle has none.
 constexpr double fromCorner = 16;
@@ -32,7 +38,13 @@ struct Corner {
   RealPoint place;
   RealPoint handle;
   std::int32_t radius = 0;
+  /// Of a live shape.
+  std::optional<std::size_t> control{};
 };
+
+/// So that its points can be told from each other.
+constexpr display::Pixel glyphColours[] = {display::pixel(0, 0, 255), display::pixel(0, 255, 255)};
+static_assert(std::size(glyphColours) == LiveShapeRecipe::mostControls);
 
 /// Null for an object whose outline is no longer that of its measures.
 const document::Recipe* shapeOf(const document::Node& node) {
@@ -41,12 +53,18 @@ const document::Recipe* shapeOf(const document::Node& node) {
 }
 
 /// Of the only object that is selected: the corners of a rectangle, the notch of a polygon that can
-/// be a star.
+/// be a star, the points of a live shape.
 std::vector<Corner> cornersOfSelection(const CZozivorView& view) {
   const CZozivorDoc& document = *view.GetDocument();
   const document::Node* const node = onlySelected(document);
   const document::Recipe* const recipe = node && !node->flags.locked ? shapeOf(*node) : nullptr;
   if (!recipe || document.GetDistortMode() != EDistortMode::stretch) return {};
+  std::vector<Corner> corners;
+  if (const auto* live = recipe->as<LiveShapeRecipe>()) {
+    for (std::size_t i = 0; i < live->controlCount(); ++i)
+      corners.push_back({.handle = live->controlPoint(i), .control = i});
+    return corners;
+  }
   const double across = length(node->transformation.mapVector({1, 0}));
   const double up = length(node->transformation.mapVector({0, 1}));
   const double least = view.zoom().pixelsInDrawing(smallestSide);
@@ -61,7 +79,6 @@ std::vector<Corner> cornersOfSelection(const CZozivorView& view) {
   const auto* shape = recipe->as<RectangleRecipe>();
   if (!shape || !isLarge(*shape)) return {};
   const double inset = view.zoom().pixelsInDrawing(fromCorner);
-  std::vector<Corner> corners;
   // From the lower left one, clockwise.
   for (int i = 0; i < 4; ++i) {
     const bool isRight = i >= 2, isUpper = i == 1 || i == 2;
@@ -103,17 +120,37 @@ class CornerHandles : public BoxCompanion, public Tarmis::CBaseTransientObject {
   ~CornerHandles() override { view_.GetTransientObjectMgr().RemoveObject(*this); }
 
   std::optional<GUID> stateAt(PixelPoint place) const override {
-    return cornerAt(view_, place) ? std::optional(state) : std::nullopt;
+    const auto corner = cornerAt(view_, place);
+    if (!corner) return std::nullopt;
+    return corner->control ? pullingShape.id : rounding.id;
   }
   void Draw(Tarmis::IDrawingSurface& surface) override {
     surface.PushBrushStyle({display::white});
     for (const Corner& corner : cornersOfSelection(view_)) {
-      surface.DrawEllipseOnPoint(onPage(view_, corner), {size, size});
+      const Point place = onPage(view_, corner);
+      if (corner.control) {
+        surface.PushBrushStyle({glyphColours[*corner.control]});
+        surface.DrawCurve(diamondAt(place));
+        surface.PopBrushStyle();
+      } else {
+        surface.DrawEllipseOnPoint(place, {size, size});
+      }
     }
     surface.PopBrushStyle();
   }
 
  private:
+  geometry::Path diamondAt(Point place) const {
+    const auto half = toUnit(view_.zoom().pixelsInDrawing(4));
+    geometry::Path diamond;
+    diamond.moveTo({place.x - half, place.y});
+    diamond.lineTo({place.x, place.y + half});
+    diamond.lineTo({place.x + half, place.y});
+    diamond.lineTo({place.x, place.y - half});
+    diamond.close();
+    return diamond;
+  }
+
   CZozivorView& view_;
   Subscription documentChanged_;
   Subscription selectionChanged_;
@@ -123,8 +160,10 @@ class CornerHandles : public BoxCompanion, public Tarmis::CBaseTransientObject {
 /// The drawing shows at once what a release would give.
 class CornerRounding : public DragTool {
  public:
-  int GetStateNumber() const override { return 116; }
-  GUID GetStateID() const override { return state; }
+  explicit CornerRounding(const State& state) : state_(state) {}
+
+  int GetStateNumber() const override { return state_.number; }
+  GUID GetStateID() const override { return state_.id; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::move; }
 
  protected:
@@ -155,6 +194,8 @@ class CornerRounding : public DragTool {
   std::optional<document::Recipe> pulled(RealPoint way, bool alone) const {
     if (const auto* polygon = before_->as<PolygonRecipe>())
       return document::Recipe(sharpened(*polygon, corner_->handle + way));
+    if (const auto* live = before_->as<LiveShapeRecipe>())
+      return document::Recipe(live->pulled(*corner_->control, corner_->handle + way));
     // The corner goes on from where its arc ends now, however far from there the handle lies.
     const RealPoint inward = corner_->handle - corner_->place;
     const double radius = corner_->radius;
@@ -164,6 +205,7 @@ class CornerRounding : public DragTool {
     return reshaped(*before_, corner_->place, place, alone, 0);
   }
 
+  const State state_;
   std::optional<Corner> corner_;
   std::shared_ptr<const document::Recipe> before_;
   ShownDrag shown_;
@@ -172,7 +214,8 @@ class CornerRounding : public DragTool {
 }  // namespace
 
 void registerCornerRounding() {
-  RegisterStateFactory(state, [] { return std::make_unique<CornerRounding>(); });
+  for (const State& state : {rounding, pullingShape})
+    RegisterStateFactory(state.id, [state] { return std::make_unique<CornerRounding>(state); });
   addBoxCompanion([](CZozivorView& view) { return std::make_unique<CornerHandles>(view); });
 }
 

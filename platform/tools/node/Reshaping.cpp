@@ -125,6 +125,7 @@ Readout measuresReadout(const CZozivorView& view, const document::Recipe& shape,
         filled(loadString(texts::readoutSharpness), {std::to_string(polygon->step - 1)});
     return {sharpness, sharpness, {}};
   }
+  if (!shape.as<RectangleRecipe>()) return {};
   const auto& [width, height, corners] = *shape.as<RectangleRecipe>();
   const auto changed = std::ranges::mismatch(corners, before.as<RectangleRecipe>()->corners).in1;
   const std::int32_t radius = changed == corners.end() ? corners[0] : *changed;

@@ -2,6 +2,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "document/EffectGroups.h"
 #include "document/Recipe.h"
 #include "document/operations/Objects.h"
 #include "tools/base/Creation.h"
@@ -50,10 +51,16 @@ class MoveCentre : public tools::DragTool {
     preview_.reset();
     CZozivorDoc& document = *view.GetDocument();
     const Point centre = rounded(document.selectionCentre().value_or(before_));
-    // That of a single object is a part of it.
-    if (!tools::onlySelected(document)) return;
+    // That of a single object is a part of it, and so is that of a blend with its shapes.
+    const document::NodeId blend =
+        effectMeantBy(document.version(), document.selection().ids(), document::PathType::blend);
+    if (!tools::onlySelected(document) && blend == document::noNode) return;
     document.setSelectionCentre({});
-    if (centre != rounded(before_)) tools::report(LogObjectMoveCentre(document, centre));
+    if (centre == rounded(before_)) return;
+    const document::Subject moved = blend == document::noNode
+                                        ? document::Subject(document)
+                                        : document::Subject(document, {document.handle(blend)});
+    tools::report(LogObjectMoveCentre(moved, centre));
   }
 
  private:

@@ -19,6 +19,8 @@
   <message id="curve.last-node"><extra-name>endOfCurve</extra-name><translation>Last node:</translation></message>
   <message id="curve.nodes"><extra-name>nodesOfCurve</extra-name><translation>Nodes:</translation></message>
   <message id="29648"><extra-name>nodesInSubpaths</extra-name><translation>%1 in %2 subpaths</translation></message>
+  <message id="connector.form"><extra-name>formOfConnector</extra-name><translation>Form:</translation></message>
+  <message id="mesh.grid"><extra-name>gridOfMesh</extra-name><translation>Mesh:</translation></message>
   <message id="guide.place"><extra-name>keepPlace</extra-name><translation>Place:</translation></message>
   <message id="container.title"><translation>Container</translation></message>
   <message id="container.contents"><translation>Contents:</translation></message>

@@ -16,6 +16,10 @@
   <message id="operation.nothing-to-divide"><translation>Only shapes and curves can be divided into segments.</translation></message>
   <message id="operation.out-of-range"><translation>Objects cannot be placed outside the drawing's range.</translation></message>
   <message id="operation.linked-text"><translation>Texts that run through several frames or along an object have to be separated first.</translation></message>
+  <message id="operation.no-mesh"><translation>Only objects with a closed outline can have a mesh fill.</translation></message>
+  <message id="operation.no-tile-size"><translation>Tiles need a width and a height.</translation></message>
+  <message id="operation.too-many-tiles"><translation>There would be more than 10,000 objects. Choose larger tiles.</translation></message>
+  <message id="operation.no-such-character"><translation>The font has no shape for this character.</translation></message>
   <message id="operation.no-text"><translation>There is no text that could be changed.</translation></message>
   <message id="operation.no-size"><translation>Objects cannot be scaled to nothing.</translation></message>
   <message id="operation.one-object"><translation>At least two objects are needed for a group.</translation></message>

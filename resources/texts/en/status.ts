@@ -59,6 +59,7 @@
   <message id="29053"><extra-name>dimension</extra-name><translation>dimension</translation></message>
   <message id="29046"><extra-name>callout</extra-name><translation>callout</translation></message>
   <message id="28994"><extra-name>blend</extra-name><translation>blend</translation></message>
+  <message id="28996"><extra-name>compoundBlend</extra-name><translation>compound blend</translation></message>
   <message id="29035"><extra-name>contour</extra-name><translation>contour</translation></message>
   <message id="28995"><extra-name>extrusion</extra-name><translation>extrusion</translation></message>
   <message id="29065"><extra-name>bevel</extra-name><translation>bevel</translation></message>

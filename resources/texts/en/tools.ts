@@ -99,6 +99,7 @@
   <message id="prompt.transparency"><translation>Drag from where the object covers to where all shows through</translation></message>
   <message id="prompt.brush"><translation>Drag to draw a stroke</translation></message>
   <message id="prompt.gradient"><translation>Drag across an object for a gradient; click an end, then a colour</translation></message>
+  <message id="prompt.mesh"><translation>Click an object for a mesh, a node for its colour; double-click between the lines for another node</translation></message>
   <message id="prompt.take-fill"><translation>Click a fill, an outline or a picture to take its colour</translation></message>
   <message id="prompt.give-fill"><translation>Click inside an object or on its outline; with Shift take another colour</translation></message>
 </context>
@@ -109,6 +110,12 @@
   <message id="bar.eraser"><translation>Eraser</translation></message>
   <message id="bar.zoom"><translation>Zoom</translation></message>
   <message id="bar.pan"><translation>Pan</translation></message>
+  <message id="connector.straight"><translation>Straight</translation></message>
+  <message id="connector.angled"><translation>With corners</translation></message>
+  <message id="live.arrow"><translation>Arrow</translation></message>
+  <message id="live.banner"><translation>Banner</translation></message>
+  <message id="live.callout"><translation>Callout</translation></message>
+  <message id="bar.mesh"><translation>Mesh fill</translation></message>
   <message id="bar.fill-tool"><translation>Fill</translation></message>
   <message id="field.turns"><translation>Turns</translation></message>
   <message id="field.growth"><translation>Growth %</translation></message>

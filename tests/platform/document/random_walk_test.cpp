@@ -15,6 +15,7 @@
 #include "document/operations/DocumentPreferences.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Meshes.h"
 #include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
@@ -23,6 +24,7 @@
 #include "document/operations/Separating.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
+#include "document/operations/Tiling.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Curves.h"
@@ -93,8 +95,12 @@ class Walk {
                         Matrix::translation(at.x, at.y), spot)};
       } else if (kind == 1) {
         Node node = drawing::curve(place());
-        const document::Recipe recipe(document::RectangleRecipe{90'000, 50'000, {9000, 0, 0, 0}});
-        node.pathType = document::PathType::rectangle;
+        const bool isLive = number(3) == 0;
+        const document::Recipe recipe =
+            isLive ? document::Recipe(document::LiveShapeRecipe::usual(
+                         document::LiveShapeRecipe::Kind(number(3)), 90'000, 50'000))
+                   : document::Recipe(document::RectangleRecipe{90'000, 50'000, {9000, 0, 0, 0}});
+        node.pathType = isLive ? document::PathType::liveShape : document::PathType::rectangle;
         node.path = std::make_shared<geometry::Path>(outlineOf(recipe));
         auto details = std::make_shared<document::Details>();
         details->recipe = std::make_shared<document::Recipe>(recipe);
@@ -130,7 +136,7 @@ class Walk {
     switch (isCrowded()       ? 2
             : hasManyLayers   ? 28 + number(2) * 4
             : hasLargeSymbols ? 56
-                              : number(56)) {
+                              : number(58)) {
       case 0:
       case 1:
         return LogGuidelineModify(document, object, {number(180) * angleUnitsPerDegree, there});
@@ -267,6 +273,8 @@ class Walk {
         return changeData(object);
       case 53:
         return changeFields();
+      case 57:
+        return changeMeshes(there);
       case 56:
         return LogSymbolDelete({document, SymbolHelper::GetDefinitions(document)});
       default:
@@ -275,6 +283,22 @@ class Walk {
   }
 
  private:
+  Result changeMeshes(Point there) {
+    switch (number(4)) {
+      case 0:
+        return LogMeshFill(document, std::nullopt);
+      case 1: {
+        const Rect area{there.x, there.y, there.x + 300'000, there.y - 200'000};
+        return LogSymbolClone(document, {.width = 90'000 + number(200'000),
+                                         .height = 90'000,
+                                         .area = area,
+                                         .placement = IDrawSymbolCloneData::Placement(number(2))});
+      }
+      default:
+        return LogMeshFill(document, fills::Mesh(1 + number(3), 1 + number(3)));
+    }
+  }
+
   std::string anyField() {
     const document::DataFields& fields = *document.version().data().dataFields;
     return fields[std::size_t(number(int(fields.size())))].name;

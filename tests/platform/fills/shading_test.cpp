@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
+#include <span>
 
 #include "colour/Conversion.h"
 #include "fills/TextureCatalogue.h"
@@ -177,4 +179,42 @@ TEST(Textures, HaveEdgesThatFitAndValuesThatAct) {
   Texture texture;
   EXPECT_FALSE(selectTexture(texture, "Nobody", "Nothing"));
   EXPECT_EQ(texture, Texture());
+}
+
+TEST(MeshShading, RunsBetweenItsNodesAndIsTheSameInAnyRow) {
+  Mesh mesh(1, 1, Colour::rgb(0, 0, 0));
+  mesh.nodes[0].colour = mesh.nodes[2].colour = Colour::rgb(255, 0, 0);
+  const MeshShading shading(mesh, {box, Matrix()}, pageToPixels, plain());
+  std::array<std::uint32_t, 90> row;
+  // Half a pixel beside the object lies its border.
+  for (const int y : {-1, 0, 20, 39, 40}) {
+    shading.row(-5, y, int(row.size()), row.data());
+    EXPECT_NEAR(redOf(row[0]), 255, 1) << y;
+    EXPECT_NEAR(redOf(row[45]), 127, 2) << y;
+    EXPECT_NEAR(redOf(row[89]), 0, 1) << y;
+  }
+  std::array<std::uint32_t, 7> part;
+  shading.row(-5, 20, int(row.size()), row.data());
+  shading.row(30, 20, int(part.size()), part.data());
+  EXPECT_TRUE(std::ranges::equal(part, std::span(row).subspan(35, 7)));
+}
+
+TEST(Mesh, LooksTheSameWithMoreLines) {
+  Mesh mesh(2, 2, Colour::rgb(200, 0, 0));
+  mesh.nodes[4].place = {0.3, 0.6};
+  mesh.nodes[4].ways[MeshNode::right] = {0.1, 0.2};
+  mesh.nodes[4].colour = Colour::rgb(0, 0, 200);
+  const Mesh finer = mesh.withNode({0.5, 1.25});
+  ASSERT_EQ(finer.columns, 3);
+  ASSERT_EQ(finer.rows, 3);
+  // Old lines have moved on by one where a new one was put before them.
+  for (const auto& [before, now] : {std::pair<RealPoint, RealPoint>{{1, 1}, {2, 1}},
+                                    {{1.5, 1}, {2.5, 1}},
+                                    {{0.5, 1.25}, {1, 2}}}) {
+    EXPECT_NEAR(length(finer.placeOf(now) - mesh.placeOf(before)), 0, 1e-3);
+    EXPECT_EQ(finer.colourOf(now), mesh.colourOf(before));
+  }
+  const RealPoint found = mesh.gridPlaceOf(mesh.placeOf({0.75, 1.5}));
+  EXPECT_NEAR(length(found - RealPoint{0.75, 1.5}), 0, 0.01);
+  EXPECT_EQ(finer.withoutNode(1, 2).columns, 2);
 }

@@ -72,6 +72,11 @@ std::vector<Fill> oneOfEachKind() {
   hatch.scale = 1.5;
   hatch.name = "Steel";
   hatch.lines.push_back({{1, -2}, -90000000, 10000, -500, richOutline()});
+
+  Mesh& mesh = fills.emplace_back().content.emplace<Mesh>(2, 1, Colour::grey(9));
+  mesh.nodes[4].place = {0.25, 0.75};
+  mesh.nodes[4].ways[MeshNode::left] = {-0.5, 0.125};
+  mesh.nodes[5].colour = Colour::cmyk(1, 2, 3, 4);
   return fills;
 }
 

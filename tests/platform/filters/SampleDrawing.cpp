@@ -108,6 +108,16 @@ void drawObjects(Draft& draft, NodeId layer) {
   bitmap.details = std::make_shared<Details>(shown);
   draft.add(std::move(bitmap), Spot::backOf(groupId));
 
+  Node live = object(document::PathType::mesh);
+  fills::Fill mesh;
+  mesh.content = fills::Mesh(2, 1, Colour::cmyk(0, 20, 40, 0));
+  live.fill = std::make_shared<fills::Fill>(mesh);
+  Details shape;
+  shape.recipe = std::make_shared<document::Recipe>(
+      document::LiveShapeRecipe::usual(document::LiveShapeRecipe::Kind::banner, 100'000, 40'000));
+  live.details = std::make_shared<Details>(shape);
+  draft.add(std::move(live), Spot::backOf(groupId));
+
   // One story that runs through two objects, the second of which makes way for the bitmap.
   text::Frame frame;
   frame.kind = text::Frame::Kind::box;

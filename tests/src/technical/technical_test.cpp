@@ -19,6 +19,9 @@
 #include "names/dialogs/ExactTransformation.h"
 #include "names/dialogs/ProjectedAxes.h"
 #include "src/states/Hand.h"
+#include "tools/dimension/Dimension.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
 
 using framework::ChoiceField;
@@ -309,4 +312,56 @@ TEST_F(Technical, AClickBetweenLinesOutlinesTheArea) {
   const Rect area = hand.boxOf(0);
   EXPECT_NEAR(area.width(), 40 * mm, 2 * hand.pixel());
   EXPECT_NEAR(area.height(), 20 * mm, 2 * hand.pixel());
+}
+
+TEST_F(Technical, TypedAxesWaitUntilTheyAreApplied) {
+  namespace ui = dialogs::ProjectedAxes;
+  ASSERT_TRUE(program.command(cmd::projectedAxes));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(
+      *program.frame().dockerWindow("28b4a595-af12-4199-aa2d-2d8e9a008b60"_guid));
+  const auto now = [&] { return program.document().version().data().drawingProfile.xAxis; };
+  const Angle before = now();
+  panel.GetDlgItem<CButton>(ui::atOnce)->Click();
+  program.settle();
+  auto& angle = *panel.GetDlgItem(ui::xAngle);
+  angle.SetFocus();
+  test_input::type(angle, "20");
+  test_input::key(angle, VK_TAB);
+  program.settle();
+  EXPECT_EQ(now(), before);
+
+  // Another profile is looked at, and then they are taken from the list again.
+  auto& list = *panel.GetDlgItem<CComboBox>(ui::profile);
+  const auto choose = [&](int place) {
+    list.SetCurSel(place);
+    panel.SendMessage(WM_COMMAND, {ui::profile, CBN_SELENDOK});
+    program.settle();
+  };
+  choose(1);
+  choose(int(technical::knownProfiles().size()));
+  panel.SendMessage(WM_COMMAND, ui::apply);
+  program.settle();
+  EXPECT_NE(now(), before);
+  EXPECT_NEAR(ShownAxes::of(program.document().version().data().drawingProfile).x, 20, 1e-6);
+}
+
+TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  hand.click({0, 0});
+  hand.click({40 * mm, 0});
+  hand.click({20 * mm, 30 * mm});
+  const document::Version& version = program.document().version();
+  const WNodeHandle dimension = program.document().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(tools::dimensionOf(*version.find(dimension.GetStaticID())));
+  const Point before = tools::dimensionOf(*version.find(dimension.GetStaticID()))->text;
+  const document::NodeId figure = tools::textObjectOf(version, dimension.GetStaticID());
+  program.document().TreeMgr()->restore(document::Selection({figure}));
+  ASSERT_TRUE(technical::floatingDimension(program.document()));
+  const std::size_t steps = hand.steps();
+  ASSERT_TRUE(technical::moveExactly(program.document(), {0, 10 * mm}, 0));
+  EXPECT_EQ(hand.steps(), steps + 1);
+  const auto* const after =
+      tools::dimensionOf(*program.document().version().find(dimension.GetStaticID()));
+  EXPECT_EQ(after->text, (Point{before.x, before.y + 10 * mm}));
 }

@@ -1,5 +1,6 @@
 #include "effects/blend/Blend.h"
 
+#include "document/operations/Arranging.h"
 #include "platform/effects/Stage.h"
 
 using document::PathType;
@@ -90,4 +91,21 @@ TEST_F(BlendTest, NeedsTwoShapes) {
   EXPECT_TRUE(LogBlend({document, {small, large}}, {}));
   EXPECT_TRUE(LogObjectDelete({document, {small}}));
   EXPECT_FALSE(large.NodeInUse()) << "effects and their controls keep each other company";
+}
+
+TEST_F(BlendTest, GroupsAreBlendedMemberByMember) {
+  const WNodeHandle second =
+      add(shapes::rectangle(0, 20'000, 10'000, 30'000), colour::Colour::rgb(0, 255, 0));
+  const auto pair = LogGroup({document, {small, second}});
+  ASSERT_TRUE(pair);
+  const auto group =
+      LogBlend({document, {}}, {.record = {.steps = 3}, .start = *pair, .end = large});
+  ASSERT_TRUE(group) << group.reason();
+  const auto steps = parts(node(*group));
+  ASSERT_EQ(steps.size(), 6u);
+  EXPECT_EQ(*steps[2]->fill, fills::Fill(colour::Colour::rgb(128, 0, 128)));
+  EXPECT_EQ(*steps[3]->fill, fills::Fill(colour::Colour::rgb(0, 128, 128)));
+  EXPECT_FALSE(LogBlendSplit(document, document.handle(*steps[2])));
+  ASSERT_TRUE(LogDistortMove({document, {second}}, {0, 40'000}));
+  EXPECT_EQ(parts(node(*group)).size(), 6u);
 }

@@ -1,6 +1,7 @@
 #include "effects/lens/Lens.h"
 
 #include "display/Painting.h"
+#include "document/operations/Meshes.h"
 #include "platform/effects/Stage.h"
 #include "raster/Convert.h"
 
@@ -101,4 +102,28 @@ TEST_F(LensTest, TextAndPicturesAreLensesTooAndLookTheSameFrozen) {
     EXPECT_EQ(seen(), before) << "with its own fill again";
     ASSERT_TRUE(LogObjectDelete(subject));
   }
+}
+
+TEST_F(LensTest, AFrozenClearObjectKeepsWhatLayBelowItAndItsOwnFill) {
+  const WNodeHandle below = plate();
+  const WNodeHandle film = add(shapes::rectangle(50'000, 50'000, 150'000, 150'000));
+  ASSERT_TRUE(LogTransparencySet({document, {film}}, {.start = 30}, true));
+  const document::Node& group = *document.version().parent(node(film));
+  ASSERT_TRUE(effects::isFrozenTransparency(group));
+  EXPECT_EQ(effects::transparencyOf(document.version(), group)->start, 30);
+  // The corner of the plate and its outline.
+  ASSERT_EQ(parts(group).size(), 3u);
+  EXPECT_EQ(*parts(group)[0]->fill, *node(below).fill);
+  ASSERT_TRUE(LogTransparencySet({document, {document.handle(group)}}, {.start = 60}));
+  EXPECT_EQ(node(film).details->transparency->start, 60) << "thawed";
+}
+
+TEST_F(LensTest, ALensTakesAMeshAway) {
+  const WNodeHandle object = plate();
+  const document::Subject subject(document, {object});
+  ASSERT_TRUE(LogMeshFill(subject, fills::Mesh(2, 2, colour::Colour::rgb(1, 2, 3))));
+  EXPECT_EQ(object.GetPathType(), document::PathType::mesh);
+  ASSERT_TRUE(LogLensSet(subject, {.kind = LensKind::invert}));
+  EXPECT_EQ(*node(object).fill, fills::Fill(colour::Colour::rgb(1, 2, 3)));
+  EXPECT_EQ(object.GetPathType(), document::PathType::curve);
 }

@@ -1,0 +1,107 @@
+// The form of connectors and live shapes, and the grid of a mesh fill.
+
+#include "base/Strings.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/PropertyFields.h"
+#include "module/selection/SelectionRecords.h"
+#include "module/states/ToolMeasures.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
+#include "tools/base/Creation.h"
+#include "tools/meshfill/MeshFillTool.h"
+
+namespace {
+
+using document::LiveShapeRecipe;
+using framework::Choice;
+using framework::ChoiceField;
+using framework::NumberField;
+
+std::vector<Choice> named(std::initializer_list<TextId> names) {
+  std::vector<Choice> choices;
+  for (const TextId name : names) choices.push_back({loadString(name), ""});
+  return choices;
+}
+
+const WSelectionInfo* selected() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  return document && document->GetSelectionInfo().HasSelection() ? &document->GetSelectionInfo()
+                                                                 : nullptr;
+}
+
+// Connectors.
+
+std::vector<Choice> connectorForms() {
+  return named({texts::connectorStraight, texts::connectorAngled});
+}
+
+Choice shownConnectorForm() {
+  const WSelectionInfo* const info = selected();
+  const bool isOne = info && info->IsSingleConnectorSelected();
+  return isOne ? connectorForms()[info->GetPropConnectorLines().isAngled] : Choice();
+}
+
+void chooseConnectorForm(std::size_t place) {
+  if (!selected()) return;
+  tools::report(OPMSetSelPropConnectorLines(
+      *GetActiveVGDoc(), {.changed = WPropConnectorLines::form, .isAngled = place == 1}));
+}
+
+// Live shapes.
+
+std::vector<Choice> liveShapes() {
+  return named({texts::liveArrow, texts::liveBanner, texts::liveCallout});
+}
+
+Choice shownLiveShape() {
+  const WSelectionInfo* const info = selected();
+  const bool isOne = info && info->IsPathType37Selected();
+  return isOne ? liveShapes()[std::size_t(info->GetPropLiveShape().recipe.kind)] : Choice();
+}
+
+void chooseLiveShape(std::size_t place) {
+  if (!selected()) return;
+  WPropLiveShape record{.changed = WPropLiveShape::kind, .recipe = {}};
+  record.recipe.kind = LiveShapeRecipe::Kind(place);
+  tools::report(OPMSetSelPropLiveShape(*GetActiveVGDoc(), record));
+}
+
+// Meshes.
+
+std::optional<WPropMeshFill> shownMesh() {
+  const WSelectionInfo* const info = selected();
+  if (info && info->HasPathType32()) return info->GetPropMeshFill();
+  return isToolInUse(cmd::meshFillTool) ? std::optional(tools::newMeshFill()) : std::nullopt;
+}
+
+NumberField meshField(TextId label, int WPropMeshFill::*side) {
+  return {{loadString(label), ""},
+          48,
+          [] {
+            return NumberFormat{.range = {1, fills::Mesh::most}, .unit = Unit::integer};
+          },
+          [side]() -> std::optional<double> {
+            const auto mesh = shownMesh();
+            return mesh ? std::optional<double>((*mesh).*side) : std::nullopt;
+          },
+          [side](double value) {
+            auto mesh = shownMesh();
+            if (!mesh) return;
+            (*mesh).*side = toUnit(value);
+            mesh->changed = WPropMeshFill::size;
+            tools::newMeshFill() = *mesh;
+            if (selected()) tools::report(OPMSetSelPropMeshFill(*GetActiveVGDoc(), *mesh));
+          }};
+}
+
+}  // namespace
+
+void registerFormFields(WCmnUI_FrameWrkMgr& frame) {
+  frame.registerFields(
+      cmd::connectorForm,
+      {ChoiceField{{}, 96, &connectorForms, &shownConnectorForm, &chooseConnectorForm}});
+  frame.registerFields(cmd::liveShapeForm,
+                       {ChoiceField{{}, 96, &liveShapes, &shownLiveShape, &chooseLiveShape}});
+  frame.registerFields(cmd::meshSize, {meshField(texts::fieldColumns, &WPropMeshFill::columns),
+                                       meshField(texts::fieldRows, &WPropMeshFill::rows)});
+}

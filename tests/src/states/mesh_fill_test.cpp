@@ -1,0 +1,113 @@
+// Meshes of colours, and shapes that follow their points, as the hand changes them.
+#include <gtest/gtest.h>
+
+#include "application/PropertyRecords.h"
+#include "document/MeshObjects.h"
+#include "document/PageData.h"
+#include "document/Recipe.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/WTBItemsMgr.h"
+#include "names/commands.h"
+#include "src/states/Hand.h"
+#include "tools/base/Creation.h"
+#include "tools/symbol/SymbolPlacing.h"
+
+namespace {
+
+class MeshFill : public testing::Test {
+ protected:
+  const document::Node& object() { return *hand.objects().back(); }
+  const fills::Mesh& mesh() { return *meshOf(object()); }
+
+  RunningProgram program;
+  Hand hand{program};
+};
+
+}  // namespace
+
+TEST_F(MeshFill, NodesAreColouredPulledAddedAndRemoved) {
+  program.command(cmd::rectangleTool);
+  hand.drag(at(0, 0), at(40, 40));
+  ASSERT_TRUE(program.command(cmd::meshFillTool));
+  hand.click(at(10, 0));
+  ASSERT_EQ(object().pathType, document::PathType::mesh);
+  ASSERT_EQ(mesh().nodes.size(), 9u);
+
+  hand.click(at(20, 20));
+  const auto red = colour::Colour::rgb(255, 0, 0);
+  WTBItemsMgr().applyFillColour(red);
+  program.settle();
+  EXPECT_EQ(mesh().at(1, 1).colour, red);
+  EXPECT_NE(mesh().at(0, 0).colour, red);
+
+  const std::size_t steps = hand.steps();
+  hand.drag(at(20, 20), at(30, 10));
+  EXPECT_EQ(hand.steps(), steps + 1);
+  EXPECT_NEAR(length(mesh().at(1, 1).place - RealPoint{0.75, 0.25}), 0, 0.01);
+  // At the border they only slide.
+  hand.drag(at(20, 0), at(10, 10));
+  EXPECT_NEAR(length(mesh().at(1, 0).place - RealPoint{0.25, 0}), 0, 0.01);
+
+  hand.doubleClick(at(5, 35));
+  EXPECT_EQ(mesh().columns, 3);
+  hand.click(at(30, 10));
+  hand.key(VK_DELETE);
+  EXPECT_EQ(mesh().columns, 2);
+
+  // A plain fill brings the rectangle back.
+  program.command(cmd::pickTool);
+  WTBItemsMgr().applyFillColour(red);
+  program.settle();
+  EXPECT_EQ(object().pathType, document::PathType::rectangle);
+}
+
+TEST_F(MeshFill, ALiveShapeIsPulledAtItsDiamonds) {
+  using document::LiveShapeRecipe;
+  const auto arrow = LiveShapeRecipe::usual(LiveShapeRecipe::Kind::arrow, at(60, 0).x, at(0, 40).y);
+  ASSERT_TRUE(tools::createAll(
+      program.view(),
+      [&](document::Draft& draft, const document::Spot& spot) {
+        return draft.add(
+            tools::shapeOf(document::PathType::liveShape, document::Recipe(arrow), Matrix()), spot);
+      },
+      &LogLiveShape));
+  program.command(cmd::pickTool);
+  program.settle();
+  const Rect before = hand.boxOf(0);
+  const std::size_t steps = hand.steps();
+  hand.drag(rounded(arrow.controlPoint(0)), at(20, 36));
+  EXPECT_EQ(hand.steps(), steps + 1);
+  const auto* const pulled = object().details->recipe->as<LiveShapeRecipe>();
+  ASSERT_TRUE(pulled);
+  EXPECT_NEAR(pulled->controls[0].x, 1.0 / 3, 0.01);
+  EXPECT_EQ(hand.boxOf(0), before);
+
+  const auto& form =
+      std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::liveShapeForm)[0]);
+  form.choose(2);
+  EXPECT_LT(hand.boxOf(0).bottom, before.bottom);
+  EXPECT_EQ(program.document().GetSelectionInfo().GetPropLiveShape().recipe.kind,
+            LiveShapeRecipe::Kind::callout);
+}
+
+TEST_F(MeshFill, ACharacterIsDraggedInAndTiledOverThePage) {
+  tools::SymbolPlacing placing{.symbol = {.character = U'M', .size = at(20, 0).x}};
+  const std::size_t steps = hand.steps();
+  ASSERT_TRUE(SMCallState(tools::symbolState, SM_START, {}, Parameter::lent(placing)));
+  hand.move(at(-20, 0));
+  hand.move(at(30, 10));
+  hand.release(at(30, 10));
+  ASSERT_EQ(hand.objects().size(), 1u);
+  EXPECT_NEAR(length(hand.boxOf(0).centre() - RealPoint(at(30, 10))), 0, 2 * hand.pixel());
+  EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 1);
+
+  // In columns of 70 and rows of 99 millimetres.
+  ASSERT_TRUE(CreateSymbolCurve(program.view(), {}, placing.symbol,
+                                {.isOn = true, .width = at(70, 0).x, .height = at(99, 0).x}));
+  EXPECT_EQ(hand.steps(), steps + 2);
+  const document::Version& version = program.document().version();
+  const Rect page = version.find(version.data().activePage)->details->page->area();
+  EXPECT_EQ(std::int64_t(hand.objects().size()),
+            1 + (page.width() / at(70, 0).x) * (page.height() / at(99, 0).x));
+  EXPECT_FALSE(CreateSymbolCurve(program.view(), {}, {.character = U' '}));
+}
