@@ -30,6 +30,9 @@ class SelectionInterface : public Showcase {
     document::Node node = drawing::curve({});
     node.pathType = type;
     node.treeNodeType = level;
+    if (type == PathType::mesh) {
+      node.fill = std::make_shared<const fills::Fill>(fills::defaultFill(fills::FillKind::mesh));
+    }
     return add(node);
   }
   WNodeHandle linked(WNodeHandle follower,
@@ -111,6 +114,8 @@ TEST_F(SelectionInterface, SaysYesOfTheRightSelections) {
       {QUESTION(CanExtractContainerContents), "container"},
       {QUESTION(CanUnlockSomeSelected), "locked"},
       {QUESTION(IsCommand33583Enabled), "two"},
+      {QUESTION(IsBlendUnchanged), "two"},
+      {QUESTION(CanUseSymbolCommand), "box frame master clone path container two"},
       // With a leading "-": of all but these.
       {QUESTION(HasSelection), "- nothing locked"},
       {QUESTION(IsFirstSelectedNormalObject), "- nothing group locked measured symbol"},
