@@ -126,6 +126,8 @@ bool WVGApp::InitInstance() {
   mainFrame()->takeDroppedFiles();
   if (startQuietly()) return true;
 
+  // What the user has set counts also when the program comes to a bad end.
+  onMoment(Moment::everyMinute, [this] { keepPreferences(); });
   tellMoment(Moment::started);
   m_pMainWnd->PostMessage(WM_COMMAND, cmd::startupAction);
   if (commandLine_.help) m_pMainWnd->PostMessage(WM_COMMAND, cmd::helpOnWindow);

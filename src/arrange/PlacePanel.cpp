@@ -1,5 +1,6 @@
 #include "module/arrange/PlacePanel.h"
 
+#include "module/docview/CommandSteps.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/SelectionQuestions.h"
@@ -67,6 +68,6 @@ void PlacePanel::onButton(UINT control) {
 void PlacePanel::applyTo(bool copy) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document || !canPlace(*document)) return;
-  tools::report(carryOut(*document, shown(), copy));
+  tools::report(placeWithinReach(*document, [&] { return carryOut(*document, shown(), copy); }));
   returnToDrawing();
 }

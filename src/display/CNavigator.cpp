@@ -74,6 +74,7 @@ void CNavigator::show(PixelPoint pointer) {
   const double pixels = GetScale();
   picture_->move(then(toMap_, Matrix::scaling(pixels, pixels)),
                  {int(size.width * pixels), int(size.height * pixels)});
+  SetActiveWindow();
   SetFocus();
   SetCapture();
   pointer_ = pointer;
@@ -97,8 +98,10 @@ void CNavigator::OnPaint() {
   dc.FrameRect(GetClientRect(), colours.border);
 }
 
-void CNavigator::OnMouseMove(WPARAM, LPARAM place) {
+void CNavigator::OnMouseMove(WPARAM keys, LPARAM place) {
   const PixelRect client = GetClientRect();
+  // From the menu it opens without a button held: the pointer may leave it.
+  if (!(keys.low() & MK_LBUTTON) && !client.contains(place.point())) return;
   const RealPoint at{double(std::clamp(place.point().x, client.left, client.right)),
                      double(std::clamp(place.point().y, client.top, client.bottom))};
   view_.ZoomMgr()->centreOn(toMap_.inverted().map(at));

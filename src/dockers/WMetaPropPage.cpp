@@ -77,8 +77,7 @@ WebPage WMetaPropPage::typed() {
   WebPage web{.title = GetDlgItemText(title), .fileName = webFileName(GetDlgItemText(fileName))};
   for (int row = 0; row < list().GetRowCount(); ++row) {
     std::string own = list().GetCell(name, row).text;
-    std::string said = list().GetCell(content, row).text;
-    if (!own.empty() && !said.empty()) web.entries.emplace_back(std::move(own), std::move(said));
+    if (!own.empty()) web.entries.emplace_back(std::move(own), list().GetCell(content, row).text);
   }
   return web;
 }

@@ -1,6 +1,7 @@
 #include "module/docservices/Pasting.h"
 
 #include <cerrno>
+#include <cmath>
 #include <filesystem>
 #include <span>
 
@@ -9,8 +10,12 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/CreatedObjects.h"
+#include "document/DocumentData.h"
 #include "document/Insertion.h"
+#include "document/PageData.h"
 #include "document/PageTree.h"
+#include "document/StyledLook.h"
+#include "document/TextFrames.h"
 #include "document/operations/Objects.h"
 #include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
@@ -28,6 +33,8 @@
 #include "names/texts/editing.h"
 #include "raster/Dib.h"
 #include "raster/Files.h"
+#include "styles/WStyleList.h"
+#include "text/Layout.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -67,9 +74,45 @@ Result insertNative(WVGDoc& document, const std::function<Objects(Draft&)>& put,
   return placeObjects(document, arrive).result();
 }
 
-Result insertCentred(WVGDoc& document, const document::Version& other, std::optional<Point> drop) {
+/// Texts come on sheets of their own, which may be larger than the page, and hold few words.
+void fitFrames(Draft& draft, const Objects& objects) {
+  constexpr std::int32_t margin = 20 * unitsPerMillimetre;
+  const document::Node& active = *draft.find(draft.version().data().activePage);
+  const Rect page = active.details->page->area().grown(-margin);
+  if (page.isEmpty()) return;
+  for (const NodeId id : objects) {
+    const document::Node& text = *draft.find(id);
+    if (text.pathType != document::PathType::paragraphText ||
+        framesOf(draft.version(), text).size() > 1) {
+      continue;
+    }
+    text::Frame frame = frameOf(text);
+    frame.width = std::min(frame.width, std::int32_t(page.width()));
+    frame.height = std::min(frame.height, std::int32_t(page.height()));
+    setFrame(draft, id, frame);
+    const double depth = std::ceil(draft.find(id)->details->layout->depth(0));
+    frame.height = std::clamp(toUnit(depth), 1, frame.height);
+    setFrame(draft, id, frame);
+  }
+}
+
+/// Without formats of its own a text looks as others in the drawing.
+void takeUsualLook(Draft& draft, const Objects& objects) {
+  for (const NodeId id : objects) {
+    const document::Node& text = *draft.find(id);
+    if (!isText(text)) continue;
+    const text::Story& story = *text.details->story;
+    const WStyle& usual = *draft.version().data().styles->defaultOf(document::styleKindOf(text));
+    setStory(draft, id, story.apply({0, story.length()}, lookFrom(usual, text)).story);
+  }
+}
+
+Result insertCentred(WVGDoc& document, const document::Version& other, std::optional<Point> drop,
+                     bool isPlainText) {
   const auto arrive = [&](Draft& draft) {
     const Objects objects = insertObjects(draft, other);
+    if (isPlainText) takeUsualLook(draft, objects);
+    fitFrames(draft, objects);
     move(draft, objects, boxOf(draft, objects).centre(), drop.value_or(usualPlace()));
     return objects;
   };
@@ -241,8 +284,9 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
     return insertNative(
         document, [&](Draft& draft) { return insertObjects(draft, other); }, {}, drop);
   }
-  if (dropIntoText(document, other, drop, format.filter == filters::plainTextId)) return {};
-  const Result pasted = insertCentred(document, other, drop);
+  const bool isPlainText = format.filter == filters::plainTextId;
+  if (dropIntoText(document, other, drop, isPlainText)) return {};
+  const Result pasted = insertCentred(document, other, drop, isPlainText);
   if (pasted) tellLosses(drawing->losses);
   return pasted;
 }

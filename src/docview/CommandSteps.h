@@ -1,6 +1,8 @@
 // What several commands of a drawing have in common.
 #pragma once
 
+#include <functional>
+
 #include "base/Result.h"
 #include "module/docview/WVGDoc.h"
 #include "tools/base/Creation.h"
@@ -18,6 +20,13 @@ void updateWithObjects(WVGDoc& document, CCmdUI& ui) {
 
 /// Goes back to the pick tool, so that no other shows what is about to change.
 void restartBaseState();
+
+/// As far from the middle of the page as lengths can be typed, and objects placed by them.
+constexpr std::int32_t farthestPlace = 228'600'000;
+
+/// All of a change of the selected objects, or nothing where it leads them farther away. Drawings
+/// reach farther, so that tools and files have room around what is placed exactly.
+Result placeWithinReach(WVGDoc& document, const std::function<Result()>& change);
 
 /// Fails when a connector is selected together with an object that it is tied to: their order is
 /// not to be changed.

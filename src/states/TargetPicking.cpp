@@ -13,6 +13,7 @@
 #include "module/docview/WVGView.h"
 #include "module/frame/WVGEventBroadcaster.h"
 #include "module/states/CopyPropertiesDialog.h"
+#include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "names/texts/editing.h"
 #include "tools/base/Creation.h"
@@ -95,7 +96,7 @@ class TargetPicking : public IDrawState {
         command_ = UINT(wParam.number());
         isPressed_ = false;
         view.SetCursor(Cursor::hand);
-        if (state_.number == copying.number) GetEventBroadcaster().BroadcastEvent("BeginCopyStyle");
+        if (isCopying()) GetEventBroadcaster().BroadcastEvent("BeginCopyStyle");
         break;
       case WM_LBUTTONDOWN:
       case WM_LBUTTONDBLCLK:
@@ -107,19 +108,32 @@ class TargetPicking : public IDrawState {
         break;
       case WM_RBUTTONDOWN:
       case SM_END:
-        return leave();
+        return leave(view);
       case WM_KEYDOWN:
-        if (wParam.number() == VK_ESCAPE) leave();
+        if (wParam.number() == VK_ESCAPE) leave(view);
         break;
       default:
         break;
     }
   }
 
+  /// Another command ends it first. Who looks for something to copy may zoom.
+  bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
+    CommandHandlerInfo handler;
+    if (!ui && (!isCopying() || static_cast<WVGView&>(view).GetDocument()->OnCmdMsg(
+                                    command, CN_COMMAND, nullptr, &handler))) {
+      leave(view);
+    }
+    return false;
+  }
+
  private:
-  void leave() const {
-    SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
-    if (state_.number == copying.number) GetEventBroadcaster().BroadcastEvent("EndCopyStyle");
+  bool isCopying() const { return state_.number == copying.number; }
+
+  /// The user may be in another drawing by now.
+  void leave(CZozivorView& view) const {
+    static_cast<WVGView&>(view).GetStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
+    if (isCopying()) GetEventBroadcaster().BroadcastEvent("EndCopyStyle");
   }
 
   Result use(const WVGView& view, PixelPoint at) const {
@@ -142,7 +156,7 @@ class TargetPicking : public IDrawState {
 
   void take(WVGView& view, PixelPoint at) {
     const Result used = use(view, at);
-    if (used || used.systemError() == ECANCELED || !wantsAnother(used)) leave();
+    if (used || used.systemError() == ECANCELED || !wantsAnother(used)) leave(view);
   }
 
   static bool wantsAnother(const Result& refused) {

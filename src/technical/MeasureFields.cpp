@@ -24,7 +24,7 @@ NumberField fieldIn(std::function<double()> value, std::function<void(double)> c
             const WVGDoc* document = GetActiveVGDoc();
             const WPrefsDoc& preferences =
                 document ? document->version().preferences() : g_pVGApp->GetDefaultDocPrefs();
-            return NumberFormat{.range = {least, farthest},
+            return NumberFormat{.range = {least, farthestPlace},
                                 .unit = (preferences.*unit)(),
                                 .text = {.decimals = decimalsInFields((preferences.*unit)())},
                                 .scale = preferences.GetWorldScale()};
@@ -41,7 +41,7 @@ NumberField lengthField(std::function<double()> value, std::function<void(double
 }
 
 NumberField heightField(std::function<double()> value, std::function<void(double)> change) {
-  return fieldIn<&WPrefsDoc::GetYRulerUnits>(std::move(value), std::move(change), -farthest);
+  return fieldIn<&WPrefsDoc::GetYRulerUnits>(std::move(value), std::move(change), -farthestPlace);
 }
 
 double directionOf(RealPoint way) {

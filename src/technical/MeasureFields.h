@@ -1,14 +1,15 @@
 // Fields of panels for what is measured in the drawing.
 #pragma once
 
-#include "module/technical/PlaneTransforms.h"
+#include "module/docview/CommandSteps.h"
 #include "panels/BoundFields.h"
 
 namespace technical {
 
 /// In the unit of the horizontal ruler and the scale of the drawing.
 framework::NumberField lengthField(std::function<double()> value,
-                                   std::function<void(double)> change, double least = -farthest);
+                                   std::function<void(double)> change,
+                                   double least = -farthestPlace);
 /// The same in the unit of the vertical ruler.
 framework::NumberField heightField(std::function<double()> value,
                                    std::function<void(double)> change);

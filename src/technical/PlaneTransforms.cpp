@@ -2,34 +2,23 @@
 
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
-#include "document/OneStep.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
-#include "names/texts/operations.h"
+#include "module/docview/CommandSteps.h"
 #include "tools/dimension/Dimension.h"
 
 namespace technical {
 
 namespace {
 
-/// Drawings reach farther, so that tools and files have room around what is placed exactly.
-bool isWithinReach(const WVGDoc& document) {
-  const document::Version& version = document.version();
-  return std::ranges::all_of(document.selection().ids(), [&](document::NodeId id) {
-    const Rect& box = version.box(*version.find(id));
-    return box.left >= -farthest && box.bottom >= -farthest && box.right <= farthest &&
-           box.top <= farthest;
-  });
-}
-
 /// `change` takes whether it leaves the originals: copies are selected then, and changed next.
 template <class Change>
 Result repeated(WVGDoc& document, int copies, const Change& change) {
-  return document::allOrNothing(document, [&] {
+  return placeWithinReach(document, [&] {
     Result done = change(copies > 0);
     for (int i = 1; done && i < copies; ++i) done = change(true);
-    return done && !isWithinReach(document) ? document::refused(texts::operationOutOfRange) : done;
+    return done;
   });
 }
 

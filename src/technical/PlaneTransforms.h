@@ -7,9 +7,6 @@
 
 namespace technical {
 
-/// As far from the middle of the page as lengths can be typed, and objects placed by them.
-constexpr std::int32_t farthest = 228'600'000;
-
 /// That whose figure is selected, if its ends are tied to nothing; null for others.
 const document::Node* floatingDimension(const WVGDoc& document);
 

@@ -293,6 +293,7 @@ CWnd* Dockers::window(const GUID& id) const {
 }
 
 void Dockers::refresh() {
+  restoreInSize();
   fitWidth();
   for (const auto& panel : panels_) {
     if (panel->isOpen()) panel->adjustTitle();
@@ -352,10 +353,28 @@ QByteArray Dockers::layout() {
 
 void Dockers::restore(const QByteArray& layout) {
   wasRestored_ = window_.restoreState(layout, layoutVersion);
+  if (wasRestored_ && !window_.isVisible()) restored_ = layout;
   // What the layout opens may have to go again.
   awayForRoom_.clear();
   fittedWidth_ = 0;
   fitWidth();
+  for (const auto& panel : panels_) {
+    if (panel->isOpen()) panel->adjustTitle();
+  }
+}
+
+void Dockers::restoreInSize() {
+  constexpr int tillMaximised = 1000;
+  if (restored_.isEmpty() || !window_.isVisible()) return;
+  if (!sinceShown_.isValid()) sinceShown_.start();
+  if (restoredFor_ != window_.size()) {
+    restoredFor_ = window_.size();
+    window_.restoreState(restored_, layoutVersion);
+    awayForRoom_.clear();
+    fittedWidth_ = 0;
+  } else if (sinceShown_.hasExpired(tillMaximised)) {
+    restored_.clear();
+  }
 }
 
 void Dockers::showMenuOf(const QString& name, QPoint at) {

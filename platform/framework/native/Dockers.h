@@ -1,6 +1,7 @@
 // The panels of a main window and their places.
 #pragma once
 
+#include <QElapsedTimer>
 #include <QMainWindow>
 #include <memory>
 
@@ -44,6 +45,8 @@ class Dockers {
   void showMenuOf(const QString& name, QPoint at);
   /// Between the two stacks, as long as the user has not parted it himself.
   void shareHeight();
+  /// The window gets its size only after the layout: until then that is laid out anew.
+  void restoreInSize();
 
   QMainWindow& window_;
   std::vector<std::unique_ptr<Panel>> panels_;
@@ -51,6 +54,9 @@ class Dockers {
   int fittedWidth_ = 0;
   /// Whether the user's own widths hold.
   bool wasRestored_ = false;
+  QByteArray restored_;
+  QSize restoredFor_;
+  QElapsedTimer sinceShown_;
 };
 
 }  // namespace framework

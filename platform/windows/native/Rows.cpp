@@ -45,6 +45,7 @@ void Rows::setSource(std::shared_ptr<RowModel> source) {
   beginResetModel();
   source_ = std::move(source);
   branches_.clear();
+  childless_.clear();
   asked_.reset();
   endResetModel();
 }
@@ -67,7 +68,15 @@ Rows::Branch* Rows::branchOf(const QModelIndex& parent) const {
 
 void Rows::refresh(RowId row, bool withBranches) {
   asked_.reset();
-  if (!source_ || !branches_.contains(row)) return;
+  if (!source_) return;
+  if (!branches_.contains(row)) {
+    // Nobody has looked into it, but the sign that opens it may be new.
+    if (childless_.contains(row) && source_->hasRows(row)) {
+      childless_.erase(row);
+      emit layoutChanged();
+    }
+    return;
+  }
   struct Fresh {
     RowId branch;
     std::vector<RowId> rows;
@@ -174,7 +183,9 @@ int Rows::columnCount(const QModelIndex&) const {
 
 bool Rows::hasChildren(const QModelIndex& parent) const {
   if (!source_ || parent.column() > 0) return false;
-  return !parent.isValid() || source_->hasRows(idOf(parent));
+  if (!parent.isValid() || source_->hasRows(idOf(parent))) return true;
+  childless_.insert(idOf(parent));
+  return false;
 }
 
 const RowCell& Rows::cellAt(const QModelIndex& index) const {

@@ -3,6 +3,7 @@
 
 #include <QAbstractItemModel>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "windows/controls/RowModel.h"
 
@@ -59,6 +60,8 @@ class Rows : public QAbstractItemModel {
     RowCell cell;
   };
   mutable std::optional<Asked> asked_;
+  /// Of the rows that were asked for, those that had none in them.
+  mutable std::unordered_set<RowId> childless_;
 };
 
 }  // namespace native

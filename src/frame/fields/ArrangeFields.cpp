@@ -13,6 +13,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/SelectionTests.h"
@@ -35,6 +36,12 @@ namespace {
 using framework::NumberField;
 
 constexpr double farthest = 1e9;
+
+/// `change` takes the drawing.
+void carryOut(const std::function<Result(WVGDoc& document)>& change) {
+  WVGDoc& document = *GetActiveVGDoc();
+  tools::report(placeWithinReach(document, [&] { return change(document); }));
+}
 
 /// Whether the fields change a copy.
 bool transformsCopy() {
@@ -146,7 +153,8 @@ void moveTo(double value) {
   if (!now) return;
   RealPoint way;
   way.*axis.part = value - *now;
-  tools::report(LogDistortMove(*GetActiveVGDoc(), rounded(way), transformsCopy()));
+  carryOut(
+      [&](WVGDoc& document) { return LogDistortMove(document, rounded(way), transformsCopy()); });
 }
 
 /// The selection seen flat on its plane: there things have their true size and angle.
@@ -201,8 +209,10 @@ void stretchTo(double value) {
   const bool keepsRatio = g_pVGApp->GetAppPrefs().GetProportional();
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
-  tools::report(LogDistortProjectedStretch(*GetActiveVGDoc(), plane, factors.x, factors.y,
-                                           MapAnchorToReferencePoint(anchor()), transformsCopy()));
+  carryOut([&](WVGDoc& document) {
+    return LogDistortProjectedStretch(document, plane, factors.x, factors.y,
+                                      MapAnchorToReferencePoint(anchor()), transformsCopy());
+  });
 }
 
 /// How far an object has been stretched since it was drawn. Letters have a size of their own.
@@ -241,9 +251,11 @@ std::optional<double> skewed() {
 template <bool isAcross>
 void skewBy(double degrees) {
   if (!selectedBox()) return;
-  tools::report(LogDistortProjectedSkew(
-      *GetActiveVGDoc(), flatSelection().plane, isAcross ? toAngle(degrees) : 0,
-      isAcross ? 0 : toAngle(degrees), MapAnchorToReferencePoint(anchor()), transformsCopy()));
+  carryOut([&](WVGDoc& document) {
+    return LogDistortProjectedSkew(document, flatSelection().plane, isAcross ? toAngle(degrees) : 0,
+                                   isAcross ? 0 : toAngle(degrees),
+                                   MapAnchorToReferencePoint(anchor()), transformsCopy());
+  });
 }
 
 // The reference point, from the upper left corner row by row.
@@ -313,8 +325,10 @@ void turnTo(double value) {
   const Rect* box = selectedBox();
   if (!box) return;
   const double turn = value - angle().value_or(0);
-  tools::report(LogDistortProjectedRotate(*GetActiveVGDoc(), flatSelection().plane, toAngle(turn),
-                                          rounded(*centreOfRotation()), transformsCopy()));
+  carryOut([&](WVGDoc& document) {
+    return LogDistortProjectedRotate(document, flatSelection().plane, toAngle(turn),
+                                     rounded(*centreOfRotation()), transformsCopy());
+  });
 }
 
 template <const Axis& axis>

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "application/Measures.h"
 #include "base/Strings.h"
 #include "document/OneStep.h"
 #include "document/PaperTypes.h"
@@ -92,6 +93,7 @@ NumberField sideField(TextId name) {
     NumberFormat format{.range = {unitsPerMillimetre, 500'000'000}};
     if (const WVGDoc* document = GetActiveVGDoc()) {
       format.unit = document->version().preferences().GetXRulerUnits();
+      format.text.decimals = decimalsInFields(format.unit);
     }
     return format;
   };

@@ -144,6 +144,18 @@ TEST_F(Arranging, PlacesBesideAndGivesSizesAboutAnAnchor) {
   EXPECT_EQ(version().box(node(object)), square(0, 0, 30));
 }
 
+TEST_F(Arranging, NothingIsPlacedBeyondWhatCanBeTyped) {
+  const WNodeHandle object = draw(square(0, 0));
+  namespace ui = dialogs::PositionPanel;
+  CDialog& panel = open(arrange::positionPanel);
+  enter(panel, ui::horizontal, 20'000 * mm);
+  EXPECT_TRUE(press(panel, ui::apply));
+  EXPECT_EQ(version().box(node(object)).left, 20'000 * mm);
+  user.answers("range", IDOK);
+  EXPECT_TRUE(press(panel, ui::apply));
+  EXPECT_EQ(version().box(node(object)).left, 20'000 * mm);
+}
+
 TEST_F(Arranging, TextsStandOnOneLineWhileTheyAreSpread) {
   namespace ui = dialogs::AlignAndDistribute;
   AlignDistributeInfo::ofProgram() = {};

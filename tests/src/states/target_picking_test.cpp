@@ -5,6 +5,7 @@
 #include "effects/contour/Contour.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
+#include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "names/dialogs/CopyProperties.h"
 #include "tools/base/Creation.h"
@@ -78,6 +79,27 @@ TEST_F(TargetPicking, EachTaskHasItsNumberAndAnotherObjectCanBeClicked) {
   ASSERT_TRUE(program.command(cmd::placeInContainer));
   hand.click({5 * mm, 5 * mm});
   EXPECT_NE(program.document().version().find(placed)->parent, layer);
+}
+
+TEST_F(TargetPicking, OtherCommandsAndOtherDrawingsDoNotWaitForIt) {
+  draw({0, 0});
+  draw({20 * mm, 20 * mm});
+  ASSERT_TRUE(program.command(cmd::behindObject));
+  ASSERT_TRUE(program.command(cmd::zoomIn));
+  EXPECT_EQ(task(), 19);
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  EXPECT_EQ(task(), 1);
+  EXPECT_EQ(hand.objects().size(), 1u);
+
+  draw({20 * mm, 20 * mm});
+  ASSERT_TRUE(program.command(cmd::behindObject));
+  WVGView& waiting = program.view();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  const int tool = task();
+  ASSERT_NE(tool, 1);
+  waiting.GetStateMachine()->DispatchMessage(SM_END, {}, {});
+  EXPECT_EQ(task(), tool);
 }
 
 TEST_F(TargetPicking, WhatAnEffectIsMadeFromHoldsTheObjects) {
