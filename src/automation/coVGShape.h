@@ -11,6 +11,7 @@ struct Distortion;
 }
 class coVGCurve;
 class coVGDataItems;
+class coVGDimension;
 class coVGEffect;
 class coVGEffects;
 class coVGEllipse;
@@ -67,6 +68,8 @@ class coVGShape : public ShapeMembers {
   ComPtr<coVGPolygon> polygon() const;
   /// In text/coVGText.cpp.
   ComPtr<coVGText> text() const;
+  /// In coVGDimension.cpp.
+  ComPtr<coVGDimension> dimension() const;
 
   // How it is transformed: ShapeMatrix.cpp.
 

@@ -1,5 +1,6 @@
 // What shapes answer about the way they are drawn.
 #include "document/Node.h"
+#include "module/automation/coVGDimension.h"
 #include "module/automation/coVGShape.h"
 #include "module/automation/curves/BasicShapes.h"
 #include "module/automation/curves/coVGCurve.h"
@@ -52,5 +53,6 @@ std::vector<com::Row> coVGShape::formRows() {
       com::property("Curve", &S::curve),         com::property("DisplayCurve", &S::displayCurve),
       com::property("Rectangle", &S::rectangle), com::property("Ellipse", &S::ellipse),
       com::property("Polygon", &S::polygon),     com::property("Text", &S::text),
+      com::property("Dimension", &S::dimension),
   };
 }

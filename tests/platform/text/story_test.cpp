@@ -4,6 +4,8 @@
 
 #include <random>
 
+#include "text/Rewording.h"
+
 using namespace text;
 
 namespace {
@@ -43,6 +45,7 @@ TEST(Story, AgreesWithAPlainModelThroughRandomEdits) {
   std::vector<std::pair<std::shared_ptr<const Story>, std::string>> history;
 
   for (int step = 0; step < 4000; ++step) {
+    const auto before = story;
     const int begin = below(int(model.size()) + 1);
     const int most = below(20) == 0 ? 400 : 12;
     const int end = std::min(int(model.size()), begin + below(most));
@@ -66,6 +69,9 @@ TEST(Story, AgreesWithAPlainModelThroughRandomEdits) {
       model.insert(model.begin() + begin, letters.begin(), letters.end());
     }
     ASSERT_EQ(story->length(), int(model.size()));
+    const Rewording change = rewording(*before, *story);
+    ASSERT_EQ(before->replace(change.replaced, story->text(change.inserted)).story->text(),
+              story->text());
     if (step % 40 == 0) {
       std::string text;
       for (int i = 0; i < int(model.size()); ++i) {

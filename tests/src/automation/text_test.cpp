@@ -1,9 +1,14 @@
 // Text read, changed and formatted by macros.
 #include <gtest/gtest.h>
 
+#include "TestData.h"
+#include "base/Files.h"
 #include "src/automation/MacroAnswer.h"
 
 namespace {
+
+const std::string samples = std::string(testData) + "/../../../samples/";
+const std::string bearing = samples + "bearing.plx";
 
 /// With paragraphs of several words in a frame of 100 by 50 mm, as `s`.
 struct TextMacroTest : MacroTest {
@@ -246,6 +251,55 @@ TEST_F(TextMacroTest, KindsOfText) {
   };
   for (const auto& each : cases)
     EXPECT_EQ(inText(R"("red green")", each.lines), each.answer) << each.lines;
+}
+
+TEST_F(TextMacroTest, DimensionsAreSetAndMoved) {
+  const std::string made =
+      "Dim d As Dimension, l As DimensionLinear, p As SnapPoint\n"
+      "OpenDocument \"" +
+      bearing +
+      "\"\nActiveDocument.Unit = kvtMillimeter\n"
+      "Set d = ActivePage.Shapes.FindShape(\"Thickness\").Dimension\nSet l = d.Linear\n";
+  const struct {
+    const char* lines;
+    const char* answer;
+  } cases[] = {
+      {"d.Prefix = \"t = \"\nd.Precision = 1\nAnswer = d.Type & l.Type & d.TextShape.Text.Contents",
+       "02t = 10"},
+      // Twice: it stays the same dimension.
+      {"Set p = l.Point2\np.PositionX = p.PositionX + 5\nl.Point2 = p\np.PositionX = p.PositionX "
+       "+ 5\nl.Point2 = p\nAnswer = (l.Point2.PositionX = p.PositionX) & "
+       "(d.TextShape.Text.Contents <> \"10\")\nActiveDocument.Undo\nAnswer = Answer & "
+       "Round(p.PositionX - l.Point2.PositionX, 3)",
+       "TrueTrue5"},
+      {"d.Precision = 11", "6: Precision must be from 0 to 10."},
+      {"Answer = d.Angular.PositionX", "6: This cannot be done with an object of this kind."},
+  };
+  for (const auto& each : cases) EXPECT_EQ(answerOf(made + each.lines), each.answer) << each.lines;
+}
+
+TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
+  const auto sample = readFile(samples + "macros/PartsList.bas", 1 << 16);
+  ASSERT_TRUE(sample);
+  WVBAApp& host = WVBAApp::instance();
+  ASSERT_TRUE(host.InitVBA(true));
+  macros::HostedProject& project = *host.globals().all().front();
+  project.change({project.content().modules.front(),
+                  {.name = "Parts", .text = *sample},
+                  {.name = "Tests", .text = "Function Answer()\nOpenDocument \"" + bearing + R"("
+ListParts
+Dim i As Long, t As TextRange: Set t = ActivePage.Shapes.FindShape("Parts list").Text.Story
+Answer = t.Paragraphs.Count & t.TabStops.Count & " " & Replace(t.Paragraphs(4).Text, vbTab, "|")
+' The callouts of the ring and the cover have changed places, but point at the same parts.
+For i = 1 To 5
+Answer = Answer & ActivePage.Shapes.FindShape("Callout " & i).Dimension.TextShape.Text.Contents
+Next
+Answer = Answer & ActivePage.Shapes.FindShape("Cover").ObjectData("Callout")
+End Function
+)"}});
+  const auto outcome = host.run(project, "Tests", "Answer");
+  ASSERT_FALSE(outcome.fault) << outcome.fault->text << outcome.fault->at.line;
+  EXPECT_EQ(outcome.result.toText(), "64 3|BU-204-04|Cover|1|Aluminium\r123453");
 }
 
 }  // namespace

@@ -1,0 +1,150 @@
+#include "module/automation/coVGDimension.h"
+
+#include <algorithm>
+
+#include "base/Units.h"
+#include "document/operations/Objects.h"
+#include "module/automation/coVGShape.h"
+#include "module/docview/WVGDoc.h"
+#include "tools/dimension/Dimension.h"
+
+using document::DimensionRecipe;
+using document::LinkRole;
+using Kind = DimensionRecipe::Kind;
+
+ComPtr<coVGDimension> coVGShape::dimension() const {
+  needSingle();
+  auto dimension = makeCom<coVGDimension>(drawing(), node());
+  dimension->checkAlive();
+  return dimension;
+}
+
+void coVGDimension::checkAlive() const {
+  DocumentBound::checkAlive();
+  if (!node_) failAsGone();
+  if (!tools::dimensionOf(*document().version().find(node_.GetStaticID())))
+    com::fail(E_NOINTERFACE, "automation.wrong-kind");
+}
+const DimensionRecipe& coVGDimension::recipe() const {
+  return *tools::dimensionOf(*document().version().find(node_.GetStaticID()));
+}
+
+void coVGDimension::change(const std::function<void(DimensionRecipe& recipe)>& change,
+                           LinkRole moved, const coVGSnapPoint* to) const {
+  if (node_.GetLocked()) com::fail(E_FAIL, "curve.refused");
+  DimensionRecipe recipe = this->recipe();
+  change(recipe);
+  const document::NodeId id = node_.GetStaticID();
+  need(document().edit([&](document::Draft& draft) {
+    if (to) {
+      std::vector<document::Link> ties = draft.find(id)->details->links.to;
+      std::erase_if(ties, [&](const document::Link& tie) { return tie.role == moved; });
+      if (to->shape() && to->drawing() == drawing())
+        ties.push_back({moved, to->shape().GetStaticID(), to->index()});
+      draft.link(id, std::move(ties));
+    }
+    tools::changeDimension(draft, id, recipe);
+    return Result();
+  }));
+  need(LogDimensionEdit({document(), {node_}}));
+}
+
+kvtDimensionType coVGDimension::kind() const {
+  const Kind kind = recipe().kind;
+  return kind == Kind::angular ? kvtDimensionType::angular
+         : kind < Kind::leader ? kvtDimensionType::linear
+                               : kvtDimensionType::callout;
+}
+ComPtr<coVGDimensionLinear> coVGDimension::linear() {
+  if (kind() != kvtDimensionType::linear) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  return makeCom<coVGDimensionLinear>(ComPtr(this));
+}
+ComPtr<coVGDimensionAngular> coVGDimension::angular() {
+  if (kind() != kvtDimensionType::angular) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  return makeCom<coVGDimensionAngular>(ComPtr(this));
+}
+
+void coVGDimension::setPrecision(int places) const {
+  constexpr int most = 10;
+  needWithin("Precision", places, 0, most);
+  set<&DimensionRecipe::precision>(places);
+}
+ComPtr<coVGShape> coVGDimension::textShape() const {
+  const document::NodeId text = tools::textObjectOf(document().version(), node_.GetStaticID());
+  return boundTo<coVGShape>(drawing(), document().handle(text));
+}
+
+const com::Class& coVGDimension::type() {
+  using D = coVGDimension;
+  using R = DimensionRecipe;
+  using com::property;
+  static const com::Class type(
+      "Dimension",
+      {property("Type", &D::kind), property("Linear", &D::linear), property("Angular", &D::angular),
+       property("Precision", &D::get<&R::precision>, &D::setPrecision),
+       property("Option14", &D::get<&R::showsLeadingZero>, &D::set<&R::showsLeadingZero, bool>),
+       property("Option13", &D::get<&R::isDynamic>, &D::set<&R::isDynamic, bool>),
+       property("TextShape", &D::textShape),
+       property("Prefix", &D::get<&R::prefix>, &D::set<&R::prefix, std::string>),
+       property("Suffix", &D::get<&R::suffix>, &D::set<&R::suffix, std::string>)});
+  return type;
+}
+
+// ---- Lengths and angles
+
+void DimensionPart::setTextX(com::X x) const {
+  dimension_->change([x](DimensionRecipe& recipe) { recipe.text.x = x; });
+}
+void DimensionPart::setTextY(com::Y y) const {
+  dimension_->change([y](DimensionRecipe& recipe) { recipe.text.y = y; });
+}
+void DimensionPart::setUnit(int unit) const {
+  const bool isAngle = dimension_->recipe().kind == Kind::angular;
+  const std::vector<Unit> all = isAngle ? std::vector{Unit::degree} : units::lengths();
+  if (std::ranges::find(all, Unit(unit)) == all.end()) throw com::Error(E_INVALIDARG);
+  set<&DimensionRecipe::units>(unit);
+}
+void coVGDimensionLinear::setStyle(int style) const {
+  needWithin("UnitsStyle", style, 0, 2);
+  set<&DimensionRecipe::style>(style);
+}
+void coVGDimensionLinear::setTextPlace(int place) const {
+  needWithin("Setting8", place, 0, 2);
+  set<&DimensionRecipe::textPlace>(DimensionRecipe::TextPlace(place));
+}
+
+const com::Class& coVGDimensionLinear::type() {
+  using L = coVGDimensionLinear;
+  using R = DimensionRecipe;
+  using com::property;
+  static const com::Class type(
+      "DimensionLinear",
+      {property("Type", &L::kind),
+       property("Point1", &L::point<&R::start>, &L::setPoint<&R::start, LinkRole::start>),
+       property("Point2", &L::point<&R::end>, &L::setPoint<&R::end, LinkRole::end>),
+       property("Option10", &L::get<&R::isTextHorizontal>, &L::set<&R::isTextHorizontal, bool>),
+       property("PositionX", &L::textX, &L::setTextX),
+       property("PositionY", &L::textY, &L::setTextY),
+       property("UnitsStyle", &L::style, &L::setStyle),
+       property("Option4", &L::get<&R::showsUnits>, &L::set<&R::showsUnits, bool>),
+       property("Setting3", &L::unit, &L::setUnit),
+       property("Setting8", &L::textPlace, &L::setTextPlace),
+       property("Option9", &L::get<&R::isTextCentred>, &L::set<&R::isTextCentred, bool>)});
+  return type;
+}
+
+const com::Class& coVGDimensionAngular::type() {
+  using A = coVGDimensionAngular;
+  using R = DimensionRecipe;
+  using com::property;
+  static const com::Class type(
+      "DimensionAngular",
+      {property("Point1", &A::point<&R::vertex>, &A::setPoint<&R::vertex, LinkRole::vertex>),
+       property("Point2", &A::point<&R::start>, &A::setPoint<&R::start, LinkRole::start>),
+       property("Point3", &A::point<&R::end>, &A::setPoint<&R::end, LinkRole::end>),
+       property("PositionX", &A::textX, &A::setTextX),
+       property("PositionY", &A::textY, &A::setTextY),
+       property("Option4", &A::get<&R::showsUnits>, &A::set<&R::showsUnits, bool>),
+       property("Setting3", &A::unit, &A::setUnit)});
+  return type;
+}
