@@ -1,8 +1,8 @@
 // The page for gradients.
 
 #include <cmath>
-#include <numbers>
 
+#include "fills/FountainArrow.h"
 #include "names/dialogs/GradientFill.h"
 #include "names/texts/panels.h"
 #include "panels/FillPage.h"
@@ -81,21 +81,8 @@ class FountainPage : public FillPage {
   }
 
  private:
-  double angleOnPage() const {
-    if (!fountain_.span)
-      return toDegrees(fills::angleOnPage(fountain_.angle, subject_.frame.toPage));
-    const fills::FountainSpan arrow = arrowOf(fountain_, subject_.frame);
-    const RealPoint way = arrow.end - arrow.start;
-    return std::atan2(way.y, way.x) * 180 / std::numbers::pi;
-  }
-
-  /// Of an arrow that was laid by hand only the direction stays.
-  void dropArrow() {
-    if (fountain_.span) {
-      fountain_.angle = fills::angleInObject(toAngle(angleOnPage()), subject_.frame.toPage);
-    }
-    fountain_.span.reset();
-  }
+  double angleOnPage() const { return degreesOnPage(fountain_, subject_.frame); }
+  void dropArrow() { fills::dropArrow(fountain_, subject_.frame); }
 
   void bindStops() {
     stops_.SubclassDlgItem(bar, *this);

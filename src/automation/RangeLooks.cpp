@@ -3,21 +3,53 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/Curves.h"
+#include "module/automation/LineStyles.h"
+#include "module/automation/coVGFountainFill.h"
+#include "module/automation/coVGHatchFill.h"
+#include "module/automation/coVGPatternFill.h"
+#include "module/automation/coVGPostScriptFill.h"
 #include "module/automation/coVGShapeRange.h"
+#include "module/automation/coVGTextureFill.h"
 #include "module/docview/WVGDoc.h"
 
-void coVGShapeRange::applyNoFill() {
-  applyFill(WFillHandle(fills::Fill()));
-}
-void coVGShapeRange::applyUniformFill(ComPtr<coVGColor> colour) {
-  if (!colour) throw com::Error(E_INVALIDARG);
-  applyFill(WFillHandle(fills::Fill(colour->colour())));
-}
 void coVGShapeRange::applyFillOf(ComPtr<coVGFill> fill) {
   if (subject().empty()) return;
   if (!fill) throw com::Error(E_INVALIDARG);
   applyFill(WFillHandle(fill->fill()));
 }
+void coVGShapeRange::applyOutlineOf(ComPtr<coVGOutline> outline) {
+  if (subject().empty()) return;
+  if (!outline) throw com::Error(E_INVALIDARG);
+  applyOutline(WOutlineHandle(outline->outline()), WOutlineFlags::all());
+}
+
+template <auto apply, class... Arguments>
+void coVGShapeRange::onFill(Arguments... arguments) {
+  if (subject().empty()) return;
+  const auto fill = makeCom<coVGFill>(fillOf(ComPtr<coVGShapeRange>(this)));
+  ((*fill).*apply)(std::move(arguments)...);
+}
+template <auto apply, class... Arguments>
+void coVGShapeRange::onOutline(Arguments... arguments) {
+  if (subject().empty()) return;
+  const auto outline = makeCom<coVGOutline>(outlineOf(ComPtr<coVGShapeRange>(this)));
+  ((*outline).*apply)(std::move(arguments)...);
+}
+
+namespace {
+
+/// The member of the fill, with its parameters.
+template <auto apply, class Result, class... Arguments>
+com::Row fillRow(const char* name, Result (coVGFill::*)(Arguments...), const char* parameters) {
+  return com::method(name, &coVGShapeRange::onFill<apply, std::decay_t<Arguments>...>, parameters);
+}
+template <auto apply, class Result, class... Arguments>
+com::Row outlineRow(const char* name, Result (coVGOutline::*)(Arguments...),
+                    const char* parameters) {
+  return com::method(name, &coVGShapeRange::onOutline<apply, Arguments...>, parameters);
+}
+
+}  // namespace
 
 void coVGShapeRange::restoreCloneLinks(int parts) {
   for (const WNodeHandle& object : subject()) {
@@ -36,14 +68,25 @@ ComPtr<coVGShapeRange> coVGShapeRange::convertOutlineToObject() {
 
 std::vector<com::Row> coVGShapeRange::rangeLookRows() {
   using R = coVGShapeRange;
+  using F = coVGFill;
   using com::method;
   return {
       method("Lock", &R::setLock<true>),
       method("Unlock", &R::setLock<false>),
       method("SetDisplayFlag", &R::setMark, "Value"),
-      method("ApplyNoFill", &R::applyNoFill),
-      method("ApplyUniformFill", &R::applyUniformFill, "Color"),
+      fillRow<&F::applyNoFill>("ApplyNoFill", &F::applyNoFill, ""),
+      fillRow<&F::applyUniform>("ApplyUniformFill", &F::applyUniform, "Color"),
+      fillRow<&F::applyFountain>("ApplyFountainFill", &F::applyFountain, F::fountainParameters),
+      fillRow<&F::applyPattern>("ApplyPatternFill", &F::applyPattern, F::patternParameters),
+      fillRow<&F::applyTexture>("ApplyTextureFill", &F::applyTexture, F::textureParameters),
+      fillRow<&F::applyPostScript>("ApplyPostScriptFill", &F::applyPostScript, "PSTexture"),
+      fillRow<&F::applyHatch>("ApplyHatchFill", &F::applyHatch, F::hatchParameters),
+      fillRow<&F::applyCustomHatch>("ApplyCustomHatchFill", &F::applyCustomHatch,
+                                    F::customHatchParameters),
       method("ApplyFill", &R::applyFillOf, "Fill"),
+      outlineRow<&coVGOutline::setProperties>("SetOutlineProperties", &coVGOutline::setProperties,
+                                              coVGOutline::propertyParameters),
+      method("ApplyOutline", &R::applyOutlineOf, "Outline"),
       method("RestoreCloneLinks", &R::restoreCloneLinks, "Flags=31"),
       method("ConvertOutlineToObject", &R::convertOutlineToObject),
   };

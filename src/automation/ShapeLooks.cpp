@@ -2,9 +2,17 @@
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/Curves.h"
 #include "module/automation/ShapeMembers.h"
+#include "module/automation/coVGShape.h"
+#include "module/docview/WVGDoc.h"
 
 void ShapeMembers::applyFill(const WFillHandle& fill) {
   change([&](const document::Subject& objects) { return LogFill(objects, fill); });
+}
+void ShapeMembers::applyOutline(const WOutlineHandle& outline, WOutlineFlags parts) {
+  change([&](const document::Subject& objects) { return LogPenOutline(objects, outline, parts); });
+}
+ComPtr<coVGShape> ShapeMembers::convertOutline() {
+  return shapeOf(command([](WVGDoc& document) { return LogOutlineToObject(document); }));
 }
 
 // ---- Corners

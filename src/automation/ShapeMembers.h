@@ -10,6 +10,8 @@
 #include "module/automation/ShapeChoices.h"
 
 class WFillHandle;
+class WOutlineFlags;
+class WOutlineHandle;
 struct IDrawAlignDistributeData;
 class coVGLayer;
 class coVGShape;
@@ -123,6 +125,9 @@ class ShapeMembers : public DocumentBound {
   // How they look: ShapeLooks.cpp.
 
   void applyFill(const WFillHandle& fill);
+  void applyOutline(const WOutlineHandle& outline, WOutlineFlags parts);
+  /// The shape that stands in the place of the first one's outline.
+  ComPtr<coVGShape> convertOutline();
   void fillet(com::Width radius, bool combinesSmooth);
   void scallop(com::Width radius, bool combinesSmooth);
   void chamfer(com::Width first, com::Width second, bool combinesSmooth);

@@ -1,4 +1,5 @@
-// A colour for macros. One that was taken from a fill hands its changes back to it.
+// A colour for macros. One that was taken from a fill, a page or a palette is always the one that
+// is there now, and hands its changes back.
 #pragma once
 
 #include <functional>
@@ -6,23 +7,91 @@
 #include "colour/Colour.h"
 #include "com/Automation.h"
 
+class coVGPeer;
+
 class coVGColor : public com::Object {
  public:
-  /// `changed` is told of each change, and throws when it can't be taken over.
-  explicit coVGColor(colour::Colour colour = {},
-                     std::function<void(const colour::Colour&)> changed = {})
-      : Object(type()), colour_(std::move(colour)), changed_(std::move(changed)) {}
+  using Colour = colour::Colour;
+
+  explicit coVGColor(Colour colour = {}) : Object(type()), colour_(std::move(colour)) {}
+  /// `read` and `write` belong to the owner; `write` throws when it can't take the change over.
+  coVGColor(std::function<Colour()> read, std::function<void(const Colour&)> write)
+      : Object(type()), read_(std::move(read)), write_(std::move(write)) {}
   static const com::Class& type();
 
-  const colour::Colour& colour() const { return colour_; }
+  Colour colour() const { return read_ ? read_() : colour_; }
+  void set(const Colour& colour);
+  void rgbAssign(int red, int green, int blue) { assign(colour::Model::rgb, {red, green, blue}); }
 
-  void rgbAssign(int red, int green, int blue);
-  int part(int place) const;
-  int red() const { return part(0); }
-  int green() const { return part(1); }
-  int blue() const { return part(2); }
+  // Parts in its own model: coVGColor.cpp.
+
+  int model() const;
+  /// Fails for parts that the model can't have.
+  void assign(colour::Model model, std::initializer_list<std::int32_t> parts);
+  template <colour::Model model>
+  void assign3(int first, int second, int third) {
+    assign(model, {first, second, third});
+  }
+  template <colour::Model model, std::size_t place>
+  int part() const {
+    return partOf(model, place);
+  }
+  template <colour::Model model, std::size_t place>
+  void setPart(int value) {
+    setPartOf(model, place, value);
+  }
+  template <colour::Model model>
+  void convertTo() {
+    convert(model);
+  }
+  void assignCmyk(int cyan, int magenta, int yellow, int black);
+  void assignBlackOrWhite(bool isWhite);
+  bool isWhite() const { return partOf(colour::Model::blackWhite, 0) != 0; }
+  void assignGrey(int level) { assign(colour::Model::grey, {level}); }
+  void assignRegistration() { set(Colour::registration()); }
+  void copyAssign(ComPtr<coVGColor> other);
+
+  // Palettes, names and comparisons: ColorNames.cpp.
+
+  ComPtr<coVGPeer> application() const;
+  /// How it is made up, or the name that it was given, or that palettes know it by.
+  std::string name(bool isDescription) const;
+  void setName(const std::string& name) { name_ = name; }
+  std::string text() const;
+  bool assignText(const std::string& text);
+  void assignFromPalette(int palette, int index, int tint);
+  int paletteId() const;
+  int paletteIndex() const;
+  void setPaletteIndex(int index);
+  int tint() const;
+  void setTint(int tint);
+  void convertToPalette(int palette);
+  bool assignFromDialog(int window);
+  void blend(ComPtr<coVGColor> other, int percent);
+  bool isSame(ComPtr<coVGColor> other) const;
+  bool looksSame(ComPtr<coVGColor> other) const;
+  int distance(ComPtr<coVGColor> other) const;
+  bool isPrintable() const;
+  ComPtr<coVGColor> printable() const;
+  bool isSpot() const { return colour().isSpot(); }
+  bool isCmyk() const { return colour().isCmyk(); }
+  bool isGrey() const;
+  bool looksWhite() const;
+  bool isBlackInkOnly() const;
+  /// A colour of which less than all can be printed.
+  ComPtr<coVGColor> tintable() const;
 
  private:
-  colour::Colour colour_;
-  std::function<void(const colour::Colour&)> changed_;
+  static std::vector<com::Row> nameRows();
+
+  int partOf(colour::Model model, std::size_t place) const;
+  void setPartOf(colour::Model model, std::size_t place, int value);
+  void convert(colour::Model model);
+  Colour in(colour::Model model) const;
+  static void needColour(const ComPtr<coVGColor>& other);
+
+  Colour colour_;
+  std::function<Colour()> read_;
+  std::function<void(const Colour&)> write_;
+  std::string name_;
 };

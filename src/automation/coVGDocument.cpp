@@ -12,8 +12,10 @@
 #include "module/app/Occasions.h"
 #include "module/automation/Collections.h"
 #include "module/automation/GridAndRulers.h"
+#include "module/automation/HatchLibraries.h"
 #include "module/automation/ObjectData.h"
 #include "module/automation/SavedViews.h"
+#include "module/automation/coVGOutline.h"
 #include "module/automation/coVGProperties.h"
 #include "module/automation/coVGWindow.h"
 #include "module/automation/curves/coVGCurve.h"
@@ -179,6 +181,15 @@ void coVGDocument::addToSelection(const com::Rest& list) {
 }
 void coVGDocument::removeFromSelection(const com::Rest& list) {
   listedShapes(drawing(), list)->removeFromSelection();
+}
+ComPtr<coVGFill> coVGDocument::createFill() const {
+  return makeCom<coVGFill>(freeFill(document()));
+}
+ComPtr<coVGOutline> coVGDocument::createOutline() const {
+  return makeCom<coVGOutline>(freeOutline(document()));
+}
+ComPtr<coVGHatchLibraries> coVGDocument::hatchLibraries() const {
+  return makeCom<coVGHatchLibraries>(drawing());
 }
 void coVGDocument::clearSelection() {
   document().TreeMgr()->ClearSel();
@@ -397,6 +408,9 @@ const com::Class& coVGDocument::type() {
           property("Grid", &D::grid),
           property("Rulers", &D::rulers),
           property("Views", &D::views),
+          method("CreateFill", &D::createFill),
+          method("CreateOutline", &D::createOutline),
+          property("HatchLibraries", &D::hatchLibraries),
           method("ClearSelection", &D::clearSelection),
           property("EditAcrossLayers", &D::editsAllLayers, &D::editAllLayers),
 

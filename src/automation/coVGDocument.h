@@ -7,6 +7,7 @@
 class coVGDataFields;
 class coVGDocuments;
 class coVGGrid;
+class coVGHatchLibraries;
 class coVGProperties;
 class coVGRulers;
 class coVGViews;
@@ -78,6 +79,10 @@ class coVGDocument : public DocumentBound {
   ComPtr<coVGGrid> grid() const;
   ComPtr<coVGRulers> rulers() const;
   ComPtr<coVGViews> views() const;
+  /// Of their own, for shapes that get them later.
+  ComPtr<coVGFill> createFill() const;
+  ComPtr<coVGOutline> createOutline() const;
+  ComPtr<coVGHatchLibraries> hatchLibraries() const;
   void clearSelection();
   bool editsAllLayers() const;
   void editAllLayers(bool on);

@@ -1,72 +1,123 @@
 #include "module/automation/coVGFill.h"
 
-#include "document/Node.h"
-#include "document/operations/Properties.h"
-#include "module/automation/ShapeMembers.h"
-#include "module/docview/WVGDoc.h"
+#include "com/CallSite.h"
+#include "module/automation/coVGFountainFill.h"
+#include "module/automation/coVGHatchFill.h"
+#include "module/automation/coVGPatternFill.h"
+#include "module/automation/coVGPostScriptFill.h"
+#include "module/automation/coVGTextureFill.h"
+#include "module/frame/TileSources.h"
+#include "panels/FillDialog.h"
 
-namespace {
+using colour::Colour;
+using fills::FillKind;
 
-/// That of the first object: a group has none itself.
-fills::Fill fillOf(const ShapeMembers& shapes) {
-  for (const WNodeHandle& shape : shapes.subject()) {
-    const document::Version& version = shapes.document().version();
-    for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()})) {
-      const document::Node& node = *version.find(id);
-      return node.fill ? *node.fill : fills::Fill();
-    }
-  }
-  return {};
-}
-
-}  // namespace
-
-coVGFill::coVGFill(ComPtr<com::Object> owner, std::function<fills::Fill()> read,
-                   std::function<void(fills::Fill)> apply)
-    : Object(type()), owner_(std::move(owner)), read_(std::move(read)), apply_(std::move(apply)) {}
-coVGFill::coVGFill(ComPtr<ShapeMembers> shapes)
-    : coVGFill(
-          shapes, [shapes] { return fillOf(*shapes); },
-          [shapes](fills::Fill fill) { shapes->applyFill(WFillHandle(std::move(fill))); }) {}
+coVGFill::coVGFill(FillSourcePtr source) : FillPart(type(), std::move(source)) {}
 coVGFill::~coVGFill() = default;
 
-void coVGFill::checkAlive() const {
-  owner_->checkAlive();
-}
-com::Steps* coVGFill::steps() const {
-  return owner_->steps();
+kvtFillType fillTypeOf(FillKind kind) {
+  switch (kind) {
+    case FillKind::printerTexture:
+      return kvtFillType::postScript;
+    case FillKind::dotPattern:
+    case FillKind::imagePattern:
+    case FillKind::drawingPattern:
+      return kvtFillType::pattern;
+    case FillKind::texture:
+      return kvtFillType::texture;
+    case FillKind::hatch:
+      return kvtFillType::hatch;
+    default:
+      return kvtFillType(kind);
+  }
 }
 
-fills::FillKind coVGFill::kind() const {
-  return fill().kind();
+kvtFillType coVGFill::kind() const {
+  return fillTypeOf(source()->fill()->kind());
 }
 
 ComPtr<coVGColor> coVGFill::uniformColor() const {
-  const fills::Fill now = fill();
-  const fills::Uniform* const uniform = now.as<fills::Uniform>();
-  const auto change = [owner = owner_, apply = apply_](const colour::Colour& colour) {
-    owner->checkAlive();
-    apply(fills::Fill(colour));
-  };
-  return makeCom<coVGColor>(uniform ? uniform->colour : colour::Colour::black(), change);
+  return colour(
+      [](const fills::Fill& fill) {
+        const fills::Uniform* const uniform = fill.as<fills::Uniform>();
+        return uniform ? uniform->colour : Colour();
+      },
+      [](fills::Fill& fill, const Colour& colour) { fill = fills::Fill(colour); });
 }
-
 void coVGFill::setUniformColor(ComPtr<coVGColor> colour) {
-  apply_(colour ? fills::Fill(colour->colour()) : fills::Fill());
+  source()->set(colour ? fills::Fill(needColour(colour)) : fills::Fill());
 }
 
-void coVGFill::applyNoFill() {
-  apply_({});
+template <class Part, kvtFillType wanted>
+void coVGFill::setPart(ComPtr<Part> other) {
+  if (kind() != wanted) failAsOther();
+  if (other) source()->set(*other->source()->fill());
+}
+
+ComPtr<coVGFill> coVGFill::copy() const {
+  return makeCom<coVGFill>(freeFill(source()->owner().document(), fill()));
+}
+void coVGFill::copyAssign(ComPtr<coVGFill> other) {
+  if (!other) throw com::Error(E_INVALIDARG);
+  source()->set(other->fill());
+}
+bool coVGFill::isSame(ComPtr<coVGFill> other) const {
+  if (!other) throw com::Error(E_INVALIDARG);
+  return fill() == other->fill();
+}
+
+bool coVGFill::userAssign(kvtFillType type, kvtPatternFillType pattern, int) {
+  constexpr std::pair<kvtFillType, FillKind> kinds[] = {
+      {kvtFillType::uniform, FillKind::uniform},
+      {kvtFillType::fountain, FillKind::fountain},
+      {kvtFillType::postScript, FillKind::printerTexture},
+      {kvtFillType::texture, FillKind::texture},
+      {kvtFillType::hatch, FillKind::hatch}};
+  constexpr FillKind patterns[] = {FillKind::dotPattern, FillKind::drawingPattern,
+                                   FillKind::imagePattern};
+  FillKind kind = source()->fill()->kind();
+  if (type == kvtFillType::pattern) {
+    needWithin("PatternType", int(pattern), 0, int(std::size(patterns)) - 1);
+    kind = patterns[int(pattern)];
+  } else if (type != kvtFillType::none) {
+    const auto found = std::ranges::find(kinds, type, &std::pair<kvtFillType, FillKind>::first);
+    if (found == std::end(kinds)) throw com::Error(E_INVALIDARG);
+    kind = found->second;
+  }
+  const com::WaitingForUser waiting;
+  panels::FillSubject subject = fillSubjectOf(source()->owner().document());
+  subject.frame = source()->frame();
+  panels::FillDialog dialog(fill(), kind, subject);
+  if (dialog.DoModal() != IDOK) return false;
+  source()->set(dialog.fill);
+  return true;
 }
 
 const com::Class& coVGFill::type() {
   using F = coVGFill;
+  using com::method;
+  using com::property;
+  using enum kvtFillType;
   static const com::Class type(
-      "Fill", {
-                  com::property("Type", &F::kind),
-                  com::property("UniformColor", &F::uniformColor, &F::setUniformColor),
-                  com::method("ApplyUniformFill", &F::setUniformColor, "Color"),
-                  com::method("ApplyNoFill", &F::applyNoFill),
-              });
+      "Fill", joined({applyRows(),
+                      {
+                          property("Type", &F::kind),
+                          property("UniformColor", &F::uniformColor, &F::setUniformColor),
+                          property("Fountain", &F::part<coVGFountainFill, fountain>,
+                                   &F::setPart<coVGFountainFill, fountain>),
+                          property("Pattern", &F::part<coVGPatternFill, pattern>,
+                                   &F::setPart<coVGPatternFill, pattern>),
+                          property("Texture", &F::part<coVGTextureFill, texture>,
+                                   &F::setPart<coVGTextureFill, texture>),
+                          property("PostScript", &F::part<coVGPostScriptFill, postScript>,
+                                   &F::setPart<coVGPostScriptFill, postScript>),
+                          property("Hatch", &F::part<coVGHatchFill, hatch>,
+                                   &F::setPart<coVGHatchFill, hatch>),
+                          method("GetCopy", &F::copy),
+                          method("CopyAssign", &F::copyAssign, "Fill"),
+                          method("IsSame", &F::isSame, "Fill"),
+                          method("UserAssign", &F::userAssign,
+                                 "FillType=0, PatternType=kvtTwoColorPattern, ParentWindow=0"),
+                      }}));
   return type;
 }

@@ -75,10 +75,15 @@ void coVGLayer::overrideColour(bool on) {
 }
 ComPtr<coVGColor> coVGLayer::color() {
   const ComPtr<coVGLayer> layer(this);
-  return makeCom<coVGColor>(data().details->layer->colour, [layer](const colour::Colour& colour) {
+  const auto now = [layer] {
+    layer->checkAlive();
+    return layer->data().details->layer->colour;
+  };
+  const auto change = [layer](const colour::Colour& colour) {
     layer->checkAlive();
     need(LogLayerColor(layer->document(), layer->node(), colour));
-  });
+  };
+  return makeCom<coVGColor>(now, change);
 }
 void coVGLayer::setColor(ComPtr<coVGColor> color) {
   if (!color || color->colour().isNone()) com::fail(E_FAIL, "automation.no-colour");

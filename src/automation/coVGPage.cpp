@@ -172,14 +172,19 @@ void coVGPage::setBackground(kvtPageBackground background) {
                                          .colour = colour::Colour::rgb(255, 255, 255)});
 }
 ComPtr<coVGColor> coVGPage::color() {
-  const auto& own = page().background;
-  const auto& shown = own ? own : document().version().masterPage().details->page->background;
   const ComPtr<coVGPage> page(this);
-  return makeCom<coVGColor>(shown ? shown->colour : colour::Colour(),
-                            [page](const colour::Colour& colour) {
-                              page->checkAlive();
-                              page->setColor(makeCom<coVGColor>(colour));
-                            });
+  const auto now = [page] {
+    page->checkAlive();
+    const auto& own = page->page().background;
+    const auto& shown =
+        own ? own : page->document().version().masterPage().details->page->background;
+    return shown ? shown->colour : colour::Colour();
+  };
+  const auto change = [page](const colour::Colour& colour) {
+    page->checkAlive();
+    page->setColor(makeCom<coVGColor>(colour));
+  };
+  return makeCom<coVGColor>(now, change);
 }
 void coVGPage::setColor(ComPtr<coVGColor> color) {
   if (!color || color->colour().isNone()) com::fail(E_FAIL, "automation.no-colour");

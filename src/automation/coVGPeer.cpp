@@ -9,6 +9,7 @@
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/Collections.h"
+#include "module/automation/LineStyles.h"
 #include "module/automation/PageSizes.h"
 #include "module/automation/coVGPatternCanvas.h"
 #include "module/automation/coVGSnapPoint.h"
@@ -263,6 +264,25 @@ ComPtr<coVGRecentFiles> coVGPeer::recentFiles() const {
   return makeCom<coVGRecentFiles>();
 }
 
+template <bool isEnhanced>
+ComPtr<coVGOutlineStyles> coVGPeer::outlineStyles() const {
+  return makeCom<coVGOutlineStyles>(isEnhanced);
+}
+ComPtr<coVGArrowHeads> coVGPeer::arrowHeads() const {
+  return makeCom<coVGArrowHeads>();
+}
+ComPtr<coVGOutlineStyle> coVGPeer::createOutlineStyle(int dashes, const VARIANT& lengths) const {
+  needWithin("DashDotCount", dashes, 0, fills::DashPattern::mostElements / 2);
+  fills::DashPattern pattern;
+  if (dashes == 0) return makeCom<coVGOutlineStyle>(pattern);
+  const auto given = com::Crossing<std::vector<int>>::from(*this, lengths);
+  needWithin("DashDotElements", int(given.size()), 2 * dashes, 2 * dashes);
+  pattern.resize(2 * dashes);
+  for (int i = 0; i < pattern.size(); ++i)
+    if (!pattern.set(i, given[i])) com::fail(E_INVALIDARG, "automation.dashes");
+  return makeCom<coVGOutlineStyle>(pattern);
+}
+
 bool coVGPeer::addPluginCommand(const std::string& name, const std::string& caption,
                                 const std::string& tip) {
   if (name.empty()) com::fail(E_INVALIDARG);
@@ -350,6 +370,10 @@ const com::Class& coVGPeer::type() {
           property("PageSizes", &A::pageSizes),
           property("PatternCanvases", &A::patternCanvases),
           method("CreatePatternCanvas", &A::createPatternCanvas),
+          property("OutlineStyles", &A::outlineStyles<false>),
+          property("EnhancedOutlines", &A::outlineStyles<true>),
+          property("ArrowHeads", &A::arrowHeads),
+          method("CreateOutlineStyle", &A::createOutlineStyle, "DashDotCount, DashDotElements"),
           method("AddPluginCommand", &A::addPluginCommand, "CommandID, Caption=\"\", ToolTip=\"\""),
           method("RemovePluginCommand", &A::removePluginCommand, "CommandID"),
       },

@@ -19,6 +19,9 @@ constexpr const com::Enumeration* enumerationOf(kvtUnit) {
 }
 
 class coVGNodeRange;
+class coVGArrowHeads;
+class coVGOutlineStyle;
+class coVGOutlineStyles;
 class coVGPageSizes;
 class coVGPatternCanvas;
 class coVGPatternCanvases;
@@ -119,6 +122,11 @@ class coVGPeer : public com::Object {
   ComPtr<coVGPageSizes> pageSizes() const;
   ComPtr<coVGPatternCanvases> patternCanvases() const;
   ComPtr<coVGPatternCanvas> createPatternCanvas();
+  template <bool isEnhanced>
+  ComPtr<coVGOutlineStyles> outlineStyles() const;
+  ComPtr<coVGArrowHeads> arrowHeads() const;
+  /// Of so many dashes and gaps, in turn.
+  ComPtr<coVGOutlineStyle> createOutlineStyle(int dashes, const VARIANT& lengths) const;
   bool addPluginCommand(const std::string& name, const std::string& caption,
                         const std::string& tip);
   bool removePluginCommand(const std::string& name);

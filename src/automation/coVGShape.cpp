@@ -6,10 +6,12 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "module/automation/Collections.h"
+#include "module/automation/LineStyles.h"
 #include "module/automation/ObjectData.h"
 #include "module/automation/coVGProperties.h"
 #include "module/automation/coVGShapes.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/Arrowheads.h"
 
 void coVGShape::checkAlive() const {
   ShapeMembers::checkAlive();
@@ -74,11 +76,27 @@ ComPtr<coVGDataItems> coVGShape::objectData() {
   return makeCom<coVGDataItems>(ComPtr<coVGShape>(this));
 }
 ComPtr<coVGFill> coVGShape::fill() {
-  return makeCom<coVGFill>(ComPtr<coVGShape>(this));
+  return makeCom<coVGFill>(fillOf(ComPtr<coVGShape>(this)));
 }
 void coVGShape::setFill(ComPtr<coVGFill> fill) {
   if (!fill) throw com::Error(E_INVALIDARG);
   applyFill(WFillHandle(fill->fill()));
+}
+ComPtr<coVGOutline> coVGShape::outline() {
+  return makeCom<coVGOutline>(outlineOf(ComPtr<coVGShape>(this)));
+}
+void coVGShape::setOutline(ComPtr<coVGOutline> outline) {
+  if (!outline) throw com::Error(E_INVALIDARG);
+  applyOutline(WOutlineHandle(outline->outline()), WOutlineFlags::all());
+}
+ComPtr<coVGArrowHead> coVGShape::createArrowHead() {
+  int number = -1;
+  command([&](WVGDoc& document) {
+    number = CreateArrowheadFromSelection(document, true);
+    return Result();
+  });
+  if (number < 0) com::fail(E_FAIL, "automation.wrong-kind");
+  return makeCom<coVGArrowHead>(number);
 }
 
 // ---- How it is turned
@@ -126,6 +144,8 @@ std::vector<com::Row> coVGShape::identityRows() {
       property("Properties", &S::properties),
       property("ObjectData", &S::objectData),
       property("Fill", &S::fill, &S::setFill),
+      property("Outline", &S::outline, &S::setOutline),
+      method("CreateArrowHead", &S::createArrowHead),
   };
 }
 

@@ -10,12 +10,14 @@ namespace effects {
 struct Distortion;
 }
 class coVGCurve;
+class coVGArrowHead;
 class coVGDataItems;
 class coVGDimension;
 class coVGEffect;
 class coVGEffects;
 class coVGEllipse;
 class coVGLayer;
+class coVGOutline;
 class coVGPeer;
 class coVGPolygon;
 class coVGProperties;
@@ -53,6 +55,10 @@ class coVGShape : public ShapeMembers {
   ComPtr<coVGProperties> properties() const;
   ComPtr<coVGFill> fill();
   void setFill(ComPtr<coVGFill> fill);
+  ComPtr<coVGOutline> outline();
+  void setOutline(ComPtr<coVGOutline> outline);
+  /// Adds its outline to the arrowheads of the program.
+  ComPtr<coVGArrowHead> createArrowHead();
   ComPtr<coVGDataItems> objectData();
 
   double rotationAngle() const;

@@ -41,9 +41,13 @@ class coVGShapeRange : public ShapeMembers {
   void setLock() {
     lock(on);
   }
-  void applyNoFill();
-  void applyUniformFill(ComPtr<coVGColor> colour);
   void applyFillOf(ComPtr<coVGFill> fill);
+  void applyOutlineOf(ComPtr<coVGOutline> outline);
+  /// What their fill or outline as one can do; an empty range has nothing to do.
+  template <auto apply, class... Arguments>
+  void onFill(Arguments... arguments);
+  template <auto apply, class... Arguments>
+  void onOutline(Arguments... arguments);
   /// What the clones take over from their masters again, by bits: fill, outline, form, place, and
   /// which colours of a bitmap are hidden.
   void restoreCloneLinks(int parts);

@@ -25,13 +25,15 @@ Outcome<TileSource> read(const std::filesystem::path& file, const std::string& n
 
 }  // namespace
 
+Outcome<TileSource> tileOfFile(const std::filesystem::path& file) {
+  return read(file, file.filename().string());
+}
 Outcome<TileSource> askForTileFile() {
   CFileDialog dialog(CFileDialog::For::opening);
   dialog.title = loadString(texts::pictureTitle);
   dialog.types = readableTypes([](const filters::Format& format) { return !format.isText; });
   if (dialog.DoModal() != IDOK) return Result::failure({}, ECANCELED);
-  const std::filesystem::path file = dialog.GetPathName();
-  return read(file, file.filename().string());
+  return tileOfFile(dialog.GetPathName());
 }
 
 Outcome<TileSource> tileOnClipboard() {

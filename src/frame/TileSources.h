@@ -7,6 +7,7 @@
 class WVGDoc;
 
 /// A file of any format that can be read.
+Outcome<panels::TileSource> tileOfFile(const std::filesystem::path& file);
 Outcome<panels::TileSource> askForTileFile();
 /// Objects that were copied here or elsewhere, or a picture.
 Outcome<panels::TileSource> tileOnClipboard();

@@ -35,6 +35,11 @@ void run(benchmark::State& state, int objects, const char* lines) {
 BENCHMARK_CAPTURE(run, , 10'000, "For Each s In ActivePage.Shapes\ns.Move 0.01, 0.01\nNext")
     ->Name("macro_move_each_10k")
     ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(run, , 10'000,
+                  "For Each s In ActivePage.Shapes\ns.Fill.UniformColor = CreateRGBColor(9, 8, 7)"
+                  "\nNext")
+    ->Name("macro_recolour_10k")
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(run, , 100'000, "For Each s In ActivePage.Shapes\nt = s.Name\nNext")
     ->Name("macro_each_100k")
     ->Unit(benchmark::kMillisecond);

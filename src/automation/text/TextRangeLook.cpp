@@ -60,20 +60,19 @@ void coVGTextRange::setCharacterSet(int number) const {
 
 ComPtr<coVGFill> coVGTextRange::fill() {
   const ComPtr<coVGTextRange> self(this);
-  return makeCom<coVGFill>(
-      self,
-      [self] {
-        const TXT_Attributes look = self->attributes();
-        const auto& own = self->data().fill;
-        if (!look.has(Field::fill)) return fills::Fill();
-        return look.character.fill ? *look.character.fill : own ? *own : fills::Fill();
-      },
-      [self](fills::Fill fill) {
-        TXT_SetAttributes look;
-        look.character.fill = std::make_shared<const fills::Fill>(std::move(fill));
-        look.set = {Field::fill};
-        self->apply(look);
-      });
+  const auto read = [self] {
+    const TXT_Attributes look = self->attributes();
+    const auto& own = self->data().fill;
+    if (!look.has(Field::fill)) return fills::Fill();
+    return look.character.fill ? *look.character.fill : own ? *own : fills::Fill();
+  };
+  const auto write = [self](fills::Fill fill) {
+    TXT_SetAttributes look;
+    look.character.fill = std::make_shared<const fills::Fill>(std::move(fill));
+    look.set = {Field::fill};
+    self->apply(look);
+  };
+  return makeCom<coVGFill>(fillOf(self, read, write));
 }
 
 // ---- Paragraphs

@@ -1,0 +1,181 @@
+// Colours of palettes, their names, and how they compare.
+#include <numbers>
+
+#include "base/Strings.h"
+#include "colour/ColourText.h"
+#include "colour/WAppColorInfo.h"
+#include "colour/WClrPaletteMgr.h"
+#include "com/CallSite.h"
+#include "module/app/WVGApp.h"
+#include "module/automation/Bound.h"
+#include "module/automation/coVGPeer.h"
+#include "panels/ColourDialog.h"
+#include "panels/ColourNames.h"
+
+using colour::Colour;
+using colour::Model;
+
+namespace {
+
+const colour::Conversion& conversion() {
+  return *g_pVGApp->GetAppColorInfo().conversion();
+}
+
+/// Its place in the cone of hues, whose tip is white.
+std::array<double, 3> placeOf(const Colour& colour) {
+  constexpr double most = 255;
+  const Colour hsb = conversion().convert(colour, Model::hsb);
+  const double hue = hsb[0] * std::numbers::pi / 180, up = 1 - hsb[2] / most;
+  const double radius = hsb[1] / most * std::sqrt(1 - up * up);
+  return {radius * std::cos(hue), radius * std::sin(hue), up};
+}
+
+}  // namespace
+
+ComPtr<coVGPeer> coVGColor::application() const {
+  return coVGPeer::instance();
+}
+
+std::string coVGColor::name(bool isDescription) const {
+  const Colour now = colour();
+  if (now.isNone()) return {};
+  if (isDescription) return panels::componentsOf(now);
+  return name_.empty() ? WClrPaletteMgr::Instance().GetColorName(now) : name_;
+}
+std::string coVGColor::text() const {
+  return colour::toText(colour());
+}
+bool coVGColor::assignText(const std::string& text) {
+  const Colour read = colour::fromText(text);
+  if (!read.isNone()) set(read);
+  return !read.isNone();
+}
+
+// ---- Palettes
+
+void coVGColor::assignFromPalette(int palette, int index, int tint) {
+  needWithin("Tint", tint, 0, 100);
+  WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
+  const bool isByNumber = colour::modelKeptByNumber(palette) != Model::none;
+  const Colour found = isByNumber ? Colour::ofPalette(palette, index, tint)
+                                  : palettes.GetPaletteColor(palettes.GetPaletteID(palette), index);
+  if (found.isNone() || (isByNumber && !found.ink()))
+    com::fail(E_INVALIDARG, "automation.no-colour");
+  set(found);
+}
+int coVGColor::paletteId() const {
+  const int palette = colour().palette();
+  return palette == colour::noPalette || palette == colour::userPalette ? 0 : palette;
+}
+int coVGColor::paletteIndex() const {
+  const Colour now = colour();
+  if (now.palette() == colour::noPalette) com::fail(E_FAIL, "automation.other-model");
+  if (colour::modelKeptByNumber(now.palette()) != Model::none) return now[0];
+  WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
+  return palettes.GetColorIndex(palettes.GetPaletteID(int(now.palette())), now);
+}
+void coVGColor::setPaletteIndex(int index) {
+  const Colour now = colour();
+  if (now.palette() == colour::noPalette) com::fail(E_FAIL, "automation.other-model");
+  assignFromPalette(now.palette(), index, now.tint());
+}
+int coVGColor::tint() const {
+  if (!colour().isSpot()) com::fail(E_FAIL, "automation.other-model");
+  return colour().tint();
+}
+void coVGColor::setTint(int tint) {
+  if (!colour().isSpot()) com::fail(E_FAIL, "automation.other-model");
+  needWithin("Tint", tint, 0, 100);
+  set(colour().withTint(tint));
+}
+void coVGColor::convertToPalette(int palette) {
+  WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
+  const PaletteID id = palettes.GetPaletteID(palette);
+  const int index = palettes.FindClosestColor(id, colour(), conversion());
+  if (id == 0 || index == WClrPaletteMgr::kInvalidColorIndex)
+    com::fail(E_INVALIDARG, "automation.no-colour");
+  if (colour().palette() != palette) set(palettes.GetPaletteColor(id, index));
+}
+bool coVGColor::assignFromDialog(int) {
+  const com::WaitingForUser waiting;
+  ColourDialog dialog(colour());
+  if (dialog.DoModal() != IDOK) return false;
+  set(dialog.colour);
+  return true;
+}
+
+// ---- Beside others
+
+void coVGColor::blend(ComPtr<coVGColor> other, int percent) {
+  needColour(other);
+  needWithin("Percent", percent, 0, 100);
+  set(conversion().mix(colour(), other->colour(), percent));
+}
+bool coVGColor::isSame(ComPtr<coVGColor> other) const {
+  if (!other) com::fail(E_INVALIDARG, "automation.no-colour");
+  return colour::isSame(colour(), other->colour());
+}
+bool coVGColor::looksSame(ComPtr<coVGColor> other) const {
+  if (!other) com::fail(E_INVALIDARG, "automation.no-colour");
+  return conversion().looksSame(colour(), other->colour());
+}
+int coVGColor::distance(ComPtr<coVGColor> other) const {
+  if (!other) com::fail(E_INVALIDARG, "automation.no-colour");
+  const auto a = placeOf(colour()), b = placeOf(other->colour());
+  return int(1000 * std::hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]));
+}
+bool coVGColor::isPrintable() const {
+  return g_pVGApp->GetAppColorInfo().isPrintable(colour());
+}
+ComPtr<coVGColor> coVGColor::printable() const {
+  return makeCom<coVGColor>(g_pVGApp->GetAppColorInfo().printable(colour()));
+}
+bool coVGColor::isGrey() const {
+  const colour::Rgb look = conversion().rgb(colour());
+  return look.red == look.green && look.green == look.blue;
+}
+bool coVGColor::looksWhite() const {
+  return conversion().rgb(colour()) == colour::Rgb{255, 255, 255};
+}
+bool coVGColor::isBlackInkOnly() const {
+  const Colour inks = in(Model::cmyk);
+  return inks[0] == 0 && inks[1] == 0 && inks[2] == 0;
+}
+ComPtr<coVGColor> coVGColor::tintable() const {
+  const Colour now = colour();
+  if (now.isSpot() || now.isNone()) return makeCom<coVGColor>(now);
+  return makeCom<coVGColor>(Colour::ofInk(panels::nameOf(now), in(Model::cmyk)));
+}
+
+std::vector<com::Row> coVGColor::nameRows() {
+  using C = coVGColor;
+  using com::method;
+  using com::property;
+  return {
+      property("Application", &C::application),
+      property("Name", &C::name, "Components=False"),
+      method("SetName", &C::setName, "Name"),
+      property("ColorText", &C::text),
+      method("AssignFromText", &C::assignText, "Text"),
+      method("FixedAssign", &C::assignFromPalette, "PaletteID, PaletteIndex, Tint=100"),
+      property("PaletteID", &C::paletteId),
+      property("PaletteIndex", &C::paletteIndex, &C::setPaletteIndex),
+      property("Tint", &C::tint, &C::setTint),
+      method("ConvertToPalette", &C::convertToPalette, "PaletteID"),
+      method("AssignFromDialog", &C::assignFromDialog, "ParentWindowHandle=0", com::ungrouped),
+      method("AssignFromDialogEx", &C::assignFromDialog, "ParentWindowHandle=0", com::ungrouped),
+      method("BlendWithColor", &C::blend, "Color, Percent"),
+      method("IsSameColor", &C::isSame, "Color"),
+      method("IsEquivalentTo", &C::looksSame, "Color"),
+      method("ColorDistance", &C::distance, "Color"),
+      property("IsInGamut", &C::isPrintable),
+      property("GetInGamutColor", &C::printable),
+      property("IsKind1", &C::isSpot),
+      property("IsKind2", &C::isCmyk),
+      property("IsKind3", &C::isGrey),
+      property("IsKind4", &C::looksWhite),
+      property("IsKind5", &C::isSpot),
+      property("ToKind5", &C::tintable),
+      property("IsBlackInkOnly", &C::isBlackInkOnly),
+  };
+}

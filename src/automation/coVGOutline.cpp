@@ -1,0 +1,329 @@
+#include "module/automation/coVGOutline.h"
+
+#include "com/CallSite.h"
+#include "document/DocumentData.h"
+#include "document/Node.h"
+#include "document/operations/Properties.h"
+#include "module/automation/LineStyles.h"
+#include "module/automation/ShapeMembers.h"
+#include "module/automation/coVGDocument.h"
+#include "module/automation/coVGShape.h"
+#include "module/docview/WVGDoc.h"
+#include "panels/OutlineDialog.h"
+
+using fills::Outline;
+using fills::OutlineKind;
+using fills::WideLine;
+
+namespace {
+
+class OutlineOfShapes : public OutlineSource {
+ public:
+  explicit OutlineOfShapes(ComPtr<ShapeMembers> shapes) : shapes_(std::move(shapes)) {}
+
+  const DocumentBound& owner() const override { return *shapes_; }
+  Outline outline() const override {
+    const document::Version& version = shapes_->document().version();
+    for (const WNodeHandle& shape : shapes_->subject()) {
+      for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()})) {
+        const document::Node& object = *version.find(id);
+        return object.outline ? *object.outline : Outline::none();
+      }
+    }
+    com::fail(E_FAIL, "automation.no-outline");
+  }
+  void set(const Outline& outline, WOutlineFlags parts) const override {
+    shapes_->applyOutline(WOutlineHandle(outline), parts);
+  }
+  ComPtr<coVGShape> toShape() const override { return shapes_->convertOutline(); }
+
+ private:
+  ComPtr<ShapeMembers> shapes_;
+};
+
+class FreeOutline : public OutlineSource {
+ public:
+  FreeOutline(ComPtr<coVGDocument> owner, Outline outline)
+      : owner_(std::move(owner)), outline_(std::move(outline)) {}
+
+  const DocumentBound& owner() const override { return *owner_; }
+  Outline outline() const override { return outline_; }
+  void set(const Outline& outline, WOutlineFlags parts) const override {
+    update(outline_, outline, parts);
+  }
+
+ private:
+  ComPtr<coVGDocument> owner_;
+  mutable Outline outline_;
+};
+
+OutlineKind plainKindOf(const Outline& outline) {
+  return outline.dashes.isEmpty() ? OutlineKind::solid : OutlineKind::dashed;
+}
+std::int32_t dotLengthOf(const Outline& outline) {
+  return outline.dotLength ? outline.dotLength : outline.width;
+}
+
+}  // namespace
+
+ComPtr<coVGShape> OutlineSource::toShape() const {
+  return nullptr;
+}
+OutlineSourcePtr outlineOf(ComPtr<ShapeMembers> shapes) {
+  return std::make_shared<OutlineOfShapes>(std::move(shapes));
+}
+OutlineSourcePtr freeOutline(WVGDoc& document, Outline outline) {
+  return std::make_shared<FreeOutline>(documentObject(document), std::move(outline));
+}
+
+// ---- Changes
+
+void coVGOutline::change(const std::function<void(Changes&)>& change) const {
+  Changes changes{outline()};
+  change(changes);
+  if (changes.parts.isDirty()) source_->set(changes.outline, changes.parts);
+}
+
+void coVGOutline::Changes::appear() {
+  if (!outline.isNone()) return;
+  outline.kind = plainKindOf(outline);
+  parts.add(WOutlineFlags::type);
+}
+void coVGOutline::Changes::setWidth(std::int32_t width) {
+  outline.width = width;
+  parts.add(WOutlineFlags::width);
+  appear();
+}
+void coVGOutline::Changes::setStyle(const coVGOutlineStyle& style) {
+  const std::int32_t width = outline.width;
+  style.applyTo(outline);
+  parts.add(WOutlineFlags::type |
+            (style.isEnhanced() ? WOutlineFlags::enhancedStyle : WOutlineFlags::dashes));
+  // Several lines need room beside each other.
+  if (outline.width != width) parts.add(WOutlineFlags::width);
+}
+void coVGOutline::Changes::setPatternLength(std::int32_t length) {
+  outline.dotLength = length / outline.dashes.sum();
+  parts.add(WOutlineFlags::dotLength);
+}
+void coVGOutline::Changes::setPenWidth(std::int32_t width) {
+  if (outline.kind != OutlineKind::enhanced) setStyle(*makeCom<coVGOutlineStyle>(1, true));
+  auto lines = std::make_shared<WideLine>(outline.wideLine ? *outline.wideLine : WideLine());
+  lines->penWidth = width;
+  outline.wideLine = std::move(lines);
+  parts.add(WOutlineFlags::penWidth);
+}
+
+void coVGOutline::setWidth(com::Width width) {
+  if (width < 0) needPositive("Width", width);
+  if (width == 0) return setKind(kvtOutlineType::none);
+  change([&](Changes& changes) { changes.setWidth(width); });
+}
+void coVGOutline::setKind(kvtOutlineType kind) {
+  change([&](Changes& changes) {
+    if (kind != kvtOutlineType::none) return changes.appear();
+    changes.outline.kind = OutlineKind::none;
+    changes.parts.add(WOutlineFlags::type);
+  });
+}
+kvtOutlineType coVGOutline::kind() const {
+  const OutlineKind now = outline().kind;
+  if (now == OutlineKind::none) return kvtOutlineType::none;
+  return now == OutlineKind::enhanced ? kvtOutlineType::enhanced : kvtOutlineType::outline;
+}
+
+ComPtr<coVGColor> coVGOutline::color() const {
+  const auto now = [source = source_] {
+    source->owner().checkAlive();
+    return source->outline().colour;
+  };
+  const auto set = [source = source_](const colour::Colour& colour) {
+    source->owner().checkAlive();
+    Outline changed = source->outline();
+    changed.colour = colour;
+    changed.colourStyle = 0;
+    source->set(changed, WOutlineFlags::colour);
+  };
+  return makeCom<coVGColor>(now, set);
+}
+void coVGOutline::setColor(ComPtr<coVGColor> colour) {
+  if (!colour) com::fail(E_FAIL, "automation.no-colour");
+  color()->copyAssign(colour);
+}
+
+ComPtr<coVGOutlineStyle> coVGOutline::style() const {
+  return makeCom<coVGOutlineStyle>(source_);
+}
+void coVGOutline::setStyle(ComPtr<coVGOutlineStyle> style) {
+  if (!style) com::fail(E_FAIL, "automation.no-outline");
+  change([&](Changes& changes) { changes.setStyle(*style); });
+}
+
+template <bool isStart>
+ComPtr<coVGArrowHead> coVGOutline::arrow() const {
+  return makeCom<coVGArrowHead>(source_, isStart);
+}
+template <bool isStart>
+void coVGOutline::setArrow(ComPtr<coVGArrowHead> arrow) {
+  if (!arrow) com::fail(E_FAIL, "automation.no-outline");
+  change([&](Changes& changes) {
+    (isStart ? changes.outline.startArrow : changes.outline.endArrow) = arrow->arrowhead();
+    changes.parts.add(isStart ? WOutlineFlags::startArrow : WOutlineFlags::endArrow);
+  });
+}
+
+void coVGOutline::setNibStretch(int percent) {
+  needWithin("NibStretch", percent, 1, 100);
+  change([&](Changes& changes) {
+    changes.outline.nibStretch = percent;
+    changes.parts.add(WOutlineFlags::nibStretch);
+  });
+}
+double coVGOutline::nibAngle() const {
+  const Outline now = outline();
+  return now.nibStretch == 100 ? 0 : toDegrees(now.nibAngle);
+}
+void coVGOutline::setNibAngle(double degrees) {
+  const Angle angle = angleOf(degrees);
+  change([&](Changes& changes) {
+    changes.outline.nibAngle = angle;
+    changes.parts.add(WOutlineFlags::nibAngle);
+  });
+}
+template <bool Outline::*flag>
+void coVGOutline::setFlag(bool on) {
+  change([&](Changes& changes) {
+    changes.outline.*flag = on;
+    changes.parts.add(flag == &Outline::behindFill ? WOutlineFlags::behindFill
+                                                   : WOutlineFlags::scaleWithObject);
+  });
+}
+void coVGOutline::setCaps(kvtOutlineLineCaps caps) {
+  needWithin("LineCaps", int(caps), 0, int(geometry::Cap::square));
+  change([&](Changes& changes) {
+    changes.outline.cap = geometry::Cap(caps);
+    changes.parts.add(WOutlineFlags::caps);
+  });
+}
+void coVGOutline::setJoin(kvtOutlineLineJoin join) {
+  needWithin("LineJoin", int(join), 0, int(geometry::Join::bevelled));
+  change([&](Changes& changes) {
+    changes.outline.join = geometry::Join(join);
+    changes.parts.add(WOutlineFlags::join);
+  });
+}
+
+com::Width coVGOutline::patternLength() const {
+  const Outline now = outline();
+  return inRange(std::int64_t(dotLengthOf(now)) * now.dashes.sum());
+}
+void coVGOutline::setPatternLength(com::Width length) {
+  if (length >= 0) change([&](Changes& changes) { changes.setPatternLength(length); });
+}
+com::Width coVGOutline::penWidth() const {
+  const Outline now = outline();
+  return now.kind == OutlineKind::enhanced && now.wideLine ? now.wideLine->penWidth : 0;
+}
+void coVGOutline::setPenWidth(com::Width width) {
+  if (width > 0) change([&](Changes& changes) { changes.setPenWidth(width); });
+}
+
+void coVGOutline::setProperties(com::Width width, ComPtr<coVGOutlineStyle> style,
+                                ComPtr<coVGColor> colour, ComPtr<coVGArrowHead> start,
+                                ComPtr<coVGArrowHead> end, int behindFill, int scalesWithShape,
+                                int caps, int join, double nibAngle, int nibStretch,
+                                com::Width patternLength, com::Width penWidth) {
+  constexpr int leave = -2;
+  constexpr double leaveAngle = -9999;
+  if (width == 0) return setKind(kvtOutlineType::none);
+  if (colour) needColour(colour);
+  const Angle angle = angleOf(nibAngle == leaveAngle ? 0 : nibAngle);
+  change([&](Changes& changes) {
+    const auto set = [&](bool isGiven, auto member, auto value, std::uint32_t part) {
+      if (!isGiven) return;
+      changes.outline.*member = value;
+      changes.parts.add(part);
+    };
+    if (width > 0) changes.setWidth(width);
+    if (style) changes.setStyle(*style);
+    if (colour) set(true, &Outline::colour, colour->colour(), WOutlineFlags::colour);
+    if (start) set(true, &Outline::startArrow, start->arrowhead(), WOutlineFlags::startArrow);
+    if (end) set(true, &Outline::endArrow, end->arrowhead(), WOutlineFlags::endArrow);
+    set(behindFill != leave, &Outline::behindFill, behindFill != 0, WOutlineFlags::behindFill);
+    set(scalesWithShape != leave, &Outline::scalesWithObject, scalesWithShape != 0,
+        WOutlineFlags::scaleWithObject);
+    set(caps >= 0 && caps <= 2, &Outline::cap, geometry::Cap(caps), WOutlineFlags::caps);
+    set(join >= 0 && join <= 2, &Outline::join, geometry::Join(join), WOutlineFlags::join);
+    set(nibAngle != leaveAngle, &Outline::nibAngle, angle, WOutlineFlags::nibAngle);
+    set(nibStretch >= 1 && nibStretch <= 100, &Outline::nibStretch, nibStretch,
+        WOutlineFlags::nibStretch);
+    if (patternLength >= 0) changes.setPatternLength(patternLength);
+    if (penWidth > 0) changes.setPenWidth(penWidth);
+  });
+}
+
+// ---- The whole
+
+ComPtr<coVGShape> coVGOutline::convertToObject() {
+  const ComPtr<coVGShape> shape = source_->toShape();
+  if (!shape) com::fail(E_FAIL, "automation.no-outline");
+  return shape;
+}
+ComPtr<coVGOutline> coVGOutline::copy() const {
+  return makeCom<coVGOutline>(freeOutline(source_->owner().document(), outline()));
+}
+void coVGOutline::copyAssign(ComPtr<coVGOutline> other) {
+  if (!other) throw com::Error(E_INVALIDARG);
+  source_->set(other->outline(), WOutlineFlags::all());
+}
+bool coVGOutline::isSame(ComPtr<coVGOutline> other) const {
+  if (!other) throw com::Error(E_INVALIDARG);
+  return outline() == other->outline();
+}
+bool coVGOutline::userAssign(int) {
+  const com::WaitingForUser waiting;
+  const Outline before = outline();
+  const WPrefsDoc& preferences = source_->owner().document().version().preferences();
+  OutlineDialog dialog(before.isNone() ? Outline() : before,
+                       preferences.GetOutlineThicknessUnits());
+  if (dialog.DoModal() != IDOK) return false;
+  source_->set(dialog.outline, before.isNone() ? WOutlineFlags::all() : dialog.changes);
+  return true;
+}
+
+const char* const coVGOutline::propertyParameters =
+    "Width=-1, Style=Nothing, Color=Nothing, StartArrow=Nothing, EndArrow=Nothing, BehindFill=-2, "
+    "ScaleWithShape=-2, LineCaps=-1, LineJoin=-1, NibAngle=-9999, NibStretch=0, DashDotLength=-1, "
+    "PenWidth=-1";
+
+const com::Class& coVGOutline::type() {
+  using O = coVGOutline;
+  using com::method;
+  using com::property;
+  constexpr auto behind = &Outline::behindFill, scales = &Outline::scalesWithObject;
+  static const com::Class type(
+      "Outline", {
+                     property("Width", &O::width, &O::setWidth),
+                     property("Color", &O::color, &O::setColor),
+                     method("ConvertToObject", &O::convertToObject),
+                     property("Type", &O::kind, &O::setKind),
+                     property("Style", &O::style, &O::setStyle),
+                     property("StartArrow", &O::arrow<true>, &O::setArrow<true>),
+                     property("EndArrow", &O::arrow<false>, &O::setArrow<false>),
+                     property("NibStretch", &O::nibStretch, &O::setNibStretch),
+                     property("NibAngle", &O::nibAngle, &O::setNibAngle),
+                     property("BehindFill", &O::has<behind>, &O::setFlag<behind>),
+                     property("LineCaps", &O::caps, &O::setCaps),
+                     property("LineJoin", &O::join, &O::setJoin),
+                     property("ScaleWithShape", &O::has<scales>, &O::setFlag<scales>),
+                     method("SetProperties", &O::setProperties, O::propertyParameters),
+                     property("PatternLength", &O::patternLength, &O::setPatternLength),
+                     property("DashDotLength", &O::patternLength, &O::setPatternLength),
+                     property("PenWidth", &O::penWidth, &O::setPenWidth),
+                     method("GetCopy", &O::copy),
+                     method("CopyAssign", &O::copyAssign, "Outline"),
+                     method("IsSame", &O::isSame, "Outline"),
+                     method("UserAssign", &O::userAssign, "ParentWindow=0"),
+                 });
+  return type;
+}

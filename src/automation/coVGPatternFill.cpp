@@ -1,0 +1,103 @@
+#include "module/automation/coVGPatternFill.h"
+
+#include "module/automation/Bound.h"
+#include "module/automation/coVGPatternCanvas.h"
+#include "module/frame/TileSources.h"
+
+using colour::Colour;
+using fills::DotPattern;
+
+kvtPatternFillType coVGPatternFill::kind() const {
+  const fills::FillPtr now = source()->fill();
+  if (now->as<DotPattern>()) return kvtPatternFillType::twoColours;
+  if (now->as<fills::ImagePattern>()) return kvtPatternFillType::bitmap;
+  return kvtPatternFillType::drawing;
+}
+void coVGPatternFill::setKind(kvtPatternFillType kind) {
+  needWithin("Type", int(kind), 0, int(kvtPatternFillType::bitmap));
+  com::fail(E_NOTIMPL, "automation.keeps-kind");
+}
+
+template <Colour DotPattern::*which>
+ComPtr<coVGColor> coVGPatternFill::ink() const {
+  as<DotPattern>();
+  return colour(
+      [](const fills::Fill& fill) {
+        const DotPattern* const pattern = fill.as<DotPattern>();
+        return pattern ? pattern->*which : Colour();
+      },
+      [](fills::Fill& fill, const Colour& colour) {
+        if (!fill.as<DotPattern>()) failAsOther();
+        fill.as<DotPattern>()->*which = colour;
+      });
+}
+template <Colour DotPattern::*which>
+void coVGPatternFill::setInk(ComPtr<coVGColor> colour) {
+  DotPattern changed = as<DotPattern>();
+  changed.*which = needColour(colour);
+  set(std::move(changed));
+}
+
+ComPtr<coVGPatternCanvas> coVGPatternFill::canvas() const {
+  return makeCom<coVGPatternCanvas>(as<DotPattern>().dots);
+}
+void coVGPatternFill::setCanvas(ComPtr<coVGPatternCanvas> canvas) {
+  DotPattern changed = as<DotPattern>();
+  if (!canvas) com::fail(E_FAIL, "automation.bad-canvas");
+  changed.dots = canvas->dots();
+  set(std::move(changed));
+}
+
+std::string coVGPatternFill::fileName() const {
+  const fills::FillPtr now = source()->fill();
+  if (const auto* const image = now->as<fills::ImagePattern>()) return image->name;
+  const auto* const drawing = now->as<fills::DrawingPattern>();
+  return drawing ? drawing->name : std::string();
+}
+
+Outcome<fills::Fill> patternOfFile(const std::string& file, bool dots, WVGDoc& document) {
+  const auto read = tileOfFile(file);
+  if (!read) return read.result();
+  const display::Look look = fillSubjectOf(document).look;
+  if (!dots) return panels::patternOf(*read, look);
+  auto picture = panels::dotsOf(*read, look);
+  if (!picture) return picture.result();
+  fills::Fill pattern = defaultFill(fills::FillKind::dotPattern);
+  pattern.as<DotPattern>()->dots = std::move(*picture);
+  return pattern;
+}
+
+bool coVGPatternFill::load(const std::string& file) {
+  const fills::Fill before = fill();
+  if (!before.tiling()) failAsOther();
+  auto loaded =
+      patternOfFile(file, before.as<DotPattern>() != nullptr, source()->owner().document());
+  if (!loaded) return false;
+  const fills::Tiling tiling = *before.tiling();
+  fills::Fill changed = before;
+  changed.content = std::move(loaded->content);
+  if (auto* const dots = changed.as<DotPattern>()) {
+    dots->foreground = before.as<DotPattern>()->foreground;
+    dots->background = before.as<DotPattern>()->background;
+  }
+  *changed.tiling() = tiling;
+  source()->set(std::move(changed));
+  return true;
+}
+
+const com::Class& coVGPatternFill::type() {
+  using F = coVGPatternFill;
+  using com::property;
+  constexpr auto front = &DotPattern::foreground, back = &DotPattern::background;
+  static const com::Class type(
+      "PatternFill", joined({tileRows(),
+                             {
+                                 property("Type", &F::kind, &F::setKind),
+                                 property("ForegroundColor", &F::ink<front>, &F::setInk<front>),
+                                 property("BackgroundColor", &F::ink<back>, &F::setInk<back>),
+                                 property("Canvas", &F::canvas, &F::setCanvas),
+                                 property("FileName", &F::fileName),
+                                 com::method("Load", &F::load, "FileName"),
+                             }}));
+  return type;
+}

@@ -1,0 +1,102 @@
+// Colours, fills and outlines: what macros set, read back, and see refused.
+#include "base/Files.h"
+#include "names/commands.h"
+#include "src/automation/MacroAnswer.h"
+
+using AutomationLooks = MacroTest;
+
+TEST_F(AutomationLooks, ColoursHaveTheirOwnPartsAndBecomeOthers) {
+  EXPECT_EQ(answerOf(R"(Dim c As Color, d As Color, s As Shape
+Set c = CreateCMYKColor(0, 100, 100, 0): Answer = c.Type & " " & c.CMYKMagenta
+c.ConvertToRGB: Answer = Answer & " " & (c.RGBRed > c.RGBGreen) & c.Type
+Set d = CreateRGBColor(255, 0, 0): c.CopyAssign d: Answer = Answer & c.IsSameColor(d)
+c.BlendWithColor CreateRGBColor(0, 0, 255), 50: Answer = Answer & c.IsSameColor(d)
+Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): s.Fill.UniformColor = d
+Set c = s.Fill.UniformColor: s.Fill.UniformColor.RGBGreen = 10
+Answer = Answer & "/" & c.RGBGreen & " " & d.RGBGreen
+On Error Resume Next
+Answer = Answer & "/" & c.Gray: Answer = Answer & (Err.Number <> 0): Err.Clear
+c.RGBRed = 300: Answer = Answer & (Err.Number <> 0) & c.RGBRed)"),
+            "2 100 True5TrueFalse/10 0TrueTrue255");
+}
+
+// Each is set by one macro, kept in a file, and read by another.
+TEST_F(AutomationLooks, EveryKindOfFillAndOutlineIsReadBackFromAFile) {
+  const auto file = TemporaryFile::create(".plx");
+  ASSERT_TRUE(file);
+  const std::string path = "\"" + file->path().string() + "\"";
+  EXPECT_EQ(answerOf(R"(Dim f As FountainFill, d As Document, i
+Set d = CreateDocument: d.Unit = kvtMillimeter
+For i = 0 To 6: ActiveLayer.CreateRectangle(i * 20, 20, i * 20 + 20, 0).Name = "s" & i: Next
+With ActiveLayer.Shapes
+.Item("s0").Fill.ApplyUniformFill CreateCMYKColor(10, 20, 30, 40)
+Set f = .Item("s1").Fill.ApplyFountainFill(CreateRGBColor(255, 0, 0), CreateRGBColor(0, 0, 255), _
+  kvtConicalFountainFill, 30, 20, 9, 40, 0, 12.9, -7)
+f.Colors.Add CreateRGBColor(0, 255, 0), 50
+.Item("s2").Fill.ApplyPatternFill kvtTwoColorPattern, "", 2, CreateRGBColor(1, 2, 3), , True
+.Item("s2").Fill.Pattern.RotationAngle = 30: .Item("s2").Fill.Pattern.TileWidth = 5
+.Item("s3").Fill.ApplyTextureFill("Water").Properties("Density").Value = 77
+.Item("s4").Fill.ApplyPostScriptFill(2).SetProperties 11, 12, 13, 14, 15
+End With)"),
+            "");
+  EXPECT_EQ(answerOf(R"(Dim h As HatchFill, o As Outline
+With ActiveLayer.Shapes
+Set h = .Item("s5").Fill.ApplyCustomHatchFill(30, 4, 1, PenWidth:=0.5, Scale:=2, RotationAngle:=10)
+h.AddPattern 120, 6: h.Patterns(2).Outline.Color = CreateRGBColor(9, 8, 7)
+Set o = .Item("s6").Outline
+o.SetProperties 1.5, OutlineStyles(3), CreateRGBColor(4, 5, 6), ArrowHeads(2), , True, , 1, 2
+o.NibStretch = 40: o.NibAngle = 25
+End With
+ActiveDocument.SaveAs )" +
+                     path + R"(
+ActiveDocument.Close
+OpenDocument )" + path),
+            "");
+  EXPECT_EQ(answerOf(R"(Dim f As FountainFill, s As Shape
+With ActiveLayer.Shapes
+For Each s In .All: Answer = Answer & s.Fill.Type & " ": Next
+Answer = Answer & .Item("s0").Fill.UniformColor.CMYKBlack
+Set f = .Item("s1").Fill.Fountain
+Answer = Answer & "/" & f.Type & " " & f.Angle & " " & f.Steps & " " & f.MidPoint & " " & _
+  f.CenterOffsetX & " " & f.CenterOffsetY & " " & f.Colors.Count & f.Colors(1).Color.RGBGreen & _
+  f.EndColor.RGBBlue
+With .Item("s2").Fill.Pattern
+Answer = Answer & "/" & .ForegroundColor.RGBBlue & .TransformWithShape & .RotationAngle & " " & _
+  .TileWidth & .Canvas.Width
+End With
+Answer = Answer & "/" & .Item("s3").Fill.Texture.TextureName & .Item("s3").Fill.Texture.Properties(2)
+Answer = Answer & "/" & .Item("s4").Fill.PostScript.Index & .Item("s4").Fill.PostScript.Properties(5)
+With .Item("s5").Fill.Hatch
+Answer = Answer & "/" & .Patterns.Count & " " & .Patterns(1).Angle & " " & .Patterns(1).Spacing & _
+  " " & .Patterns(1).Outline.Width & " " & .Scale & " " & .RotationAngle & " " & _
+  .Patterns(2).Outline.Color.RGBRed
+End With
+With .Item("s6").Outline
+Answer = Answer & "/" & .Width & " " & .Style.Index & .Color.RGBRed & .StartArrow.Index & _
+  .EndArrow.Index & .BehindFill & .LineCaps & .LineJoin & .NibStretch & " " & .NibAngle
+End With
+End With)"),
+            "0 10 3 8 9 2 1 40/3 30 20 40 12 -7 1255255/3True30 58/Water77/215/2 30 4 0.5 2 10 9/"
+            "1.5 3420True1240 25");
+}
+
+TEST_F(AutomationLooks, ChangesTouchOnlyWhatWasAsked) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, o As Outline
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0)
+a.Outline.Width = 1: b.Outline.Width = 2: a.Outline.Color = CreateRGBColor(1, 1, 1)
+Set r = ActivePage.Shapes.All: r.SetOutlineProperties Color:=CreateRGBColor(7, 7, 7)
+Answer = a.Outline.Width & b.Outline.Width & b.Outline.Color.RGBRed
+b.Outline.Width = 0: b.Outline.LineCaps = 1: b.Outline.Color.RGBRed = 9
+Answer = Answer & "/" & b.Outline.Type & b.Outline.LineCaps
+b.Outline.Style.DashCount = 2: b.Outline.Style.DashLength(1) = 9
+Answer = Answer & b.Outline.Type & b.Outline.Style.DashCount & b.Outline.Style.GapLength(2)
+Set o = a.Outline.GetCopy: o.Width = 5: Answer = Answer & "/" & a.Outline.Width & a.Outline.IsSame(o)
+a.Outline.CopyAssign o: Answer = Answer & a.Outline.Width
+r.ApplyFountainFill CreateRGBColor(1, 0, 0): Answer = Answer & "/" & b.Fill.Fountain.StartColor.RGBRed
+On Error Resume Next
+a.Fill.Fountain.Steps = 1000: Answer = Answer & "/" & (Err.Number <> 0): Err.Clear
+a.Fill.Fountain.Colors(0).Delete: Answer = Answer & (Err.Number <> 0): Err.Clear
+Answer = Answer & a.Fill.Hatch.Scale: Answer = Answer & Err.Description: Err.Clear
+a.Outline.Style.DashLength(1) = 61: Answer = Answer & (Err.Number <> 0))"),
+            "127/01121/1False5/1/TrueTrueThe fill is of another kind.True");
+}
