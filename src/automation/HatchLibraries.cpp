@@ -14,15 +14,17 @@ std::vector<HatchLibrary>& libraries() {
   return fills::Library::ofProgram().hatchLibraries();
 }
 
-/// The name that files have for the user's own hatches, and the one that macros may use.
-bool isOwn(const std::string& name) {
-  return name == "NubixDefaultID_10985" || name == "Custom";
+/// What comes with the program has fixed names in files. Macros may use either.
+std::string captionOf(const std::string& name) {
+  if (name == "NubixDefaultID_10983") return "Technical";
+  return name == "NubixDefaultID_10985" ? "Custom" : name;
 }
 /// Behind the last one when there is none.
 std::size_t placeOf(const std::string& name) {
-  if (isOwn(name)) return libraries().size() - 1;
-  return std::size_t(std::ranges::find(libraries(), name, &HatchLibrary::name) -
-                     libraries().begin());
+  const auto isCalled = [&](const HatchLibrary& library) {
+    return name == library.name || name == captionOf(library.name);
+  };
+  return std::size_t(std::ranges::find_if(libraries(), isCalled) - libraries().begin());
 }
 const HatchLibrary& libraryCalled(const std::string& name) {
   const std::size_t place = placeOf(name);
@@ -53,6 +55,9 @@ const fills::Fill& hatchInLibrary(const std::string& library, const VARIANT& hat
 
 // ---- Of a hatch
 
+std::string coVGHatchFill::libraryName() const {
+  return captionOf(hatch().library);
+}
 bool coVGHatchFill::isFromLibrary() const {
   const Hatch now = hatch();
   return now.isFromLibrary && !now.library.empty() && !now.name.empty();
@@ -118,7 +123,7 @@ const HatchLibrary& coVGHatchLibrary::library() const {
   return libraries()[place_];
 }
 std::string coVGHatchLibrary::name() const {
-  return library().name;
+  return captionOf(library().name);
 }
 std::string coVGHatchLibrary::description() const {
   return library().description;

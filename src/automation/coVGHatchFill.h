@@ -81,7 +81,7 @@ class coVGHatchFill : public FillPart {
 
   // Where it comes from: HatchLibraries.cpp.
 
-  std::string libraryName() const { return hatch().library; }
+  std::string libraryName() const;
   std::string name() const { return hatch().name; }
   bool isFromLibrary() const;
   /// Of the hatch in its library, from 1; 0 for one that was changed.
