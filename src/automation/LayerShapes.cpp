@@ -13,6 +13,7 @@
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "tools/base/Creation.h"
+#include "tools/graphpaper/GraphPaperTool.h"
 #include "tools/spiral/Spiral.h"
 
 namespace {
@@ -41,14 +42,15 @@ document::Node shapeIn(const Rect& box, document::PathType type, Recipe recipe) 
 
 }  // namespace
 
-ComPtr<coVGShape> coVGLayer::create(const std::function<WNodeHandle(WNodeHandle parent)>& make) {
+ComPtr<coVGShape> coVGLayer::create(const std::function<WNodeHandle(WNodeHandle parent)>& make,
+                                    Result (*log)(const document::Subject&)) {
   WVGDoc& drawing = document();
   if (data().pathType == document::PathType::gridLayer) com::fail(E_FAIL, "automation.grid-layer");
   activate();
   need(document::checkActiveLayer(drawing.version()));
   const WNodeHandle made = make(drawing.handle(document::holderOf(data())));
   if (!made) throw com::Error(E_FAIL);
-  need(SelectAndLogNewObject(drawing, made));
+  need(SelectAndLogNewObject(drawing, made, true, {}, log));
   return boundTo<coVGShape>(this->drawing(), made);
 }
 
@@ -138,6 +140,55 @@ ComPtr<coVGShape> coVGLayer::polygon(com::X left, com::Y top, com::X right, com:
   recipe.corners = sides;
   recipe.step = subPaths * complexity;
   return create(shapeIn(boxOf(left, top, right, bottom), document::PathType::polygon, recipe));
+}
+
+ComPtr<coVGShape> coVGLayer::polygon2(com::X x, com::Y y, com::Width radius, int sides,
+                                      double angle, com::Width innerRadius, bool isStar,
+                                      int sharpness) {
+  needWithin("Sides", sides, 3, 500);
+  const int step = isStar ? std::max(sharpness, 1) + 1 : 1;
+  if (isStar) needWithin("Sharpness", step - 1, 1, (sides - 1) / 2 - 1);
+  if (radius < smallest || (innerRadius != 0 && innerRadius < smallest))
+    com::fail(E_INVALIDARG, "automation.too-small");
+  const double outer = std::max<std::int32_t>(radius, innerRadius);
+  const Matrix place = then(Matrix::rotation(toDegrees(angleOf(angle))), Matrix::translation(x, y));
+  if (innerRadius == 0) {
+    document::PolygonRecipe recipe;
+    recipe.width = recipe.height = inRange(std::int64_t(2 * outer));
+    recipe.corners = sides;
+    recipe.step = step;
+    return create(tools::shapeOf(document::PathType::polygon, document::Recipe(recipe),
+                                 then(Matrix::translation(-outer, -outer), place)));
+  }
+  const double inner = std::min<std::int32_t>(radius, innerRadius);
+  geometry::Path path;
+  for (int i = 0; i < 2 * sides; ++i) {
+    const Matrix turned = Matrix::rotation(180.0 * i / sides);
+    const Point corner = rounded(place.map(turned.map(RealPoint{0, i % 2 ? inner : outer})));
+    i == 0 ? path.moveTo(corner) : path.lineTo(corner);
+  }
+  path.close();
+  return create(std::move(path));
+}
+
+ComPtr<coVGShape> coVGLayer::gridBoxes(com::X left, com::Y top, com::X right, com::Y bottom,
+                                       int columns, int rows) {
+  constexpr int most = 5000;
+  needWithin("Columns", columns, 1, most);
+  needWithin("Rows", rows, 1, most);
+  const Rect box = boxOf(left, top, right, bottom);
+  const tools::Frame frame{std::int32_t(box.width()), std::int32_t(box.height()),
+                           Matrix::translation(box.left, box.bottom)};
+  return create([&](WNodeHandle parent) {
+    document::NodeId made = document::noNode;
+    need(document().edit([&](document::Draft& draft) {
+      const auto added = tools::addGraphPaper(draft, frame, columns, rows,
+                                              document::Spot::frontOf(parent.GetStaticID()));
+      if (added) made = *added;
+      return added.result();
+    }));
+    return document().handle(made);
+  });
 }
 
 // ---- Lines

@@ -132,6 +132,7 @@ const com::Class& coVGLayer::type() {
       "Layer",
       joined(
           {shapeRows(),
+           linkRows(),
            {
                property("Application", &L::application, "", com::unchecked),
                property("Parent", &L::parent),
@@ -165,6 +166,10 @@ const com::Class& coVGLayer::type() {
                    "CenterX, CenterY, Radius1, Radius2=0, StartAngle=90, EndAngle=90, Pie=False"),
                method("CreatePolygon", &L::polygon,
                       "Left, Top, Right, Bottom, Sides, SubPaths=1, Complexity=1"),
+               method("CreatePolygon2", &L::polygon2,
+                      "CenterX, CenterY, Radius, Sides, Angle=0, InnerRadius=0, Star=False, "
+                      "Sharpness=1"),
+               method("CreateGridBoxes", &L::gridBoxes, "Left, Top, Right, Bottom, Columns, Rows"),
                method("CreateSpiral", &L::spiral,
                       "Left, Top, Right, Bottom, NumRevolutions, SpiralType=0, GrowthRate=100"),
                method("CreateGuideAngle", &L::guideAt, "X, Y, Angle"),

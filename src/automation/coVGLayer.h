@@ -1,18 +1,28 @@
 // A layer of a page, on which macros draw.
 #pragma once
 
+#include "document/Links.h"
+#include "document/operations/Objects.h"
 #include "module/automation/SavingOptions.h"
 #include "module/automation/ShapeHolder.h"
 
+class coVGArrowHead;
 class coVGLayers;
 class coVGPage;
 class coVGPeer;
+class coVGSnapPoint;
 
+namespace document {
+struct DimensionRecipe;
+}
 namespace geometry {
 struct Path;
 }
 namespace text {
 struct CharacterFormat;
+}
+namespace tools {
+struct End;
 }
 
 class coVGLayer : public ShapeHolder {
@@ -71,6 +81,12 @@ class coVGLayer : public ShapeHolder {
                              double start, double end, bool isPie);
   ComPtr<coVGShape> polygon(com::X left, com::Y top, com::X right, com::Y bottom, int sides,
                             int subPaths, int complexity);
+  /// Around a centre. An inner radius makes a star of the corners' lines; with `isStar` these lead
+  /// past so many corners.
+  ComPtr<coVGShape> polygon2(com::X x, com::Y y, com::Width radius, int sides, double angle,
+                             com::Width innerRadius, bool isStar, int sharpness);
+  ComPtr<coVGShape> gridBoxes(com::X left, com::Y top, com::X right, com::Y bottom, int columns,
+                              int rows);
   /// The angle in degrees.
   ComPtr<coVGShape> guideAt(com::X x, com::Y y, double angle);
   ComPtr<coVGShape> guide(com::X x1, com::Y y1, com::X x2, com::Y y2);
@@ -94,7 +110,50 @@ class coVGLayer : public ShapeHolder {
                                   const std::string& font, double size, int bold, int italic,
                                   int underline, int alignment);
 
+  // What holds on to shapes: see LayerLinks.cpp.
+
+  ComPtr<coVGShape> connector(ComPtr<coVGSnapPoint> start, ComPtr<coVGSnapPoint> end);
+  ComPtr<coVGShape> freeConnector(com::X x1, com::Y y1, com::X x2, com::Y y2);
+  /// 0 measures up and down, 1 across, 2 straight. What is not given is as the user has it.
+  ComPtr<coVGShape> linearDimension(
+      int type, ComPtr<coVGSnapPoint> first, ComPtr<coVGSnapPoint> second,
+      std::optional<bool> isTextCentred, com::X textX, com::Y textY, std::optional<int> style,
+      std::optional<int> precision, std::optional<bool> showsUnits, std::optional<int> units,
+      std::optional<int> textPlace, std::optional<bool> isTextHorizontal,
+      std::optional<bool> isDynamic, std::optional<bool> showsLeadingZero,
+      std::optional<std::string> prefix, std::optional<std::string> suffix, com::Width outlineWidth,
+      ComPtr<coVGArrowHead> arrows, ComPtr<coVGColor> outlineColour, const std::string& font,
+      double fontSize, ComPtr<coVGColor> textColour);
+  ComPtr<coVGShape> angularDimension(
+      ComPtr<coVGSnapPoint> corner, ComPtr<coVGSnapPoint> first, ComPtr<coVGSnapPoint> second,
+      com::X textX, com::Y textY, std::optional<int> precision, std::optional<bool> showsUnits,
+      std::optional<int> units, std::optional<bool> isDynamic, std::optional<bool> showsLeadingZero,
+      std::optional<std::string> prefix, std::optional<std::string> suffix, com::Width outlineWidth,
+      ComPtr<coVGArrowHead> arrows, ComPtr<coVGColor> outlineColour, const std::string& font,
+      double fontSize, ComPtr<coVGColor> textColour);
+
  private:
+  static std::vector<com::Row> linkRows();
+
+  struct DimensionLook {
+    std::optional<std::string> prefix;
+    std::optional<std::string> suffix;
+    std::int32_t outlineWidth;
+    ComPtr<coVGArrowHead> arrows;
+    ComPtr<coVGColor> outlineColour;
+    std::string font;
+    /// In points.
+    double fontSize;
+    ComPtr<coVGColor> textColour;
+
+    void applyTo(WNodeHandle text) const;
+  };
+  using DimensionEnds = std::vector<std::pair<document::LinkRole, ComPtr<coVGSnapPoint>>>;
+  ComPtr<coVGShape> measure(document::DimensionRecipe recipe, const DimensionEnds& ends,
+                            const DimensionLook& look);
+  void dress(coVGShape& dimension, const DimensionLook& look);
+  ComPtr<coVGShape> connect(const tools::End& from, const tools::End& to);
+
   void moveBeside(ComPtr<coVGLayer> reference, bool isAbove);
   /// What is left out stays as the drawing's style for text says.
   struct Lettering {
@@ -108,7 +167,8 @@ class coVGLayer : public ShapeHolder {
   };
 
   /// As one step with `make`, which puts the object onto the layer.
-  ComPtr<coVGShape> create(const std::function<WNodeHandle(WNodeHandle parent)>& make);
+  ComPtr<coVGShape> create(const std::function<WNodeHandle(WNodeHandle parent)>& make,
+                           Result (*log)(const document::Subject&) = &LogObjectCreate);
   ComPtr<coVGShape> create(document::Node node);
   ComPtr<coVGShape> create(geometry::Path path);
   ComPtr<coVGShape> makeRectangle(const Rect& box, std::array<std::int32_t, 4> radii);

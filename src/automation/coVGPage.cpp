@@ -236,6 +236,7 @@ const com::Class& coVGPage::type() {
   static const com::Class type(
       "Page",
       joined({shapeRows(),
+              searchRows(),
               {
                   property("Name", &P::name, &P::setName, "", com::isDefault),
                   property("Properties", &P::properties),

@@ -22,6 +22,16 @@ constexpr const com::Enumeration* enumerationOf(kvtPageBackground) {
   return &backgroundEnumeration;
 }
 
+enum class kvtGuidelineType : std::int32_t { all = -1, horizontal, vertical, slanted };
+constexpr com::Enumeration::Constant guidelineNames[] = {{"kvtAllGuidelines", -1},
+                                                         {"kvtHorizontalGuideline", 0},
+                                                         {"kvtVerticalGuideline", 1},
+                                                         {"kvtSlantedGuideline", 2}};
+constexpr com::Enumeration guidelineEnumeration{"kvtGuidelineType", guidelineNames};
+constexpr const com::Enumeration* enumerationOf(kvtGuidelineType) {
+  return &guidelineEnumeration;
+}
+
 class coVGPage : public ShapeHolder {
  public:
   coVGPage(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
@@ -76,7 +86,21 @@ class coVGPage : public ShapeHolder {
   ComPtr<coVGPage> previous() const;
   ComPtr<coVGPage> next() const;
 
+  // What it finds, and selects: PageSearch.cpp. The first one is answered; null when there is none.
+
+  ComPtr<coVGShape> findText(const std::string& words, bool matchesCase);
+  void replaceText(const std::string& words, const std::string& replacement, bool matchesCase,
+                   bool onlySelected);
+  /// Below 0 it is as near as a click.
+  ComPtr<coVGShape> selectAtPoint(com::X x, com::Y y, bool selectsUnfilled, com::Width reach);
+  ComPtr<coVGShape> selectInRectangle(com::X x1, com::Y y1, com::X x2, com::Y y2, bool touching);
+  ComPtr<coVGShapeRange> guides(kvtGuidelineType type) const;
+  void unlockAll();
+
  private:
+  static std::vector<com::Row> searchRows();
+  std::vector<WNodeHandle> textsWith(const std::string& words, bool matchesCase) const;
+  ComPtr<coVGShape> selectIn(const Rect& area, bool touching);
   bool isMaster() const;
   const document::PageData& page() const;
   /// 0 for a size of its own, -1 for whatever paper has it.

@@ -11,6 +11,7 @@
 #include "module/automation/Collections.h"
 #include "module/automation/LineStyles.h"
 #include "module/automation/PageSizes.h"
+#include "module/automation/coVGPalettes.h"
 #include "module/automation/coVGPatternCanvas.h"
 #include "module/automation/coVGSnapPoint.h"
 #include "module/automation/coVGWindow.h"
@@ -29,17 +30,6 @@
 namespace {
 
 constexpr int interfaceMajor = 12, interfaceMinor = 5;
-
-/// The parts of a colour, each with the most that it can be.
-ComPtr<coVGColor> colourOf(colour::Model model, std::initializer_list<std::pair<int, int>> parts) {
-  std::array<std::int32_t, 4> components{};
-  std::size_t place = 0;
-  for (const auto& [value, most] : parts) {
-    needWithin(loadString("script.colour"), value, 0, most);
-    components[place++] = value;
-  }
-  return makeCom<coVGColor>(colour::Colour(model, components));
-}
 
 /// The number at one place of a text such as "12.5".
 int versionPart(std::size_t place) {
@@ -166,26 +156,39 @@ void coVGPeer::quit() {
 
 // ---- Colours and other values
 
-ComPtr<coVGColor> coVGPeer::createCmyColor(int cyan, int magenta, int yellow) {
-  return colourOf(colour::Model::cmy, {{cyan, 255}, {magenta, 255}, {yellow, 255}});
-}
 ComPtr<coVGColor> coVGPeer::createCmykColor(int cyan, int magenta, int yellow, int black) {
-  return colourOf(colour::Model::cmyk, {{cyan, 100}, {magenta, 100}, {yellow, 100}, {black, 100}});
+  auto colour = makeCom<coVGColor>();
+  colour->assignCmyk(cyan, magenta, yellow, black);
+  return colour;
 }
 ComPtr<coVGColor> coVGPeer::createGreyColor(int level) {
-  return colourOf(colour::Model::grey, {{level, 255}});
-}
-ComPtr<coVGColor> coVGPeer::createHsbColor(int hue, int saturation, int brightness) {
-  return colourOf(colour::Model::hsb, {{hue, 360}, {saturation, 255}, {brightness, 255}});
-}
-ComPtr<coVGColor> coVGPeer::createHlsColor(int hue, int lightness, int saturation) {
-  return colourOf(colour::Model::hls, {{hue, 360}, {lightness, 255}, {saturation, 255}});
+  auto colour = makeCom<coVGColor>();
+  colour->assignGrey(level);
+  return colour;
 }
 ComPtr<coVGColor> coVGPeer::createBlackOrWhite(bool isWhite) {
-  return colourOf(colour::Model::blackWhite, {{isWhite ? 1 : 0, 1}});
+  auto colour = makeCom<coVGColor>();
+  colour->assignBlackOrWhite(isWhite);
+  return colour;
 }
 ComPtr<coVGColor> coVGPeer::createRegistrationColor() {
   return makeCom<coVGColor>(colour::Colour::registration());
+}
+template <colour::Model model>
+ComPtr<coVGColor> coVGPeer::createOf(int first, int second, int third) {
+  auto colour = makeCom<coVGColor>();
+  colour->assign(model, {first, second, third});
+  return colour;
+}
+ComPtr<coVGColor> coVGPeer::createFixedColor(int palette, int index, int tint) {
+  auto colour = makeCom<coVGColor>();
+  colour->assignFromPalette(palette, index, tint);
+  return colour;
+}
+ComPtr<coVGColor> coVGPeer::createColor(const std::string& text) {
+  auto colour = makeCom<coVGColor>();
+  colour->assignText(text);
+  return colour;
 }
 double coVGPeer::unsetDouble() const {
   return std::numeric_limits<double>::min();
@@ -196,12 +199,6 @@ float coVGPeer::unsetSingle() const {
 double coVGPeer::convertUnits(double value, kvtUnit from, kvtUnit to) const {
   return GetUnitFactor(int(from)) / GetUnitFactor(int(to)) * value;
 }
-ComPtr<coVGColor> coVGPeer::createRgbColor(int red, int green, int blue) {
-  auto colour = makeCom<coVGColor>();
-  colour->rgbAssign(red, green, blue);
-  return colour;
-}
-
 // ---- The running program
 
 int coVGPeer::activeTool() const {
@@ -271,6 +268,12 @@ ComPtr<coVGOutlineStyles> coVGPeer::outlineStyles() const {
 ComPtr<coVGArrowHeads> coVGPeer::arrowHeads() const {
   return makeCom<coVGArrowHeads>();
 }
+ComPtr<coVGPalettes> coVGPeer::palettes() const {
+  return makeCom<coVGPalettes>();
+}
+ComPtr<coVGPalette> coVGPeer::activePalette() const {
+  return paletteForNewColours();
+}
 ComPtr<coVGOutlineStyle> coVGPeer::createOutlineStyle(int dashes, const VARIANT& lengths) const {
   needWithin("DashDotCount", dashes, 0, fills::DashPattern::mostElements / 2);
   fills::DashPattern pattern;
@@ -329,12 +332,16 @@ const com::Class& coVGPeer::type() {
                  "Template, IncludeGraphics=True"),
           method("OpenDocument", &A::openDocument, "FileName, CodePage=0"),
 
-          method("CreateRGBColor", &A::createRgbColor, "Red, Green, Blue"),
-          method("CreateCMYColor", &A::createCmyColor, "Cyan, Magenta, Yellow"),
+          method("CreateRGBColor", &A::createOf<colour::Model::rgb>, "Red, Green, Blue"),
+          method("CreateCMYColor", &A::createOf<colour::Model::cmy>, "Cyan, Magenta, Yellow"),
           method("CreateCMYKColor", &A::createCmykColor, "Cyan, Magenta, Yellow, Black"),
           method("CreateGrayColor", &A::createGreyColor, "GrayValue"),
-          method("CreateHSBColor", &A::createHsbColor, "Hue, Saturation, Brightness"),
-          method("CreateHLSColor", &A::createHlsColor, "Hue, Lightness, Saturation"),
+          method("CreateHSBColor", &A::createOf<colour::Model::hsb>, "Hue, Saturation, Brightness"),
+          method("CreateHLSColor", &A::createOf<colour::Model::hls>, "Hue, Lightness, Saturation"),
+          method("CreateYIQColor", &A::createOf<colour::Model::yiq>, "Y, I, Q"),
+          method("CreateLabColor", &A::createOf<colour::Model::lab>, "L, A, B"),
+          method("CreateFixedColor", &A::createFixedColor, "PaletteID, PaletteIndex, Tint=100"),
+          method("CreateColor", &A::createColor, "Text=\"\""),
           method("CreateBWColor", &A::createBlackOrWhite, "White"),
           method("CreateRegistrationColor", &A::createRegistrationColor),
           method("CreateSnapPoint", &A::createSnapPoint, "PositionX, PositionY"),
@@ -373,6 +380,8 @@ const com::Class& coVGPeer::type() {
           property("OutlineStyles", &A::outlineStyles<false>),
           property("EnhancedOutlines", &A::outlineStyles<true>),
           property("ArrowHeads", &A::arrowHeads),
+          property("Palettes", &A::palettes),
+          property("ActivePalette", &A::activePalette),
           method("CreateOutlineStyle", &A::createOutlineStyle, "DashDotCount, DashDotElements"),
           method("AddPluginCommand", &A::addPluginCommand, "CommandID, Caption=\"\", ToolTip=\"\""),
           method("RemovePluginCommand", &A::removePluginCommand, "CommandID"),

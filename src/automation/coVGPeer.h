@@ -23,6 +23,8 @@ class coVGArrowHeads;
 class coVGOutlineStyle;
 class coVGOutlineStyles;
 class coVGPageSizes;
+class coVGPalette;
+class coVGPalettes;
 class coVGPatternCanvas;
 class coVGPatternCanvases;
 class coVGSnapPoint;
@@ -73,12 +75,8 @@ class coVGPeer : public com::Object {
   ComPtr<coVGDocument> createDocumentFromTemplate(const std::string& file, bool withGraphics);
   ComPtr<coVGDocument> openDocument(const std::string& file, int codePage);
 
-  ComPtr<coVGColor> createRgbColor(int red, int green, int blue);
-  ComPtr<coVGColor> createCmyColor(int cyan, int magenta, int yellow);
   ComPtr<coVGColor> createCmykColor(int cyan, int magenta, int yellow, int black);
   ComPtr<coVGColor> createGreyColor(int level);
-  ComPtr<coVGColor> createHsbColor(int hue, int saturation, int brightness);
-  ComPtr<coVGColor> createHlsColor(int hue, int lightness, int saturation);
   ComPtr<coVGColor> createBlackOrWhite(bool isWhite);
   ComPtr<coVGColor> createRegistrationColor();
   /// Paths and sets of their parts that macros build: see curves/CurveFactories.cpp.
@@ -90,6 +88,11 @@ class coVGPeer : public com::Object {
   ComPtr<Record> createRecord() {
     return makeCom<Record>();
   }
+  template <colour::Model model>
+  ComPtr<coVGColor> createOf(int first, int second, int third);
+  ComPtr<coVGColor> createFixedColor(int palette, int index, int tint);
+  /// A text that is none gives no colour.
+  ComPtr<coVGColor> createColor(const std::string& text);
   ComPtr<StructSaveAsOptions> createSaveAsOptions() { return makeCom<StructSaveAsOptions>(); }
   ComPtr<StructExportOptions> createExportOptions() { return makeCom<StructExportOptions>(); }
 
@@ -125,6 +128,9 @@ class coVGPeer : public com::Object {
   template <bool isEnhanced>
   ComPtr<coVGOutlineStyles> outlineStyles() const;
   ComPtr<coVGArrowHeads> arrowHeads() const;
+  ComPtr<coVGPalettes> palettes() const;
+  /// That to which new colours are added; null when it is not shown.
+  ComPtr<coVGPalette> activePalette() const;
   /// Of so many dashes and gaps, in turn.
   ComPtr<coVGOutlineStyle> createOutlineStyle(int dashes, const VARIANT& lengths) const;
   bool addPluginCommand(const std::string& name, const std::string& caption,

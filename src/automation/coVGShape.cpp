@@ -10,6 +10,7 @@
 #include "module/automation/ObjectData.h"
 #include "module/automation/coVGProperties.h"
 #include "module/automation/coVGShapes.h"
+#include "module/automation/coVGSnapPoints.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/Arrowheads.h"
 
@@ -74,6 +75,9 @@ ComPtr<coVGProperties> coVGShape::properties() const {
 }
 ComPtr<coVGDataItems> coVGShape::objectData() {
   return makeCom<coVGDataItems>(ComPtr<coVGShape>(this));
+}
+ComPtr<coVGSnapPoints> coVGShape::snapPoints() {
+  return makeCom<coVGSnapPoints>(ComPtr<coVGShape>(this));
 }
 ComPtr<coVGFill> coVGShape::fill() {
   return makeCom<coVGFill>(fillOf(ComPtr<coVGShape>(this)));
@@ -143,6 +147,7 @@ std::vector<com::Row> coVGShape::identityRows() {
       property("Shapes", &S::shapes),
       property("Properties", &S::properties),
       property("ObjectData", &S::objectData),
+      property("SnapPoints", &S::snapPoints),
       property("Fill", &S::fill, &S::setFill),
       property("Outline", &S::outline, &S::setOutline),
       method("CreateArrowHead", &S::createArrowHead),

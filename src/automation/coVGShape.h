@@ -25,6 +25,7 @@ class coVGRectangle;
 class coVGShapeRange;
 class coVGShapes;
 class coVGText;
+class coVGSnapPoints;
 
 class coVGShape : public ShapeMembers {
  public:
@@ -60,6 +61,7 @@ class coVGShape : public ShapeMembers {
   /// Adds its outline to the arrowheads of the program.
   ComPtr<coVGArrowHead> createArrowHead();
   ComPtr<coVGDataItems> objectData();
+  ComPtr<coVGSnapPoints> snapPoints();
 
   double rotationAngle() const;
   void setRotationAngle(double degrees);

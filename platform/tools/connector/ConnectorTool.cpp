@@ -124,24 +124,9 @@ class ConnectorTool : public tools::ToolboxTool {
     const Point end = tools::atSteps(from_.place, at);
     const End to = end == at.place ? endOnObjectAt(view, at, true) : End{end};
     if (to.place == from_.place) return;
-    document::Node line;
-    line.pathType = document::PathType::connector;
-    line.path =
-        std::make_shared<const geometry::Path>(lineBetween(from_.place, to.place, isAngled));
-    document::dress(line, view.GetDocument()->version());
-    line.fill = nullptr;
-    if (isAngled) {
-      auto details = std::make_shared<document::Details>();
-      details->properties[angledProperty] = std::int64_t(1);
-      line.details = std::move(details);
-    }
-    std::vector<document::Link> ties;
-    if (from_.isTiedIn(view.GetDocument()->version())) ties.push_back(from_.as(LinkRole::start));
-    if (to.isTied()) ties.push_back(to.as(LinkRole::end));
+    const End from = from_.isTiedIn(view.GetDocument()->version()) ? from_ : End{from_.place};
     tools::report(tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
-      const document::NodeId made = draft.add(std::move(line), spot);
-      if (!ties.empty()) draft.link(made, std::move(ties));
-      return made;
+      return tools::addConnector(draft, from, to, isAngled, spot);
     }));
   }
 
@@ -176,6 +161,26 @@ void tools::setConnectorAngled(document::Draft& draft, document::NodeId id, bool
         std::make_shared<const geometry::Path>(lineBetween(ends->first, ends->second, isAngled));
     node.transformation = {};
   });
+}
+
+document::NodeId tools::addConnector(document::Draft& draft, const End& from, const End& to,
+                                     bool isAngled, const document::Spot& spot) {
+  document::Node line;
+  line.pathType = document::PathType::connector;
+  line.path = std::make_shared<const geometry::Path>(lineBetween(from.place, to.place, isAngled));
+  document::dress(line, draft.version());
+  line.fill = nullptr;
+  if (isAngled) {
+    auto details = std::make_shared<document::Details>();
+    details->properties[angledProperty] = std::int64_t(1);
+    line.details = std::move(details);
+  }
+  std::vector<document::Link> ties;
+  if (from.isTied()) ties.push_back(from.as(LinkRole::start));
+  if (to.isTied()) ties.push_back(to.as(LinkRole::end));
+  const document::NodeId made = draft.add(std::move(line), spot);
+  if (!ties.empty()) draft.link(made, std::move(ties));
+  return made;
 }
 
 void InitializeConnectorTool() {

@@ -26,6 +26,11 @@ std::int32_t sideOf(std::int32_t whole, int cell, int cells) {
   return std::int32_t(std::int64_t(whole) * cell / cells);
 }
 
+Result checkCells(int columns, int rows) {
+  if (std::int64_t(columns) * rows <= mostCells) return {};
+  return Result::failure(filled(loadString(texts::toolsTooManyCells), {std::to_string(mostCells)}));
+}
+
 class GraphPaperTool : public tools::BoxTool {
  public:
   GraphPaperTool() : BoxTool(id) {}
@@ -46,39 +51,40 @@ class GraphPaperTool : public tools::BoxTool {
   }
 
   Result draw(CZozivorView& view, const tools::Frame& frame) override {
-    const Cells cells;
-    if (cells.columns * cells.rows > mostCells) {
-      return Result::failure(
-          filled(loadString(texts::toolsTooManyCells), {std::to_string(mostCells)}));
-    }
+    const auto [columns, rows] = Cells();
+    if (const Result few = checkCells(columns, rows); !few) return few;
     return tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
-      document::Node group;
-      group.treeNodeType = document::TreeNodeType::group;
-      const document::NodeId whole = draft.add(std::move(group), spot);
-      for (int row = 0; row < cells.rows; ++row) {
-        for (int column = 0; column < cells.columns; ++column) {
-          document::Node node = cell(frame, cells, column, row);
-          document::dress(node, draft.version());
-          draft.add(std::move(node), document::Spot::frontOf(whole));
-        }
-      }
-      return whole;
+      return *tools::addGraphPaper(draft, frame, columns, rows, spot);
     });
-  }
-
- private:
-  static document::Node cell(const tools::Frame& frame, const Cells& cells, int column, int row) {
-    const auto [columns, rows] = cells;
-    const std::int32_t left = sideOf(frame.width, column, columns);
-    const std::int32_t bottom = sideOf(frame.height, row, rows);
-    const document::RectangleRecipe recipe{sideOf(frame.width, column + 1, columns) - left,
-                                           sideOf(frame.height, row + 1, rows) - bottom};
-    return tools::shapeOf(document::PathType::rectangle, document::Recipe(recipe),
-                          then(Matrix::translation(left, bottom), frame.placement));
   }
 };
 
+document::Node cellOf(const tools::Frame& frame, int columns, int rows, int column, int row) {
+  const std::int32_t left = sideOf(frame.width, column, columns);
+  const std::int32_t bottom = sideOf(frame.height, row, rows);
+  const document::RectangleRecipe recipe{sideOf(frame.width, column + 1, columns) - left,
+                                         sideOf(frame.height, row + 1, rows) - bottom};
+  return tools::shapeOf(document::PathType::rectangle, document::Recipe(recipe),
+                        then(Matrix::translation(left, bottom), frame.placement));
+}
+
 }  // namespace
+
+Outcome<document::NodeId> tools::addGraphPaper(document::Draft& draft, const Frame& frame,
+                                               int columns, int rows, const document::Spot& spot) {
+  if (const Result few = checkCells(columns, rows); !few) return few;
+  document::Node group;
+  group.treeNodeType = document::TreeNodeType::group;
+  const document::NodeId whole = draft.add(std::move(group), spot);
+  for (int row = 0; row < rows; ++row) {
+    for (int column = 0; column < columns; ++column) {
+      document::Node node = cellOf(frame, columns, rows, column, row);
+      document::dress(node, draft.version());
+      draft.add(std::move(node), document::Spot::frontOf(whole));
+    }
+  }
+  return whole;
+}
 
 void InitializeGraphPaperTool() {
   tools::registerTool<GraphPaperTool>(id);

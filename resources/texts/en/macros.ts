@@ -209,6 +209,9 @@
   <message id="automation.no-hatch"><translation>There is no hatching “%1”.</translation></message>
   <message id="automation.only-lines"><translation>These are the only lines of the hatching.</translation></message>
   <message id="automation.scale"><translation>A hatching can be scaled from 0.01 to 100.</translation></message>
+  <message id="automation.no-point"><translation>A point is missing.</translation></message>
+  <message id="automation.no-palette"><translation>No palette “%1” is open.</translation></message>
+  <message id="automation.palette-kept"><translation>The palette cannot be changed like this.</translation></message>
   <message id="automation.no-outline"><translation>There is no outline.</translation></message>
   <message id="automation.enhanced"><translation>Enhanced outlines have no dashes.</translation></message>
   <message id="automation.dashes"><translation>The lengths of dashes and gaps add up to 60 at most.</translation></message>

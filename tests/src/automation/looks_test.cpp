@@ -100,3 +100,17 @@ Answer = Answer & a.Fill.Hatch.Scale: Answer = Answer & Err.Description: Err.Cle
 a.Outline.Style.DashLength(1) = 61: Answer = Answer & (Err.Number <> 0))"),
             "127/01121/1False5/1/TrueTrueThe fill is of another kind.True");
 }
+
+TEST_F(AutomationLooks, PalettesChangeWithTheColoursTakenFromThem) {
+  EXPECT_EQ(answerOf(R"(Dim p As Palette, c As Color, q As Palette
+Set p = Palettes.Create("My:Reds"): p.AddColor CreateRGBColor(255, 0, 0): p.AddColor CreateRGBColor(9, 9, 9)
+Set c = p.Color(2): c.RGBRed = 99: p.InsertColor 1, CreateRGBColor(1, 2, 3)
+Answer = p.ColorCount & " " & p.Colors(3).RGBRed & c.RGBRed & p.FindColor(CreateRGBColor(255, 0, 0))
+p.RemoveColor 3: Answer = Answer & "/" & c.RGBRed & p.ColorCount: c.RGBRed = 1: p.Save
+Answer = Answer & p.Color(2).RGBRed & (Palettes("My:Reds") Is p) & Right(p.FileName, 12)
+Set q = Palettes.OpenFixed(13): Answer = Answer & "/" & q.Editable & (q.ColorCount > 0)
+On Error Resume Next: q.RemoveColor 1: Answer = Answer & (Err.Number <> 0): Err.Clear
+Palettes.Create "My:Reds": Answer = Answer & (Err.Number <> 0): Err.Clear
+p.Close: Answer = Answer & p.Name: Answer = Answer & (Err.Number <> 0))"),
+            "3 99992/992255True/My_Reds.npl/0TrueTrueTrueTrue");
+}

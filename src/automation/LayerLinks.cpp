@@ -1,0 +1,191 @@
+// Lines between shapes, and dimensions: both follow what they are tied to.
+#include "document/CreatedObjects.h"
+#include "document/PageTree.h"
+#include "document/TUSR.h"
+#include "document/operations/Properties.h"
+#include "module/automation/LineStyles.h"
+#include "module/automation/coVGLayer.h"
+#include "module/automation/coVGSnapPoint.h"
+#include "module/docview/WVGDoc.h"
+#include "tools/connector/ConnectorTool.h"
+#include "tools/dimension/Dimension.h"
+#include "tools/dimension/DimensionTool.h"
+
+using document::DimensionRecipe;
+using document::LinkRole;
+
+namespace {
+
+void needPoints(std::initializer_list<const coVGSnapPoint*> points, const BoundDrawing* drawing) {
+  for (const coVGSnapPoint* const point : points) {
+    if (!point) com::fail(E_INVALIDARG, "automation.no-point");
+    if (point->shape() && point->drawing().get() != drawing)
+      com::fail(E_INVALIDARG, "automation.other-drawing");
+  }
+}
+tools::End endAt(const coVGSnapPoint& point) {
+  if (!point.shape()) return {point.place()};
+  return {point.place(), point.shape().GetStaticID(), point.index()};
+}
+template <class Value>
+void take(Value& value, const std::optional<Value>& given) {
+  if (given) value = *given;
+}
+
+}  // namespace
+
+ComPtr<coVGShape> coVGLayer::connect(const tools::End& from, const tools::End& to) {
+  if (from.place == to.place) com::fail(E_INVALIDARG, "automation.too-small");
+  return create([&](WNodeHandle parent) {
+    document::NodeId made = document::noNode;
+    need(document().edit([&](document::Draft& draft) {
+      made = tools::addConnector(draft, from, to, false,
+                                 document::Spot::frontOf(parent.GetStaticID()));
+      return Result();
+    }));
+    return document().handle(made);
+  });
+}
+ComPtr<coVGShape> coVGLayer::connector(ComPtr<coVGSnapPoint> start, ComPtr<coVGSnapPoint> end) {
+  needPoints({start.get(), end.get()}, drawing().get());
+  return connect(endAt(*start), endAt(*end));
+}
+ComPtr<coVGShape> coVGLayer::freeConnector(com::X x1, com::Y y1, com::X x2, com::Y y2) {
+  return connect({{x1, y1}}, {{x2, y2}});
+}
+
+// ---- Dimensions
+
+ComPtr<coVGShape> coVGLayer::measure(DimensionRecipe recipe, const DimensionEnds& ends,
+                                     const DimensionLook& look) {
+  constexpr std::size_t longestPrefix = 31, longestSuffix = 16;
+  if (look.prefix) recipe.prefix = look.prefix->substr(0, longestPrefix);
+  if (look.suffix && look.suffix->size() > longestSuffix)
+    needWithin("Suffix", int(look.suffix->size()), 0, longestSuffix);
+  take(recipe.suffix, look.suffix);
+
+  std::vector<document::Link> ties;
+  for (const auto& [role, point] : ends) {
+    (role == LinkRole::start ? recipe.start
+     : role == LinkRole::end ? recipe.end
+                             : recipe.vertex) = point->place();
+    if (point->shape()) ties.push_back(endAt(*point).as(role));
+  }
+  if (recipe.kind != DimensionRecipe::Kind::angular) recipe.vertex = recipe.end;
+  if (recipe.start == recipe.end ||
+      (ends.size() == 3 && (recipe.vertex == recipe.start || recipe.vertex == recipe.end))) {
+    com::fail(E_INVALIDARG, "automation.too-small");
+  }
+  tools::choosePlane(document().version(), ties, recipe);
+  const auto make = [&](WNodeHandle parent) {
+    document::NodeId made = document::noNode;
+    need(document().edit([&](document::Draft& draft) {
+      made = tools::addDimension(draft, recipe, tools::measuredText(draft.version(), recipe),
+                                 std::move(ties), document::Spot::frontOf(parent.GetStaticID()));
+      return Result();
+    }));
+    look.applyTo(document().handle(tools::textObjectOf(document().latest(), made)));
+    return document().handle(made);
+  };
+  ComPtr<coVGShape> dimension = create(make, &LogDimensionCreate);
+  dress(*dimension, look);
+  return dimension;
+}
+
+void coVGLayer::DimensionLook::applyTo(WNodeHandle text) const {
+  using text::Field;
+  constexpr double largest = 3000;  // points
+  TXT_Attributes change;
+  for (text::Type& type : change.character.types) {
+    type.family = font;
+    type.size = text::fromPoints(fontSize);
+  }
+  if (!font.empty()) change.set = change.set | text::Fields::ofAllScripts(Field::family);
+  if (fontSize > 0 && fontSize <= largest)
+    change.set = change.set | text::Fields::ofAllScripts(Field::size);
+  if (!change.set.isEmpty()) TUSRChangeFrameTextAttributes(text, change, TextScope::story);
+}
+
+void coVGLayer::dress(coVGShape& dimension, const DimensionLook& look) {
+  const auto lines = makeCom<coVGOutline>(outlineOf(ComPtr<coVGShape>(&dimension)));
+  if (look.outlineWidth > 0) lines->setWidth(look.outlineWidth);
+  if (look.outlineColour) lines->setColor(look.outlineColour);
+  if (look.arrows && look.arrows->index() > 0) {
+    lines->setArrow<true>(look.arrows);
+    lines->setArrow<false>(look.arrows);
+  }
+  if (!look.textColour) return;
+  const document::NodeId text =
+      tools::textObjectOf(document().version(), dimension.node().GetStaticID());
+  need(LogFill({document(), {document().handle(text)}},
+               WFillHandle(fills::Fill(needColour(look.textColour)))));
+}
+
+ComPtr<coVGShape> coVGLayer::linearDimension(
+    int type, ComPtr<coVGSnapPoint> first, ComPtr<coVGSnapPoint> second,
+    std::optional<bool> isTextCentred, com::X textX, com::Y textY, std::optional<int> style,
+    std::optional<int> precision, std::optional<bool> showsUnits, std::optional<int> units,
+    std::optional<int> textPlace, std::optional<bool> isTextHorizontal,
+    std::optional<bool> isDynamic, std::optional<bool> showsLeadingZero,
+    std::optional<std::string> prefix, std::optional<std::string> suffix, com::Width outlineWidth,
+    ComPtr<coVGArrowHead> arrows, ComPtr<coVGColor> outlineColour, const std::string& font,
+    double fontSize, ComPtr<coVGColor> textColour) {
+  needWithin("Type", type, 0, int(DimensionRecipe::Kind::slanted));
+  needPoints({first.get(), second.get()}, drawing().get());
+  DimensionRecipe recipe =
+      tools::newDimension(DimensionRecipe::Kind(type), document().version().preferences());
+  recipe.text = {textX, textY};
+  take(recipe.isTextCentred, isTextCentred);
+  take(recipe.style, style);
+  take(recipe.precision, precision);
+  take(recipe.showsUnits, showsUnits);
+  take(recipe.units, units);
+  if (textPlace) {
+    needWithin("Placement", *textPlace, 0, int(DimensionRecipe::TextPlace::below));
+    recipe.textPlace = DimensionRecipe::TextPlace(*textPlace);
+  }
+  take(recipe.isTextHorizontal, isTextHorizontal);
+  take(recipe.isDynamic, isDynamic);
+  take(recipe.showsLeadingZero, showsLeadingZero);
+  return measure(recipe, {{LinkRole::start, first}, {LinkRole::end, second}},
+                 {prefix, suffix, outlineWidth, arrows, outlineColour, font, fontSize, textColour});
+}
+
+ComPtr<coVGShape> coVGLayer::angularDimension(
+    ComPtr<coVGSnapPoint> corner, ComPtr<coVGSnapPoint> first, ComPtr<coVGSnapPoint> second,
+    com::X textX, com::Y textY, std::optional<int> precision, std::optional<bool> showsUnits,
+    std::optional<int> units, std::optional<bool> isDynamic, std::optional<bool> showsLeadingZero,
+    std::optional<std::string> prefix, std::optional<std::string> suffix, com::Width outlineWidth,
+    ComPtr<coVGArrowHead> arrows, ComPtr<coVGColor> outlineColour, const std::string& font,
+    double fontSize, ComPtr<coVGColor> textColour) {
+  needPoints({corner.get(), first.get(), second.get()}, drawing().get());
+  DimensionRecipe recipe =
+      tools::newDimension(DimensionRecipe::Kind::angular, document().version().preferences());
+  recipe.text = {textX, textY};
+  take(recipe.precision, precision);
+  take(recipe.showsUnits, showsUnits);
+  take(recipe.units, units);
+  take(recipe.isDynamic, isDynamic);
+  take(recipe.showsLeadingZero, showsLeadingZero);
+  return measure(recipe,
+                 {{LinkRole::vertex, corner}, {LinkRole::start, first}, {LinkRole::end, second}},
+                 {prefix, suffix, outlineWidth, arrows, outlineColour, font, fontSize, textColour});
+}
+
+std::vector<com::Row> coVGLayer::linkRows() {
+  using L = coVGLayer;
+  using com::method;
+  return {
+      method("CreateConnector", &L::connector, "Start, End"),
+      method("CreateFreeConnector", &L::freeConnector, "X1, Y1, X2, Y2"),
+      method("CreateLinearDimension", &L::linearDimension,
+             "Type, Point1, Point2, TextCentered, TextX=0, TextY=0, Style, Precision, ShowUnits, "
+             "Units, Placement, HorizontalText, DynamicText, LeadingZero, Prefix, Suffix, "
+             "OutlineWidth=-1, Arrows=Nothing, OutlineColor=Nothing, TextFont=\"\", TextSize=0, "
+             "TextColor=Nothing"),
+      method("CreateAngularDimension", &L::angularDimension,
+             "Center, Point1, Point2, TextX, TextY, Precision, ShowUnits, Units, DynamicText, "
+             "LeadingZero, Prefix, Suffix, OutlineWidth=-1, Arrows=Nothing, OutlineColor=Nothing, "
+             "TextFont=\"\", TextSize=0, TextColor=Nothing"),
+  };
+}

@@ -1,0 +1,127 @@
+// What pages find and select.
+#include "document/Recipe.h"
+#include "document/TEXT.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/operations/Objects.h"
+#include "document/operations/text/TextLog.h"
+#include "module/automation/coVGPage.h"
+#include "module/docview/SelectionTests.h"
+#include "module/docview/WVGDoc.h"
+#include "text/Search.h"
+#include "tools/pick/Picking.h"
+
+// ---- Words
+
+/// Of a text that runs through several frames the first one.
+std::vector<WNodeHandle> coVGPage::textsWith(const std::string& words, bool matchesCase) const {
+  const document::Version& version = document().version();
+  std::vector<WNodeHandle> found;
+  if (words.empty()) return found;
+  const auto look = [&](const auto& self, const document::Node& holder) -> void {
+    version.forEachChild(holder, [&](const document::Node& node) {
+      if (isText(node) && node.details->frame == 0 &&
+          text::find(*node.details->story, words, 0, matchesCase)) {
+        found.push_back(document().handle(node));
+      }
+      self(self, node);
+    });
+  };
+  look(look, data());
+  return found;
+}
+
+ComPtr<coVGShape> coVGPage::findText(const std::string& words, bool matchesCase) {
+  activate();
+  document::Nodes found = textsWith(words, matchesCase);
+  // The last one that is chosen leads the others.
+  std::ranges::reverse(found);
+  selection::choose(document(), found);
+  return found.empty() ? nullptr : boundTo<coVGShape>(drawing(), found.back());
+}
+
+void coVGPage::replaceText(const std::string& words, const std::string& replacement,
+                           bool matchesCase, bool onlySelected) {
+  activate();
+  for (const WNodeHandle& text : textsWith(words, matchesCase)) {
+    if (onlySelected && !document().selection().contains(text.GetStaticID())) continue;
+    const document::Node& before = *document().version().find(text.GetStaticID());
+    const TEXT_GLOBALUNDORECORD record{text, before.details->story};
+    if (TUSRReplaceTextInObject(text, words, replacement, matchesCase) > 0)
+      need(LogTextEdit(record));
+  }
+}
+
+// ---- Places
+
+ComPtr<coVGShape> coVGPage::selectIn(const Rect& area, bool touching) {
+  activate();
+  document().TreeMgr()->ClearSel();
+  tools::selectInFrame(document(), area, touching);
+  return boundTo<coVGShape>(drawing(), document().TreeMgr()->FirstSelected());
+}
+ComPtr<coVGShape> coVGPage::selectInRectangle(com::X x1, com::Y y1, com::X x2, com::Y y2,
+                                              bool touching) {
+  return selectIn(Rect::between({x1, y1}, {x2, y2}), touching);
+}
+ComPtr<coVGShape> coVGPage::selectAtPoint(com::X x, com::Y y, bool selectsUnfilled,
+                                          com::Width reach) {
+  constexpr std::int32_t usual = unitsPerMillimetre;
+  const std::int32_t half = reach < 0 ? usual : std::max<std::int32_t>(reach, 1);
+  const Rect area{inRange(std::int64_t(x) - half), inRange(std::int64_t(y) + half),
+                  inRange(std::int64_t(x) + half), inRange(std::int64_t(y) - half)};
+  ComPtr<coVGShape> found = selectIn(area, true);
+  if (!selectsUnfilled) return found;
+  // Also what has the place within its outline.
+  document::Nodes within;
+  for (const WNodeHandle& shape : shapes()->all()->subject()) {
+    const ComPtr<coVGShape> each = boundTo<coVGShape>(drawing(), shape);
+    if (document().selection().contains(shape.GetStaticID()) ||
+        (canBeSelected(document().version(), each->data()) && each->hitTest(x, y, 0) > 0)) {
+      within.push_back(shape);
+    }
+  }
+  std::ranges::reverse(within);
+  selection::choose(document(), within);
+  return boundTo<coVGShape>(drawing(), document().TreeMgr()->FirstSelected());
+}
+
+ComPtr<coVGShapeRange> coVGPage::guides(kvtGuidelineType type) const {
+  const document::Version& version = document().version();
+  std::vector<document::NodeId> found;
+  version.forEachChild(data(), [&](const document::Node& layer) {
+    version.forEachChild(layer, [&](const document::Node& node) {
+      if (node.pathType != document::PathType::guideline) return;
+      const auto* const guideline = node.details->recipe->as<document::GuidelineRecipe>();
+      constexpr Angle half = 180 * angleUnitsPerDegree;
+      const Angle angle = guideline ? guideline->angle % half : 0;
+      const kvtGuidelineType kind = angle == 0          ? kvtGuidelineType::horizontal
+                                    : angle == half / 2 ? kvtGuidelineType::vertical
+                                                        : kvtGuidelineType::slanted;
+      if (type == kvtGuidelineType::all || type == kind) found.push_back(node.id);
+    });
+  });
+  return makeCom<coVGShapeRange>(drawing(), std::move(found));
+}
+
+void coVGPage::unlockAll() {
+  activate();
+  const document::Nodes locked = selection::lockedObjects(document());
+  if (locked.empty()) return;
+  need(LogObjectUnlock({document(), locked}));
+  selection::choose(document(), locked);
+}
+
+std::vector<com::Row> coVGPage::searchRows() {
+  using P = coVGPage;
+  using com::method;
+  return {
+      method("FindText", &P::findText, "Text, CaseSensitive=False"),
+      method("ReplaceText", &P::replaceText,
+             "OldText, NewText, CaseSensitive=False, ReplaceSelectedOnly=False"),
+      method("SelectShapesAtPoint", &P::selectAtPoint, "X, Y, SelectUnfilled, HotArea=-1"),
+      method("SelectShapesFromRectangle", &P::selectInRectangle, "X1, Y1, X2, Y2, Touch"),
+      com::property("Guides", &P::guides, "Type=kvtAllGuidelines"),
+      method("UnlockAllShapes", &P::unlockAll),
+  };
+}

@@ -1,0 +1,330 @@
+#include "module/automation/coVGPalettes.h"
+
+#include "colour/WAppColorInfo.h"
+#include "module/app/WVGApp.h"
+#include "module/automation/Bound.h"
+#include "module/automation/coVGPeer.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/Palettes.h"
+#include "panels/Palettes.h"
+#include "panels/WCuiOspManager.h"
+
+using colour::Colour;
+using colour::PaletteEntry;
+
+namespace {
+
+WClrPaletteMgr& palettes() {
+  return WClrPaletteMgr::Instance();
+}
+WCuiOspManager& shown() {
+  if (!g_pVGApp->mainFrame()) com::fail(E_FAIL, "automation.no-drawing");
+  return g_pVGApp->mainFrame()->GetOspManager();
+}
+int placeOf(int found) {
+  return found == WClrPaletteMgr::kInvalidColorIndex ? 0 : found + 1;
+}
+
+/// One object for each palette, as long as a macro holds it.
+std::map<std::filesystem::path, coVGPalette*>& known() {
+  static std::map<std::filesystem::path, coVGPalette*> objects;
+  return objects;
+}
+ComPtr<coVGPalette> objectOf(const std::filesystem::path& file) {
+  const auto found = known().find(file);
+  return found == known().end() ? makeCom<coVGPalette>(file) : ComPtr<coVGPalette>(found->second);
+}
+
+PaletteEntry entryOf(const ComPtr<coVGColor>& colour) {
+  if (!colour || colour->colour().isNone()) com::fail(E_INVALIDARG, "automation.no-colour");
+  return {colour->colour(), colour->name(false)};
+}
+
+}  // namespace
+
+// ---- One palette
+
+coVGPalette::coVGPalette(const std::filesystem::path& file)
+    : Object(type()), file_(file), palette_(palettes().GetPaletteID(file.string())) {
+  known()[file_] = this;
+}
+coVGPalette::~coVGPalette() {
+  known().erase(file_);
+  palettes().ReleasePaletteID(palette_);
+}
+void coVGPalette::checkAlive() const {
+  if (!palettes().IsValidPalette(palette_) || !shown().barOf(file_)) failAsGone();
+}
+ComPtr<coVGPeer> coVGPalette::application() const {
+  return coVGPeer::instance();
+}
+ComPtr<coVGPalettes> coVGPalette::parent() const {
+  return makeCom<coVGPalettes>();
+}
+
+std::string coVGPalette::name() const {
+  return palettes().GetPaletteName(palette_);
+}
+void coVGPalette::setName(const std::string& name) {
+  needEditable();
+  change(palettes().SetPaletteName(palette_, name));
+}
+int coVGPalette::isEditable() const {
+  return palettes().IsFixedPalette(palettes().GetPaletteType(palette_)) ||
+                 palettes().IsFixedPalette(file_)
+             ? 0
+             : 1;
+}
+void coVGPalette::needEditable() const {
+  if (!isEditable()) com::fail(E_FAIL, "automation.built-in", {name()});
+}
+int coVGPalette::kind() const {
+  return palettes().GetPaletteType(palette_);
+}
+void coVGPalette::save() {
+  needEditable();
+  need(palettes().WritePalette(palette_));
+}
+void coVGPalette::saveAs(const std::string& file, const std::string& name, int) {
+  if (file.empty()) throw com::Error(E_INVALIDARG);
+  need(palettes().WritePaletteAs(palette_, file, name.empty() ? this->name() : name));
+  panels::palettesChanged().tell();
+}
+void coVGPalette::close() {
+  shown().CloseOspBar(file_);
+}
+
+void coVGPalette::change(bool isDone) {
+  if (!isDone) com::fail(E_FAIL, "automation.palette-kept");
+  shown().RefreshOnScreenPalettes();
+}
+
+ComPtr<coVGColors> coVGPalette::colors() {
+  return makeCom<coVGColors>(ComPtr<coVGPalette>(this));
+}
+int coVGPalette::colorCount() const {
+  return palettes().GetPaletteSize(palette_);
+}
+ComPtr<coVGColor> coVGPalette::color(int index) {
+  needWithin("Index", index, 1, colorCount());
+  std::erase_if(places_, [](const auto& each) { return each.expired(); });
+  const auto held = std::ranges::find_if(
+      places_, [&](const auto& each) { return each.lock()->index == index - 1; });
+  auto place = held == places_.end() ? std::make_shared<Place>(index - 1) : held->lock();
+  if (held == places_.end()) places_.push_back(place);
+  const ComPtr<coVGPalette> palette(this);
+  const auto now = [palette, place] {
+    if (place->index < 0) return place->last;
+    palette->checkAlive();
+    return palettes().GetPaletteColor(palette->palette_, place->index);
+  };
+  const auto change = [palette, place](const Colour& colour) {
+    if (place->index < 0) return void(place->last = colour);
+    palette->checkAlive();
+    palette->setColor(place->index + 1, makeCom<coVGColor>(colour));
+  };
+  auto colour = makeCom<coVGColor>(now, change);
+  colour->setName(palettes().GetColorName(palette_, index - 1));
+  return colour;
+}
+void coVGPalette::setColor(int index, ComPtr<coVGColor> colour) {
+  const PaletteEntry entry = entryOf(colour);
+  needEditable();
+  needWithin("Index", index, 1, colorCount());
+  change(palettes().ChangeColor(palette_, index - 1, entry));
+}
+void coVGPalette::addColor(ComPtr<coVGColor> colour) {
+  insertColor(colorCount() + 1, std::move(colour));
+}
+void coVGPalette::insertColor(int index, ComPtr<coVGColor> colour) {
+  const PaletteEntry entry = entryOf(colour);
+  needEditable();
+  needWithin("Index", index, 1, colorCount() + 1);
+  const bool isLast = index == colorCount() + 1;
+  change(isLast ? palettes().AddColor(palette_, entry)
+                : palettes().InsertColor(palette_, index - 1, entry));
+  for (const auto& each : places_)
+    if (const auto place = each.lock(); place && place->index >= index - 1) ++place->index;
+}
+void coVGPalette::removeColor(int index) {
+  needEditable();
+  needWithin("Index", index, 1, colorCount());
+  const Colour removed = palettes().GetPaletteColor(palette_, index - 1);
+  change(palettes().RemoveColor(palette_, index - 1));
+  for (const auto& each : places_) {
+    const auto place = each.lock();
+    if (!place || place->index < index - 1) continue;
+    if (place->index == index - 1)
+      *place = {-1, removed};
+    else
+      --place->index;
+  }
+}
+bool coVGPalette::hasDifferentColors() const {
+  for (int i = colorCount() - 1; i > 0; --i) {
+    if (palettes().GetColorIndex(palette_, palettes().GetPaletteColor(palette_, i)) == i)
+      return true;
+  }
+  return false;
+}
+int coVGPalette::findColor(ComPtr<coVGColor> colour) const {
+  return placeOf(palettes().GetColorIndex(palette_, entryOf(colour).colour));
+}
+int coVGPalette::findColorByName(const std::string& name) const {
+  return placeOf(palettes().GetColorIndex(palette_, name));
+}
+int coVGPalette::matchColor(ComPtr<coVGColor> colour) const {
+  return placeOf(palettes().FindClosestColor(palette_, entryOf(colour).colour,
+                                             *g_pVGApp->GetAppColorInfo().conversion()));
+}
+
+const com::Class& coVGPalette::type() {
+  using P = coVGPalette;
+  using com::method;
+  using com::property;
+  static const com::Class type("Palette",
+                               {
+                                   property("Application", &P::application),
+                                   property("Parent", &P::parent),
+                                   property("Name", &P::name, &P::setName, "", com::isDefault),
+                                   method("Close", &P::close),
+                                   property("Editable", &P::isEditable),
+                                   property("Colors", &P::colors),
+                                   property("Color", &P::color, &P::setColor, "Index"),
+                                   method("AddColor", &P::addColor, "Color"),
+                                   method("InsertColor", &P::insertColor, "Index, Color"),
+                                   method("RemoveColor", &P::removeColor, "Index"),
+                                   method("FindColor", &P::findColor, "Color"),
+                                   property("ColorIndexCheck", &P::hasDifferentColors),
+                                   property("ColorCount", &P::colorCount),
+                                   method("Save", &P::save),
+                                   property("Type", &P::kind),
+                                   property("FileName", &P::fileName, "", com::unchecked),
+                                   method("MatchColor", &P::matchColor, "Color"),
+                                   method("FindColorByName", &P::findColorByName, "Name"),
+                                   method("SaveAs", &P::saveAs, "FileName, Name=\"\", Version=1"),
+                               });
+  return type;
+}
+
+ComPtr<coVGPeer> coVGColors::application() const {
+  return coVGPeer::instance();
+}
+ComPtr<com::Items> coVGColors::each() const {
+  std::vector<VARIANT> colours;
+  for (int i = 1; i <= count(); ++i) colours.push_back(VARIANT(item(i)));
+  return makeCom<com::Items>(std::move(colours));
+}
+const com::Class& coVGColors::type() {
+  using C = coVGColors;
+  using com::property;
+  static const com::Class type("Colors", {
+                                             property("Application", &C::application),
+                                             property("Parent", &C::parent),
+                                             property("Item", &C::item, "Index", com::isDefault),
+                                             property("_NewEnum", &C::each),
+                                             property("Count", &C::count),
+                                         });
+  return type;
+}
+
+// ---- All that are shown
+
+ComPtr<coVGPalette> paletteForNewColours() {
+  const auto file = palettes().GetPaletteFileName(palettes().GetDefaultPalette());
+  return shown().barOf(file) ? objectOf(file) : nullptr;
+}
+
+ComPtr<coVGPeer> coVGPalettes::application() const {
+  return coVGPeer::instance();
+}
+int coVGPalettes::count() const {
+  return int(shown().files().size());
+}
+ComPtr<coVGPalette> coVGPalettes::item(const VARIANT& index) const {
+  const auto files = shown().files();
+  if (index.type() == VT_BSTR) {
+    const std::string name = index.toText();
+    for (const auto& file : files)
+      if (const auto palette = objectOf(file); palette->name() == name) return palette;
+    com::fail(E_INVALIDARG, "automation.no-palette", {name});
+  }
+  const auto place = index.to(VT_I4).as<std::int32_t>();
+  needWithin("Index", place, 1, int(files.size()));
+  return objectOf(files[std::size_t(place - 1)]);
+}
+ComPtr<com::Items> coVGPalettes::each() const {
+  std::vector<VARIANT> all;
+  for (const auto& file : shown().files()) all.push_back(VARIANT(objectOf(file)));
+  return makeCom<com::Items>(std::move(all));
+}
+ComPtr<coVGPalette> coVGPalettes::open(const std::string& file) {
+  if (!shown().barOf(file) && !shown().CreateNewOspBar(file))
+    com::fail(E_INVALIDARG, "automation.no-palette", {file});
+  return objectOf(file);
+}
+ComPtr<coVGPalette> coVGPalettes::openFixed(int number) {
+  const auto file = palettes().GetFixedPaletteFileName(number);
+  if (file.empty()) throw com::Error(E_INVALIDARG);
+  return open(file.string());
+}
+
+ComPtr<coVGPalette> coVGPalettes::create(const std::string& name, const std::string& file,
+                                         bool overwrites, std::vector<PaletteEntry> colours) {
+  std::filesystem::path path = file;
+  if (file.empty()) {
+    std::string cleaned = name;
+    for (char& letter : cleaned)
+      if (std::string_view(":/\\\"<>|?*").find(letter) != std::string_view::npos) letter = '_';
+    if (cleaned.empty()) com::fail(E_INVALIDARG, "automation.no-palette", {name});
+    path = palettes().ownFolder() / (cleaned + ".npl");
+  }
+  if (!overwrites && std::filesystem::exists(path))
+    com::fail(E_FAIL, "automation.exists", {path.string()});
+  need(panels::savePalette(path, {name, std::move(colours)}));
+  return open(path.string());
+}
+ComPtr<coVGPalette> coVGPalettes::create(const std::string& name, const std::string& file,
+                                         bool overwrites) {
+  return create(name, file, overwrites, {});
+}
+ComPtr<coVGPalette> coVGPalettes::createFromDocument(const std::string& name,
+                                                     const std::string& file, bool overwrites) {
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (!document) com::fail(E_FAIL, "automation.no-drawing");
+  const document::Version& version = document->version();
+  std::vector<document::NodeId> pages{version.masterPage().id};
+  for (const document::Node* const page : version.pages()) pages.push_back(page->id);
+  return create(name, file, overwrites, coloursBelow(version, pages));
+}
+ComPtr<coVGPalette> coVGPalettes::createFromSelection(const std::string& name,
+                                                      const std::string& file, bool overwrites) {
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (!document) com::fail(E_FAIL, "automation.no-drawing");
+  const auto& selected = document->selection().ids();
+  return create(name, file, overwrites,
+                coloursBelow(document->version(), {selected.begin(), selected.end()}));
+}
+
+const com::Class& coVGPalettes::type() {
+  using P = coVGPalettes;
+  using com::method;
+  using com::property;
+  constexpr auto parameters = "Name, FileName=\"\", Overwrite=False";
+  using Create = ComPtr<coVGPalette> (P::*)(const std::string&, const std::string&, bool);
+  static const com::Class type(
+      "Palettes", {
+                      property("Application", &P::application),
+                      property("Parent", &P::application),
+                      property("Item", &P::item, "Index", com::isDefault),
+                      property("_NewEnum", &P::each),
+                      property("Count", &P::count),
+                      method("Open", &P::open, "FileName"),
+                      method("OpenFixed", &P::openFixed, "PaletteID"),
+                      method("CreateFromDocument", &P::createFromDocument, parameters),
+                      method("CreateFromSelection", &P::createFromSelection, parameters),
+                      method("Create", static_cast<Create>(&P::create), parameters),
+                  });
+  return type;
+}

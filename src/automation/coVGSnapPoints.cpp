@@ -1,0 +1,82 @@
+#include "module/automation/coVGSnapPoints.h"
+
+#include "document/operations/Properties.h"
+#include "document/snapping/ObjectPoints.h"
+#include "module/automation/coVGPeer.h"
+#include "module/docview/WVGDoc.h"
+
+namespace snapIndex = document::snapIndex;
+
+ComPtr<coVGPeer> coVGSnapPoints::application() const {
+  return coVGPeer::instance();
+}
+
+std::vector<coVGSnapPoints::Place> coVGSnapPoints::all() const {
+  const document::Version& version = shape_->document().version();
+  std::vector<document::NodeId> shapes;
+  for (const WNodeHandle& shape : shape_->subject()) shapes.push_back(shape.GetStaticID());
+  std::vector<Place> places;
+  for (const document::NodeId id : document::objectsBelow(version, shapes)) {
+    const geometry::Path* const path = version.find(id)->path.get();
+    for (std::size_t i = 0; path && i < path->points.size(); ++i) {
+      if (path->types[i].isNode()) places.push_back({id, int(i)});
+    }
+    places.push_back({id, snapIndex::centre});
+  }
+  return places;
+}
+
+ComPtr<coVGSnapPoint> coVGSnapPoints::at(const Place& place) const {
+  const document::Version& version = shape_->document().version();
+  const auto point = objectPoint(version, *version.find(place.object), place.point);
+  if (!point) failAsGone();
+  return makeCom<coVGSnapPoint>(shape_->drawing(), rounded(*point),
+                                shape_->document().handle(place.object), place.point);
+}
+
+ComPtr<coVGSnapPoint> coVGSnapPoints::item(int index) const {
+  constexpr int centreOfBox = -9, lastNode = -11;
+  const std::vector<Place> places = all();
+  if (index == lastNode) index = int(places.size()) - 1;
+  if (index > 0 || index < centreOfBox) {
+    needWithin("Index", index, 1, int(places.size()));
+    return at(places[index - 1]);
+  }
+  if (index == 0) needWithin("Index", index, 1, int(places.size()));
+  // Around the box, each as the point that objects have there themselves.
+  constexpr int around[] = {
+      snapIndex::firstCorner,     snapIndex::firstSide,       snapIndex::firstCorner - 1,
+      snapIndex::firstSide - 3,   snapIndex::firstCorner - 3, snapIndex::firstSide - 1,
+      snapIndex::firstCorner - 2, snapIndex::firstSide - 2,   snapIndex::centre};
+  const document::NodeId object = shape_->target().GetStaticID();
+  if (document::objectsBelow(shape_->document().version(), {object}) == std::vector{object})
+    return at({object, around[-index - 1]});
+  const Rect box = shape_->box();
+  const RealPoint centre = box.centre();
+  const double xs[] = {double(box.left), centre.x, double(box.right)};
+  const double ys[] = {double(box.top), centre.y, double(box.bottom)};
+  constexpr std::pair<int, int> places9[] = {{0, 0}, {1, 0}, {2, 0}, {2, 1}, {2, 2},
+                                             {1, 2}, {0, 2}, {0, 1}, {1, 1}};
+  const auto [column, row] = places9[-index - 1];
+  return makeCom<coVGSnapPoint>(shape_->drawing(), rounded(RealPoint{xs[column], ys[row]}));
+}
+
+ComPtr<com::Items> coVGSnapPoints::each() const {
+  std::vector<VARIANT> points;
+  for (const Place& place : all()) points.push_back(VARIANT(at(place)));
+  return makeCom<com::Items>(std::move(points));
+}
+
+const com::Class& coVGSnapPoints::type() {
+  using S = coVGSnapPoints;
+  using com::property;
+  static const com::Class type("SnapPoints",
+                               {
+                                   property("Application", &S::application, "", com::unchecked),
+                                   property("Parent", &S::parent),
+                                   property("Item", &S::item, "Index", com::isDefault),
+                                   property("_NewEnum", &S::each),
+                                   property("Count", &S::count),
+                               });
+  return type;
+}

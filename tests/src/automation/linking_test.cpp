@@ -1,0 +1,46 @@
+// Connectors and dimensions that macros make, and what pages find.
+#include "names/commands.h"
+#include "src/automation/MacroAnswer.h"
+
+using AutomationLinks = MacroTest;
+
+TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowTheirShapes) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, d As Shape, p As SnapPoint
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 10, 40, 0)
+Answer = a.SnapPoints.Count & a.SnapPoints(5).PositionX & a.SnapPoints(-3).PositionX & a.SnapPoints(-9).PositionY
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
+Answer = Answer & "/" & c.Type & " " & c.SizeWidth
+Set d = ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), b.SnapPoints(-3), TextX:=20, _
+  TextY:=20, Precision:=0, ShowUnits:=False, Prefix:="L ", OutlineWidth:=0.5, TextSize:=20, _
+  TextColor:=CreateRGBColor(255, 0, 0))
+Answer = Answer & "/" & d.Type & " " & Round(d.SizeWidth) & " " & d.Outline.Width
+b.Move 20: Answer = Answer & "/" & c.SizeWidth & " " & Round(d.SizeWidth)
+Set p = CreateSnapPoint(0, 0)
+Set d = ActiveLayer.CreateAngularDimension(p, CreateSnapPoint(10, 0), CreateSnapPoint(0, 10), 9, 9)
+Answer = Answer & "/" & d.Type
+On Error Resume Next
+ActiveLayer.CreateConnector p, Nothing: Answer = Answer & (Err.Number <> 0): Err.Clear
+ActiveLayer.CreateLinearDimension 0, p, p: Answer = Answer & (Err.Number <> 0): Err.Clear
+Answer = Answer & a.SnapPoints(6).PositionX: Answer = Answer & (Err.Number <> 0))"),
+            "55105/19 20/14 40 0.5/40 60/14TrueTrueTrue");
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(answerOf("Answer = ActiveLayer.Shapes.Count"), "4");
+}
+
+TEST_F(AutomationLinks, PagesFindTextsPlacesAndGuides) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, s As Shape
+Set a = ActiveLayer.CreateArtisticText(0, 0, "Bolt and bolt"): a.Name = "a"
+Set b = ActiveLayer.CreateArtisticText(0, 50, "Nut"): b.Name = "b"
+Answer = ActivePage.FindText("bolt").Name & ActiveSelectionRange.Count & (ActivePage.FindText("x") Is Nothing)
+ActivePage.ReplaceText "bolt", "Screw": Answer = Answer & (ActivePage.FindText("Screw and Screw") Is a)
+Set s = ActiveLayer.CreateGridBoxes(100, 30, 130, 0, 3, 2): Answer = Answer & "/" & s.Shapes.Count & s.SizeWidth
+Set s = ActiveLayer.CreatePolygon2(200, 0, 10, 6, 30, 5): Answer = Answer & Round(s.SizeHeight)
+s.Name = "star": s.Fill.ApplyNoFill
+Answer = Answer & "/" & (ActivePage.SelectShapesAtPoint(200, 0, False) Is Nothing)
+Answer = Answer & ActivePage.SelectShapesAtPoint(200, 0, True).Name
+Answer = Answer & ActivePage.SelectShapesFromRectangle(90, 40, 220, -20, False).Type & ActiveSelectionRange.Count
+ActiveLayer.CreateGuideAngle 0, 0, 90: ActiveLayer.CreateGuideAngle 0, 0, 30
+Answer = Answer & "/" & ActivePage.Guides.Count & ActivePage.Guides(kvtVerticalGuideline).Count
+s.Locked = True: ActivePage.UnlockAllShapes: Answer = Answer & s.Locked)"),
+            "a1TrueTrue/63017/Truestar32/21False");
+}
