@@ -10,6 +10,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
+#include "module/frame/CMainFrame.h"
 #include "names/texts/drawing.h"
 #include "names/texts/saving.h"
 #include "tools/base/Creation.h"
@@ -51,8 +52,9 @@ bool WVGDoc::SaveModified() {
   if (!version().data().openContainers.empty()) return refuse(texts::finishContentsBeforeClosing);
   if (!announce({Occasion::mayClose, this})) return false;
   if (!IsModified()) return true;
-  // Of several drawings the user is to see the one that he is asked about.
+  // Of several drawings the user is to see the one that he is asked about, also in the panels.
   bringToFront(*this);
+  if (CMainFrame* frame = g_pVGApp->mainFrame()) frame->OnIdleUpdateCmdUI();
   const std::string question = filled(loadString(texts::drawingSaveChanges), {GetTitle()});
   const int answer = AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
   return answer == IDYES ? DoSave(GetPathName()) : answer == IDNO;

@@ -11,6 +11,7 @@
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyFields.h"
 #include "module/selection/StyleUse.h"
+#include "module/states/SelectionDrag.h"
 #include "module/styles/AskForSheets.h"
 #include "module/styles/FindStyle.h"
 #include "module/styles/StylePreview.h"
@@ -207,6 +208,7 @@ bool WObjectStylesPage::OnInitDialog() {
     GetDlgItem(button)->SetToolTip(command.caption);
   }
   GetDlgItem<CButton>(dialogs::ObjectStyles::options)->SetIcon("overflow-menu");
+  drops_.Register(*this);
   showView();
   return WDrawDockPPage::OnInitDialog();
 }
@@ -433,6 +435,20 @@ void WObjectStylesPage::endDrag() {
   dragged_.clear();
   SetCursor(Cursor::arrow);
   if (GetCapture() == this) ReleaseCapture();
+}
+
+unsigned WObjectStylesPage::NewStyle::OnDragOver(CWnd&, const COleDataObject&, UINT, PixelPoint) {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document || !isDraggedFrom(*document)) return DROPEFFECT_NONE;
+  CCmdUI save(cmd::saveStyle);
+  save.DoUpdate(*document);
+  return save.isEnabled() ? DROPEFFECT_COPY : DROPEFFECT_NONE;
+}
+
+bool WObjectStylesPage::NewStyle::OnDrop(CWnd&, const COleDataObject&, unsigned, PixelPoint) {
+  // The drag has to be over before a dialog can open.
+  AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::saveStyle);
+  return true;
 }
 
 void WObjectStylesPage::OnContextMenu(WPARAM, LPARAM place) {

@@ -9,6 +9,7 @@
 #include "styles/WStyleList.h"
 #include "windows/controls/CListCtrl.h"
 #include "windows/controls/CRowsCtrl.h"
+#include "windows/transfer/COleDropTarget.h"
 
 class WObjectStylesPage : public WDrawDockPPage {
  public:
@@ -23,6 +24,12 @@ class WObjectStylesPage : public WDrawDockPPage {
 
  private:
   class Rows;
+  /// An object that is dropped here gives its look to a new style.
+  class NewStyle : public COleDropTarget {
+   public:
+    unsigned OnDragOver(CWnd&, const COleDataObject&, UINT keys, PixelPoint at) override;
+    bool OnDrop(CWnd&, const COleDataObject&, unsigned effect, PixelPoint at) override;
+  };
 
   CRowsCtrl& table() const { return *GetDlgItem<CRowsCtrl>(list); }
   CListCtrl& grid() const { return *GetDlgItem<CListCtrl>(icons); }
@@ -57,6 +64,7 @@ class WObjectStylesPage : public WDrawDockPPage {
   void endDrag();
 
   std::shared_ptr<Rows> rows_;
+  NewStyle drops_;
   /// Whose style the panel has last shown as chosen.
   std::string styleOfSelection_;
   document::Selection selection_;

@@ -35,6 +35,8 @@ class RightDrag : public IDrawState {
       case WM_KEYUP:
       case WM_MOUSELEAVE:
       case WM_TIMER:
+      // Comes with the press already.
+      case WM_CONTEXTMENU:
         break;
       default:
         machine.GotoPreviousState(message, wParam, lParam);

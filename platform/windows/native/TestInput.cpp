@@ -237,7 +237,6 @@ unsigned drop(CWnd& window, PixelPoint at, Modifiers modifiers) {
     return DROPEFFECT_NONE;
   }
   QDropEvent event(place, actions, data, Qt::LeftButton, keys);
-  event.setDropAction(over.dropAction());
   QApplication::sendEvent(widget, &event);
   return event.isAccepted() ? native::toEffect(event.dropAction()) : DROPEFFECT_NONE;
 }

@@ -74,15 +74,17 @@ class COleDropTarget::Listener : public QObject {
 
   void answer(QDragMoveEvent& event, CWnd& window, Ask ask) {
     pointer_ = placeOf(event, window);
-    const unsigned effect = (target_.*ask)(
-        window, dataOf(event), native::heldKeys(event.buttons(), event.modifiers()), pointer_);
-    event.setDropAction(native::toAction(effect));
-    event.setAccepted(effect != DROPEFFECT_NONE);
+    effect_ = (target_.*ask)(window, dataOf(event),
+                             native::heldKeys(event.buttons(), event.modifiers()), pointer_);
+    event.setDropAction(native::toAction(effect_));
+    event.setAccepted(effect_ != DROPEFFECT_NONE);
   }
 
   void drop(QDropEvent& event, CWnd& window) {
-    const unsigned effect = native::toEffect(event.dropAction());
-    const bool taken = target_.OnDrop(window, dataOf(event), effect, placeOf(event, window));
+    // Qt proposes what the keys say, whatever was answered: what is only copied would be removed
+    // where it came from.
+    event.setDropAction(native::toAction(effect_));
+    const bool taken = target_.OnDrop(window, dataOf(event), effect_, placeOf(event, window));
     event.setAccepted(taken);
   }
 
@@ -91,6 +93,7 @@ class COleDropTarget::Listener : public QObject {
   QPointer<QWidget> widget_;
   QTimer scrolling_;
   PixelPoint pointer_;
+  unsigned effect_ = DROPEFFECT_NONE;
 };
 
 COleDropTarget::COleDropTarget() = default;

@@ -8,14 +8,14 @@ using Transfer = OpenDialogs;
 
 constexpr std::string_view drawing = "NubixDrawFile";
 
-/// Takes drawings in its left half: moves them, or copies them with Ctrl.
+/// Takes drawings in its left half: moves them, or copies them with Ctrl or into the lower part.
 struct Page : CWnd, COleDropTarget {
   std::string dropped;
   int left = 0;
 
   unsigned OnDragOver(CWnd&, const COleDataObject& data, UINT keys, PixelPoint at) override {
     if (!data.IsDataAvailable(drawing) || at.x >= 50) return DROPEFFECT_NONE;
-    return keys & MK_CONTROL ? DROPEFFECT_COPY : DROPEFFECT_MOVE;
+    return keys & MK_CONTROL || at.y >= 50 ? DROPEFFECT_COPY : DROPEFFECT_MOVE;
   }
   void OnDragLeave(CWnd&) override { ++left; }
   bool OnDrop(CWnd&, const COleDataObject& data, unsigned, PixelPoint) override {
@@ -65,6 +65,7 @@ TEST_F(Transfer, AWindowTakesWhatItKnowsWhereItWantsIt) {
   EXPECT_EQ(test_input::drop(page, {10, 10}), DROPEFFECT_MOVE);
   EXPECT_EQ(page.dropped, "a gear");
   EXPECT_EQ(test_input::drop(page, {10, 10}, {.control = true}), DROPEFFECT_COPY);
+  EXPECT_EQ(test_input::drop(page, {10, 70}), DROPEFFECT_COPY);
   EXPECT_EQ(test_input::drop(page, {70, 10}), DROPEFFECT_NONE);
   EXPECT_EQ(page.left, 1);
 

@@ -164,6 +164,15 @@ TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {
   EXPECT_EQ(hand.boxOf(2), Rect::between(at(70, 50), at(110, 70)));
 }
 
+TEST_F(PickTool, ObjectsAreStillHeldByTheRightButtonWhenTheMenuIsAskedForWithIt) {
+  const PixelPoint corner = hand.pixelOf(at(0.5, 0.5));
+  program.view().SendMessage(WM_RBUTTONDOWN, {}, corner);
+  program.view().SendMessage(WM_CONTEXTMENU, {}, program.view().ClientToScreen(corner));
+  EXPECT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), 70);
+  SMDispatchMessage(SM_END);
+  EXPECT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), 1);
+}
+
 TEST_F(PickTool, RoundsTheCornersOfARectangleByTheHandlesInside) {
   const document::NodeId large = draw(at(-100, -60), at(0, 40));
   hand.click(at(-50, -60));
