@@ -174,6 +174,7 @@ class WSPageBackgroundPage : public WSPageInfoPageBase {
     file_ = path;
     CheckRadioButton(ownSize, customSize, ownSize);
     OnOwnSize();
+    SetModified();
   }
 
   PageBackground background_;
