@@ -13,25 +13,25 @@
 #include "module/docview/WVGDoc.h"
 
 void coVGShapeRange::applyFillOf(ComPtr<coVGFill> fill) {
-  if (subject().empty()) return;
+  if (hasNothing()) return;
   if (!fill) throw com::Error(E_INVALIDARG);
   applyFill(WFillHandle(fill->fill()));
 }
 void coVGShapeRange::applyOutlineOf(ComPtr<coVGOutline> outline) {
-  if (subject().empty()) return;
+  if (hasNothing()) return;
   if (!outline) throw com::Error(E_INVALIDARG);
   applyOutline(WOutlineHandle(outline->outline()), WOutlineFlags::all());
 }
 
 template <auto apply, class... Arguments>
 void coVGShapeRange::onFill(Arguments... arguments) {
-  if (subject().empty()) return;
+  if (hasNothing()) return;
   const auto fill = makeCom<coVGFill>(fillOf(ComPtr<coVGShapeRange>(this)));
   ((*fill).*apply)(std::move(arguments)...);
 }
 template <auto apply, class... Arguments>
 void coVGShapeRange::onOutline(Arguments... arguments) {
-  if (subject().empty()) return;
+  if (hasNothing()) return;
   const auto outline = makeCom<coVGOutline>(outlineOf(ComPtr<coVGShapeRange>(this)));
   ((*outline).*apply)(std::move(arguments)...);
 }

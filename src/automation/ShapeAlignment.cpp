@@ -1,12 +1,10 @@
 // Shapes are brought into line with others, the page or the grid: each by itself, or as one block.
-#include "base/Strings.h"
 #include "document/PageData.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/snapping/SnapPreferences.h"
 #include "module/automation/coVGShapeRange.h"
 #include "module/docview/WVGDoc.h"
-#include "names/texts/shapes.h"
 
 namespace {
 
@@ -43,12 +41,6 @@ double at(Side side, double low, double high) {
 /// What of a box is brought into line; its middle where no side is named.
 RealPoint pointOf(const Rect& box, const Data& data) {
   return {at(data.horizontal, box.left, box.right), at(data.vertical, box.bottom, box.top)};
-}
-
-/// That they stand there already is what was wanted.
-Result wanted(const Result& result) {
-  const bool isDone = !result && result.reason() == loadString(texts::operationInLineAlready);
-  return isDone ? Result() : result;
 }
 
 Point nearestOnGrid(const WVGDoc& document, RealPoint place) {
@@ -103,7 +95,7 @@ void ShapeMembers::alignToPageCentre(kvtAlignType type, kvtTextAlignOrigin origi
   alignTo(dataOf(type, Target::pageCentre, origin));
 }
 void ShapeMembers::alignToGrid(kvtAlignType type, kvtTextAlignOrigin origin) {
-  if (subject().empty()) return;
+  if (hasNothing()) return;
   Data data = dataOf(type, Target::grid, origin);
   const document::DocumentGrid grid = document::gridOf(document().version().preferences());
   data.point = rounded(grid.origin);
@@ -134,7 +126,7 @@ void ShapeMembers::moveBlock(kvtAlignType type, RealPoint to, bool movesUnnamed)
   moveBy(data.isHorizontal || movesUnnamed ? by.x : 0, data.isVertical || movesUnnamed ? by.y : 0);
 }
 void ShapeMembers::moveBlockInto(kvtAlignType type, const Rect& target) {
-  if (!subject().empty() && !target.isEmpty())
+  if (!hasNothing() && !target.isEmpty())
     moveBlock(type, pointOf(target, dataOf(type, Target::point, {})));
 }
 void ShapeMembers::alignBoundsToShape(kvtAlignType type, ComPtr<coVGShape> shape) {
@@ -151,13 +143,13 @@ Rect ShapeMembers::page() const {
   return page && page->details && page->details->page ? page->details->page->area() : Rect();
 }
 void ShapeMembers::alignBoundsToPage(kvtAlignType type) {
-  if (!subject().empty()) moveBlockInto(type, page());
+  if (!hasNothing()) moveBlockInto(type, page());
 }
 void ShapeMembers::alignBoundsToPageCentre(kvtAlignType type) {
-  if (!subject().empty()) moveBlock(type, page().centre(), true);
+  if (!hasNothing()) moveBlock(type, page().centre(), true);
 }
 void ShapeMembers::alignBoundsToGrid(kvtAlignType type) {
-  if (subject().empty()) return;
+  if (hasNothing()) return;
   Data data = dataOf(type, Target::grid, {});
   // Where no side is named, the lower left corner is meant.
   if (!data.isHorizontal) data.horizontal = Side::second;
@@ -167,7 +159,7 @@ void ShapeMembers::alignBoundsToGrid(kvtAlignType type) {
   moveBy(data.isHorizontal ? by.x : 0, data.isVertical || !data.isHorizontal ? by.y : 0);
 }
 void ShapeMembers::alignBoundsToPoint(kvtAlignType type, com::X x, com::Y y) {
-  if (!subject().empty()) moveBlock(type, Point{x, y});
+  if (!hasNothing()) moveBlock(type, Point{x, y});
 }
 
 std::vector<com::Row> ShapeMembers::alignmentRows() {

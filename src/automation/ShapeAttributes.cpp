@@ -88,7 +88,11 @@ void coVGShape::setSelected(bool on) {
   on ? addToSelection() : removeFromSelection();
 }
 bool coVGShape::isSelectable() const {
-  return !isSelection() && canBeSelected(document().version(), data());
+  if (isSelection()) return false;
+  const document::Version& version = document().version();
+  const document::Node* const page = version.pageOf(data());
+  return page && (page->flags.master || page->id == version.data().activePage) &&
+         canBeSelected(version, data());
 }
 bool coVGShape::isLocked() const {
   return data().flags.locked;
@@ -97,9 +101,12 @@ void coVGShape::setLocked(bool on) {
   if (on != isLocked()) lock(on);
 }
 void ShapeMembers::lock(bool on) {
-  change([on](const document::Subject& objects) {
-    return on ? LogObjectLock(objects) : LogObjectUnlock(objects);
-  });
+  if (hasNothing()) return;
+  document::Nodes objects = subject();
+  std::erase_if(objects, [on](const WNodeHandle& object) { return object.GetLocked() == on; });
+  if (objects.empty()) return;
+  const document::Subject others(document(), objects);
+  need(on ? LogObjectLock(others) : LogObjectUnlock(others));
 }
 
 // ---- Kinds
@@ -156,6 +163,10 @@ bool coVGShape::overprints() const {
 template <auto log>
 void coVGShape::overprint(bool on) {
   change([on](const document::Subject& objects) { return log(objects, on); });
+}
+
+void coVGShape::separate() {
+  change([](const document::Subject& objects) { return wanted(LogSeparateLink(objects)); });
 }
 
 void coVGShape::applyStyle(const std::string& name) {
@@ -221,6 +232,6 @@ std::vector<com::Row> coVGShape::attributeRows() {
       property("TextWrap", &S::textWrap, &S::setTextWrap),
       property("TextWrapOffset", &S::textWrapOffset, &S::setTextWrapOffset),
       method("PlaceTextInside", &S::placeTextInside, "Text"),
-      method("Separate", &S::operate<LogSeparateLink>),
+      method("Separate", &S::separate),
   };
 }

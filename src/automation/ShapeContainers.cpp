@@ -33,7 +33,10 @@ Result ShapeMembers::leaveContainer(const document::Nodes& objects) {
   const document::Version& version = document().version();
   const document::Node* const contents =
       document::contentsOf(version, *version.find(container.GetStaticID()));
-  const bool isEmptied = contents && contents->children.size() == objects.size();
+  const bool isEmptied = contents && contents->children.size() == objects.size() &&
+                         std::ranges::all_of(objects, [&](const WNodeHandle& object) {
+                           return version.find(object.GetStaticID())->parent == contents->id;
+                         });
   return isEmptied ? LogInsetraExtract({document(), {}}, container)
                    : LogArrangeBeforeObject({document(), objects}, container);
 }

@@ -198,24 +198,26 @@ ComPtr<coVGEffect> coVGShape::createPerspective(std::optional<com::X> horizontal
                                                 std::optional<com::Y> verticalY) {
   constexpr int upright = 0, level = 1;
   constexpr auto kind = document::EffectKind::perspective;
-  if (!isBentBy(document().version(), data(), kind))
-    change([](const document::Subject& objects) { return LogPerspectiveAdd(objects); });
-  auto perspective = effects::perspectiveOf(document().version(), data());
-  const auto place = placeOfBend(document().version(), data(), kind);
-  if (!perspective || !place) com::fail(E_FAIL, "automation.no-effect");
-  const effects::Perspective before = *perspective;
-  const auto set = [&](int direction, const auto& x, const auto& y) {
-    if (!x || !y) return;
-    const RealPoint point = place->inverted().map(RealPoint(Point{*x, *y}));
-    perspective = perspective->withVanishingPoint(direction, point);
-  };
-  set(level, horizontalX, horizontalY);
-  set(upright, verticalX, verticalY);
-  if (*perspective != before) {
-    change([&](const document::Subject& objects) {
-      return LogPerspectiveEdit(objects, *perspective);
-    });
-  }
+  together([&] {
+    if (!isBentBy(document().version(), data(), kind))
+      change([](const document::Subject& objects) { return LogPerspectiveAdd(objects); });
+    auto perspective = effects::perspectiveOf(document().version(), data());
+    const auto place = placeOfBend(document().version(), data(), kind);
+    if (!perspective || !place) com::fail(E_FAIL, "automation.no-effect");
+    const effects::Perspective before = *perspective;
+    const auto set = [&](int direction, const auto& x, const auto& y) {
+      if (!x || !y) return;
+      const RealPoint point = place->inverted().map(RealPoint(Point{*x, *y}));
+      perspective = perspective->withVanishingPoint(direction, point);
+    };
+    set(level, horizontalX, horizontalY);
+    set(upright, verticalX, verticalY);
+    if (*perspective != before) {
+      change([&](const document::Subject& objects) {
+        return LogPerspectiveEdit(objects, *perspective);
+      });
+    }
+  });
   return effectMade(kvtEffectType::perspective);
 }
 

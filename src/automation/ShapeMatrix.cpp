@@ -122,7 +122,7 @@ std::vector<com::Row> coVGShape::matrixRows() {
       property("UntransformedWidth", &S::untransformedWidth),
       property("UntransformedHeight", &S::untransformedHeight),
       method("FitToBox", &S::fitInto, "X, Y, Width, Height, KeepAspect=True, ReferencePoint=9"),
-      method("SetBoundingBox", &S::setSizeAbout, "X, Y, Width, Height"),
+      method("SetBoundingBox", &S::setBoundingBox, "X, Y, Width, Height"),
       method("HitTestPoint", &S::hitTest, "X, Y, Tolerance=-1"),
   };
 }

@@ -1,27 +1,61 @@
 #include "module/automation/ShapeMembers.h"
 
+#include "base/Strings.h"
 #include "document/CSelectionKeeper.h"
+#include "document/OneStep.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/operations.h"
+#include "names/texts/shapes.h"
+
+Result wanted(const Result& result) {
+  constexpr TextId nothingToDo[] = {texts::operationInLineAlready, texts::operationNoGroup,
+                                    texts::operationOnePart,       texts::operationNothingLinked,
+                                    texts::operationNoCurves,      texts::operationNoText};
+  const auto isReason = [&](TextId id) { return result.reason() == loadString(id); };
+  return !result && std::ranges::any_of(nothingToDo, isReason) ? Result() : result;
+}
+
+bool ShapeMembers::hasNothing() const {
+  if (!subject().empty()) return false;
+  if (isUsersSelection()) com::fail(E_FAIL, "automation.nothing-selected");
+  return true;
+}
+
+void ShapeMembers::together(const std::function<void()>& calls) {
+  std::optional<com::Error> failure;
+  const Result done = document::allOrNothing(document(), [&] {
+    try {
+      calls();
+    } catch (const com::Error& error) {
+      failure = error;
+      return Result::failure(error.text);
+    }
+    return Result();
+  });
+  if (failure) throw *failure;
+  need(done);
+}
 
 void ShapeMembers::change(const Operation& operation) {
-  if (!subject().empty()) need(operation(operands()));
+  if (!hasNothing()) need(operation(operands()));
 }
 
 void ShapeMembers::needHere(const DocumentBound* other) const {
   if (!other) throw com::Error(E_INVALIDARG);
-  if (other->drawing() != drawing()) com::fail(E_INVALIDARG, "automation.other-drawing");
+  if (!hasNothing() && other->drawing() != drawing())
+    com::fail(E_INVALIDARG, "automation.other-drawing");
 }
 
 document::Nodes ShapeMembers::command(const std::function<Result(WVGDoc&)>& command,
                                       Afterwards selected) {
   document::Nodes objects = subject();
-  if (objects.empty()) return {};
+  if (hasNothing()) return {};
   CSelectionKeeper keeper(&document());
   // The first leads them.
   std::ranges::reverse(objects);
   selection::choose(document(), objects);
   need(command(document()));
-  if (selected == Afterwards::showsResult) keeper.Release();
+  if (selected == Afterwards::showsResult || isUsersSelection()) keeper.Release();
   return document().TreeMgr()->selectedNodes();
 }

@@ -49,6 +49,7 @@ class ShapeMembers : public DocumentBound {
   /// reference point says.
   void fitInto(com::X x, com::Y y, com::Width width, com::Height height, bool keepsProportions,
                int referencePoint);
+  void setBoundingBox(com::X x, com::Y y, com::Width width, com::Height height);
   void stretch(double x, double y, bool stretchesText);
   void stretchAbout(com::X x, com::Y y, double factorX, double factorY, bool stretchesText);
   /// Across, up and down, or both.
@@ -167,13 +168,22 @@ class ShapeMembers : public DocumentBound {
  protected:
   using DocumentBound::DocumentBound;
 
+  /// All that is selected, as one shape: commands leave their results selected then.
+  virtual bool isUsersSelection() const { return false; }
+  /// True for an empty range; an empty selection is an error.
+  bool hasNothing() const;
+  /// What the calls log happens together, or not at all when one of them throws.
+  void together(const std::function<void()>& calls);
+
   using Operation = std::function<Result(const document::Subject&)>;
-  /// One step. An empty range has nothing to do; an empty selection is an error.
+  /// One step.
   void change(const Operation& operation);
   template <auto log>
   void operate() {
     change([](const document::Subject& objects) { return log(objects); });
   }
+  /// The new ones; of a selection that stands for them all now.
+  ComPtr<coVGShape> shapeOfCopies(const document::Nodes& copies) const;
   /// An object of another drawing, and none, can't be used together with these.
   void needHere(const DocumentBound* other) const;
 
@@ -218,6 +228,7 @@ class ShapeMembers : public DocumentBound {
   ComPtr<coVGShapeRange> parts();
   template <auto operation>
   ComPtr<coVGShape> join();
+  document::Nodes pieces();
   document::Nodes duplicates(com::Width dx, com::Height dy);
   document::Nodes clones(com::Width dx, com::Height dy);
   document::Nodes copiesOn(const ComPtr<coVGLayer>& layer);
@@ -242,3 +253,6 @@ class ShapeMembers : public DocumentBound {
   void stretchFrom(double x, double y, int referencePoint, bool stretchesText = false);
   void needFactors(double& x, double& y) const;
 };
+
+/// That there was nothing left to do is what was wanted.
+Result wanted(const Result& result);

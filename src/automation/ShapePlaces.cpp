@@ -1,6 +1,7 @@
 // Where shapes are, and how large.
 #include "document/Log.h"
 #include "document/Node.h"
+#include "document/OneStep.h"
 #include "document/operations/Transforms.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/docview/WVGDoc.h"
@@ -102,12 +103,12 @@ void ShapeMembers::stretchFrom(double x, double y, int referencePoint, bool stre
 
 void ShapeMembers::setWidth(com::Width width) {
   if (width == 0) com::fail(E_INVALIDARG, "automation.too-small");
-  if (subject().empty()) return;
+  if (hasNothing()) return;
   stretchFrom(factorOf(width, box().width()), 1, drawing()->settings.referencePoint);
 }
 void ShapeMembers::setHeight(com::Height height) {
   if (height == 0) com::fail(E_INVALIDARG, "automation.too-small");
-  if (subject().empty()) return;
+  if (hasNothing()) return;
   stretchFrom(1, factorOf(height, box().height()), drawing()->settings.referencePoint);
 }
 
@@ -119,20 +120,20 @@ RealPoint ShapeMembers::factorsTo(std::int32_t width, std::int32_t height) const
   return {width == 0 ? y : x, height == 0 ? x : y};
 }
 void ShapeMembers::setSize(com::Width width, com::Height height) {
-  if (subject().empty()) return;
+  if (hasNothing()) return;
   const RealPoint factors = factorsTo(width, height);
   stretchFrom(factors.x, factors.y, drawing()->settings.referencePoint);
 }
 
 void ShapeMembers::setSizeAbout(com::X x, com::Y y, com::Width width, com::Height height) {
-  if (subject().empty()) return;
+  if (hasNothing()) return;
   const RealPoint factors = factorsTo(width, height);
   stretchAbout(x, y, factors.x, factors.y, false);
 }
 
 void ShapeMembers::fitInto(com::X x, com::Y y, com::Width width, com::Height height,
                            bool keepsProportions, int referencePoint) {
-  if (subject().empty()) return;
+  if (hasNothing()) return;
   RealPoint factors = factorsTo(width, height);
   const Rect now = box();
   RealPoint free;
@@ -153,9 +154,14 @@ void ShapeMembers::fitInto(com::X x, com::Y y, com::Width width, com::Height hei
   };
   const Point place = rounded(
       {x + share(free.x, isMiddle, !isLeft && !isMiddle), y + share(free.y, isCentre, isTop)});
-  stretchFrom(factors.x, factors.y, lowerLeft);
-  const Rect stretched = box();
-  moveBy(std::int64_t(place.x) - stretched.left, std::int64_t(place.y) - stretched.bottom);
+  together([&] {
+    stretchFrom(factors.x, factors.y, lowerLeft);
+    const Rect stretched = box();
+    moveBy(std::int64_t(place.x) - stretched.left, std::int64_t(place.y) - stretched.bottom);
+  });
+}
+void ShapeMembers::setBoundingBox(com::X x, com::Y y, com::Width width, com::Height height) {
+  fitInto(x, y, width, height, false, lowerLeft);
 }
 
 void ShapeMembers::needFactors(double& x, double& y) const {
@@ -165,25 +171,26 @@ void ShapeMembers::needFactors(double& x, double& y) const {
 }
 void ShapeMembers::stretch(double x, double y, bool stretchesText) {
   needFactors(x, y);
-  if (!subject().empty()) stretchFrom(x, y, drawing()->settings.referencePoint, stretchesText);
+  if (!hasNothing()) stretchFrom(x, y, drawing()->settings.referencePoint, stretchesText);
 }
 void ShapeMembers::stretchAbout(com::X x, com::Y y, double factorX, double factorY,
                                 bool stretchesText) {
   needFactors(factorX, factorY);
-  if (factorX == 1 && factorY == 1) return;
+  if (hasNothing() || (factorX == 1 && factorY == 1)) return;
   const Rect now = box();
   const Point offset =
       rounded({(double(now.left) - x) * (factorX - 1), (double(now.bottom) - y) * (factorY - 1)});
-  change([&](const document::Subject& objects) {
+  const document::Subject objects = operands();
+  need(document::allOrNothing(document(), [&] {
     IDrawStretchData data{factorX, factorY, lowerLeft, stretchesText, leavesOriginals()};
     const Result stretched = document::log(objects, stretching, data);
     if (!stretched || offset == Point()) return stretched;
     return LogDistortMove(
         data.leavesOriginals ? document::Subject(document(), data.copies) : objects, offset);
-  });
+  }));
 }
 void ShapeMembers::flip(int axes) {
-  if (!subject().empty()) stretchFrom(axes & 1 ? -1 : 1, axes & 2 ? -1 : 1, document::centreOfBox);
+  if (!hasNothing()) stretchFrom(axes & 1 ? -1 : 1, axes & 2 ? -1 : 1, document::centreOfBox);
 }
 
 std::vector<com::Row> ShapeMembers::placeRows() {

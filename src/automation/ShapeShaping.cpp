@@ -16,7 +16,12 @@ ComPtr<coVGShape> coVGShape::shapeWith(ComPtr<coVGShape> target, bool leavesSour
   needHere(target.get());
   IDrawShapingData data{
       .operation = Shaping(operation), .keepsTarget = leavesTarget, .keepsSources = leavesSource};
-  need(RunShapingOnObjects(document(), data, subject(), target->subject()));
+  // The result lies where the sources did.
+  command(
+      [&](WVGDoc& document) {
+        return RunShapingOnObjects(document, data, subject(), target->subject());
+      },
+      Afterwards::showsResult);
   return boundTo<coVGShape>(drawing(), data.result);
 }
 

@@ -22,13 +22,14 @@ ComPtr<coVGShapeRange> ShapeMembers::rangeOf(const document::Nodes& shapes) cons
 
 template <auto operation>
 void ShapeMembers::become() {
-  if (!subject().empty())
-    take(command([](WVGDoc& document) { return operation(document); }, Afterwards::showsResult));
+  if (!hasNothing())
+    take(command([](WVGDoc& document) { return wanted(operation(document)); },
+                 Afterwards::showsResult));
 }
 template <auto operation>
 ComPtr<coVGShapeRange> ShapeMembers::parts() {
-  return rangeOf(
-      command([](WVGDoc& document) { return operation(document); }, Afterwards::showsResult));
+  return rangeOf(command([](WVGDoc& document) { return wanted(operation(document)); },
+                         Afterwards::showsResult));
 }
 template <auto operation>
 ComPtr<coVGShape> ShapeMembers::join() {
@@ -39,17 +40,18 @@ ComPtr<coVGShape> ShapeMembers::join() {
                                               Afterwards::asBefore));
 }
 
+document::Nodes ShapeMembers::pieces() {
+  return command([](WVGDoc& document) { return wanted(BreakApartSelection(document)); }, parted());
+}
 void ShapeMembers::breakApart() {
-  if (!subject().empty()) take(command(&BreakApartSelection, parted()));
+  if (!hasNothing()) take(pieces());
 }
 ComPtr<coVGShapeRange> ShapeMembers::breakApartEx() {
-  return rangeOf(command(&BreakApartSelection, parted()));
+  return rangeOf(pieces());
 }
 void ShapeMembers::convertToCurves() {
-  const auto isCurve = [](const WNodeHandle& object) {
-    return IsAnyNonCurvesInNode(object) == ENonCurves::none;
-  };
-  if (!std::ranges::all_of(subject(), isCurve)) take(command(&ConvertSelectionToCurves));
+  if (hasNothing()) return;
+  take(command([](WVGDoc& document) { return wanted(ConvertSelectionToCurves(document)); }));
 }
 ComPtr<coVGShape> ShapeMembers::convertToSymbol(const std::string& name) {
   return shapeOf(command([&](WVGDoc& document) { return LogSymbolCreate(document, name).result(); },
@@ -58,45 +60,54 @@ ComPtr<coVGShape> ShapeMembers::convertToSymbol(const std::string& name) {
 
 // ---- Copies
 
+ComPtr<coVGShape> ShapeMembers::shapeOfCopies(const document::Nodes& copies) const {
+  if (!isUsersSelection()) return shapeOf(copies);
+  return boundTo<coVGShape>(drawing(), document().TreeMgr()->GetSelector());
+}
+
 document::Nodes ShapeMembers::duplicates(com::Width dx, com::Height dy) {
-  if (subject().empty()) return {};
+  if (hasNothing()) return {};
   const auto made = LogObjectDuplicate(operands(), {dx, dy});
   need(made.result());
   return *made;
 }
 document::Nodes ShapeMembers::clones(com::Width dx, com::Height dy) {
-  if (subject().empty()) return {};
-  const auto made = LogClone(operands());
-  need(made.result());
-  if (dx != 0 || dy != 0) need(LogDistortMove({document(), *made}, {dx, dy}));
-  return *made;
+  if (hasNothing()) return {};
+  document::Nodes made;
+  together([&] {
+    const auto clones = LogClone(operands());
+    need(clones.result());
+    made = *clones;
+    if (dx != 0 || dy != 0) need(LogDistortMove({document(), made}, {dx, dy}));
+  });
+  return made;
 }
 ComPtr<coVGShape> ShapeMembers::duplicate(com::Width dx, com::Height dy) {
-  return shapeOf(duplicates(dx, dy));
+  return shapeOfCopies(duplicates(dx, dy));
 }
 ComPtr<coVGShapeRange> ShapeMembers::duplicateAsRange(com::Width dx, com::Height dy) {
   return rangeOf(duplicates(dx, dy));
 }
 ComPtr<coVGShape> ShapeMembers::clone(com::Width dx, com::Height dy) {
-  return shapeOf(clones(dx, dy));
+  return shapeOfCopies(clones(dx, dy));
 }
 ComPtr<coVGShapeRange> ShapeMembers::cloneAsRange(com::Width dx, com::Height dy) {
   return rangeOf(clones(dx, dy));
 }
 
 void ShapeMembers::remove() {
-  if (subject().empty()) return;
+  if (hasNothing()) return;
   need(LogObjectDelete(operands()));
   take({});
 }
 
 void ShapeMembers::showPage() {
+  if (hasNothing()) return;
   const document::Version& version = document().version();
   const auto pageOf = [&](const WNodeHandle& object) {
     return version.pageOf(*version.find(object.GetStaticID()));
   };
   const document::Nodes objects = subject();
-  if (objects.empty()) return;
   const document::Node* const page = pageOf(objects.front());
   if (!std::ranges::all_of(objects, [&](const WNodeHandle& each) { return pageOf(each) == page; }))
     com::fail(E_FAIL, "automation.several-pages");
@@ -127,7 +138,7 @@ document::Nodes ShapeMembers::copiesOn(const ComPtr<coVGLayer>& layer) {
   return command([&](WVGDoc& document) { return LogLayerCopyTo(document, layer->node()); });
 }
 ComPtr<coVGShape> ShapeMembers::copyToLayer(ComPtr<coVGLayer> layer) {
-  return shapeOf(copiesOn(layer));
+  return shapeOfCopies(copiesOn(layer));
 }
 ComPtr<coVGShapeRange> ShapeMembers::copyToLayerAsRange(ComPtr<coVGLayer> layer) {
   return rangeOf(copiesOn(layer));

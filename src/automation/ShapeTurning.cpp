@@ -1,4 +1,5 @@
 // How shapes are turned and skewed.
+#include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/docview/WVGDoc.h"
@@ -53,7 +54,13 @@ void ShapeMembers::skew(double degreesX, double degreesY) {
 void ShapeMembers::skewAbout(double degreesX, double degreesY, com::X x, com::Y y) {
   const Matrix skewing =
       Matrix::skewing(toDegrees(angleOf(degreesX)), toDegrees(angleOf(degreesY)), Point{x, y});
-  change([&](const document::Subject& objects) { return LogDistortMatrix(objects, skewing); });
+  if (hasNothing()) return;
+  if (!leavesOriginals()) return need(LogDistortMatrix(operands(), skewing));
+  together([&] {
+    const auto copies = LogObjectDuplicate({document(), subject()}, {});
+    need(copies.result());
+    need(LogDistortMatrix({document(), *copies}, skewing));
+  });
 }
 
 void ShapeMembers::transformAbout(double d11, double d12, double d21, double d22, com::X x,

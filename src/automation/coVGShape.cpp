@@ -148,6 +148,7 @@ std::vector<com::Row> coVGShape::identityRows() {
       property("Properties", &S::properties),
       property("ObjectData", &S::objectData),
       property("SnapPoints", &S::snapPoints),
+      property("DirectMode", &S::isDirect),
       property("Fill", &S::fill, &S::setFill),
       property("Outline", &S::outline, &S::setOutline),
       method("CreateArrowHead", &S::createArrowHead),

@@ -48,6 +48,8 @@ class coVGShape : public ShapeMembers {
   /// The drawing, a layer, or the members of a group.
   ComPtr<IDispatch> parent() const;
   int staticId() const;
+  /// Each change is a step of its own.
+  bool isDirect() const { return false; }
   std::string name() const;
   void setName(const std::string& name);
   kvtShapeType shapeType() const;
@@ -119,6 +121,8 @@ class coVGShape : public ShapeMembers {
   template <auto log>
   void overprint(bool on);
   void applyStyle(const std::string& name);
+  /// From what it is linked with.
+  void separate();
   /// How paragraph text flows around it; -1 when it does not.
   int textWrap() const;
   void setTextWrap(int style);
@@ -172,6 +176,7 @@ class coVGShape : public ShapeMembers {
   void keepRotationCentre(Point centre) override;
   double factorOf(std::int64_t wanted, std::int64_t present) const override;
   document::Subject operands() const override;
+  bool isUsersSelection() const override { return isSelection(); }
   Afterwards parted() const override { return Afterwards::showsResult; }
 
  private:

@@ -185,7 +185,7 @@ std::vector<com::Row> coVGShapeRange::listRows() {
       method("AddRange", &R::addRange, "Range"),
       method("Remove", &R::remove, "Index"),
       method("RemoveRange", &R::removeRange, "Range"),
-      method("RemoveAll", &R::removeAll),
+      method("RemoveAll", &R::removeAll, "", com::unchecked),
       method("DeleteItem", &R::deleteItem, "Index"),
       method("IndexOf", &R::indexOf, "Shape"),
       method("Range", &R::range, "IndexArray"),

@@ -12,6 +12,10 @@ class coVGShapeRange : public ShapeMembers {
   explicit coVGShapeRange(std::shared_ptr<BoundDrawing> drawing = {},
                           std::vector<document::NodeId> members = {});
   static const com::Class& type();
+  /// An empty one has nothing that could be gone.
+  void checkAlive() const override {
+    if (!members_.empty()) ShapeMembers::checkAlive();
+  }
   document::Nodes subject() const override;
 
   // The list: coVGShapeRange.cpp. A deleted shape keeps its place, since undo can bring it back.

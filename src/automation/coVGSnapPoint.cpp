@@ -1,6 +1,8 @@
 #include "module/automation/coVGSnapPoint.h"
 
 #include "module/automation/coVGPeer.h"
+#include "module/automation/curves/coVGCurve.h"
+#include "module/automation/curves/coVGNode.h"
 
 com::Units coVGSnapPoint::units() const {
   if (drawing()) return drawing()->units();
@@ -12,6 +14,11 @@ ComPtr<coVGPeer> coVGSnapPoint::application() const {
 }
 ComPtr<coVGShape> coVGSnapPoint::parent() const {
   return boundTo<coVGShape>(drawing(), shape_);
+}
+ComPtr<coVGNode> coVGSnapPoint::node() const {
+  if (!shape_ || index_ < 0) com::fail(E_FAIL, "automation.wrong-kind");
+  const ComPtr<coVGCurve> curve = parent()->curve();
+  return makeCom<coVGNode>(curve, curve->path()->nodes().numberOf(std::size_t(index_)));
 }
 void coVGSnapPoint::setX(com::X x) {
   place_.x = x;
@@ -32,6 +39,7 @@ const com::Class& coVGSnapPoint::type() {
                                    property("PositionX", &S::x, &S::setX),
                                    property("PositionY", &S::y, &S::setY),
                                    property("IsFree", &S::isFree),
+                                   property("Node", &S::node),
                                });
   return type;
 }

@@ -3,6 +3,8 @@
 
 #include "module/automation/coVGShape.h"
 
+class coVGNode;
+
 class coVGSnapPoint : public DocumentBound {
  public:
   /// Without a shape it is free, and without a drawing measured as the program does.
@@ -15,6 +17,8 @@ class coVGSnapPoint : public DocumentBound {
   ComPtr<coVGPeer> application() const;
   /// Null for a free one.
   ComPtr<coVGShape> parent() const;
+  /// Of the shape's curve; fails for other points.
+  ComPtr<coVGNode> node() const;
   com::X x() const { return place_.x; }
   com::Y y() const { return place_.y; }
   // Whoever moves it takes it off its shape.

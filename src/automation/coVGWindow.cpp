@@ -305,6 +305,11 @@ void coVGActiveView::setZoom(double percent) {
 void coVGActiveView::fitArea(com::X left, com::Y top, com::X right, com::Y bottom) {
   view().ZoomMgr()->ZoomToRect(Rect::between({left, top}, {right, bottom}));
 }
+template <class Shapes>
+void coVGActiveView::fitShapes(ComPtr<Shapes> shapes) {
+  if (!shapes) throw com::Error(E_INVALIDARG);
+  if (const Rect box = shapes->box(); !box.isEmpty()) view().ZoomMgr()->ZoomToRect(box);
+}
 void coVGActiveView::setViewPoint(com::X x, com::Y y, double zoom) {
   if (zoom > 0) view().ZoomMgr()->zoomTo(std::trunc(zoom));
   view().ZoomMgr()->centreOn({double(x), double(y)});
@@ -320,25 +325,27 @@ const com::Class& coVGActiveView::type() {
   using V = coVGActiveView;
   using com::method;
   using com::property;
-  static const com::Class type("ActiveView",
-                               {
-                                   property("Application", &V::application),
-                                   property("Parent", &V::parent),
-                                   property("ViewQuality", &V::quality, &V::setQuality),
-                                   property("OriginX", &V::originX, &V::setOriginX),
-                                   property("OriginY", &V::originY, &V::setOriginY),
-                                   property("Zoom", &V::zoom, &V::setZoom),
-                                   method("ToFitPage", &V::run<cmd::zoomToPage>),
-                                   method("ToFitPageWidth", &V::run<cmd::zoomToPageWidth>),
-                                   method("ToFitPageHeight", &V::run<cmd::zoomToPageHeight>),
-                                   method("ToFitSelection", &V::run<cmd::zoomToSelection>),
-                                   method("ToFitArea", &V::fitArea, "Left, Top, Right, Bottom"),
-                                   method("ToFitAllObjects", &V::run<cmd::zoomToAllObjects>),
-                                   method("SetViewPoint", &V::setViewPoint, "X, Y, Zoom=0"),
-                                   method("SetActualSize", &V::run<cmd::actualSize>),
-                                   method("Zoom2X", &V::zoomTwice),
-                                   method("Zoom2XAtPoint", &V::zoomTwiceAt, "X, Y"),
-                                   method("ZoomOut", &V::run<cmd::zoomOut>),
-                               });
+  static const com::Class type(
+      "ActiveView", {
+                        property("Application", &V::application),
+                        property("Parent", &V::parent),
+                        property("ViewQuality", &V::quality, &V::setQuality),
+                        property("OriginX", &V::originX, &V::setOriginX),
+                        property("OriginY", &V::originY, &V::setOriginY),
+                        property("Zoom", &V::zoom, &V::setZoom),
+                        method("ToFitPage", &V::run<cmd::zoomToPage>),
+                        method("ToFitPageWidth", &V::run<cmd::zoomToPageWidth>),
+                        method("ToFitPageHeight", &V::run<cmd::zoomToPageHeight>),
+                        method("ToFitSelection", &V::run<cmd::zoomToSelection>),
+                        method("ToFitArea", &V::fitArea, "Left, Top, Right, Bottom"),
+                        method("ToFitShape", &V::fitShapes<coVGShape>, "Shape"),
+                        method("ToFitShapeRange", &V::fitShapes<coVGShapeRange>, "ShapeRange"),
+                        method("ToFitAllObjects", &V::run<cmd::zoomToAllObjects>),
+                        method("SetViewPoint", &V::setViewPoint, "X, Y, Zoom=0"),
+                        method("SetActualSize", &V::run<cmd::actualSize>),
+                        method("Zoom2X", &V::zoomTwice),
+                        method("Zoom2XAtPoint", &V::zoomTwiceAt, "X, Y"),
+                        method("ZoomOut", &V::run<cmd::zoomOut>),
+                    });
   return type;
 }

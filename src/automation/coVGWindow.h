@@ -111,6 +111,8 @@ class coVGActiveView : public ViewBound {
     command(id);
   }
   void fitArea(com::X left, com::Y top, com::X right, com::Y bottom);
+  template <class Shapes>
+  void fitShapes(ComPtr<Shapes> shapes);
   /// A zoom of 0 stays as it is.
   void setViewPoint(com::X x, com::Y y, double zoom);
   void zoomTwice();

@@ -74,3 +74,28 @@ s.Fill.UniformColor = CreateRGBColor(9, 9, 9): s.OverprintFill = True: Answer = 
 )"),
             "3133335/32334/317.0711 3TwoLayer 12051True53True");
 }
+
+TEST_F(AutomationArranging, TheSelectionStandsForWhatItBecomes) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, i
+For i = 0 To 2: ActiveLayer.CreateRectangle i * 20, 10, i * 20 + 10, 0: Next
+ActivePage.Shapes.All.CreateSelection
+Set s = ActiveSelection.Duplicate(0, 50): s.Move 0, 50: Answer = ActiveSelectionRange.Count & s.SizeWidth
+ActiveSelection.Group: Answer = Answer & ActiveSelectionRange.Count & ActiveShape.Shapes.Count
+ActiveSelection.Ungroup: ActiveSelection.Combine: Answer = Answer & "/" & ActiveSelectionRange.Count & ActiveShape.Type
+ActiveDocument.ClearSelection
+On Error Resume Next: ActiveSelection.Move 1: Answer = Answer & (Err.Number <> 0))"),
+            "35013/13True");
+}
+
+TEST_F(AutomationArranging, WhatHasNothingToDoSucceeds) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, r As ShapeRange, e As ShapeRange, d As Document, x, y, w, h
+Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set r = ActivePage.Shapes.All
+s.Ungroup: s.BreakApart: s.ConvertToCurves: s.ConvertToCurves: s.BreakApart: s.Separate
+r.Unlock: r.UngroupAll: r.BreakApart: r.ConvertToCurves: r.Lock: r.Lock: r.Unlock: Answer = r.Count
+Set e = CreateShapeRange: e.MoveToLayer ActiveLayer: e.Copy: e.AlignToShape kvtAlignLeft, s: e.Group
+s.SetBoundingBox 5, 6, 20, 30: s.GetBoundingBox x, y, w, h: Answer = Answer & "/" & x & y & " " & w & h
+ActiveWindow.ActiveView.ToFitShape s: Answer = Answer & s.SnapPoints(2).Node.PositionY
+Set d = CreateDocument: e.Add d.ActiveLayer.CreateRectangle(0, 1, 1, 0): d.Modified = False: d.Close
+e.RemoveAll: e.Add s: Answer = Answer & "/" & e.Count)"),
+            "1/56 203036/1");
+}

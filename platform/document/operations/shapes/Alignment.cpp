@@ -59,8 +59,9 @@ Span upwardsOf(const Version& version, const Node& node, Data::TextOrigin origin
   return upwards(version.box(node));
 }
 
-Rect pageArea(const Version& version) {
-  const Node* page = version.find(version.data().activePage);
+/// Of the page that the objects lie on.
+Rect pageArea(const Version& version, const std::vector<NodeId>& objects) {
+  const Node* page = objects.empty() ? nullptr : version.pageOf(*version.find(objects.front()));
   const bool isKnown = page && page->details && page->details->page;
   return (isKnown ? *page->details->page : version.data().newPage).area();
 }
@@ -143,7 +144,7 @@ struct Direction {
 
 Result alignOrDistribute(Work& work, Data& data) {
   const Version& version = work.version();
-  const Rect page = pageArea(version);
+  const Rect page = pageArea(version, work.nodes);
   const bool isOn = data.isDistributing;
   Direction level{isOn || data.isHorizontal ? data.horizontal : Side::none,
                   {},
