@@ -13,6 +13,13 @@ std::string languageName(std::string_view code) {
                                 : QLocale::languageToString(language).toStdString();
 }
 
+std::string nameOfDialect(std::string_view code) {
+  const std::string language = languageName(code);
+  if (code.find('-') == std::string_view::npos || language == code) return language;
+  const auto country = QLocale(QString::fromUtf8(code.data(), qsizetype(code.size()))).territory();
+  return language + " (" + QLocale::territoryToString(country).toStdString() + ')';
+}
+
 std::string withSeparators(std::int64_t number) {
   return QLocale().toString(qlonglong(number)).toStdString();
 }

@@ -11,6 +11,8 @@ std::string GetListSeparator();
 
 /// "English" for "en-US"; the code itself when it is unknown.
 std::string languageName(std::string_view code);
+/// "English (United States)" for "en-US".
+std::string nameOfDialect(std::string_view code);
 
 /// "1,234,567"
 std::string withSeparators(std::int64_t number);

@@ -34,7 +34,7 @@ std::vector<Span> columnsOf(const Columns& columns, double width) {
 
 }  // namespace
 
-Area::Area(const Frame& frame, bool isVertical) : kind_(frame.kind) {
+Area::Area(const Frame& frame, bool isVertical) : kind_(frame.kind), fit_(frame.fit) {
   if (kind_ == Frame::Kind::curve && frame.path) {
     curve_.emplace(*frame.path, frame.fit);
     depth_ = frame.isEndless ? HUGE_VAL : 0;
@@ -87,13 +87,25 @@ void Area::measureWidest() {
   }
 }
 
-double Area::firstBaseline(double ascent) const {
-  return curve_ || kind_ == Frame::Kind::free ? 0 : ascent;
+double Area::firstBaseline(double ascent, double descent) const {
+  if (!curve_) return kind_ == Frame::Kind::free ? 0 : ascent;
+  switch (fit_.vertical) {
+    case FITTEXTDATA::Vertical::byDistance:
+      return -fit_.distance;
+    case FITTEXTDATA::Vertical::above:
+      return descent;
+    case FITTEXTDATA::Vertical::below:
+      return ascent;
+    case FITTEXTDATA::Vertical::middle:
+      return (ascent + descent) / 2;
+    default:
+      return 0;
+  }
 }
 
-bool Area::holds(double baseline, double descent) const {
+bool Area::holds(double baseline, double descent, bool isFirst) const {
   if (!std::isfinite(depth_)) return true;
-  return curve_ ? baseline <= 0 : baseline - descent <= depth_ + tolerance;
+  return curve_ ? isFirst : baseline - descent <= depth_ + tolerance;
 }
 
 std::vector<Area::Edge> Area::edgesOf(const geometry::Path& path, const Matrix& matrix) {

@@ -27,10 +27,10 @@ class Area {
   Span column(int index) const { return columns_[index]; }
   /// From the top edge to the lower one; infinite in the open plane.
   double depth() const { return depth_; }
-  /// The baseline of a first line whose letters rise so high.
-  double firstBaseline(double ascent) const;
-  /// Whether a line is still in the frame; `descent` is 0 or less.
-  bool holds(double baseline, double descent) const;
+  /// The baseline of a first line whose letters rise so high, and reach so low: 0 or less.
+  double firstBaseline(double ascent, double descent) const;
+  /// Whether a line is still in the frame.
+  bool holds(double baseline, double descent, bool isFirst) const;
   /// The longest line that a column can take.
   double widest(int column) const { return widest_[column]; }
   /// Every line of a column has the same room.
@@ -73,6 +73,7 @@ class Area {
   std::vector<Edge> edges_;  ///< of a shape
   std::vector<Blocked> obstacles_;
   std::optional<Curve> curve_;
+  FITTEXTDATA fit_;
 };
 
 }  // namespace text

@@ -26,6 +26,11 @@ std::vector<std::function<void()>>& questions() {
   return all;
 }
 
+std::vector<std::function<bool()>>& slices() {
+  static std::vector<std::function<bool()>> all;
+  return all;
+}
+
 }  // namespace
 
 void onMoment(Moment moment, std::function<void()> work) {
@@ -71,4 +76,14 @@ void askAtEnd(std::function<void()> question) {
 
 void askQuestionsOfEnd() {
   for (const auto& question : questions()) question();
+}
+
+void onIdle(std::function<bool()> slice) {
+  slices().push_back(std::move(slice));
+}
+
+bool doIdleWork() {
+  bool isMoreLeft = false;
+  for (const auto& slice : slices()) isMoreLeft = slice() || isMoreLeft;
+  return isMoreLeft;
 }

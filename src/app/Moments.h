@@ -33,3 +33,8 @@ bool isOffering();
 /// When the user ends the program, and nothing keeps it from that any more.
 void askAtEnd(std::function<void()> question);
 void askQuestionsOfEnd();
+
+/// Work in slices for when the program has nothing else to do. Each slice takes a few milliseconds
+/// at most, and answers whether more is left.
+void onIdle(std::function<bool()> slice);
+bool doIdleWork();

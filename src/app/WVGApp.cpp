@@ -199,7 +199,8 @@ bool WVGApp::OnIdle(long count) {
         [this](const std::string& request) { return carryOut(*this, *Request::read(request)); });
     if (!CWnd::GetCapture() && !(document && OnscreenText::of(*document))) doWhatWaitsForRest();
   }
-  return CZozivorApp::OnIdle(count);
+  const bool wantsMore = CZozivorApp::OnIdle(count);
+  return doIdleWork() || wantsMore;
 }
 
 bool WVGApp::IsIdleMessage(const MSG& message) const {

@@ -99,10 +99,13 @@ constexpr BarOfTool toolBars[] = {
     {cmd::brushTool, "Brush", texts::barBrush},
 };
 
-const BarOfTool* barOfTool(bool hasSelection) {
+const BarOfTool* barOfTool(const WSelectionInfo::Facts& facts) {
+  const bool hasSelection = facts.count > 0;
   IDrawStateMachine* machine = SMGetActiveStateMachine();
   const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
   if (!tool) return nullptr;
+  // The node tool has the letters of a text in hand: they want what the text does.
+  if (tool->GetCommandID() == cmd::nodeTool && facts.kind == Kind::text) return nullptr;
   for (const BarOfTool& row : toolBars) {
     if (row.command == tool->GetCommandID() && (hasSelection ? row.with : row.without)) return &row;
   }
@@ -146,7 +149,7 @@ PropertyBar choosePropertyBar() {
   const WVGDoc* document = GetActiveVGDoc();
   if (!document) return {"No drawing", {loadString(texts::barNewDrawings), "document-new"}};
   const WSelectionInfo::Facts& facts = document->GetSelectionInfo().facts();
-  if (const BarOfTool* row = barOfTool(facts.count > 0)) {
+  if (const BarOfTool* row = barOfTool(facts)) {
     const framework::Command* command = framework::Commands::all().find(row->command);
     return {row->bar, {loadString(row->name), command ? command->icon : ""}};
   }

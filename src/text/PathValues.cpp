@@ -5,6 +5,7 @@
 #include "module/text/TextValues.h"
 #include "names/texts/text.h"
 #include "tools/base/Creation.h"
+#include "tools/text/FitDragging.h"
 
 namespace text_values {
 
@@ -23,6 +24,7 @@ const WPropFittedText* fitted() {
 
 template <class As, class Value>
 std::optional<As> valueOf(Value FITTEXTDATA::*member) {
+  if (const FITTEXTDATA* const dragged = tools::draggedFit()) return As(dragged->*member);
   return fitted() ? std::optional(As(fitted()->fit.*member)) : std::nullopt;
 }
 

@@ -100,6 +100,12 @@
   PREFERENCE(bool, ShowTextFramesOption, true)                        \
   LIMITED(int, FormattingRange, 0, 0, 2)                              \
   PREFERENCE(bool, AutoHTMLText, false)                               \
+  PREFERENCE(bool, SpellCheckWhileTyping, true)                       \
+  PREFERENCE(bool, SpellCheckAllTexts, false)                         \
+  PREFERENCE(bool, CapitaliseSentences, false)                        \
+  PREFERENCE(bool, CorrectTwoCapitals, false)                         \
+  PREFERENCE(bool, TypographicQuotes, false)                          \
+  PREFERENCE(bool, ReplaceWhileTyping, true)                          \
   PREFERENCE(bool, ShowRollupFontSample, true)                        \
   PREFERENCE(bool, ShowStyleStatistics, false)                        \
   /* Symbols and links */                                             \
@@ -222,6 +228,19 @@ class WPrefsApp0 : public document::PreferenceSet {
   PREFERENCE(std::string, ImagePath, "")                                               \
   LIMITED(int, LastBehaviorUsed, -3, -3, 2)                                            \
   LIMITED(int, TileMgrPercentUsed, 50, 1, 100)                                         \
+  /* Which characters may not begin or end a line, and which may hang out of it */     \
+  PREFERENCE(std::string, ChineseSHeadProhibitCharacters, "")                          \
+  PREFERENCE(std::string, ChineseSEndProhibitCharacters, "")                           \
+  PREFERENCE(std::string, ChineseSBurasageCharacters, "")                              \
+  PREFERENCE(std::string, ChineseTHeadProhibitCharacters, "")                          \
+  PREFERENCE(std::string, ChineseTEndProhibitCharacters, "")                           \
+  PREFERENCE(std::string, ChineseTBurasageCharacters, "")                              \
+  PREFERENCE(std::string, JapaneseHeadProhibitCharacters, "")                          \
+  PREFERENCE(std::string, JapaneseEndProhibitCharacters, "")                           \
+  PREFERENCE(std::string, JapaneseBurasageCharacters, "")                              \
+  PREFERENCE(std::string, KoreanHeadProhibitCharacters, "")                            \
+  PREFERENCE(std::string, KoreanEndProhibitCharacters, "")                             \
+  PREFERENCE(std::string, KoreanBurasageCharacters, "")                                \
   /* Warnings that the user can switch off */                                          \
   PREFERENCE(bool, WarnUserJPG2000Images, true)                                        \
   PREFERENCE(bool, WarnOnLosePresetFlag, true)                                         \

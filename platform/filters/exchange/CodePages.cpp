@@ -2,9 +2,11 @@
 
 #include <iconv.h>
 
+#include <algorithm>
 #include <cerrno>
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "names/texts/drawing.h"
 #include "names/texts/exchange.h"
 
@@ -13,6 +15,12 @@ namespace filters {
 namespace {
 
 constexpr std::uint64_t largestText = std::uint64_t(512) << 20;
+
+constexpr std::string_view replacement = "\uFFFD";
+
+iconv_t opened(int codePage) {
+  return iconv_open("UTF-8", ("CP" + std::to_string(codePage)).c_str());
+}
 
 std::string converted(iconv_t conversion, std::string bytes) {
   std::string text;
@@ -26,7 +34,7 @@ std::string converted(iconv_t conversion, std::string bytes) {
         iconv(conversion, &next, &left, &end, &room) == std::size_t(-1) && errno != E2BIG;
     text.append(piece, end);
     if (isStuck) {
-      text += "\uFFFD";
+      text += replacement;
       ++next;
       --left;
     }
@@ -36,13 +44,35 @@ std::string converted(iconv_t conversion, std::string bytes) {
 
 }  // namespace
 
+std::u32string charactersOf(int codePage) {
+  const iconv_t conversion = opened(codePage);
+  if (conversion == iconv_t(-1)) return {};
+  std::u32string characters;
+  // In all of them one or two bytes make a character.
+  for (int first = 0x20; first < 0x100; ++first) {
+    std::string single = converted(conversion, std::string(1, char(first)));
+    if (single != replacement) {
+      characters += toUtf32(single);
+      continue;
+    }
+    for (int second = 0x40; second < 0xFF; ++second) {
+      const std::string pair = converted(conversion, {char(first), char(second)});
+      if (pair.find(replacement) == std::string::npos) characters += toUtf32(pair);
+    }
+  }
+  iconv_close(conversion);
+  std::ranges::sort(characters);
+  characters.erase(std::unique(characters.begin(), characters.end()), characters.end());
+  return characters;
+}
+
 Outcome<TemporaryFile> inUtf8(const InputFile& file, int codePage) {
   if (file.size() > largestText) return Result::failure(loadString(texts::importTooLarge));
   auto bytes = file.read(0, file.size());
   if (!bytes) return bytes.result();
   auto copy = TemporaryFile::create();
   if (!copy) return copy;
-  const iconv_t conversion = iconv_open("UTF-8", ("CP" + std::to_string(codePage)).c_str());
+  const iconv_t conversion = opened(codePage);
   if (conversion == iconv_t(-1)) return Result::failure(loadString(texts::importCodePageUnknown));
   const std::string text = converted(conversion, std::move(*bytes));
   iconv_close(conversion);

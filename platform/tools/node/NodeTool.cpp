@@ -7,6 +7,7 @@
 #include "application/Status.h"
 #include "application/StatusTexts.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/TextFrames.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/preferences/WPrefsApp.h"
@@ -17,6 +18,7 @@
 #include "geometry/Subpaths.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
+#include "tools/base/LetterState.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/Reshaping.h"
 #include "tools/base/RubberBand.h"
@@ -43,6 +45,14 @@ constexpr tools::ToolId id{
     .number = 2, .distinct = 0xDB, .command = cmd::nodeTool, .cursor = Cursor::nodes};
 /// How near to a node or a line one has to point, in pixels.
 constexpr double nearness = 6;
+
+/// Posted: a text may have been selected, whose letters have nodes of their own.
+constexpr int lettersTimer = 123;
+
+bool isTextSelected(const CZozivorDoc& document) {
+  const document::Node* const object = tools::onlySelected(document);
+  return object && isText(*object) && !object->flags.locked;
+}
 
 /// Of the slider that smoothes, in wParam.
 enum class Phase { begin = 1, change = 2, end = 3, settle = 4 };
@@ -76,6 +86,7 @@ class NodeTool : public tools::ToolboxTool {
       curve_.load(*view.GetDocument());
       show(view, false);
       if (box_) canDo(cmd::scaleNodes) ? showBox(view, box_->mode()) : endTransforming(view);
+      if (isTextSelected(*view.GetDocument())) view.PostMessage(WM_TIMER, lettersTimer);
       view.PostMessage(Tarmis::WM_UPDATE_FEEDBACK);
     };
     documentChanged_ =
@@ -269,6 +280,10 @@ class NodeTool : public tools::ToolboxTool {
   }
 
   bool handleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == SM_RETURN || (message == WM_TIMER && wParam.number() == lettersTimer)) {
+      if (isTextSelected(*view.GetDocument())) tools::report(SMCallState(tools::letterState));
+      return true;
+    }
     if (message != cmd::curveSmoothness) return handleCommand(view, message);
     smooth(view, Phase(wParam.number()), double(lParam.number()) / 100);
     return true;

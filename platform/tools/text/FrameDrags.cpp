@@ -27,20 +27,6 @@ constexpr double leastFactor = 0.01;
 /// Of longer texts only the box follows the pointer.
 constexpr int mostOutlined = 300;
 
-geometry::Path lettersOf(const text::Layout& layout, int frame) {
-  geometry::Path all;
-  if (layout.shown(frame).length() > mostOutlined ||
-      !textPreferences().GetShowObjectsWhenMoving()) {
-    return all;
-  }
-  for (const text::PlacedGlyph& glyph : layout.contents(frame).glyphs) {
-    geometry::Path letter = glyph.face->outline(glyph.glyph).path;
-    letter.transform(glyph.matrix);
-    all.append(letter);
-  }
-  return all;
-}
-
 class OutlinedDrag : public TextDrag {
  public:
   OutlinedDrag(CZozivorView& view, WNodeHandle frame, Point from)
@@ -234,6 +220,20 @@ class SpacingDrag : public SizeDrag {
 };
 
 }  // namespace
+
+geometry::Path lettersOf(const text::Layout& layout, int frame) {
+  geometry::Path all;
+  if (layout.shown(frame).length() > mostOutlined ||
+      !textPreferences().GetShowObjectsWhenMoving()) {
+    return all;
+  }
+  for (const text::PlacedGlyph& glyph : layout.contents(frame).glyphs) {
+    geometry::Path letter = glyph.face->outline(glyph.glyph).path;
+    letter.transform(glyph.matrix);
+    all.append(letter);
+  }
+  return all;
+}
 
 std::unique_ptr<TextDrag> dragOfHandle(CZozivorView& view, const TextHandle& handle, Point from) {
   switch (handle.kind) {

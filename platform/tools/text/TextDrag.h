@@ -25,6 +25,10 @@ class TextDrag {
   virtual Result drop(const Pointer& to) = 0;
 };
 
+/// What a frame shows, as outlines in its own coordinates; empty for long texts, or where the user
+/// wants to see boxes alone.
+geometry::Path lettersOf(const text::Layout& layout, int frame);
+
 std::unique_ptr<TextDrag> dragOfHandle(CZozivorView& view, const TextHandle& handle, Point from);
 std::unique_ptr<TextDrag> dragOfEdge(CZozivorView& view, WNodeHandle frame, document::TextEdge edge,
                                      Point from);

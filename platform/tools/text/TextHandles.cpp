@@ -150,11 +150,11 @@ std::vector<TextHandle> TextHandles::all() const {
       tree.OneNodeSelected() ? tree.FirstSelected(ELocking::ordinary) : WNodeHandle();
   std::vector<TextHandle> handles;
   if (!isOnShownPage(text) || !isText(nodeOf(text))) return handles;
-  if (presence_ == Presence::spacing) {
-    if (text.GetPathType() != document::PathType::paragraphText || text.GetLocked() ||
-        view_.GetDocument()->GetDistortMode() != EDistortMode::stretch) {
+  if (presence_ == Presence::spacing || presence_ == Presence::letters) {
+    const bool isFramed = text.GetPathType() == document::PathType::paragraphText;
+    const bool isStretching = view_.GetDocument()->GetDistortMode() == EDistortMode::stretch;
+    if (text.GetLocked() || (presence_ == Presence::spacing && !(isFramed && isStretching)))
       return handles;
-    }
     addShaping(text, handles);
     std::erase_if(handles, [](const TextHandle& handle) {
       return handle.kind != Kind::lineSpacing && handle.kind != Kind::letterSpacing;
@@ -216,7 +216,7 @@ void TextHandles::Draw(Tarmis::IDrawingSurface& surface) {
   surface.PushBrushStyle({display::white});
   for (const TextHandle& handle : all()) {
     const bool isSeen =
-        presence_ == Presence::shown || presence_ == Presence::spacing || handle.links();
+        (presence_ != Presence::resting && presence_ != Presence::off) || handle.links();
     if (isSeen && visible.contains(rounded(handle.place))) draw(surface, handle);
   }
   surface.PopBrushStyle();

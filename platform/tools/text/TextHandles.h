@@ -41,8 +41,8 @@ class TextHandles : public Tarmis::CBaseTransientObject {
   ~TextHandles() override;
 
   /// Those that link frames are always there, but for `spacing`: then a frame has only those that
-  /// spread its lines and letters.
-  enum class Presence { shown, resting, off, spacing };
+  /// spread its lines and letters. For `letters` any text has them.
+  enum class Presence { shown, resting, off, spacing, letters };
   /// Resting ones are not seen, as while the user types, but they answer.
   void setPresence(Presence presence);
   Presence presence() const { return presence_; }

@@ -36,8 +36,12 @@ class TextSpacing : public DragTool {
  protected:
   void press(CZozivorView& view, const Pointer& at) override {
     TextHandles handles(view);
-    handles.setPresence(TextHandles::Presence::spacing);
-    handle_ = handles.at(at.pixel);
+    // Those of the pick tool, or else of the node tool.
+    for (const auto presence : {TextHandles::Presence::spacing, TextHandles::Presence::letters}) {
+      handles.setPresence(presence);
+      handle_ = handles.at(at.pixel);
+      if (handle_) break;
+    }
     if (handle_) view.SetCursor(cursor_ = handle_->cursor());
   }
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {

@@ -22,7 +22,9 @@
 #include "tools/base/SelectionBox.h"
 #include "tools/base/ToolboxTool.h"
 #include "tools/text/DraggedFrame.h"
+#include "tools/text/FitDragging.h"
 #include "tools/text/IVGTextCommands.h"
+#include "tools/text/LetterEditing.h"
 #include "tools/text/LinkFrames.h"
 #include "tools/text/PathPick.h"
 #include "tools/text/TextDrag.h"
@@ -301,6 +303,10 @@ class TextTool : public ToolboxTool {
 
 }  // namespace
 
+IVGTextCommands& textCommands() {
+  return *program;
+}
+
 }  // namespace tools
 
 void InitializeTextTool(IVGTextCommands& commands) {
@@ -312,4 +318,6 @@ void InitializeTextTool(IVGTextCommands& commands) {
   tools::registerLinkFrames();
   tools::registerPathPick();
   tools::registerTextSpacing();
+  tools::registerLetterEditing();
+  tools::registerFitDragging();
 }

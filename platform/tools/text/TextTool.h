@@ -8,3 +8,10 @@ class IVGTextCommands;
 /// Makes the tool known, with the states that edit text and link its frames. Once, before any view
 /// is made.
 void InitializeTextTool(IVGTextCommands& commands);
+
+namespace tools {
+
+/// Those that it was made known with.
+IVGTextCommands& textCommands();
+
+}  // namespace tools

@@ -10,9 +10,11 @@ constexpr int codePages[] = {0,    1252, 1250, 1257, 1251, 1253, 1254,
 
 }  // namespace
 
-void fillCodePages(CComboBox& list) {
-  for (const int number : codePages)
-    list.AddString(loadString("code-page." + std::to_string(number)));
+void fillCodePages(CComboBox& list, const std::string& first) {
+  for (const int number : codePages) {
+    const bool isNamed = number == 0 && !first.empty();
+    list.AddString(isNamed ? first : loadString("code-page." + std::to_string(number)));
+  }
   list.SetCurSel(0);
 }
 

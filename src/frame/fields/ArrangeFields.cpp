@@ -85,10 +85,13 @@ const Rect* selectedBox() {
   return box.isEmpty() ? nullptr : &box;
 }
 
-/// While objects are dragged, the fields say what would become of them.
+/// While objects are dragged, the fields say what would become of them. Letters move in their text.
 Matrix previewed() {
+  constexpr int movingLetters = 18;
   const SelectionPreview* preview = SMGetPreview();
-  return preview ? preview->change : Matrix();
+  const bool isOfObjects =
+      preview && SMGetCurrentStateID(SMGetActiveStateMachine()) != movingLetters;
+  return isOfObjects ? preview->change : Matrix();
 }
 
 /// That of objects which are being turned or skewed is only known afterwards.

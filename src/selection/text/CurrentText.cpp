@@ -5,6 +5,7 @@
 #include "application/text/OnscreenText.h"
 #include "application/text/TextPreferences.h"
 #include "base/Text.h"
+#include "document/ChosenLetters.h"
 #include "document/DocumentData.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -40,6 +41,21 @@ styles::Kind kindOfTextTool() {
              : styles::Kind::artisticText;
 }
 
+/// Of the letters that are chosen, or else of all in the frame.
+TXT_Attributes lookOf(const WVGDoc& document, WNodeHandle text) {
+  TXT_Attributes common = TUSRGetFrameTextAttributes(text);
+  const auto& chosen = ChosenLetters::of(document, text.GetStaticID());
+  if (chosen.empty()) return common;
+  const text::Story& story = *TUSRGetTextStreamPtr(text)->story();
+  TXT_Attributes letters = story.attributes(chosen.front());
+  for (const text::Range& each : chosen)
+    letters.MergeTXTAttribsForAmbigiousState(story.attributes(each));
+  letters.columns = common.columns;
+  letters.verticalAlignment = common.verticalAlignment;
+  letters.set = letters.set | text::Fields{text::Field::columns, text::Field::verticalAlignment};
+  return letters;
+}
+
 CurrentText read(const WVGDoc& document) {
   CurrentText current;
   const OnscreenText* const edited = OnscreenText::of(document);
@@ -59,9 +75,8 @@ CurrentText read(const WVGDoc& document) {
     current.attributes = GetAttributesOfNewText(document, kindOfTextTool());
   current.isForWeb = !current.texts.empty() && std::ranges::all_of(current.texts, &TUSRIsHTMLText);
   for (const WNodeHandle& text : current.texts) {
-    const TXT_Attributes own = asShown(
-        edited ? edited->stream().GetSelectionAttributes() : TUSRGetFrameTextAttributes(text),
-        text);
+    const TXT_Attributes own =
+        asShown(edited ? edited->stream().GetSelectionAttributes() : lookOf(document, text), text);
     const bool isFramed = text.GetPathType() == document::PathType::paragraphText;
     if (text == current.texts.front()) {
       current.attributes = own;
@@ -117,7 +132,8 @@ std::string GetFontSample(const TEXT& text) {
     if (text.HasSelection()) range = text.GetSelection();
   }
   std::string words = story->text({range.begin, std::min(range.end, range.begin + longest)});
-  std::ranges::replace_if(words, [](char c) { return c == '\n' || c == '\t'; }, ' ');
+  std::ranges::replace_if(
+      words, [](char c) { return c == '\n' || c == '\t'; }, ' ');
   return std::string(trimmed(words));
 }
 

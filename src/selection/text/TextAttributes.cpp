@@ -8,6 +8,7 @@
 #include "application/text/OnscreenText.h"
 #include "application/text/TextPreferences.h"
 #include "base/Strings.h"
+#include "document/ChosenLetters.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
@@ -41,9 +42,13 @@ TextScope preferredRange() {
 std::vector<Stretch> stretchesOf(const document::Version& version, const document::Nodes& texts,
                                  TextScope range) {
   std::map<std::pair<const text::Layout*, int>, const Node*> frames;
+  std::vector<Stretch> stretches;
   for (const WNodeHandle& text : texts) {
     const Node& node = *version.find(text.GetStaticID());
     if (text.GetLocked()) continue;
+    const auto& chosen = ChosenLetters::of(*text.GetDocument(), node.id);
+    for (const text::Range& letters : chosen) stretches.push_back({node.id, letters});
+    if (!chosen.empty()) continue;
     const text::Layout* const layout = node.details->layout.get();
     frames[{layout, node.details->frame}] = &node;
     if (range == TextScope::frame) continue;
@@ -54,7 +59,6 @@ std::vector<Stretch> stretchesOf(const document::Version& version, const documen
       }
     }
   }
-  std::vector<Stretch> stretches;
   for (const auto& [key, node] : frames) stretches.push_back({node->id, rangeOfFrame(*node)});
   return stretches;
 }

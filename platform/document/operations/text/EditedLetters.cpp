@@ -1,5 +1,6 @@
 #include "document/operations/text/EditedLetters.h"
 
+#include "document/ChosenLetters.h"
 #include "document/TEXT.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
@@ -18,12 +19,19 @@ bool change(Work& work, text::Field field, Shared<Value> CharacterFormat::*ofLet
             Shared<Value> Node::*ofObject,
             const std::function<Shared<Value>(const Shared<Value>&)>& next) {
   TEXT* const text = work.nodes.size() == 1 ? work.document.text(work.nodes.front()) : nullptr;
-  if (!text || text->GetEditState() != TEXT::EditState::onScreen) return false;
+  if (!text) return false;
   const Node& object = work.node(work.nodes.front());
   const auto reformat = [&](CharacterFormat& format) {
     Shared<Value>& own = format.*ofLetter;
     own = next(own ? own : object.*ofObject);
   };
+  if (const auto& chosen = ChosenLetters::of(work.document, object.id); !chosen.empty()) {
+    auto story = object.details->story;
+    for (const text::Range& letters : chosen) story = story->reformat(letters, reformat).story;
+    setStory(work.draft, object.id, story);
+    return true;
+  }
+  if (text->GetEditState() != TEXT::EditState::onScreen) return false;
   if (text->HasSelection()) {
     setStory(work.draft, object.id, text->story()->reformat(text->GetSelection(), reformat).story);
     return true;

@@ -1,0 +1,278 @@
+#include "tools/text/LetterEditing.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "application/text/TextPreferences.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "geometry/Shapes.h"
+#include "names/commands.h"
+#include "tools/base/Creation.h"
+#include "tools/base/LetterState.h"
+#include "tools/base/Pointing.h"
+#include "tools/base/RubberBand.h"
+#include "tools/base/StandardResponse.h"
+#include "tools/base/StateMachine.h"
+#include "tools/text/IVGTextCommands.h"
+#include "tools/text/LetterNodes.h"
+#include "tools/text/TextDrag.h"
+#include "tools/text/TextHandles.h"
+#include "tools/text/TextTool.h"
+#include "windows/Keys.h"
+
+namespace tools {
+
+namespace {
+
+constexpr int movingNumber = 18;
+constexpr GUID movingState = stateClass(0xEF);
+constexpr GUID spacingState = stateClass(0xF1);
+/// Posted: something else has been selected.
+constexpr int afterSelection = 122;
+
+/// One text at a time has them, for both states.
+std::optional<LetterNodes>& nodesInUse() {
+  static std::optional<LetterNodes> nodes;
+  return nodes;
+}
+
+/// The chosen letters follow the pointer, each along its own line.
+class LetterMoving : public DragTool {
+ public:
+  int GetStateNumber() const override { return movingNumber; }
+  GUID GetStateID() const override { return movingState; }
+  Cursor GetCursor(CZozivorView&) override { return Cursor::move; }
+  const SelectionPreview* GetPreview() const override { return isDragging() ? &preview_ : nullptr; }
+
+ protected:
+  void press(CZozivorView& view, const Pointer& at) override {
+    held_ = nodesInUse() ? nodesInUse()->at(view.zoom().ZMCgiDPtoLP(at.pixel)) : std::nullopt;
+    if (nodesInUse() && !held_ && !nodesInUse()->letters().empty()) held_ = 0;
+  }
+
+  void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    if (!held_ || !nodesInUse()) return;
+    const RealPoint way = wayOf(from, to);
+    const LetterNodes::Letter& letter = nodesInUse()->letters()[*held_];
+    const RealPoint onPage = letter.along * way.x + letter.up * way.y;
+    preview_ = {Matrix::translation(way.x, way.y), letter.place};
+    tell(view, to, moveReadout(view, from.exact, RealPoint(from.exact) + onPage, to.plane));
+    band_.show(outline(way));
+    view.GetTransientObjectMgr().AddObject(band_);
+  }
+
+  void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    cancel(view);
+    if (held_ && nodesInUse()) report(nodesInUse()->move(wayOf(from, to)));
+  }
+  void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(band_); }
+
+  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
+    if (!isDragging() || !nodesInUse()) return std::nullopt;
+    // Its own old place holds no letter back.
+    return CSnappingManager::How{
+        .counts = [id = nodesInUse()->text().GetStaticID()](const document::Node& node) {
+          return node.id != id;
+        }};
+  }
+
+ private:
+  /// In the measures of the text, along the line of the letter that is held and up from it.
+  RealPoint wayOf(const Pointer& from, const Pointer& to) const {
+    const LetterNodes::Letter& letter = nodesInUse()->letters()[*held_];
+    const RealPoint onPage = to.exact - from.exact;
+    const Matrix toPage{letter.along.x, letter.up.x, 0, letter.along.y, letter.up.y, 0};
+    RealPoint way = toPage.isInvertible() ? toPage.inverted().mapVector(onPage) : RealPoint();
+    if (to.constrains()) (std::abs(way.x) > std::abs(way.y) ? way.y : way.x) = 0;
+    return way;
+  }
+
+  /// The letters as they would be or, where there are many, their nodes.
+  geometry::Path outline(RealPoint way) const {
+    const LetterNodes& nodes = *nodesInUse();
+    const document::Node& text =
+        *nodes.text().GetDocument()->version().find(nodes.text().GetStaticID());
+    geometry::Path path;
+    if (int(nodes.chosenCount()) <= textPreferences().GetMaxCharsToShowForKern()) {
+      const auto layout = text.details->layout->updated(nodes.moved(way));
+      for (std::size_t i = 0; i < nodes.letters().size(); ++i) {
+        if (!nodes.isChosen(i)) continue;
+        for (const text::PlacedGlyph& glyph :
+             layout->contents(text.details->frame, nodes.letters()[i].range).glyphs) {
+          geometry::Path letter = glyph.face->outline(glyph.glyph).path;
+          letter.transform(then(glyph.matrix, text.transformation));
+          path.append(letter);
+        }
+      }
+      return path;
+    }
+    for (std::size_t i = 0; i < nodes.letters().size(); ++i) {
+      if (!nodes.isChosen(i)) continue;
+      const LetterNodes::Letter& letter = nodes.letters()[i];
+      path.moveTo(rounded(letter.place));
+      path.lineTo(rounded(letter.place + letter.along * way.x + letter.up * way.y));
+    }
+    return path;
+  }
+
+  std::optional<std::size_t> held_;
+  SelectionPreview preview_;
+  RubberBand band_;
+};
+
+class LetterEditing : public DragTool {
+ public:
+  int GetStateNumber() const override { return letterStateNumber; }
+  GUID GetStateID() const override { return letterState; }
+  Cursor GetCursor(CZozivorView&) override { return Cursor::nodes; }
+
+  /// What is for whole objects is given to the tool below.
+  bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
+    if (DragTool::OnCommand(view, command, ui)) return true;
+    if (command == cmd::deleteSelection) {
+      if (ui) ui->Enable(false);
+      return true;
+    }
+    const bool leaves = command == cmd::cut || command == cmd::copy || command == cmd::paste ||
+                        command == cmd::editText || command == cmd::findText ||
+                        command == cmd::replaceText || command == cmd::fitTextToPath ||
+                        command == cmd::switchFreeAndFramedText || command == cmd::convertToCurves;
+    if (leaves && !ui) leave();
+    return false;
+  }
+
+ protected:
+  void start(CZozivorView& view, WPARAM) override {
+    CZozivorDoc& document = *view.GetDocument();
+    const WNodeHandle text = document.TreeMgr()->FirstSelected();
+    if (!TUSRGetTextStreamPtr(text) || text.GetLocked()) return leave();
+    nodesInUse().emplace(view, text);
+    handles_.emplace(view);
+    handles_->setPresence(TextHandles::Presence::letters);
+    selectionChanged_ =
+        document.selectionChanged.listen([&view] { view.PostMessage(WM_TIMER, afterSelection); });
+  }
+  void end(CZozivorView& view) override {
+    selectionChanged_.reset();
+    handles_.reset();
+    nodesInUse().reset();
+    view.GetTransientObjectMgr().RemoveObject(frame_);
+  }
+
+  void hover(CZozivorView& view, const Pointer& at) override {
+    const auto handle = handles_ ? handles_->at(at.pixel) : std::nullopt;
+    const bool isOverNode = nodesInUse() && nodesInUse()->at(at.place);
+    view.SetCursor(handle ? handle->cursor() : isOverNode ? Cursor::move : Cursor::nodes);
+  }
+
+  std::optional<GUID> lendPress(CZozivorView&, const Pointer& at) override {
+    if (!nodesInUse()) return std::nullopt;
+    if (handles_ && handles_->at(at.pixel)) return spacingState;
+    LetterNodes& nodes = *nodesInUse();
+    const auto letter = nodes.at(at.place);
+    if (!letter) return std::nullopt;
+    const bool wasChosen = nodes.isChosen(*letter);
+    if (at.shift && wasChosen) {
+      nodes.choose(*letter, false);
+      return std::nullopt;
+    }
+    if (!at.shift && !wasChosen) nodes.chooseAll(false);
+    nodes.choose(*letter);
+    return movingState;
+  }
+
+  void press(CZozivorView&, const Pointer& at) override {
+    if (nodesInUse() && !at.shift && !nodesInUse()->at(at.place)) nodesInUse()->chooseAll(false);
+  }
+
+  void click(CZozivorView& view, const Pointer& at) override {
+    if (!nodesInUse() || nodesInUse()->at(at.place)) return;
+    CZozivorDoc& document = *view.GetDocument();
+    const document::Node* const object = objectAt(view, at.place);
+    if (!object || object->flags.locked || object->id == nodesInUse()->text().GetStaticID()) return;
+    selectOnly(document, {wholeOf(document.version(), *object).id});
+  }
+
+  void doubleClick(CZozivorView& view, const Pointer& at) override {
+    if (nodesInUse() && nodesInUse()->at(at.place)) return textCommands().OpenFormatTextDialog();
+    click(view, at);
+  }
+
+  void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    frame_.show(geometry::rectangle(Rect::between(from.place, to.place)));
+    view.GetTransientObjectMgr().AddObject(frame_);
+  }
+  void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(frame_); }
+  void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    cancel(view);
+    if (nodesInUse()) nodesInUse()->chooseIn(Rect::between(from.place, to.place), to.shift);
+  }
+
+  bool key(CZozivorView&, int key) override {
+    if (key != VK_ESCAPE || !nodesInUse() || nodesInUse()->chosenCount() == 0) return false;
+    nodesInUse()->chooseAll(false);
+    return true;
+  }
+
+  bool handleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == WM_TIMER) {
+      if (wParam.number() != afterSelection) return true;
+      const CTreeMgr& tree = *view.GetDocument()->TreeMgr();
+      const bool isStill =
+          nodesInUse() && tree.OneNodeSelected() && tree.FirstSelected() == nodesInUse()->text();
+      if (!isStill) leave();
+      return true;
+    }
+    return DragTool::handleMessage(view, message, wParam, lParam);
+  }
+
+  bool handleCommand(CZozivorView& view, UINT command) override {
+    if (!nodesInUse()) return false;
+    if (command == cmd::chooseAllNodes) {
+      nodesInUse()->chooseAll();
+      return true;
+    }
+    const auto way = nudgeOf(command, view.GetDocument()->version().preferences());
+    if (!way || nodesInUse()->chosenCount() == 0) return false;
+    const Matrix toPage = TUSRGetTextMatrix(nodesInUse()->text());
+    report(nodesInUse()->move(toPage.isInvertible() ? toPage.inverted().mapVector(RealPoint(*way))
+                                                    : RealPoint()));
+    return true;
+  }
+
+ private:
+  static void leave() {
+    IDrawStateMachine* const machine = SMGetActiveStateMachine();
+    if (!machine || SMGetCurrentStateID(machine) != letterStateNumber) return;
+    nodesInUse().reset();
+    machine->GotoPreviousState(SM_RETURN, letterStateNumber, {});
+  }
+
+  std::optional<TextHandles> handles_;
+  RubberBand frame_{{.dotted = true}};
+  Subscription selectionChanged_;
+};
+
+}  // namespace
+
+bool dragAllLetters(CZozivorView& view, WNodeHandle text, PixelPoint from) {
+  constexpr unsigned forOnePress = 1;
+  if (!WKNFTIsFittedText(text)) return false;
+  selectOnly(*view.GetDocument(), {text.GetStaticID()});
+  if (!SMCallState(letterState) || !nodesInUse()) return false;
+  nodesInUse()->chooseAll();
+  if (!SMCallState(movingState, SM_START, forOnePress)) return false;
+  SMDispatchMessage(WM_LBUTTONDOWN, MK_LBUTTON, LPARAM(from));
+  return true;
+}
+
+void registerLetterEditing() {
+  RegisterStateFactory(letterState, [] { return std::make_unique<LetterEditing>(); });
+  RegisterStateFactory(movingState, [] { return std::make_unique<LetterMoving>(); });
+}
+
+}  // namespace tools

@@ -1,0 +1,206 @@
+#include "module/writing/FindTextDialog.h"
+
+#include "application/text/OnscreenText.h"
+#include "base/Country.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/OneStep.h"
+#include "document/TUSR.h"
+#include "document/operations/Objects.h"
+#include "document/operations/text/TextLog.h"
+#include "module/selection/text/EditedText.h"
+#include "module/writing/Writing.h"
+#include "names/commands.h"
+#include "names/dialogs/FindText.h"
+#include "names/texts/writing.h"
+#include "text/Search.h"
+#include "tools/base/Creation.h"
+#include "tools/text/TextEditing.h"
+#include "windows/controls/CEdit.h"
+
+namespace control = dialogs::FindText;
+
+namespace {
+
+constexpr int watchTime = 300;
+
+FindTextDialog& theDialog() {
+  static FindTextDialog one;
+  return one;
+}
+
+}  // namespace
+
+int ReplaceAllText(WVGDoc& document, const document::Nodes& texts, std::string_view wanted,
+                   std::string_view words, bool matchesCase) {
+  OnscreenText* const edited = OnscreenText::of(document);
+  if (edited) {
+    edited->settle();
+    edited->keep();
+  }
+  int count = 0;
+  tools::report(document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString(texts::findTextStep));
+    Result logged;
+    for (const WNodeHandle& text : texts) {
+      const auto before = TUSRCreateUndoRecord(text);
+      const int here = TUSRReplaceTextInObject(text, wanted, words, matchesCase);
+      if (here == 0) continue;
+      count += here;
+      const bool isFree = text.GetPathType() == document::PathType::artisticText;
+      const bool isEdited = edited && &edited->stream() == TUSRGetTextStreamPtr(text);
+      const bool isGone = isFree && !isEdited && TUSRGetTextString(text).empty();
+      logged = isGone   ? LogObjectDelete({document, {text}})
+               : isFree ? LogArtisticTextEdit(*before)
+                        : LogTextEdit(*before);
+      if (!logged) return logged;
+    }
+    return logged;
+  }));
+  if (edited) edited->refreshInPlace();
+  return count;
+}
+
+FindTextDialog* FindTextDialog::shown() {
+  return theDialog().GetSafeHwnd() ? &theDialog() : nullptr;
+}
+
+FindTextDialog::FindTextDialog() : WTrackingDlg(dialogs::findText) {}
+
+const MessageMap& FindTextDialog::GetMessageMap() const {
+  using Dialog = FindTextDialog;
+  static const auto map = MessageMapOf<Dialog>(WTrackingDlg::GetMessageMap())
+                              .command(control::next, &Dialog::findNext)
+                              .command(control::replace, &Dialog::replace)
+                              .command(control::replaceAll, &Dialog::replaceAll)
+                              .command(control::matchCase, &Dialog::OnChange)
+                              .control(EN_CHANGE, control::wanted, &Dialog::OnChange)
+                              .message(WM_TIMER, &Dialog::OnTimer);
+  return map;
+}
+
+void FindTextDialog::open(WVGDoc& document, bool replaces) {
+  FindTextDialog& dialog = theDialog();
+  dialog.begin(document, replaces);
+  if (!dialog.GetSafeHwnd()) {
+    dialog.Create(dialogs::findText);
+    return;
+  }
+  dialog.showMode();
+  dialog.SetActiveWindow();
+}
+
+void FindTextDialog::begin(WVGDoc& document, bool replaces) {
+  inDocument_ = document.handle(document::pagesRoot);
+  replaces_ = replaces;
+  TEXT* const text = textInHand(document);
+  // What was found last is being edited, but the user goes on in the whole drawing.
+  if (!GetSafeHwnd()) alone_ = text ? text->FirstFrame() : WNodeHandle();
+  if (text && text->HasSelection()) {
+    const std::string selected = text->GetSelectedText();
+    if (selected.find('\n') == std::string::npos) wanted_ = selected;
+  }
+  tour_ = {};
+}
+
+bool FindTextDialog::OnInitDialog() {
+  showMode();
+  SetTimer(1, watchTime);
+  WTrackingDlg::OnInitDialog();
+  GetDlgItem(control::wanted)->SetFocus();
+  return false;
+}
+
+void FindTextDialog::OnCancel() {
+  words_ = GetDlgItemText(control::words);
+  WTrackingDlg::OnCancel();
+}
+
+void FindTextDialog::showMode() {
+  SetWindowText(loadString(replaces_ ? texts::findTextTitleReplace : texts::findTextTitle));
+  SetDlgItemText(control::wanted, wanted_);
+  GetDlgItem<CEdit>(control::wanted)->SelectAll();
+  SetDlgItemText(control::words, words_);
+  CheckDlgButton(control::matchCase, matchesCase_);
+  for (const int id : {control::wordsLabel, control::words, control::replace, control::replaceAll})
+    showItem(id, replaces_);
+  OnChange();
+}
+
+void FindTextDialog::OnChange() {
+  wanted_ = GetDlgItemText(control::wanted);
+  matchesCase_ = IsDlgButtonChecked(control::matchCase) != 0;
+  for (const int id : {control::next, control::replace, control::replaceAll})
+    enableItem(id, !wanted_.empty());
+  tour_ = {};
+  tell({});
+}
+
+void FindTextDialog::tell(const std::string& answer) {
+  SetDlgItemText(control::answer, answer);
+}
+
+TextTour::Search FindTextDialog::search() const {
+  return
+      [wanted = wanted_, matchesCase = matchesCase_](const text::Story& story, int from, int end) {
+        const auto found = text::find(story, wanted, from, matchesCase);
+        return found && found->end <= end ? found : std::nullopt;
+      };
+}
+
+bool FindTextDialog::findNext() {
+  WVGDoc* const document = GetActiveVGDoc();
+  if (!document || wanted_.empty()) return false;
+  tell({});
+  if (tour_.pieces().empty()) {
+    if (alone_) {
+      tour_ = TextTour({{alone_, {0, text::Story::mostCharacters}}});
+    } else {
+      tour_ = TextTour(*document, WritingScope::drawing);
+    }
+    hasFound_ = false;
+  }
+  // The user may have put the caret somewhere else.
+  if (const TEXT* const text = textInHand(*document)) tour_.goTo(*text, text->GetSelection().end);
+  if (tour_.next(search())) return hasFound_ = true;
+  // What stands before the place where the search began has not been looked at yet.
+  const bool wasAny = std::exchange(hasFound_, false);
+  tour_ = TextTour(tour_.pieces());
+  if (!wasAny && tour_.next(search())) return hasFound_ = true;
+  tell(wasAny ? loadString(texts::findTextNoMore)
+              : filled(loadString(texts::findTextNotFound), {wanted_}));
+  if (wasAny) tools::endTextEditing();
+  return false;
+}
+
+void FindTextDialog::replace() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  const TEXT* const text = document ? textInHand(*document) : nullptr;
+  const std::string selected = text ? text->GetSelectedText() : "";
+  const bool isWanted = matchesCase_ ? selected == wanted_ : equalsIgnoringCase(selected, wanted_);
+  if (isWanted && !wanted_.empty() && !tour_.words().empty())
+    tour_.replace(GetDlgItemText(control::words));
+  findNext();
+}
+
+void FindTextDialog::replaceAll() {
+  WVGDoc* const document = GetActiveVGDoc();
+  if (!document || wanted_.empty()) return;
+  const document::Nodes texts = alone_ ? document::Nodes{alone_} : editableTexts(*document);
+  const int count =
+      ReplaceAllText(*document, texts, wanted_, GetDlgItemText(control::words), matchesCase_);
+  tour_ = {};
+  tell(count == 0   ? filled(loadString(texts::findTextNotFound), {wanted_})
+       : count == 1 ? loadString(texts::findTextOneReplaced)
+                    : filled(loadString(texts::findTextReplaced), {withSeparators(count)}));
+}
+
+void FindTextDialog::OnTimer() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (!document || inDocument_.GetDocument() != document) EndDialog(IDCANCEL);
+}
+
+void addFindTextCommands(DocumentCommands& map) {
+  map.command(cmd::findText, [](WVGDoc& document) { FindTextDialog::open(document, false); })
+      .command(cmd::replaceText, [](WVGDoc& document) { FindTextDialog::open(document, true); });
+}

@@ -1,0 +1,4 @@
+// The page of the options for spelling.
+#pragma once
+
+constexpr int spellingPage = 15;

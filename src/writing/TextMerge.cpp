@@ -1,0 +1,141 @@
+#include "module/writing/TextMerge.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/OneStep.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/operations/Properties.h"
+#include "document/operations/text/TextLog.h"
+#include "module/writing/WritingScope.h"
+#include "names/texts/writing.h"
+#include "text/MergeFile.h"
+
+namespace {
+
+/// Also locked ones and those that are hidden.
+document::Nodes textsOf(const WVGDoc& document) {
+  const document::Version& version = document.version();
+  document::Nodes texts;
+  for (const document::NodeId id : document::objectsBelow(version, {document::pagesRoot})) {
+    const document::Node& node = *version.find(id);
+    if (isText(node) && node.details->frame == 0 && !isMeasured(version, node))
+      texts.push_back(document.handle(node));
+  }
+  return texts;
+}
+
+bool isFramed(WNodeHandle text) {
+  return text.GetPathType() == document::PathType::paragraphText;
+}
+
+std::string titleOf(const WVGDoc& document) {
+  return std::filesystem::path(document.GetPathName()).stem().string();
+}
+
+/// Only what differs is replaced, so that all other letters keep their look.
+std::shared_ptr<const text::Story> withWords(std::shared_ptr<const text::Story> story,
+                                             const std::vector<std::u32string>& wanted) {
+  const auto wordsAt = [&](int paragraph) -> const std::u32string& {
+    return story->paragraph(paragraph).characters;
+  };
+  const int before = story->paragraphCount();
+  const int now = int(wanted.size());
+  int same = 0;
+  while (same < std::min(before, now) && wordsAt(same) == wanted[std::size_t(same)]) ++same;
+  int sameAtEnd = 0;
+  while (sameAtEnd < std::min(before, now) - same &&
+         wordsAt(before - 1 - sameAtEnd) == wanted[std::size_t(now - 1 - sameAtEnd)]) {
+    ++sameAtEnd;
+  }
+  // As many paragraphs as there are to be, then the words of each.
+  const int last = before - sameAtEnd;
+  const int more = now - before;
+  const auto endOf = [&](int paragraph) {
+    return story->position({paragraph, int(wordsAt(paragraph).size())});
+  };
+  if (more < 0) {
+    const int first = last + more;
+    const text::Range gone = first == 0 ? text::Range{0, story->position({last, 0})}
+                                        : text::Range{endOf(first - 1), endOf(last - 1)};
+    story = story->erase(gone).story;
+  } else if (more > 0) {
+    const int at = last == 0 ? 0 : endOf(last - 1);
+    story = story->replace({at, at}, std::string(std::size_t(more), '\n')).story;
+  }
+  for (int i = same; i < now - sameAtEnd; ++i) {
+    const std::u32string old = wordsAt(i);
+    const std::u32string& fresh = wanted[std::size_t(i)];
+    if (old == fresh) continue;
+    const auto [oldEnd, freshEnd] = std::ranges::mismatch(old, fresh);
+    const std::size_t begin = std::size_t(oldEnd - old.begin());
+    std::size_t kept = 0;
+    while (kept < std::min(old.size(), fresh.size()) - begin &&
+           old[old.size() - 1 - kept] == fresh[fresh.size() - 1 - kept]) {
+      ++kept;
+    }
+    const int start = story->position({i, 0});
+    story =
+        story
+            ->replace({start + int(begin), start + int(old.size() - kept)},
+                      toUtf8(std::u32string_view(fresh).substr(begin, fresh.size() - kept - begin)),
+                      {}, true)
+            .story;
+  }
+  return story;
+}
+
+}  // namespace
+
+std::string textsForEditing(const WVGDoc& document) {
+  text::MergeFile file{titleOf(document), {}};
+  for (const WNodeHandle& each : textsOf(document)) {
+    const text::Story& story = *TUSRGetTextStreamPtr(each)->story();
+    file.texts.push_back({isFramed(each), {}});
+    for (int i = 0; i < story.paragraphCount(); ++i)
+      file.texts.back().paragraphs.push_back(story.paragraph(i).characters);
+  }
+  return writeMergeFile(file);
+}
+
+Outcome<int> readEditedTexts(WVGDoc& document, std::string_view bytes) {
+  const auto file = text::readMergeFile(bytes);
+  if (!file) return Result::failure(loadString(texts::mergeDamaged));
+  if (!equalsIgnoringCase(file->title, titleOf(document)))
+    return Result::failure(filled(loadString(texts::mergeOther), {file->title}));
+  const document::Nodes all = textsOf(document);
+  const bool fits = std::ranges::equal(all, file->texts,
+                                       [](const WNodeHandle& text, const text::MergedText& read) {
+                                         return isFramed(text) == read.isFramed;
+                                       });
+  if (!fits) {
+    return Result::failure(
+        filled(loadString(texts::mergeDiffers),
+               {std::to_string(all.size()), std::to_string(file->texts.size())}));
+  }
+
+  int changed = 0;
+  const Result merged = document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString(texts::mergeStep));
+    for (std::size_t i = 0; i < all.size(); ++i) {
+      const auto before = TUSRCreateUndoRecord(all[i]);
+      const auto story = withWords(before->story, file->texts[i].paragraphs);
+      if (*story == *before->story) continue;
+      const Result edited = document.edit([&](document::Draft& draft) {
+        setStory(draft, all[i].GetStaticID(), story);
+        return Result();
+      });
+      const Result logged = !edited            ? edited
+                            : isFramed(all[i]) ? LogTextEdit(*before)
+                                               : LogArtisticTextEdit(*before);
+      if (!logged) return logged;
+      ++changed;
+    }
+    return Result();
+  });
+  if (!merged) return merged;
+  return changed;
+}

@@ -1,0 +1,13 @@
+// All texts of a drawing in one file (text/MergeFile.h), for people who work elsewhere, such as
+// translators, and back.
+#pragma once
+
+#include "module/docview/WVGDoc.h"
+
+/// In the order of the drawing's tree.
+std::string textsForEditing(const WVGDoc& document);
+
+/// Gives each text the words that the file has for it, as one step; letters that stay keep their
+/// look. A file that is damaged, or belongs to another drawing, changes nothing. Answers how many
+/// texts are different now.
+Outcome<int> readEditedTexts(WVGDoc& document, std::string_view file);

@@ -1,0 +1,13 @@
+// The parts of this feature.
+#pragma once
+
+#include "module/app/AppCommands.h"
+#include "module/docview/DocumentCommands.h"
+
+void addSpellingCommands(DocumentCommands& map);
+void addFindTextCommands(DocumentCommands& map);
+void addMergeCommands(DocumentCommands& map);
+void addSpellingOptionsCommand(AppCommands& map);
+void registerSpellingPage();
+/// Marks misspelt words in idle turns.
+void markSpelling();

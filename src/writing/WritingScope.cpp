@@ -1,0 +1,185 @@
+#include "module/writing/WritingScope.h"
+
+#include <algorithm>
+
+#include "application/text/OnscreenText.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "document/Pick.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/operations/Properties.h"
+#include "module/docview/WVGView.h"
+#include "module/selection/text/EditedText.h"
+#include "spelling/Checking.h"
+#include "text/Breaks.h"
+#include "tools/dimension/Dimension.h"
+#include "tools/text/TextEditing.h"
+
+using document::Node;
+
+namespace {
+
+bool isEditable(const WVGDoc& document, const Node& text) {
+  return isText(text) && text.details->frame == 0 && !text.flags.locked &&
+         isSelectable(document.version(), text) && !isMeasured(document.version(), text);
+}
+
+text::Range sentenceAround(const text::Story& story, int position) {
+  const text::Place place = story.place(position);
+  const text::Paragraph& paragraph = story.paragraph(place.paragraph);
+  const std::vector<int> starts =
+      text::sentencesOf(paragraph.characters, paragraph.formatAt(place.offset)->language);
+  const auto next = std::ranges::upper_bound(starts, place.offset);
+  const int start = position - place.offset;
+  return {start + (next == starts.begin() ? 0 : *(next - 1)),
+          start + (next == starts.end() ? paragraph.length() : *next)};
+}
+
+text::Range paragraphAround(const text::Story& story, int position) {
+  const text::Place place = story.place(position);
+  const int start = position - place.offset;
+  return {start, start + story.paragraph(place.paragraph).length()};
+}
+
+WritingPiece wholeText(WNodeHandle text) {
+  return {text, {0, text::Story::mostCharacters}};
+}
+
+}  // namespace
+
+bool isMeasured(const document::Version& version, const Node& text) {
+  const Node* const whole = version.find(text.parent);
+  const auto* const dimension = whole ? tools::dimensionOf(*whole) : nullptr;
+  return dimension && dimension->isDynamic &&
+         dimension->kind != document::DimensionRecipe::Kind::leader;
+}
+
+TEXT* textInHand(const WVGDoc& document) {
+  return GetTextStreamBeingEditedOnscreen(document, true);
+}
+
+document::Nodes editableTexts(const WVGDoc& document) {
+  const document::Version& version = document.version();
+  document::Nodes texts;
+  for (const document::NodeId id : document::objectsBelow(version, {document::pagesRoot})) {
+    const Node& node = *version.find(id);
+    if (isEditable(document, node)) texts.push_back(document.handle(node));
+  }
+  return texts;
+}
+
+WritingScopes GetScopes(WVGDoc& document) {
+  using enum WritingScope;
+  if (const TEXT* const text = textInHand(document)) {
+    if (!text->HasSelection()) return {{word, sentence, paragraph, texts}, texts};
+    return {{word, sentence, paragraph, selectedLetters, texts}, selectedLetters};
+  }
+  if (piecesOf(document, texts).empty()) return {{drawing}, drawing};
+  return {{texts, drawing}, texts};
+}
+
+std::vector<WritingPiece> piecesOf(WVGDoc& document, WritingScope scope) {
+  const TEXT* const text = textInHand(document);
+  std::vector<WritingPiece> pieces;
+  if (text && scope != WritingScope::drawing) {
+    const text::Story& story = *text->story();
+    const text::Range selected = text->GetSelection();
+    const text::Range range =
+        scope == WritingScope::word              ? spelling::wordAround(story, selected.begin)
+        : scope == WritingScope::sentence        ? sentenceAround(story, selected.begin)
+        : scope == WritingScope::paragraph       ? paragraphAround(story, selected.begin)
+        : scope == WritingScope::selectedLetters ? selected
+                                                 : wholeText({}).range;
+    return {{text->FirstFrame(), range}};
+  }
+  if (scope == WritingScope::texts) {
+    for (const WNodeHandle& each : document.TreeMgr()->selectedNodes(ELocking::ordinary)) {
+      const Node* const node = document.version().find(each.GetStaticID());
+      const WNodeHandle first = node && isText(*node) ? TUSRGetFirstTextFrame(each) : WNodeHandle();
+      const bool isNew = std::ranges::none_of(
+          pieces, [&](const WritingPiece& piece) { return piece.text == first; });
+      if (first && isNew) pieces.push_back(wholeText(first));
+    }
+    return pieces;
+  }
+  for (const WNodeHandle& each : editableTexts(document)) pieces.push_back(wholeText(each));
+  return pieces;
+}
+
+bool showLetters(WNodeHandle frame, text::Range range) {
+  TEXT* const text = TUSRGetTextStreamPtr(frame);
+  if (!text) return false;
+  const auto& document = static_cast<const WVGDoc&>(*frame.GetDocument());
+  if (textInHand(document) != text) {
+    tools::endTextEditing();
+    if (!tools::editText({frame})) return false;
+  }
+  text->Select(range);
+  if (OnscreenText* const edited = OnscreenText::of(document)) {
+    edited->refresh();
+    if (WVGView* const view = GetActiveVGView()) view->GetTransientObjectMgr().UpdateObjects();
+  }
+  return true;
+}
+
+const text::Story* TextTour::story() const {
+  const TEXT* const text =
+      piece_ < pieces_.size() ? TUSRGetTextStreamPtr(pieces_[piece_].text) : nullptr;
+  return text && text->IsThere() ? text->story().get() : nullptr;
+}
+
+void TextTour::goTo(const TEXT& text, int position) {
+  const auto piece = std::ranges::find_if(
+      pieces_, [&](const WritingPiece& each) { return TUSRGetTextStreamPtr(each.text) == &text; });
+  if (piece == pieces_.end()) return;
+  piece_ = std::size_t(piece - pieces_.begin());
+  from_ = position;
+}
+
+bool TextTour::next(const Search& search) {
+  for (; piece_ < pieces_.size(); ++piece_, from_ = -1) {
+    const text::Range range = pieces_[piece_].range;
+    const text::Story* const here = story();
+    if (!here) continue;
+    const auto found =
+        search(*here, std::max(from_, range.begin), std::min(range.end, here->length()));
+    if (!found) continue;
+    place_ = *found;
+    from_ = found->end;
+    words_ = here->text(place_);
+    if (showLetters(pieces_[piece_].text, place_)) return true;
+  }
+  return false;
+}
+
+bool TextTour::show() const {
+  return !words().empty() && showLetters(pieces_[piece_].text, place_);
+}
+
+std::string TextTour::words() const {
+  const text::Story* const here = story();
+  return here && here->text(here->clamped(place_)) == words_ ? words_ : "";
+}
+
+std::string TextTour::language() const {
+  const text::Story* const here = story();
+  if (!here) return {};
+  const text::Place place = here->place(place_.begin);
+  return here->paragraph(place.paragraph).formatAt(place.offset)->language;
+}
+
+bool TextTour::replace(std::string_view words) {
+  if (!show()) return false;
+  const WNodeHandle frame = pieces_[piece_].text;
+  TEXT& text = *TUSRGetTextStreamPtr(frame);
+  const int before = text.story()->length();
+  const auto change = [&](TEXT& in) { return in.ReplaceSelection(words); };
+  OnscreenText* const edited = OnscreenText::current();
+  const bool isDone = edited && &edited->stream() == &text ? edited->change(change) : change(text);
+  const int grown = text.story()->length() - before;
+  if (pieces_[piece_].range.end != text::Story::mostCharacters) pieces_[piece_].range.end += grown;
+  from_ = place_.end + grown;
+  words_.clear();
+  if (WVGView* const view = GetActiveVGView()) view->GetTransientObjectMgr().UpdateObjects();
+  return isDone;
+}

@@ -1,0 +1,84 @@
+// Single letters chosen and moved with the node tool, and text dragged along its curve.
+#include "document/DocumentData.h"
+#include "document/TextFrames.h"
+#include "names/commands.h"
+#include "src/text/Writing.h"
+
+namespace writing {
+namespace {
+
+constexpr int mm = 10'000;
+
+class Letters : public Writing {
+ protected:
+  /// Where the node of a letter lies, which was not moved yet.
+  static Point footOf(WNodeHandle text, int position) {
+    const auto line = TUSRGetTextStreamPtr(text)->layout()->caretLine({position});
+    return rounded(TUSRGetTextMatrix(text).map(line->base));
+  }
+  int state() { return SMGetCurrentStateID(SMGetActiveStateMachine()); }
+  std::int32_t sizeAt(WNodeHandle text, int position) {
+    return lookAt(text, position).types[0].size;
+  }
+};
+
+TEST_F(Letters, ThoseChosenMoveTogetherAndTakeTheLook) {
+  const WNodeHandle text = writeAt(middle, "Bearing");
+  select({text});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  program.settle();
+  ASSERT_EQ(state(), 17);
+
+  hand.click(footOf(text, 1));
+  hand.click(footOf(text, 3), {.shift = true});
+  const std::size_t steps = hand.steps();
+  const Point held = footOf(text, 3);
+  hand.drag(held, {held.x + 2 * mm, held.y + 5 * mm});
+  EXPECT_EQ(hand.steps(), steps + 1);
+  for (const int position : {0, 1, 2, 3, 4}) {
+    SCOPED_TRACE(position);
+    const bool moves = position == 1 || position == 3;
+    const double size = double(sizeAt(text, position)) / text::whole;
+    EXPECT_NEAR(lookAt(text, position).horizontalShift * size, moves ? 2 * mm : 0, 3'000);
+    EXPECT_NEAR(lookAt(text, position).verticalShift * size, moves ? 5 * mm : 0, 3'000);
+  }
+
+  ASSERT_TRUE(program.command(bold));
+  EXPECT_TRUE(lookAt(text, 1).types[0].style != lookAt(text, 0).types[0].style);
+  EXPECT_EQ(lookAt(text, 2), lookAt(text, 0));
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(lookAt(text, 1), lookAt(text, 0));
+  EXPECT_EQ(state(), 17);
+
+  // Another object leaves the letters.
+  program.command(selectAll);
+  select({});
+  program.settle();
+  EXPECT_NE(state(), 17);
+}
+
+TEST_F(Letters, TextIsDraggedAlongItsCurveAndAwayFromIt) {
+  const WNodeHandle text = writeAt(at(-60, 40), "Along");
+  program.command(cmd::ellipseTool);
+  hand.drag(at(-40, 30), at(40, -30));
+  const document::NodeId ellipse = document().selection().ids().front();
+  select({text, document().handle(ellipse)});
+  ASSERT_TRUE(program.command(cmd::fitTextToPath));
+  const auto fit = [&] {
+    return document::frameOf(*document().version().find(text.GetStaticID())).fit;
+  };
+  const FITTEXTDATA before = fit();
+  const auto start = footOf(text, 0);
+  hand.drag(start, {start.x + 10 * mm, start.y + 10 * mm});
+  EXPECT_EQ(fit().vertical, FITTEXTDATA::Vertical::byDistance);
+  EXPECT_NE(fit().offset, before.offset);
+  const Point now = footOf(text, 0);
+  EXPECT_NEAR(now.x, start.x + 10 * mm, 2 * mm);
+  EXPECT_NEAR(now.y, start.y + 10 * mm, 2 * mm);
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(fit(), before);
+}
+
+}  // namespace
+}  // namespace writing

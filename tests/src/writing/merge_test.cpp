@@ -1,0 +1,90 @@
+// All texts of a drawing go out into a file and come back changed.
+#include <fstream>
+
+#include "base/Files.h"
+#include "base/Text.h"
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
+#include "src/text/Writing.h"
+#include "text/MergeFile.h"
+
+namespace writing {
+namespace {
+
+struct Merging : Writing {
+  const std::string drawing = (program.home() / "Plan.plx").string();
+  const std::string file = (program.home() / "Plan.txt").string();
+
+  void exportTexts() {
+    User user(program.frame());
+    user.choosesFile(file);
+    ASSERT_TRUE(program.command(cmd::saveTextForEditing));
+  }
+  void importTexts(const std::string& answer = {}) {
+    User user(program.frame());
+    user.choosesFile(file);
+    if (!answer.empty()) user.answers(answer, IDOK);
+    ASSERT_TRUE(program.command(cmd::readEditedText));
+  }
+  text::MergeFile read() const { return *text::readMergeFile(*readFile(file, 1 << 20)); }
+  void write(const text::MergeFile& merge) const {
+    std::ofstream(file, std::ios::binary) << text::writeMergeFile(merge);
+  }
+};
+
+TEST_F(Merging, OnlyWhatWasEditedChangesAndKeepsItsLook) {
+  const WNodeHandle free = writeAt(at(-40, 20), "Turn the bolt\nnow");
+  const WNodeHandle framed = writeIn(at(-40, 0), at(40, -40), "First bold word\n\nThird");
+  edited().Select({6, 10});
+  ASSERT_TRUE(program.command(bold));
+  select({});
+  ASSERT_TRUE(document().DoSave(drawing));
+  exportTexts();
+  const document::Version before = document().latest();
+  importTexts();
+  EXPECT_TRUE(document().version().isSameAs(before));
+
+  text::MergeFile merge = read();
+  ASSERT_EQ(merge.texts.size(), 2u);
+  merge.texts[0].paragraphs = {U"Drehen\u2028jetzt"};
+  merge.texts[1].paragraphs = {U"First bold words", U"New", U"", U"Third"};
+  write(merge);
+  importTexts();
+  EXPECT_EQ(TUSRGetTextString(free), "Drehen\njetzt");
+  EXPECT_EQ(TUSRGetTextString(framed), "First bold words\nNew\n\nThird");
+  EXPECT_EQ(lookAt(framed, 7).types[0].style.weight, 700);
+  EXPECT_EQ(lookAt(framed, 12).types[0].style.weight, 400);
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_TRUE(document().version().isSameAs(before));
+}
+
+TEST_F(Merging, AFileThatDoesNotFitChangesNothing) {
+  writeAt(at(-40, 20), "one");
+  writeAt(at(-40, -20), "two");
+  select({});
+  {
+    User user(program.frame());
+    user.answers("Save the drawing first", IDOK);
+    ASSERT_TRUE(program.command(cmd::readEditedText));
+  }
+  ASSERT_TRUE(document().DoSave(drawing));
+  exportTexts();
+  const text::MergeFile merge = read();
+  const document::Version before = document().latest();
+
+  text::MergeFile other = merge;
+  other.texts[0].paragraphs = {U"changed"};
+  other.title = "Other Plan";
+  write(other);
+  importTexts("another drawing");
+  other.title = merge.title;
+  other.texts.pop_back();
+  write(other);
+  importTexts("2 texts");
+  std::ofstream(file) << "n#a#l#P#\n@ATXT\nchan";
+  importTexts("damaged");
+  EXPECT_TRUE(document().version().isSameAs(before));
+}
+
+}  // namespace
+}  // namespace writing

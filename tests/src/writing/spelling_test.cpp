@@ -1,0 +1,170 @@
+// Words that are misspelt, looked for and replaced, as users do it.
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
+#include "module/writing/FindTextDialog.h"
+#include "module/writing/SpellingDialog.h"
+#include "names/dialogs/CheckSpelling.h"
+#include "names/dialogs/FindText.h"
+#include "names/dialogs/Thesaurus.h"
+#include "spelling/Dictionary.h"
+#include "spelling/UserWords.h"
+#include "src/text/Writing.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CListBox.h"
+
+namespace writing {
+namespace {
+
+struct Spelling : Writing {
+  Spelling() { spelling::Dictionary::of("en-US"); }
+
+  std::string captionOf(UINT command) {
+    CCmdUI ui(command);
+    ui.DoUpdate(program.frame());
+    return ui.isEnabled() ? ui.text() : "";
+  }
+  /// Whether the lower edge of a word has red in it.
+  bool isMarked(WNodeHandle frame, int position) {
+    program.settle();
+    program.view().finishPicture();
+    const auto line = TUSRGetTextStreamPtr(frame)->layout()->caretLine({position});
+    const PixelPoint foot = hand.pixelOf(rounded(TUSRGetTextMatrix(frame).map(line->base)));
+    for (int x = foot.x + 1; x < foot.x + 8; ++x) {
+      for (int y = foot.y; y < foot.y + 4; ++y) {
+        const std::uint32_t colour = test_input::colourAt(program.view(), {x, y});
+        if ((colour >> 16 & 255) > 150 && (colour >> 8 & 255) < 120) return true;
+      }
+    }
+    return false;
+  }
+  CDialog& dialog() {
+    CDialog* open = SpellingDialog::shown();
+    if (!open) open = FindTextDialog::shown();
+    if (!open) throw std::runtime_error("no dialog is open");
+    return *open;
+  }
+  void press(int button) {
+    dialog().GetDlgItem<CButton>(button)->Click();
+    program.settle();
+  }
+};
+
+TEST_F(Spelling, AMisspeltWordIsMarkedAndCorrectedFromItsMenu) {
+  const WNodeHandle text = writeAt(middle, "Tighen teh");
+  program.view().ZoomMgr()->ZoomToRect(text.GetObjectBBox().grown(20'000));
+  EXPECT_TRUE(isMarked(text, 1));
+  EXPECT_FALSE(isMarked(text, 8)) << "it is still being typed";
+  type(" nut");
+  program.view().ZoomMgr()->ZoomToRect(text.GetObjectBBox().grown(20'000));
+  EXPECT_TRUE(isMarked(text, 8));
+  EXPECT_FALSE(isMarked(text, 12));
+
+  edited().SetCaret({0, 8});
+  OnscreenText::current()->refresh();
+  UINT command = cmd::firstSuggestion;
+  while (command <= cmd::lastSuggestion && captionOf(command) != "the") ++command;
+  ASSERT_TRUE(program.command(command));
+  EXPECT_EQ(texts(), Words{"Tighen the nut"});
+  EXPECT_FALSE(isMarked(text, 8));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts(), Words{"Tighen teh nut"});
+
+  edited().SetCaret({0, 2});
+  ASSERT_TRUE(program.command(cmd::addToDictionary));
+  EXPECT_FALSE(isMarked(text, 1));
+  EXPECT_FALSE(program.command(cmd::firstSuggestion));
+  // Another start finds it on the disk.
+  spelling::UserWords::instance().forget();
+  EXPECT_TRUE(spelling::UserWords::instance().has("TIGHEN"));
+}
+
+TEST_F(Spelling, TheDialogGoesThroughAllTexts) {
+  writeAt(at(-40, 20), "Tighen it");
+  writeAt(at(-40, -20), "Tighen and loosn teh nut");
+  select({});
+  ASSERT_TRUE(program.command(cmd::checkSpelling));
+  using namespace dialogs::CheckSpelling;
+  EXPECT_EQ(dialog().GetDlgItemText(word), "Tighen");
+  EXPECT_EQ(OnscreenText::current()->stream().GetSelectedText(), "Tighen");
+  dialog().SetDlgItemText(replacement, "Tighten");
+  press(replaceAll);
+  EXPECT_EQ(dialog().GetDlgItemText(word), "loosn");
+  press(ignore);
+  EXPECT_EQ(dialog().GetDlgItemText(word), "teh");
+  dialog().SetDlgItemText(replacement, "the");
+  User user(program.frame());
+  user.answers("complete", IDOK);
+  press(dialogs::CheckSpelling::replace);
+  EXPECT_EQ(texts(), (Words{"Tighten it", "Tighten and loosn the nut"}));
+  EXPECT_FALSE(SpellingDialog::shown());
+}
+
+TEST_F(Spelling, AnotherWordTakesThePlaceOfTheOneAtTheCaret) {
+  writeAt(middle, "A quick turn");
+  edited().SetCaret({0, 4});
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+    using namespace dialogs::Thesaurus;
+    auto& list = *dialog.GetDlgItem<CListBox>(dialogs::Thesaurus::words);
+    const int place = list.FindStringExact("speedy");
+    ASSERT_GE(place, 0);
+    dialog.SetDlgItemText(replacement, list.GetText(place));
+    test_input::keyInDialog(VK_RETURN);
+  });
+  ASSERT_TRUE(program.command(cmd::replaceWord));
+  EXPECT_EQ(texts(), Words{"A speedy turn"});
+}
+
+TEST_F(Spelling, WordsAreFoundAndReplacedInTheWholeDrawing) {
+  writeAt(at(-40, 20), "bolt and Bolt");
+  writeIn(at(-40, 0), at(40, -40), "a bolt\nbolts");
+  writeAt(at(-40, -50), "bolt");
+  select({});
+  ASSERT_TRUE(program.command(cmd::replaceText));
+  using namespace dialogs::FindText;
+  dialog().SetDlgItemText(wanted, "bolt");
+  program.settle();
+  press(next);
+  EXPECT_EQ(edited().GetSelection(), (text::Range{0, 4}));
+  dialog().SetDlgItemText(dialogs::FindText::words, "nut");
+  press(dialogs::FindText::replace);
+  EXPECT_EQ(texts()[0], "nut and Bolt");
+  EXPECT_EQ(edited().GetSelectedText(), "Bolt");
+  press(next);
+  EXPECT_EQ(edited().GetSelection(), (text::Range{2, 6}));
+  dialog().SetDlgItemText(dialogs::FindText::words, "");
+  press(replaceAll);
+  // A free text without letters goes.
+  EXPECT_EQ(texts(), (Words{"nut and ", "a \ns"}));
+  EXPECT_THAT(dialog().GetDlgItemText(answer), testing::HasSubstr("4"));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts(), (Words{"nut and Bolt", "a bolt\nbolts", "bolt"}));
+
+  dialog().SetDlgItemText(wanted, "washer");
+  program.settle();
+  press(next);
+  EXPECT_THAT(dialog().GetDlgItemText(answer), testing::HasSubstr("washer"));
+  press(dialogs::FindText::close);
+}
+
+TEST_F(Spelling, WhileATextIsEditedOnlyThatIsSearched) {
+  const WNodeHandle other = writeAt(at(-40, 20), "bolt");
+  writeAt(at(-40, -20), std::string(150, 'x') + "y and " + std::string(150, 'x') + "z");
+  edited().Select({0, 151});
+  ASSERT_TRUE(program.command(cmd::replaceText));
+  using namespace dialogs::FindText;
+  // However long the selected words are, all of them are looked for.
+  EXPECT_EQ(dialog().GetDlgItemText(wanted), std::string(150, 'x') + "y");
+  dialog().SetDlgItemText(dialogs::FindText::words, "w");
+  press(replaceAll);
+  EXPECT_EQ(texts()[1], "w and " + std::string(150, 'x') + "z");
+  dialog().SetDlgItemText(wanted, "bolt");
+  program.settle();
+  press(next);
+  EXPECT_EQ(TUSRGetTextString(other), "bolt");
+  EXPECT_NE(OnscreenText::current()->frame(), other);
+  press(dialogs::FindText::close);
+}
+
+}  // namespace
+}  // namespace writing
