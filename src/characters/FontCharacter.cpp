@@ -113,7 +113,7 @@ Result addTo(const std::string& family, const geometry::Path& onPage) {
   std::error_code error;
   std::filesystem::create_directories(ownFonts(), error);
   if (const Result written = replaceFile(fileOf(copy), *font); !written) return written;
-  noticeFontChange();
+  noticeFontChange(true);
   SYMBOLINFO& info = symbolInfo();
   info.family = copy;
   LoadInsertCharFont(info);

@@ -8,8 +8,8 @@
 #include "module/text/TextFormatDialog.h"
 #include "windows/CWaitCursor.h"
 
-void noticeFontChange() {
-  if (fonts::Library::installed().isUpToDate()) return;
+void noticeFontChange(bool isSure) {
+  if (!isSure && fonts::Library::installed().isUpToDate()) return;
   const CWaitCursor wait;
   if (!CFMWndFontMessage()) return;
   for (CDocument* each : g_pVGApp->documents()) {

@@ -2,5 +2,5 @@
 #pragma once
 
 /// Sets the texts of all drawings anew if there were any. No desktop tells of it, so this is for
-/// when the user comes back from another program.
-void noticeFontChange();
+/// when the user comes back from another program. `isSure`: the program itself has written one.
+void noticeFontChange(bool isSure = false);

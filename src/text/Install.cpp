@@ -20,7 +20,7 @@ void install() {
   addFields(&registerTextFields);
   registerTextOptionPages();
   registerTextSections();
-  onMoment(Moment::activated, &noticeFontChange);
+  onMoment(Moment::activated, [] { noticeFontChange(); });
   viewExtras().dropTarget = [](WVGView& view) { return std::make_shared<TextDropTarget>(view); };
   viewExtras().inputWatcher = &watchDirectionKeys;
   InitializeTextTool(ZAdadTextCommands::instance());

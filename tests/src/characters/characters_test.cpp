@@ -1,15 +1,17 @@
 // Characters chosen in the panel, typed, placed and made.
 #include "application/text/OnscreenText.h"
-#include "base/Files.h"
 #include "document/DocumentData.h"
 #include "document/TUSR.h"
 #include "fonts/Library.h"
+#include "harness/User.h"
 #include "module/characters/SymbolInfo.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
 #include "names/commands.h"
+#include "names/dialogs/FontCharacter.h"
 #include "names/dialogs/InsertCharacter.h"
 #include "src/states/Hand.h"
+#include "windows/controls/CListBox.h"
 
 namespace {
 
@@ -82,6 +84,34 @@ TEST_F(Characters, OneIsRepeatedOverThePageInOneStep) {
   EXPECT_EQ(hand.objects().size(), 11u * 8u);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_TRUE(hand.objects().empty());
+}
+
+TEST_F(Characters, AnObjectBecomesOneOfACopyOfTheFont) {
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(-20, -10), at(20, 10));
+  User user(program.frame());
+  for (const char32_t code : {U'\uE000', U'\uE001'}) {
+    SCOPED_TRACE(std::uint32_t(code));
+    std::string family;
+    user.inDialog([&](CDialog& dialog) {
+      CListBox& list = *dialog.GetDlgItem<CListBox>(dialogs::FontCharacter::fonts);
+      const int place = list.FindString("DejaVu Sans");
+      ASSERT_GE(place, 0);
+      list.SetCurSel(place);
+      test_input::keyInDialog(VK_RETURN);
+    });
+    ASSERT_TRUE(program.command(cmd::createFontSymbol));
+    program.settle();
+    const auto font = fonts::Face::open(program.home() / "data/fonts/DejaVu Sans Custom.ttf");
+    ASSERT_TRUE(font) << font.result().reason();
+    EXPECT_EQ((*font)->family(), "DejaVu Sans Custom");
+    EXPECT_TRUE((*font)->has(U'A'));
+    ASSERT_TRUE((*font)->has(code));
+    const Rect shape = (*font)->outline((*font)->glyph(code)).box;
+    EXPECT_NEAR(shape.height(), (*font)->metrics().capitalHeight, fonts::em / 500);
+    EXPECT_NEAR(shape.width(), 2 * shape.height(), fonts::em / 40);
+    EXPECT_EQ(symbolInfo().character(), code);
+  }
 }
 
 }  // namespace
