@@ -1,0 +1,68 @@
+// How text sits on a path, kept as a preset and given to other texts.
+#include "application/PropertyRecords.h"
+#include "document/TextFrames.h"
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/CPresetManager.h"
+#include "module/selection/SelectionRecords.h"
+#include "names/dialogs/PresetName.h"
+#include "src/text/Writing.h"
+
+namespace writing {
+namespace {
+
+constexpr int presetType = 8;
+
+struct PathPresets : Writing {
+  /// Selected with its path.
+  WNodeHandle textOn(UINT tool, Point from, Point to) {
+    program.frame().SetActiveWindow();
+    const WNodeHandle text = writeAt(rounded(RealPoint(from) + RealPoint{0, 80'000}), "Along");
+    beginAnew();
+    program.command(tool);
+    hand.drag(from, to);
+    const document::NodeId path = document().selection().ids().front();
+    select({text, document().handle(path)});
+    EXPECT_TRUE(program.command(cmd::fitTextToPath));
+    return text;
+  }
+  FITTEXTDATA fitOf(WNodeHandle text) {
+    return document::frameOf(*document().version().find(text.GetStaticID())).fit;
+  }
+};
+
+TEST_F(PathPresets, GiveAllButThePlaceToAPathOfTheOtherKind) {
+  const WNodeHandle first = textOn(cmd::ellipseTool, at(-50, 30), at(-5, 5));
+  FITTEXTDATA fit = fitOf(first);
+  fit.vertical = FITTEXTDATA::Vertical::byDistance;
+  fit.distance = 12'345;
+  fit.placement = int(FITTEXTDATA::ClosedPlacement::right);
+  using Change = WPropFittedText;
+  ASSERT_TRUE(ApplyPropFittedText(
+      document(),
+      {.changed = Change::vertical | Change::distance | Change::placement, .fit = fit}));
+  program.settle();
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+    dialog.GetDlgItem(dialogs::PresetName::name)->SetWindowText("Beside");
+    test_input::keyInDialog(VK_RETURN);
+  });
+  ASSERT_TRUE(program.command(cmd::saveTextOnPathPreset));
+
+  CPresetManager& manager = CPresetManager::ofProgram();
+  ASSERT_EQ(manager.presets(presetType).size(), 1u);
+  const WNodeHandle closed = textOn(cmd::ellipseTool, at(5, 30), at(50, 5));
+  ASSERT_TRUE(manager.ApplyPreset(document(), presetType, "Beside"));
+  EXPECT_EQ(fitOf(closed), fit);
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_NE(fitOf(closed), fit);
+
+  const WNodeHandle open = textOn(cmd::freehandTool, at(-50, -30), at(50, -10));
+  const int placement = fitOf(open).placement;
+  ASSERT_TRUE(manager.ApplyPreset(document(), presetType, "Beside"));
+  EXPECT_EQ(fitOf(open).distance, fit.distance);
+  EXPECT_EQ(fitOf(open).placement, placement);
+}
+
+}  // namespace
+}  // namespace writing
