@@ -8,6 +8,7 @@
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "module/controls/RulerPainting.h"
+#include "module/display/ColumnGutters.h"
 #include "module/display/PulledLines.h"
 #include "module/docview/WVGView.h"
 #include "module/selection/text/TextAttributes.h"
@@ -89,6 +90,12 @@ TextRuler::~TextRuler() = default;
 
 bool TextRuler::create(CWnd& parent) {
   kindButton_ = std::make_unique<Corner>(*this);
+  gutters_ = std::make_unique<ColumnGutters>(parent, [this](const text::Columns& columns) {
+    TXT_SetAttributes change;
+    change.columns = columns;
+    change.set = {text::Field::columns};
+    apply(change);
+  });
   textChanged_ = onscreenTextChanged().listen([this] { look(); });
   return Create(&parent, {}, 0, WS_CHILD) && kindButton_->Create(&parent, {}, 0, WS_CHILD);
 }
@@ -113,7 +120,7 @@ void TextRuler::follow(const PixelRect& across, const PixelRect& down, const Pix
 }
 
 /// Only where the lines of the text run along a ruler.
-std::optional<TextRuler::Column> TextRuler::editedColumn() const {
+std::optional<TextRuler::Column> TextRuler::editedColumn(ShownColumns& all) const {
   const WVGDoc* const document = view_.GetDocument();
   const OnscreenText* const edited = document ? OnscreenText::of(*document) : nullptr;
   if (!edited || !edited->isThere() || GetActiveVGView() != &view_) return std::nullopt;
@@ -134,7 +141,8 @@ std::optional<TextRuler::Column> TextRuler::editedColumn() const {
   std::int32_t width = isVertical ? frame.height : frame.width;
   if (caret) {
     const double along = isVertical ? -caret->foot.y : caret->foot.x;
-    for (const text::Columns::Column& column : layout->columns(caret->frame).columns) {
+    all.columns = layout->columns(caret->frame);
+    for (const text::Columns::Column& column : all.columns.columns) {
       width = column.width;
       if (along <= left + column.width + column.gutter / 2.0) break;
       left += column.width + column.gutter;
@@ -147,6 +155,9 @@ std::optional<TextRuler::Column> TextRuler::editedColumn() const {
     return isUpright ? down_.top + seen.y : across_.left + seen.x;
   };
   const double first = pixelOf(left), last = pixelOf(left + width);
+  all.start = pixelOf(0);
+  all.pixelsPerUnit = (last - first) / std::max(width, 1);
+  all.isUpright = isUpright;
   const bool isRightToLeft = edited->stream().GetSelectionAttributes().paragraph.isRightToLeft;
   return Column{.start = std::min(first, last),
                 .pixelsPerUnit = std::abs(last - first) / std::max(width, 1),
@@ -156,7 +167,8 @@ std::optional<TextRuler::Column> TextRuler::editedColumn() const {
 }
 
 void TextRuler::look() {
-  column_ = across_.isEmpty() ? std::nullopt : editedColumn();
+  ShownColumns all;
+  column_ = across_.isEmpty() ? std::nullopt : editedColumn(all);
   if (column_ && !pressed_) {
     const text::ParagraphFormat& now = GetCurrentTextAttributes(*view_.GetDocument()).paragraph;
     indents_ = now.indents;
@@ -164,7 +176,7 @@ void TextRuler::look() {
   }
   ShowWindow(column_ ? SW_SHOW : SW_HIDE);
   kindButton_->ShowWindow(column_ && !corner_.isEmpty() ? SW_SHOW : SW_HIDE);
-  if (!column_) return;
+  if (!column_) return gutters_->follow({}, {});
   const PixelRect room = turned(ruler());
   const double end = column_->start + column_->width * column_->pixelsPerUnit;
   const auto near = [&](double x) { return int(std::clamp(x, room.left - 1e4, room.right + 1e4)); };
@@ -174,6 +186,7 @@ void TextRuler::look() {
   kindButton_->MoveWindow(corner_);
   BringWindowToTop();
   kindButton_->BringWindowToTop();
+  gutters_->follow(std::move(all), ruler());
   Invalidate();
 }
 

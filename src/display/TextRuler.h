@@ -12,7 +12,9 @@
 #include "windows/CWnd.h"
 
 class CDC;
+class ColumnGutters;
 class PulledLines;
+struct ShownColumns;
 class TXT_Attributes;
 class WVGView;
 
@@ -60,7 +62,8 @@ class TextRuler : public CWnd {
     int index = 0;
   };
 
-  std::optional<Column> editedColumn() const;
+  /// Also where all columns lie.
+  std::optional<Column> editedColumn(ShownColumns& all) const;
   void look();
   PixelRect ruler() const { return column_ && column_->isUpright ? down_ : across_; }
   /// On the upright ruler the same lies across the diagonal.
@@ -95,5 +98,6 @@ class TextRuler : public CWnd {
   text::TabAlignment kind_ = text::TabAlignment::left;
   std::unique_ptr<Corner> kindButton_;
   std::unique_ptr<PulledLines> line_;
+  std::unique_ptr<ColumnGutters> gutters_;
   Subscription textChanged_;
 };

@@ -32,5 +32,6 @@
   <message id="ruler.right-edge"><translation>Right edge</translation></message>
   <message id="ruler.tab"><translation>Tab stop: drag it, or right-click it for another kind</translation></message>
   <message id="ruler.next-tab"><translation>Kind of the next tab stop</translation></message>
+  <message id="ruler.gutter"><translation>Space between columns: drag it, or one of its edges</translation></message>
 </context>
 </TS>

@@ -1,4 +1,6 @@
 // The ruler above a text that is being edited.
+#include <gmock/gmock.h>
+
 #include "src/text/Writing.h"
 
 namespace writing {
@@ -53,6 +55,36 @@ TEST_F(TextRulerTest, MovesIndentsAndTabStopsWithTheMouse) {
   ASSERT_TRUE(program.command(pickTool));
   program.settle();
   EXPECT_NE(CWnd::WindowFromPoint(onScreen(10, -8)), ruler);
+}
+
+TEST_F(TextRulerTest, MovesGuttersAndLeavesEqualColumnsEqual) {
+  const auto widths = [&] {
+    std::vector<int> found;
+    for (const auto& column : edited().layout()->columns(0).columns) {
+      found.push_back(int(std::lround(double(column.width) / mm)));
+      found.push_back(int(std::lround(double(column.gutter) / mm)));
+    }
+    found.pop_back();
+    return found;
+  };
+  TXT_SetAttributes change;
+  change.set = {text::Field::columns};
+  change.columns = {.columns = {{35 * mm, 10 * mm}, {35 * mm, 10 * mm}}, .areEqual = false};
+  ASSERT_TRUE(ApplyTextAttributes(document(), change));
+  program.settle();
+  ruler = CWnd::WindowFromPoint(onScreen(40, -8));
+  drag(40, -8, 30, -8);
+  EXPECT_THAT(widths(), testing::ElementsAre(25, 10, 45));
+  drag(26, -8, 20, -8);
+  EXPECT_THAT(widths(), testing::ElementsAre(19, 16, 45)) << "an edge";
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_THAT(widths(), testing::ElementsAre(25, 10, 45));
+
+  change.columns = {.columns = {{35 * mm, 10 * mm}, {35 * mm, 10 * mm}}, .areEqual = true};
+  ASSERT_TRUE(ApplyTextAttributes(document(), change));
+  program.settle();
+  drag(44, -8, 47, -8);
+  EXPECT_THAT(widths(), testing::ElementsAre(32, 16, 32));
 }
 
 TEST_F(TextRulerTest, StandsUprightBesideVerticalText) {

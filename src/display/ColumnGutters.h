@@ -1,0 +1,46 @@
+// The gaps between the columns of the text that is being edited, on the ruler along its lines. Each
+// is dragged as a whole or by an edge; columns that are to be equal stay so.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "text/Attributes.h"
+#include "windows/CWnd.h"
+
+/// Where the columns of a frame lie on a ruler.
+struct ShownColumns {
+  /// As wide as they are laid out.
+  text::Columns columns;
+  /// In pixels of the parent, where the first one begins.
+  double start = 0;
+  /// Below 0 in a mirrored frame.
+  double pixelsPerUnit = 1;
+  bool isUpright = false;
+
+  friend bool operator==(const ShownColumns&, const ShownColumns&) = default;
+};
+
+class ColumnGutters {
+ public:
+  using Apply = std::function<void(const text::Columns& columns)>;
+
+  ColumnGutters(CWnd& parent, Apply apply);
+  ~ColumnGutters();
+
+  /// `ruler` is its place in the parent. Without columns nothing is shown.
+  void follow(ShownColumns shown, const PixelRect& ruler);
+
+ private:
+  class Gutter;
+
+  void place();
+
+  CWnd& parent_;
+  Apply apply_;
+  ShownColumns shown_;
+  PixelRect ruler_;
+  std::vector<std::unique_ptr<Gutter>> gutters_;
+  bool isDragged_ = false;
+};
