@@ -14,8 +14,6 @@
 #include "windows/controls/CRowsCtrl.h"
 #include "windows/dialogs/CFileDialog.h"
 
-using documentinfo::Line;
-using documentinfo::Lines;
 using documentinfo::Section;
 using enum dialogs::DrawingInformation::Control;
 
@@ -35,21 +33,6 @@ std::string toUtf16File(const std::string& text) {
 }
 
 }  // namespace
-
-class CDocInfoDialog::Rows : public RowModel {
- public:
-  Lines lines;
-
-  std::vector<RowId> rowsIn(RowId parent) const override {
-    std::vector<RowId> rows;
-    for (RowId row = 0; parent == topRow && row < lines.size(); ++row) rows.push_back(row);
-    return rows;
-  }
-  RowCell cell(RowId row, int column) const override {
-    const Line& line = lines[row];
-    return {.text = column == 0 ? line.name : line.value, .isBold = line.isHeading};
-  }
-};
 
 CDocInfoDialog::CDocInfoDialog(WVGDoc& document)
     : WTrackingDlg(dialogs::drawingInformation), document_(document) {}
@@ -73,7 +56,7 @@ bool CDocInfoDialog::OnInitDialog() {
   for (int i = 0; i < documentinfo::sections; ++i) CheckDlgButton(showFile + i, shownSections[i]);
   list_ = GetDlgItem<CRowsCtrl>(report);
   list_->SetColumns({{"", 0}, {"", 190}});
-  list_->SetModel(rows_ = std::make_shared<Rows>());
+  list_->SetModel(rows_ = std::make_shared<ReportRows>());
   ShowReport();
   if (isStopped) PostMessage(WM_COMMAND, IDCANCEL);
   return WTrackingDlg::OnInitDialog();

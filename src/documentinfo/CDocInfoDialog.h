@@ -1,7 +1,7 @@
 // Shows what a drawing holds, to read, save and print.
 #pragma once
 
-#include "module/documentinfo/Report.h"
+#include "module/documentinfo/ReportRows.h"
 #include "windows/dialogs/WTrackingDlg.h"
 
 class CRowsCtrl;
@@ -16,14 +16,12 @@ class CDocInfoDialog : public WTrackingDlg {
   void OnOK() override;
 
  private:
-  class Rows;
-
   void ShowReport();
   void OnSaveAsText();
   void OnPrint();
 
   WVGDoc& document_;
   documentinfo::Statistics statistics_;
-  std::shared_ptr<Rows> rows_;
+  std::shared_ptr<ReportRows> rows_;
   CRowsCtrl* list_ = nullptr;
 };

@@ -1,6 +1,7 @@
 // Tells what a drawing holds.
 
 #include "module/documentinfo/CDocInfoDialog.h"
+#include "module/documentinfo/TextStatistics.h"
 #include "module/docview/DocumentCommands.h"
 #include "names/commands.h"
 
@@ -9,7 +10,8 @@ namespace documentinfo {
 void install() {
   addCommands<WVGDoc>([](DocumentCommands& map) {
     map.command(cmd::drawingInformation,
-                [](WVGDoc& document) { CDocInfoDialog(document).DoModal(); });
+                [](WVGDoc& document) { CDocInfoDialog(document).DoModal(); })
+        .command(cmd::textStatistics, &showTextStatistics);
   });
 }
 

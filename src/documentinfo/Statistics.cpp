@@ -9,6 +9,7 @@
 #include "fills/Fill.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
+#include "fonts/Library.h"
 #include "geometry/Path.h"
 #include "text/Story.h"
 
@@ -220,7 +221,7 @@ class Walk {
     found.texts.add(text);
     if (!node.details->story) return;
     for (const auto& [family, styles] : text::fontsOf(*node.details->story)) {
-      found.fonts.insert(family);
+      found.fonts.insert(family.empty() ? fonts::Library::installed().defaultFamily() : family);
     }
   }
 
@@ -236,9 +237,10 @@ void Colours::add(const colour::Colour& colour) {
   if (colour.palette() > 0 && colour.palette() < palettes.size()) ++palettes[colour.palette()];
 }
 
-Statistics collectStatistics(const Version& version, Progress& progress) {
+Statistics collectStatistics(const Version& version, Progress& progress,
+                             const std::vector<document::NodeId>& nodes) {
   Walk walk(version, progress);
-  for (const document::NodeId root : {document::pagesRoot, document::masterRoot}) {
+  for (const document::NodeId root : nodes) {
     if (const Node* const node = version.find(root)) walk.see(*node);
   }
   const Node* const symbols = version.find(document::symbolRoot);

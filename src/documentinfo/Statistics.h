@@ -98,6 +98,9 @@ struct Statistics {
   int operator[](Count count) const { return counts[std::size_t(count)]; }
 };
 
-Statistics collectStatistics(const document::Version& version, Progress& progress);
+/// Of all pages, or of what lies in some nodes.
+Statistics collectStatistics(const document::Version& version, Progress& progress,
+                             const std::vector<document::NodeId>& nodes = {document::pagesRoot,
+                                                                           document::masterRoot});
 
 }  // namespace documentinfo

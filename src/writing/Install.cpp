@@ -2,6 +2,8 @@
 // for others to work on.
 
 #include "module/app/Moments.h"
+#include "module/writing/AutoCorrect.h"
+#include "module/writing/Replacements.h"
 #include "module/writing/Writing.h"
 #include "spelling/UserWords.h"
 
@@ -12,9 +14,17 @@ void install() {
   addCommands<WVGDoc>(&addFindTextCommands);
   addCommands<WVGDoc>(&addMergeCommands);
   addCommands<WVGApp>(&addSpellingOptionsCommand);
+  addCommands<WVGDoc>(&addEncodingCommand);
+  addCommands<WVGDoc>(&addWebTextCommand);
+  addCommands<WVGApp>(&addAutoCorrectCommand);
+  registerAutoCorrectPage();
+  correctTyping();
   registerSpellingPage();
   markSpelling();
-  onMoment(Moment::started, [] { spelling::UserWords::instance().forget(); });
+  onMoment(Moment::started, [] {
+    spelling::UserWords::instance().forget();
+    forgetReplacements();
+  });
 }
 
 }  // namespace writing

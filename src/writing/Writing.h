@@ -7,6 +7,9 @@
 void addSpellingCommands(DocumentCommands& map);
 void addFindTextCommands(DocumentCommands& map);
 void addMergeCommands(DocumentCommands& map);
+void addEncodingCommand(DocumentCommands& map);
+void addWebTextCommand(DocumentCommands& map);
+void addAutoCorrectCommand(AppCommands& map);
 void addSpellingOptionsCommand(AppCommands& map);
 void registerSpellingPage();
 /// Marks misspelt words in idle turns.

@@ -59,6 +59,11 @@ bool isControl(WNodeHandle text) {
 
 }  // namespace
 
+Event<char32_t>& onscreenTextTyped() {
+  static Event<char32_t> event;
+  return event;
+}
+
 Event<>& onscreenTextChanged() {
   static Event<> event;
   return event;
@@ -167,7 +172,7 @@ void OnscreenText::type(char32_t character) {
     return;  // web pages have no tabs
   }
   const std::string typed = toUtf8(std::u32string_view(&character, 1));
-  change([&](TEXT& text) { return text.Type(typed); });
+  if (change([&](TEXT& text) { return text.Type(typed); })) onscreenTextTyped().tell(character);
 }
 
 void OnscreenText::compose(const std::string& unfinished, Range focus) {

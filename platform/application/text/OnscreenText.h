@@ -94,3 +94,5 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
 /// Told when the caret moves, or when a text gets or loses it: what shows the look of the text
 /// looks again.
 Event<>& onscreenTextChanged();
+/// A character has been typed, and stands before the caret.
+Event<char32_t>& onscreenTextTyped();

@@ -44,6 +44,42 @@ std::string converted(iconv_t conversion, std::string bytes) {
 
 }  // namespace
 
+std::string readAnew(std::string_view text, int taken, int written) {
+  if (taken == written) return std::string(text);
+  std::string anew;
+  std::string bytes;
+  const auto isRead = [&] {
+    const iconv_t reading = written == 0 ? iconv_t(-1) : opened(written);
+    const bool isUnicode = written == 0 && isUtf8(bytes);
+    anew += reading != iconv_t(-1) ? converted(reading, bytes) : isUnicode ? bytes : "";
+    if (reading != iconv_t(-1)) iconv_close(reading);
+    bytes.clear();
+    return written != 0 || isUnicode;
+  };
+  if (taken == 0) {
+    bytes = text;
+    isRead();
+    return anew;
+  }
+  const iconv_t back = iconv_open(("CP" + std::to_string(taken)).c_str(), "UTF-8");
+  if (back == iconv_t(-1)) return std::string(text);
+  for (const char32_t character : toUtf32(text)) {
+    std::string letter = toUtf8(std::u32string_view(&character, 1));
+    char piece[8];
+    char *from = letter.data(), *to = piece;
+    std::size_t left = letter.size(), room = sizeof piece;
+    if (iconv(back, &from, &left, &to, &room) == 0) {
+      bytes.append(piece, to);
+      continue;
+    }
+    isRead();
+    anew += letter;
+  }
+  iconv_close(back);
+  const bool isWhole = isRead();
+  return isWhole ? anew : std::string(text);
+}
+
 std::u32string charactersOf(int codePage) {
   const iconv_t conversion = opened(codePage);
   if (conversion == iconv_t(-1)) return {};

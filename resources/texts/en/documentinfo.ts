@@ -167,4 +167,12 @@
   <message id="information.printing"><translation>The information is being printed</translation></message>
   <message id="information.not-printed"><translation>The information could not be printed.</translation></message>
 </context>
+<context>
+  <name/><!-- Statistics about text -->
+  <message id="text-statistics.title"><translation>Text statistics</translation></message>
+  <message id="text-statistics.selected"><translation>Selected text</translation></message>
+  <message id="text-statistics.drawing"><translation>All text of the drawing</translation></message>
+  <message id="text-statistics.styles"><translation>&amp;Show styles</translation></message>
+  <message id="text-statistics.by-style"><translation>Paragraphs by style</translation></message>
+</context>
 </TS>

@@ -76,4 +76,28 @@
   <message id="merge.written"><translation>All texts were exported.</translation></message>
   <message id="merge.read"><translation>%1 texts were changed.</translation></message>
 </context>
+<context>
+  <name/><!-- What is corrected while one types -->
+  <message id="auto-correct.page"><translation>AutoCorrect</translation></message>
+  <message id="auto-correct.sentences"><translation>Capitalise the &amp;first letter of sentences</translation></message>
+  <message id="auto-correct.two-capitals"><translation>Correct t&amp;wo initial capitals</translation></message>
+  <message id="auto-correct.quotes"><translation>Use typographic &amp;quotes</translation></message>
+  <message id="auto-correct.replaces"><translation>&amp;Replace text while typing</translation></message>
+  <message id="auto-correct.from"><translation>R&amp;eplace:</translation></message>
+  <message id="auto-correct.to"><translation>Wi&amp;th:</translation></message>
+  <message id="auto-correct.list"><translation>Replacements</translation></message>
+</context>
+<context>
+  <name/><!-- Text that was read with the wrong encoding -->
+  <message id="encoding.title"><translation>Text encoding</translation></message>
+  <message id="encoding.taken"><translation>&amp;Opened as:</translation></message>
+  <message id="encoding.written"><translation>&amp;Correct encoding:</translation></message>
+  <message id="encoding.preview"><translation>&amp;Preview:</translation></message>
+  <message id="encoding.unicode"><translation>Unicode (UTF-8)</translation></message>
+</context>
+<context>
+  <name/><!-- Text for web pages -->
+  <message id="web-text.step"><translation>Web-compatible text</translation></message>
+  <message id="web-text.layer"><translation>Web text</translation></message>
+</context>
 </TS>

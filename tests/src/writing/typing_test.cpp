@@ -1,0 +1,72 @@
+// What happens to text while it is typed, and what else commands make of it.
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
+#include "names/dialogs/TextEncoding.h"
+#include "src/text/Writing.h"
+#include "windows/controls/CComboBox.h"
+
+namespace writing {
+namespace {
+
+TEST_F(Writing, IsCorrectedAsTheOptionsSay) {
+  WPrefsApp& options = preferences();
+  const struct {
+    const char* typed;
+    const char* replaced;
+    /// With all other corrections too.
+    const char* corrected;
+  } cases[] = {
+      {"M8 (c) teh nut, ", "M8 © the nut, ", "M8 © the nut, "},
+      {"see teh. ", "see the. ", "See the. "},
+      {"THe end. is MM ", "THe end. is MM ", "The end. Is MM "},
+      {"say \"yes\" it's ", "say \"yes\" it's ", "Say “yes” it’s "},
+      {"a1b x.y 3mm ", "a1b x.y 3mm ", "a1b x.y 3mm "},
+  };
+  int row = 0;
+  for (const bool all : {false, true}) {
+    options.SetCapitaliseSentences(all);
+    options.SetCorrectTwoCapitals(all);
+    options.SetTypographicQuotes(all);
+    for (const auto& each : cases) {
+      const WNodeHandle text = writeAt(at(-60, 40 - 8 * row++), each.typed);
+      EXPECT_EQ(TUSRGetTextString(text), all ? each.corrected : each.replaced);
+    }
+  }
+  // Who meant what he typed takes the correction alone back.
+  writeAt(at(20, 40), "teh ");
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts().back(), "teh ");
+}
+
+TEST_F(Writing, ThatWasOpenedWithAWrongEncodingIsReadAnew) {
+  const WNodeHandle text = writeAt(middle, "äîëò М8");
+  ASSERT_TRUE(program.command(pickTool));
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+    auto& list = *dialog.GetDlgItem<CComboBox>(dialogs::TextEncoding::written);
+    list.SetCurSel(list.FindString("Cyrillic"));
+    dialog.SendMessage(WM_COMMAND, WPARAM(dialogs::TextEncoding::written, CBN_SELCHANGE));
+    EXPECT_EQ(dialog.GetDlgItemText(dialogs::TextEncoding::preview), "долт М8");
+    test_input::keyInDialog(VK_RETURN);
+  });
+  ASSERT_TRUE(program.command(cmd::textEncoding));
+  EXPECT_EQ(TUSRGetTextString(text), "долт М8");
+}
+
+TEST_F(Writing, StaysTextOnWebPagesOnALayerOfItsOwn) {
+  const WNodeHandle text = writeIn(at(-40, 30), at(40, -10), "one");
+  select({text});
+  const auto layer = [&] { return document().version().layerOf(*hand.objects().front())->id; };
+  const document::NodeId before = layer();
+  ASSERT_TRUE(program.command(cmd::webCompatibleText));
+  EXPECT_TRUE(TUSRIsHTMLText(text));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_FALSE(TUSRIsHTMLText(text));
+  ASSERT_TRUE(program.command(redo));
+  select({text});
+  ASSERT_TRUE(program.command(cmd::webCompatibleText));
+  EXPECT_EQ(layer(), before);
+}
+
+}  // namespace
+}  // namespace writing
