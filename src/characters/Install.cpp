@@ -10,7 +10,6 @@ void install() {
   addCommands<WVGDoc>(&addFontCharacterCommand);
   addFields(&registerInsertCharacterPanel);
   registerSymbolState();
-  registerSymbolTiling();
 }
 
 }  // namespace characters

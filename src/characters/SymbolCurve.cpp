@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/operations/Tiling.h"
 #include "document/preferences/WPrefsApp.h"
 #include "module/characters/SymbolTiling.h"
 #include "module/docview/WVGView.h"
@@ -68,7 +69,12 @@ bool CreateSymbolCurve(WVGView& view, Point place, geometry::Path outline, bool 
     if (!added) return added;
     const Result logged =
         SelectAndLogNewObject(document, document.handle(id), true, view.GetDrawingPlane());
-    return logged && isTiled ? LogSymbolClone(document, {paper, tiles}) : logged;
+    if (!logged || !isTiled) return logged;
+    return LogSymbolClone(document, {.width = tiles.across,
+                                     .height = tiles.up,
+                                     .area = paper,
+                                     .placement = tiles.isBrick ? IDrawSymbolCloneData::shifted
+                                                                : IDrawSymbolCloneData::straight});
   });
   tools::report(made);
   return bool(made);

@@ -1,9 +1,6 @@
 #include "module/characters/SymbolTiling.h"
 
 #include "base/Strings.h"
-#include "base/Text.h"
-#include "document/Log.h"
-#include "document/TransactionRow.h"
 #include "document/preferences/WPrefsApp.h"
 #include "module/docview/WVGDoc.h"
 #include "names/dialogs/SymbolTiles.h"
@@ -15,44 +12,11 @@
 
 namespace {
 
-using document::NodeId;
-
-constexpr int number = 246;
-constexpr std::int64_t mostCopies = 20'000;
 constexpr units::Range spacings{0.1 * unitsPerInch, 100 * unitsPerInch};
 
 bool& usesBricks() {
   static bool is = false;
   return is;
-}
-
-Result fillArea(document::Work& work, IDrawSymbolCloneData& data) {
-  const SymbolTileOptions& tiles = data.tiles;
-  if (tiles.across <= 0 || tiles.up <= 0) return {};
-  const std::int64_t columns = std::max<std::int64_t>(1, data.area.width() / tiles.across);
-  const std::int64_t rows = std::max<std::int64_t>(1, data.area.height() / tiles.up);
-  if (columns * rows > mostCopies) {
-    return Result::failure(
-        filled(loadString(texts::symbolTilesTooMany), {std::to_string(mostCopies)}));
-  }
-  std::vector<NodeId> all = work.nodes;
-  const std::vector<NodeId> originals = work.stacked();
-  for (std::int64_t row = 0; row < rows; ++row) {
-    const bool isMoved = tiles.isBrick && row % 2 == 1;
-    for (std::int64_t column = 0; column < columns - isMoved; ++column) {
-      if (row == 0 && column == 0) continue;
-      const auto copies = work.draft.copy(originals, [](const document::Node& original) {
-        return document::Spot::frontOf(original.parent);
-      });
-      for (const NodeId copy : copies) {
-        work.draft.shift(copy, column * tiles.across + (isMoved ? tiles.across / 2 : 0),
-                         -row * tiles.up);
-      }
-      all.insert(all.end(), copies.begin(), copies.end());
-    }
-  }
-  work.result = std::move(all);
-  return {};
 }
 
 class TileDialog : public CDialog {
@@ -109,15 +73,6 @@ SymbolTileOptions SymbolTileOptions::ofUser() {
   const WPrefsApp& preferences = tools::preferences();
   return {preferences.GetSymbolTileOptionsHor(), preferences.GetSymbolTileOptionsVer(),
           usesBricks()};
-}
-
-Result LogSymbolClone(const document::Subject& object, const IDrawSymbolCloneData& data) {
-  IDrawSymbolCloneData own = data;
-  return document::log(object, number, own);
-}
-
-void registerSymbolTiling() {
-  document::provide<&fillArea>(number, document::onNodes, document::once);
 }
 
 bool runSymbolTileDialog() {

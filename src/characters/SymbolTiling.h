@@ -1,9 +1,7 @@
-// A character repeated over the page.
+// How a character is repeated over the page.
 #pragma once
 
-#include "document/operations/Objects.h"
-
-class WVGDoc;
+#include <cstdint>
 
 /// How far apart the copies stand.
 struct SymbolTileOptions {
@@ -15,17 +13,6 @@ struct SymbolTileOptions {
   /// As the user has left them.
   static SymbolTileOptions ofUser();
 };
-
-struct IDrawSymbolCloneData {
-  static constexpr IID iid = "{72577C07-DFEF-11D3-B6B6-009027575F64}"_guid;
-  Rect area{};
-  SymbolTileOptions tiles{};
-};
-
-/// Fills an area with copies of the object selected, which stands in its upper left corner.
-Result LogSymbolClone(const document::Subject& object, const IDrawSymbolCloneData& data);
-
-void registerSymbolTiling();
 
 /// Lets the user set the options. False when he has cancelled that.
 bool runSymbolTileDialog();

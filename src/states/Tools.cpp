@@ -16,7 +16,6 @@
 #include "tools/polygon/PolygonTool.h"
 #include "tools/rectangle/RectangleTool.h"
 #include "tools/spiral/SpiralTool.h"
-#include "tools/symbol/SymbolPlacing.h"
 #include "tools/zoom/ZoomTool.h"
 
 void initializeTools() {
@@ -36,6 +35,5 @@ void initializeTools() {
   InitializeEyedropperTool();
   InitializeFillTool();
   InitializeMeshFillTool();
-  InitializeSymbolPlacing();
   InitializeZoomTools();
 }

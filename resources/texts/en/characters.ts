@@ -26,7 +26,6 @@
   <message id="symbol-tiles.placement"><translation>&amp;Arrangement:</translation></message>
   <message id="symbol-tiles.grid"><translation>Grid</translation></message>
   <message id="symbol-tiles.brick"><translation>Brick</translation></message>
-  <message id="symbol-tiles.too-many"><translation>That would be more than %1 copies. Please choose a wider spacing.</translation></message>
 </context>
 <context>
   <name/><!-- A character made from an object -->

@@ -19,7 +19,6 @@
   <message id="operation.no-mesh"><translation>Only objects with a closed outline can have a mesh fill.</translation></message>
   <message id="operation.no-tile-size"><translation>Tiles need a width and a height.</translation></message>
   <message id="operation.too-many-tiles"><translation>There would be more than 10,000 objects. Choose larger tiles.</translation></message>
-  <message id="operation.no-such-character"><translation>The font has no shape for this character.</translation></message>
   <message id="operation.no-text"><translation>There is no text that could be changed.</translation></message>
   <message id="operation.no-size"><translation>Objects cannot be scaled to nothing.</translation></message>
   <message id="operation.one-object"><translation>At least two objects are needed for a group.</translation></message>

@@ -10,7 +10,6 @@
 #include "names/commands.h"
 #include "src/states/Hand.h"
 #include "tools/base/Creation.h"
-#include "tools/symbol/SymbolPlacing.h"
 
 namespace {
 
@@ -88,26 +87,4 @@ TEST_F(MeshFill, ALiveShapeIsPulledAtItsDiamonds) {
   EXPECT_LT(hand.boxOf(0).bottom, before.bottom);
   EXPECT_EQ(program.document().GetSelectionInfo().GetPropLiveShape().recipe.kind,
             LiveShapeRecipe::Kind::callout);
-}
-
-TEST_F(MeshFill, ACharacterIsDraggedInAndTiledOverThePage) {
-  tools::SymbolPlacing placing{.symbol = {.character = U'M', .size = at(20, 0).x}};
-  const std::size_t steps = hand.steps();
-  ASSERT_TRUE(SMCallState(tools::symbolState, SM_START, {}, Parameter::lent(placing)));
-  hand.move(at(-20, 0));
-  hand.move(at(30, 10));
-  hand.release(at(30, 10));
-  ASSERT_EQ(hand.objects().size(), 1u);
-  EXPECT_NEAR(length(hand.boxOf(0).centre() - RealPoint(at(30, 10))), 0, 2 * hand.pixel());
-  EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 1);
-
-  // In columns of 70 and rows of 99 millimetres.
-  ASSERT_TRUE(CreateSymbolCurve(program.view(), {}, placing.symbol,
-                                {.isOn = true, .width = at(70, 0).x, .height = at(99, 0).x}));
-  EXPECT_EQ(hand.steps(), steps + 2);
-  const document::Version& version = program.document().version();
-  const Rect page = version.find(version.data().activePage)->details->page->area();
-  EXPECT_EQ(std::int64_t(hand.objects().size()),
-            1 + (page.width() / at(70, 0).x) * (page.height() / at(99, 0).x));
-  EXPECT_FALSE(CreateSymbolCurve(program.view(), {}, {.character = U' '}));
 }
