@@ -50,7 +50,7 @@ struct Spelling : Writing {
 };
 
 TEST_F(Spelling, AMisspeltWordIsMarkedAndCorrectedFromItsMenu) {
-  const WNodeHandle text = writeAt(middle, "Tighen teh");
+  const WNodeHandle text = writeAt(middle, "Tighen hte");
   program.view().ZoomMgr()->ZoomToRect(text.GetObjectBBox().grown(20'000));
   EXPECT_TRUE(isMarked(text, 1));
   EXPECT_FALSE(isMarked(text, 8)) << "it is still being typed";
@@ -67,7 +67,7 @@ TEST_F(Spelling, AMisspeltWordIsMarkedAndCorrectedFromItsMenu) {
   EXPECT_EQ(texts(), Words{"Tighen the nut"});
   EXPECT_FALSE(isMarked(text, 8));
   ASSERT_TRUE(program.command(undo));
-  EXPECT_EQ(texts(), Words{"Tighen teh nut"});
+  EXPECT_EQ(texts(), Words{"Tighen hte nut"});
 
   edited().SetCaret({0, 2});
   ASSERT_TRUE(program.command(cmd::addToDictionary));
@@ -80,7 +80,7 @@ TEST_F(Spelling, AMisspeltWordIsMarkedAndCorrectedFromItsMenu) {
 
 TEST_F(Spelling, TheDialogGoesThroughAllTexts) {
   writeAt(at(-40, 20), "Tighen it");
-  writeAt(at(-40, -20), "Tighen and loosn teh nut");
+  writeAt(at(-40, -20), "Tighen and loosn hte nut");
   select({});
   ASSERT_TRUE(program.command(cmd::checkSpelling));
   using namespace dialogs::CheckSpelling;
@@ -90,7 +90,7 @@ TEST_F(Spelling, TheDialogGoesThroughAllTexts) {
   press(replaceAll);
   EXPECT_EQ(dialog().GetDlgItemText(word), "loosn");
   press(ignore);
-  EXPECT_EQ(dialog().GetDlgItemText(word), "teh");
+  EXPECT_EQ(dialog().GetDlgItemText(word), "hte");
   dialog().SetDlgItemText(replacement, "the");
   User user(program.frame());
   user.answers("complete", IDOK);
