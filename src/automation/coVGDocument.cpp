@@ -19,6 +19,9 @@
 #include "module/automation/coVGProperties.h"
 #include "module/automation/coVGWindow.h"
 #include "module/automation/curves/coVGCurve.h"
+#include "module/automation/special/Symbols.h"
+#include "module/automation/special/coVGInsetra.h"
+#include "module/automation/special/coVGSelectionInformation.h"
 #include "module/display/RulerUnits.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -168,6 +171,18 @@ ComPtr<coVGShape> coVGDocument::selection() const {
 }
 ComPtr<coVGShapeRange> coVGDocument::selectionRange() const {
   return selectedShapes(drawing());
+}
+ComPtr<coVGSelectionInformation> coVGDocument::selectionInfo() const {
+  return makeCom<coVGSelectionInformation>(drawing());
+}
+ComPtr<coVGSymbolLibrary> coVGDocument::symbolLibrary() const {
+  return makeCom<coVGSymbolLibrary>(drawing());
+}
+ComPtr<coVGInsetra> coVGDocument::activeInsetra() const {
+  const auto& open = document().version().data().openContainers;
+  if (open.empty()) return nullptr;
+  auto insetra = makeCom<coVGInsetra>(drawing(), document().handle(open.back()));
+  return insetra->isThere() ? insetra : nullptr;
 }
 ComPtr<coVGShapes> coVGDocument::selectableShapes() const {
   return makeCom<coVGShapes>(drawing(), WNodeHandle(), true);
@@ -395,6 +410,9 @@ const com::Class& coVGDocument::type() {
                  "NumberOfPages, BeforePage, Page, Width, Height"),
           property("Selection", &D::selection),
           property("SelectionRange", &D::selectionRange),
+          property("SelectionInfo", &D::selectionInfo),
+          property("SymbolLibrary", &D::symbolLibrary),
+          property("ActiveInsetra", &D::activeInsetra),
           property("FirstSelectedShape", &D::firstSelected),
           property("SelectableShapes", &D::selectableShapes),
           method("CreateSelection", &D::createSelection, "ShapeList"),

@@ -8,8 +8,11 @@ class coVGDataFields;
 class coVGDocuments;
 class coVGGrid;
 class coVGHatchLibraries;
+class coVGInsetra;
 class coVGProperties;
 class coVGRulers;
+class coVGSelectionInformation;
+class coVGSymbolLibrary;
 class coVGViews;
 class coVGWindow;
 class coVGWindows;
@@ -64,6 +67,10 @@ class coVGDocument : public DocumentBound {
   ComPtr<coVGPage> insertPagesOfSize(int count, bool isBefore, int page, com::Width width,
                                      com::Height height);
   ComPtr<coVGShape> selection() const;
+  ComPtr<coVGSelectionInformation> selectionInfo() const;
+  ComPtr<coVGSymbolLibrary> symbolLibrary() const;
+  /// The innermost one that is open for editing; null when none is.
+  ComPtr<coVGInsetra> activeInsetra() const;
   ComPtr<coVGShapeRange> selectionRange() const;
   ComPtr<coVGShape> firstSelected() const;
   ComPtr<coVGShapes> selectableShapes() const;

@@ -16,6 +16,7 @@
 #include "module/automation/coVGSnapPoint.h"
 #include "module/automation/coVGWindow.h"
 #include "module/automation/curves/CurveLists.h"
+#include "module/automation/special/Symbols.h"
 #include "module/automation/text/TextRecords.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -248,6 +249,9 @@ ComPtr<coVGClipboard> coVGPeer::clipboard() const {
 ComPtr<coVGFontList> coVGPeer::fontList() const {
   return makeCom<coVGFontList>();
 }
+ComPtr<coVGSymbolLibraries> coVGPeer::symbolLibraries() const {
+  return makeCom<coVGSymbolLibraries>();
+}
 ComPtr<coVGPageSizes> coVGPeer::pageSizes() const {
   return makeCom<coVGPageSizes>();
 }
@@ -374,6 +378,7 @@ const com::Class& coVGPeer::type() {
           property("Clipboard", &A::clipboard),
           property("FontList", &A::fontList),
           property("RecentFiles", &A::recentFiles),
+          property("SymbolLibraries", &A::symbolLibraries),
           property("PageSizes", &A::pageSizes),
           property("PatternCanvases", &A::patternCanvases),
           method("CreatePatternCanvas", &A::createPatternCanvas),

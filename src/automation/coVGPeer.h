@@ -27,6 +27,7 @@ class coVGPalette;
 class coVGPalettes;
 class coVGPatternCanvas;
 class coVGPatternCanvases;
+class coVGSymbolLibraries;
 class coVGSnapPoint;
 class coVGSegmentRange;
 
@@ -133,6 +134,7 @@ class coVGPeer : public com::Object {
   ComPtr<coVGPalette> activePalette() const;
   /// Of so many dashes and gaps, in turn.
   ComPtr<coVGOutlineStyle> createOutlineStyle(int dashes, const VARIANT& lengths) const;
+  ComPtr<coVGSymbolLibraries> symbolLibraries() const;
   bool addPluginCommand(const std::string& name, const std::string& caption,
                         const std::string& tip);
   bool removePluginCommand(const std::string& name);

@@ -12,16 +12,12 @@ struct Distortion;
 class coVGCurve;
 class coVGArrowHead;
 class coVGDataItems;
-class coVGDimension;
 class coVGEffect;
 class coVGEffects;
-class coVGEllipse;
 class coVGLayer;
 class coVGOutline;
 class coVGPeer;
-class coVGPolygon;
 class coVGProperties;
-class coVGRectangle;
 class coVGShapeRange;
 class coVGShapes;
 class coVGText;
@@ -73,13 +69,12 @@ class coVGShape : public ShapeMembers {
   ComPtr<coVGCurve> curve() const;
   /// What is seen of it; it can only be read.
   ComPtr<coVGCurve> displayCurve() const;
-  ComPtr<coVGRectangle> rectangle() const;
-  ComPtr<coVGEllipse> ellipse() const;
-  ComPtr<coVGPolygon> polygon() const;
-  /// In text/coVGText.cpp.
-  ComPtr<coVGText> text() const;
-  /// In coVGDimension.cpp.
-  ComPtr<coVGDimension> dimension() const;
+  /// What shapes of its kind have: `Part` derives from ShapePart.
+  template <class Part>
+  ComPtr<Part> as() const;
+  /// The same, or null.
+  template <class Part>
+  ComPtr<Part> ifAny() const;
 
   // How it is transformed: ShapeMatrix.cpp.
 

@@ -2,7 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context>
-  <name/><!-- What is wrong when a macro works with text. -->
+  <name/><!-- What is wrong when a macro works with text, and with other special objects. -->
   <message id="macro-text.refused"><translation>The text was not changed: it is locked, or would get too long.</translation></message>
   <message id="macro-text.other"><translation>These belong to different texts.</translation></message>
   <message id="macro-text.no-font"><translation>The font “%1” is not installed.</translation></message>
@@ -14,5 +14,11 @@
   <message id="macro-text.no-words"><translation>There is no text in “%1”.</translation></message>
   <message id="macro-text.tabs-full"><translation>The paragraph has as many tab stops as it can have.</translation></message>
   <message id="macro-text.measures"><translation>These columns need %1 measures.</translation></message>
+  <message id="automation.not-container"><translation>This object holds no others.</translation></message>
+  <message id="automation.not-open"><translation>This object is not open for editing.</translation></message>
+  <message id="automation.of-library"><translation>Symbols of a library can only be looked at.</translation></message>
+  <message id="automation.no-library"><translation>The symbols of a drawing are no library.</translation></message>
+  <message id="automation.no-instance"><translation>This symbol is shown nowhere.</translation></message>
+  <message id="automation.not-linked"><translation>This symbol has no link to a library.</translation></message>
 </context>
 </TS>

@@ -16,20 +16,8 @@ using document::PolygonRecipe;
 using document::RectangleRecipe;
 
 template <class Measures>
-void MeasuredShape<Measures>::checkAlive() const {
-  DocumentBound::checkAlive();
-  if (!node_) failAsGone();
-  const auto& details = data().details;
-  if (!details || !details->recipe || !details->recipe->template as<Measures>())
-    com::fail(E_NOINTERFACE, "automation.wrong-kind");
-}
-template <class Measures>
-const document::Node& MeasuredShape<Measures>::data() const {
-  return *document().version().find(node_.GetStaticID());
-}
-template <class Measures>
-document::Subject MeasuredShape<Measures>::subject() const {
-  return {document(), {node_}};
+bool MeasuredShape<Measures>::isMeasured(const document::Node& node) {
+  return node.details && node.details->recipe && node.details->recipe->template as<Measures>();
 }
 template <class Measures>
 Measures MeasuredShape<Measures>::measures() const {
@@ -37,7 +25,7 @@ Measures MeasuredShape<Measures>::measures() const {
 }
 template <class Measures>
 void MeasuredShape<Measures>::change(const std::function<void(Measures& measures)>& change) {
-  if (node_.GetLocked()) failAsRefused();
+  if (node().GetLocked()) failAsRefused();
   need(changeMeasures(subject(), change));
 }
 
@@ -129,7 +117,7 @@ void coVGEllipse::setClockwise(bool on) {
   // Angles stay, and it runs the other way between them.
   need(document::allOrNothing(document(), [&] {
     const Result noted = document().edit([&](document::Draft& draft) {
-      draft.changeDetails(node_.GetStaticID(), [on](document::Details& details) {
+      draft.changeDetails(node().GetStaticID(), [on](document::Details& details) {
         if (on)
           details.properties[document::clockwiseProperty] = std::int64_t(1);
         else

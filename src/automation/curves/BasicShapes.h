@@ -2,25 +2,21 @@
 #pragma once
 
 #include "document/Recipe.h"
-#include "module/automation/Bound.h"
+#include "module/automation/ShapePart.h"
 
 /// An object that has such measures; it is gone for macros when it has no more.
 template <class Measures>
-class MeasuredShape : public DocumentBound {
- public:
-  void checkAlive() const override;
-
+class MeasuredShape : public ShapePart {
  protected:
   MeasuredShape(const com::Class& type, std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
-      : DocumentBound(type, std::move(drawing)), node_(node) {}
+      : ShapePart(type, std::move(drawing), node, &isMeasured) {}
 
-  const document::Node& data() const;
-  document::Subject subject() const;
   /// As it lies on the page.
   Measures measures() const;
   void change(const std::function<void(Measures& measures)>& change);
 
-  WNodeHandle node_;
+ private:
+  static bool isMeasured(const document::Node& node);
 };
 
 /// Corners are counted clockwise from the upper left one. 100 per cent, or the greatest radius, is

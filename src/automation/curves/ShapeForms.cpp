@@ -1,9 +1,14 @@
 // What shapes answer about the way they are drawn.
 #include "document/Node.h"
-#include "module/automation/coVGDimension.h"
 #include "module/automation/coVGShape.h"
 #include "module/automation/curves/BasicShapes.h"
 #include "module/automation/curves/coVGCurve.h"
+#include "module/automation/special/Symbols.h"
+#include "module/automation/special/coVGCloneLink.h"
+#include "module/automation/special/coVGConnector.h"
+#include "module/automation/special/coVGDimension.h"
+#include "module/automation/special/coVGGuide.h"
+#include "module/automation/special/coVGInsetra.h"
 #include "module/automation/text/coVGText.h"
 
 using document::PathType;
@@ -37,22 +42,31 @@ ComPtr<coVGCurve> coVGShape::displayCurve() const {
       com::fail(E_NOINTERFACE, "automation.wrong-kind");
   }
 }
-ComPtr<coVGRectangle> coVGShape::rectangle() const {
-  return formOf<coVGRectangle>(*this);
+template <class Part>
+ComPtr<Part> coVGShape::as() const {
+  needSingle();
+  return formOf<Part>(*this);
 }
-ComPtr<coVGEllipse> coVGShape::ellipse() const {
-  return formOf<coVGEllipse>(*this);
-}
-ComPtr<coVGPolygon> coVGShape::polygon() const {
-  return formOf<coVGPolygon>(*this);
+template <class Part>
+ComPtr<Part> coVGShape::ifAny() const {
+  needSingle();
+  auto part = makeCom<Part>(drawing(), node());
+  return part->isThere() ? part : nullptr;
 }
 
 std::vector<com::Row> coVGShape::formRows() {
   using S = coVGShape;
-  return {
-      com::property("Curve", &S::curve),         com::property("DisplayCurve", &S::displayCurve),
-      com::property("Rectangle", &S::rectangle), com::property("Ellipse", &S::ellipse),
-      com::property("Polygon", &S::polygon),     com::property("Text", &S::text),
-      com::property("Dimension", &S::dimension),
-  };
+  using com::property;
+  return {property("Curve", &S::curve),
+          property("DisplayCurve", &S::displayCurve),
+          property("Rectangle", &S::as<coVGRectangle>),
+          property("Ellipse", &S::as<coVGEllipse>),
+          property("Polygon", &S::as<coVGPolygon>),
+          property("Text", &S::as<coVGText>),
+          property("Dimension", &S::as<coVGDimension>),
+          property("Connector", &S::as<coVGConnector>),
+          property("Guide", &S::as<coVGGuide>),
+          property("Symbol", &S::as<coVGSymbol>),
+          property("Insetra", &S::ifAny<coVGInsetra>),
+          property("CloneLink", &S::ifAny<coVGCloneLink>)};
 }

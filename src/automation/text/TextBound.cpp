@@ -11,16 +11,12 @@
 
 using text::Range;
 
-void TextBound::checkAlive() const {
-  DocumentBound::checkAlive();
-  if (!node_) failAsGone();
-  if (!document::isText(data())) com::fail(E_NOINTERFACE, "automation.wrong-kind");
-}
-const document::Node& TextBound::data() const {
-  return *document().version().find(node_.GetStaticID());
-}
+TextBound::TextBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing,
+                     WNodeHandle node)
+    : ShapePart(type, std::move(drawing), node, &document::isText) {}
+
 TEXT& TextBound::stream() const {
-  return *TUSRGetTextStreamPtr(node_);
+  return *TUSRGetTextStreamPtr(node());
 }
 
 bool TextBound::isFramed() const {
@@ -35,7 +31,7 @@ void TextBound::edit(const std::function<bool(TEXT& text)>& change) const {
   OnscreenText* shown = OnscreenText::of(document());
   if (shown && &shown->stream() != &text) shown = nullptr;
   if (shown) shown->settle();
-  const auto before = TUSRCreateUndoRecord(node_);
+  const auto before = TUSRCreateUndoRecord(node());
   bool isDone = before && text.BeginEdit(TEXT::EditState::byProgram);
   if (isDone) {
     isDone = change(text);

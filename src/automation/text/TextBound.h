@@ -1,19 +1,11 @@
 // What belongs to a text of a drawing, known by one of its frames; and a stretch of its words.
 #pragma once
 
-#include "module/automation/Bound.h"
+#include "module/automation/ShapePart.h"
 #include "module/automation/text/FollowedText.h"
 
-class coVGPeer;
-
-class TextBound : public DocumentBound {
+class TextBound : public ShapePart {
  public:
-  void checkAlive() const override;
-
-  WNodeHandle node() const { return node_; }
-  /// For operations, which work on it without selecting it.
-  document::Nodes subject() const { return {node_}; }
-  const document::Node& data() const;
   TEXT& stream() const;
   std::shared_ptr<const text::Story> story() const { return stream().story(); }
 
@@ -25,11 +17,7 @@ class TextBound : public DocumentBound {
   void edit(const std::function<bool(TEXT& text)>& change) const;
 
  protected:
-  TextBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
-      : DocumentBound(type, std::move(drawing)), node_(node) {}
-
- private:
-  WNodeHandle node_;
+  TextBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing, WNodeHandle node);
 };
 
 class TextStretch : public TextBound {

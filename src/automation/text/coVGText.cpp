@@ -16,13 +16,6 @@
 
 using text::Range;
 
-ComPtr<coVGText> coVGShape::text() const {
-  needSingle();
-  auto text = makeCom<coVGText>(drawing(), node());
-  text->checkAlive();
-  return text;
-}
-
 // ---- The object
 
 int coVGText::kind() const {
@@ -70,15 +63,15 @@ void coVGText::convertToArtistic() const {
   needFramed();
   if (WKNFTIsFittedText(node())) com::fail(E_INVALIDARG, "macro-text.fitted");
   if (stream().ParagraphLength() == 0) com::fail(E_INVALIDARG, "macro-text.empty");
-  need(LogTextConvertToArtistic({document(), subject()}));
+  need(LogTextConvertToArtistic(subject()));
 }
 void coVGText::convertToParagraph() const {
   if (isFramed()) com::fail(E_NOINTERFACE, "automation.wrong-kind");
   if (WKNFTIsFittedText(node())) com::fail(E_INVALIDARG, "macro-text.fitted");
-  need(LogTextConvertToParagraph({document(), subject()}));
+  need(LogTextConvertToParagraph(subject()));
 }
 void coVGText::fitToFrame() const {
-  need(LogTextFitToFrame({document(), subject()}));
+  need(LogTextFitToFrame(subject()));
 }
 
 bool coVGText::isWebCompatible() const {
@@ -86,7 +79,7 @@ bool coVGText::isWebCompatible() const {
 }
 bool coVGText::makeWebCompatible(bool isCompatible) const {
   if (!TUSRIsValidHTMLTextNode(node())) return false;
-  if (isCompatible && !isWebCompatible()) need(LogTextMakeHtml({document(), subject()}));
+  if (isCompatible && !isWebCompatible()) need(LogTextMakeHtml(subject()));
   return true;
 }
 

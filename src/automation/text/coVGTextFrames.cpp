@@ -74,9 +74,6 @@ const com::Class& coVGTextFrames::type() {
 ComPtr<coVGTextFrame> coVGTextFrame::frameOf(WNodeHandle frame) const {
   return frame ? makeCom<coVGTextFrame>(drawing(), frame) : nullptr;
 }
-ComPtr<coVGShape> coVGTextFrame::shapeOf(WNodeHandle shape) const {
-  return boundTo<coVGShape>(drawing(), shape);
-}
 
 ComPtr<coVGTextRange> coVGTextFrame::range() const {
   if (isEmpty()) return nullptr;
@@ -144,7 +141,7 @@ void coVGTextFrame::setColumns(int count, bool areEqual,
     }
   }
   if (areEqual) columns.columns.resize(std::size_t(count), columns.columns.front());
-  if (canSetColumns()) need(LogTextEditColumns({document(), subject()}, columns));
+  if (canSetColumns()) need(LogTextEditColumns(subject(), columns));
 }
 
 void coVGTextFrame::linkTo(ComPtr<coVGShape> target) const {
@@ -164,7 +161,7 @@ void coVGTextFrame::linkTo(ComPtr<coVGShape> target) const {
 }
 void coVGTextFrame::unlink() const {
   if (isFirst()) return;
-  if (isLast()) return need(LogTextSeparateFrames({document(), subject()}));
+  if (isLast()) return need(LogTextSeparateFrames(subject()));
   // Those behind it stay with it, and those before it together.
   document::Nodes before;
   for (WNodeHandle frame = stream().FirstFrame(); frame != node();

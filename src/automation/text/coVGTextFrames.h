@@ -82,6 +82,5 @@ class coVGTextFrame : public TextBound {
 
  private:
   ComPtr<coVGTextFrame> frameOf(WNodeHandle frame) const;
-  ComPtr<coVGShape> shapeOf(WNodeHandle shape) const;
   std::vector<text::Columns::Column> columns() const;
 };

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "document/Recipe.h"
+#include "module/automation/ShapePart.h"
 #include "module/automation/coVGSnapPoint.h"
 
 class coVGDimensionAngular;
@@ -16,12 +17,10 @@ constexpr const com::Enumeration* enumerationOf(kvtDimensionType) {
   return &dimensionTypeEnumeration;
 }
 
-class coVGDimension : public DocumentBound {
+class coVGDimension : public ShapePart {
  public:
-  coVGDimension(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
-      : DocumentBound(type(), std::move(drawing)), node_(node) {}
+  coVGDimension(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node);
   static const com::Class& type();
-  void checkAlive() const override;
 
   const document::DimensionRecipe& recipe() const;
   /// One step. With a point it is tied to what that belongs to, or to nothing.
@@ -42,9 +41,6 @@ class coVGDimension : public DocumentBound {
   void setPrecision(int places) const;
   /// Null when its text was deleted.
   ComPtr<coVGShape> textShape() const;
-
- private:
-  WNodeHandle node_;
 };
 
 /// What belongs to a dimension.

@@ -1,4 +1,4 @@
-#include "module/automation/coVGDimension.h"
+#include "module/automation/special/coVGDimension.h"
 
 #include <algorithm>
 
@@ -12,29 +12,20 @@ using document::DimensionRecipe;
 using document::LinkRole;
 using Kind = DimensionRecipe::Kind;
 
-ComPtr<coVGDimension> coVGShape::dimension() const {
-  needSingle();
-  auto dimension = makeCom<coVGDimension>(drawing(), node());
-  dimension->checkAlive();
-  return dimension;
-}
+coVGDimension::coVGDimension(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
+    : ShapePart(type(), std::move(drawing), node,
+                [](const document::Node& each) { return tools::dimensionOf(each) != nullptr; }) {}
 
-void coVGDimension::checkAlive() const {
-  DocumentBound::checkAlive();
-  if (!node_) failAsGone();
-  if (!tools::dimensionOf(*document().version().find(node_.GetStaticID())))
-    com::fail(E_NOINTERFACE, "automation.wrong-kind");
-}
 const DimensionRecipe& coVGDimension::recipe() const {
-  return *tools::dimensionOf(*document().version().find(node_.GetStaticID()));
+  return *tools::dimensionOf(data());
 }
 
 void coVGDimension::change(const std::function<void(DimensionRecipe& recipe)>& change,
                            LinkRole moved, const coVGSnapPoint* to) const {
-  if (node_.GetLocked()) com::fail(E_FAIL, "curve.refused");
+  if (node().GetLocked()) com::fail(E_FAIL, "curve.refused");
   DimensionRecipe recipe = this->recipe();
   change(recipe);
-  const document::NodeId id = node_.GetStaticID();
+  const document::NodeId id = node().GetStaticID();
   need(document().edit([&](document::Draft& draft) {
     if (to) {
       std::vector<document::Link> ties = draft.find(id)->details->links.to;
@@ -46,7 +37,7 @@ void coVGDimension::change(const std::function<void(DimensionRecipe& recipe)>& c
     tools::changeDimension(draft, id, recipe);
     return Result();
   }));
-  need(LogDimensionEdit({document(), {node_}}));
+  need(LogDimensionEdit(subject()));
 }
 
 kvtDimensionType coVGDimension::kind() const {
@@ -70,8 +61,7 @@ void coVGDimension::setPrecision(int places) const {
   set<&DimensionRecipe::precision>(places);
 }
 ComPtr<coVGShape> coVGDimension::textShape() const {
-  const document::NodeId text = tools::textObjectOf(document().version(), node_.GetStaticID());
-  return boundTo<coVGShape>(drawing(), document().handle(text));
+  return shapeOf(tools::textObjectOf(document().version(), node().GetStaticID()));
 }
 
 const com::Class& coVGDimension::type() {

@@ -1,0 +1,68 @@
+#include "module/automation/special/coVGInsetra.h"
+
+#include <algorithm>
+
+#include "document/CSelectionKeeper.h"
+#include "document/DocumentData.h"
+#include "document/OneStep.h"
+#include "document/operations/Containers.h"
+#include "module/automation/coVGPeer.h"
+#include "module/automation/coVGShapeRange.h"
+#include "module/automation/coVGShapes.h"
+#include "module/automation/curves/CurvePart.h"
+#include "module/docview/WVGDoc.h"
+
+coVGInsetra::coVGInsetra(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
+    : ShapePart(type(), std::move(drawing), node, &document::canHoldObjects) {}
+
+const document::Node& coVGInsetra::contents() const {
+  const document::Node* const contents = document::contentsOf(document().version(), data());
+  if (!contents) com::fail(E_FAIL, "automation.not-container");
+  return *contents;
+}
+ComPtr<coVGShapes> coVGInsetra::shapes() const {
+  return makeCom<coVGShapes>(drawing(), document().handle(contents()));
+}
+
+bool coVGInsetra::isFollowed() const {
+  return CTN_GetAutoTransform(node());
+}
+void coVGInsetra::setFollowed(bool on) const {
+  need(CTN_SetAutoTransform(subject(), on));
+}
+
+void coVGInsetra::enter() const {
+  (void)contents();
+  need(LogInsetraStartEdit(document(), node()));
+}
+void coVGInsetra::leave() const {
+  const std::vector<document::NodeId> open = document().version().data().openContainers;
+  const auto own = std::ranges::find(open, node().GetStaticID());
+  if (own == open.end()) com::fail(E_FAIL, "automation.not-open");
+  need(document::allOrNothing(document(), [&] {
+    Result left;
+    for (auto each = own; each != open.end() && left; ++each) left = LogInsetraStopEdit(document());
+    return left;
+  }));
+}
+
+ComPtr<coVGShapeRange> coVGInsetra::extract() const {
+  std::vector<document::NodeId> members;
+  document().version().forEachChild(
+      contents(), [&](const document::Node& member) { members.push_back(member.id); });
+  const CSelectionKeeper selection(&document());
+  need(LogInsetraExtract({document(), {}}, node()));
+  return makeCom<coVGShapeRange>(drawing(), std::move(members));
+}
+
+const com::Class& coVGInsetra::type() {
+  using I = coVGInsetra;
+  using com::property;
+  static const com::Class type(
+      "Insetra",
+      {property("Application", &I::application, "", com::unchecked), property("Parent", &I::shape),
+       property("Shapes", &I::shapes), property("AutoTransform", &I::isFollowed, &I::setFollowed),
+       com::method("EnterEditMode", &I::enter), com::method("LeaveEditMode", &I::leave),
+       com::method("ExtractShapes", &I::extract)});
+  return type;
+}

@@ -1,0 +1,98 @@
+// Guidelines, clones, containers, connectors and symbols in macros, and what is asked of the
+// selection.
+#include <gtest/gtest.h>
+
+#include "document/operations/Symbols.h"
+#include "src/automation/MacroAnswer.h"
+
+namespace {
+
+struct SpecialShapes : MacroTest {
+  struct Case {
+    const char* lines;
+    const char* answer;
+  };
+  void expect(std::initializer_list<Case> cases) {
+    for (const Case& each : cases) EXPECT_EQ(answerOf(each.lines), each.answer) << each.lines;
+  }
+};
+
+}  // namespace
+
+TEST_F(SpecialShapes, Guidelines) {
+  expect({
+      {"Dim g As Guide\nSet g = ActiveLayer.CreateGuide(0, 20, 10, 20).Guide\nAnswer = g.Type & "
+       "g.Angle & \" \" & Round(g.Point1Y, 3) & \" \" & Round(g.InterceptY, 3) & g.Preset",
+       "00 20 20False"},
+      // Exact, in whatever unit.
+      {"Dim g As Guide\nSet g = ActiveLayer.CreateGuide(0, 0, 10, 0).Guide\nActiveDocument.Unit = "
+       "0\ng.SetPointAndAngle 3, 4, 30\nAnswer = g.Angle\nActiveDocument.Undo\nAnswer = Answer & "
+       "\" \" & g.Angle",
+       "30 0"},
+      {"Dim g As Guide, x, y, a\nSet g = ActiveLayer.CreateGuide(0, 0, 10, 0).Guide\ng.SetPoints "
+       "5, 1, 5, 9\ng.GetPointAndAngle x, y, a\nAnswer = g.Type & Round(x, 3) & a",
+       "1590"},
+  });
+}
+
+TEST_F(SpecialShapes, Clones) {
+  expect({
+      {"Dim s As Shape, c As Shape, l As CloneLink\nSet s = ActiveLayer.CreateRectangle(0, 9, 9, "
+       "0)\nSet c = s.Clone(20, 0)\nSet l = c.CloneLink\nc.Fill.ApplyUniformFill "
+       "CreateRGBColor(1, 2, 3)\nAnswer = (s.CloneLink Is Nothing) & (l.CloneParent Is s) & "
+       "l.FillLinked & l.OutlineLinked\nl.FillLinked = False\nAnswer = Answer & l.FillLinked\n"
+       "l.FillLinked = True\nAnswer = Answer & l.FillLinked",
+       "TrueTrueFalseTrueFalseTrue"},
+  });
+}
+
+TEST_F(SpecialShapes, Containers) {
+  const std::string filled =
+      "Dim c As Shape, s As Shape, i As Insetra\nSet c = ActiveLayer.CreateRectangle(0, 50, 50, "
+      "0)\nSet s = ActiveLayer.CreateEllipse(10, 40, 20, 30)\ns.AddToInsetra c\nSet i = "
+      "c.Insetra\n";
+  const Case cases[] = {
+      {"Answer = i.Shapes.Count & i.AutoTransform\ni.AutoTransform = False\nAnswer = Answer & "
+       "i.AutoTransform",
+       "1TrueFalse"},
+      {"i.EnterEditMode\nAnswer = (ActiveDocument.ActiveInsetra.Parent Is c)\ni.LeaveEditMode\n"
+       "Answer = Answer & (ActiveDocument.ActiveInsetra Is Nothing)",
+       "TrueTrue"},
+      {"Answer = (i.ExtractShapes.Item(1) Is s)", "True"},
+      {"i.LeaveEditMode", "6: This object is not open for editing."},
+  };
+  for (const Case& each : cases)
+    EXPECT_EQ(answerOf(filled + each.lines), each.answer) << each.lines;
+}
+
+TEST_F(SpecialShapes, Symbols) {
+  ASSERT_EQ(answerOf("ActiveLayer.CreateEllipse(0, 9, 9, 0).CreateSelection"), "");
+  ASSERT_TRUE(LogSymbolCreate(*GetActiveVGDoc(), "Bolt"));
+  const std::string placed =
+      "Dim s As Shape, d As SymbolDefinition\nSet s = ActiveLayer.CreateSymbol(30, 30, \"Bolt\")\n"
+      "Set d = s.Symbol.Definition\n";
+  EXPECT_EQ(answerOf(placed + "Answer = d.Name & d.InstanceCount & d.Instances.Count & d.IsLocal & "
+                              "ActiveDocument.SymbolLibrary.SymbolDefinitions(\"bolt\").Name"),
+            "Bolt22TrueBolt");
+  EXPECT_EQ(answerOf(placed + "d.Name = \"Nut\"\nAnswer = d.Name & d.Duplicate(\"Pin\").Name & "
+                              "ActiveDocument.SymbolLibrary.SymbolDefinitions.Count\n"
+                              "ActiveDocument.SymbolLibrary.RunLibraryCommand\nAnswer = Answer & "
+                              "ActiveDocument.SymbolLibrary.SymbolDefinitions.Count"),
+            "NutPin21");
+  EXPECT_EQ(answerOf("Dim r As ShapeRange\nSet r = ActiveLayer.CreateSymbol(30, 30, "
+                     "\"Nut\").Symbol.RevertToShapes\nAnswer = r.Count & r(1).Type & "
+                     "SymbolLibraries.Count"),
+            "120");
+  EXPECT_EQ(answerOf("ActiveDocument.SymbolLibrary.Remove"),
+            "1: The symbols of a drawing are no library.");
+}
+
+TEST_F(SpecialShapes, QuestionsAboutTheSelection) {
+  expect({
+      {"With ActiveDocument.SelectionInfo\nAnswer = .Count & (.FirstShape Is Nothing) & "
+       ".AllPassObjectTest\nActiveLayer.CreateEllipse(0, 9, 9, 0).CreateSelection\nAnswer = Answer "
+       "& .Count & (.FirstShape Is ActiveShape) & .HasText & .HasFillInfo & .CanApplyEnvelope\nEnd "
+       "With",
+       "0TrueTrue1TrueFalseTrueTrue"},
+  });
+}
