@@ -17,6 +17,7 @@
 #include "module/automation/coVGWindow.h"
 #include "module/automation/curves/CurveLists.h"
 #include "module/automation/special/Symbols.h"
+#include "module/automation/special/coVGBitmap.h"
 #include "module/automation/text/TextRecords.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -353,6 +354,7 @@ const com::Class& coVGPeer::type() {
           method("CreateCurve", &A::createCurve, "Document=Nothing"),
           method("CreateNodeRange", &A::createNodeRange),
           method("CreateSegmentRange", &A::createSegmentRange),
+          method("CreateStructPaletteOptions", &A::createRecord<StructPaletteOptions>),
           method("CreateStructFontProperties", &A::createRecord<StructFontProperties>),
           method("CreateStructAlignProperties", &A::createRecord<StructAlignProperties>),
           method("CreateStructSpaceProperties", &A::createRecord<StructSpaceProperties>),

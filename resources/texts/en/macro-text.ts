@@ -20,5 +20,7 @@
   <message id="automation.no-library"><translation>The symbols of a drawing are no library.</translation></message>
   <message id="automation.no-instance"><translation>This symbol is shown nowhere.</translation></message>
   <message id="automation.not-linked"><translation>This symbol has no link to a library.</translation></message>
+  <message id="automation.no-image-mode"><translation>Pictures cannot have the colour mode %1.</translation></message>
+  <message id="automation.no-own-palette"><translation>A palette of one’s own is not possible.</translation></message>
 </context>
 </TS>

@@ -4,6 +4,7 @@
 #include "module/automation/curves/BasicShapes.h"
 #include "module/automation/curves/coVGCurve.h"
 #include "module/automation/special/Symbols.h"
+#include "module/automation/special/coVGBitmap.h"
 #include "module/automation/special/coVGCloneLink.h"
 #include "module/automation/special/coVGConnector.h"
 #include "module/automation/special/coVGDimension.h"
@@ -67,6 +68,7 @@ std::vector<com::Row> coVGShape::formRows() {
           property("Connector", &S::as<coVGConnector>),
           property("Guide", &S::as<coVGGuide>),
           property("Symbol", &S::as<coVGSymbol>),
+          property("Bitmap", &S::as<coVGBitmap>),
           property("Insetra", &S::ifAny<coVGInsetra>),
           property("CloneLink", &S::ifAny<coVGCloneLink>)};
 }

@@ -13,7 +13,9 @@
 #include "module/docview/WVGDoc.h"
 
 coVGInsetra::coVGInsetra(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
-    : ShapePart(type(), std::move(drawing), node, &document::canHoldObjects) {}
+    : ShapePart(type(), std::move(drawing), node, [](const document::Node& each) {
+        return document::canHoldObjects(each) && each.children.size() > 0;
+      }) {}
 
 const document::Node& coVGInsetra::contents() const {
   const document::Node* const contents = document::contentsOf(document().version(), data());

@@ -58,7 +58,8 @@ TEST_F(SpecialShapes, Containers) {
       {"i.EnterEditMode\nAnswer = (ActiveDocument.ActiveInsetra.Parent Is c)\ni.LeaveEditMode\n"
        "Answer = Answer & (ActiveDocument.ActiveInsetra Is Nothing)",
        "TrueTrue"},
-      {"Answer = (i.ExtractShapes.Item(1) Is s)", "True"},
+      {"Answer = (s.Insetra Is Nothing) & (i.ExtractShapes.Item(1) Is s) & (c.Insetra Is Nothing)",
+       "TrueTrueTrue"},
       {"i.LeaveEditMode", "6: This object is not open for editing."},
   };
   for (const Case& each : cases)
@@ -85,6 +86,34 @@ TEST_F(SpecialShapes, Symbols) {
             "120");
   EXPECT_EQ(answerOf("ActiveDocument.SymbolLibrary.Remove"),
             "1: The symbols of a drawing are no library.");
+}
+
+TEST_F(SpecialShapes, Bitmaps) {
+  // 2 by 1 inches at 100 dots per inch.
+  const std::string made =
+      "Dim s As Shape, b As Bitmap\nSet s = ActiveLayer.CreateRectangle(0, 25.4, 50.8, 0)\n"
+      "s.Fill.ApplyUniformFill CreateRGBColor(200, 40, 90)\nSet b = s.ConvertToBitmap(24, False, "
+      "False, False, 100).Bitmap\n";
+  const Case cases[] = {
+      {"Answer = b.Mode & \" \" & b.ResolutionX & b.Cropped & b.CropEnvelope.Nodes.Count",
+       "4 100False4"},
+      {"b.ConvertTo 2\nAnswer = b.Mode\nb.ConvertTo 5\nAnswer = Answer & b.Mode\n"
+       "ActiveDocument.Undo\nAnswer = Answer & b.Mode",
+       "252"},
+      {"Dim p As StructPaletteOptions\nSet p = CreateStructPaletteOptions\np.NumColors = 16\n"
+       "b.ConvertToPaletted2 p\nAnswer = b.Mode\nb.ConvertToBW 5, 0, 0, 1\nAnswer = Answer & "
+       "b.Mode",
+       "30"},
+      {"b.Resample 100, 0\nAnswer = b.SizeWidth & \" \" & b.SizeHeight & \" \" & b.ResolutionX",
+       "100 50 50"},
+      {"b.Resample 0", "5: Invalid procedure call or argument"},
+      {"b.ConvertTo 1", "5: Pictures cannot have the colour mode 1."},
+      {"Dim n As Node\nFor Each n In b.CropEnvelope.Nodes\nIf n.PositionX < 5 Then n.Move 10, "
+       "0\nNext\n"
+       "Answer = b.Cropped & b.CanCrop\nb.ResetCropEnvelope\nAnswer = Answer & b.Cropped",
+       "TrueTrueFalse"},
+  };
+  for (const Case& each : cases) EXPECT_EQ(answerOf(made + each.lines), each.answer) << each.lines;
 }
 
 TEST_F(SpecialShapes, QuestionsAboutTheSelection) {

@@ -1,0 +1,251 @@
+#include "module/automation/special/coVGBitmap.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "colour/WAppColorInfo.h"
+#include "document/CSelectionKeeper.h"
+#include "document/operations/BitmapEffects.h"
+#include "document/operations/Bitmaps.h"
+#include "module/app/WVGApp.h"
+#include "module/automation/curves/coVGCurve.h"
+#include "module/docview/WVGDoc.h"
+
+using raster::Kind;
+
+namespace {
+
+constexpr auto duotone = kvtImageType(6), lab = kvtImageType(7);
+
+/// In the order in which macros count them.
+constexpr raster::Dither dithers[] = {raster::Dither::none, raster::Dither::ordered,
+                                      raster::Dither::jarvis, raster::Dither::stucki,
+                                      raster::Dither::floydSteinberg};
+
+raster::Paletted::Colours coloursOf(int palette) {
+  using enum raster::Paletted::Colours;
+  constexpr int uniformPalette = 0, standardPalette = 1, greyPalette = 5;
+  return palette == uniformPalette    ? uniform
+         : palette == standardPalette ? standard
+         : palette == greyPalette     ? grey
+                                      : optimised;
+}
+
+}  // namespace
+
+coVGBitmap::coVGBitmap(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
+    : ShapePart(type(), std::move(drawing), node, [](const document::Node& each) {
+        return each.pathType == document::PathType::bitmap && each.details && each.details->image;
+      }) {}
+
+const raster::Image& coVGBitmap::image() const {
+  return *data().details->image;
+}
+int coVGBitmap::resolutionX() const {
+  return int(
+      std::lround(width() * double(unitsPerInch) / std::max(document::sizeOfImage(data()).x, 1.0)));
+}
+int coVGBitmap::resolutionY() const {
+  return int(std::lround(height() * double(unitsPerInch) /
+                         std::max(document::sizeOfImage(data()).y, 1.0)));
+}
+
+kvtImageType coVGBitmap::mode() const {
+  switch (image().kind()) {
+    case Kind::blackWhite:
+      return kvtImageType::blackAndWhite;
+    case Kind::grey:
+    case Kind::grey16:
+    case Kind::mask:
+      return kvtImageType::grey;
+    case Kind::palette:
+      return image().isDuotone() ? duotone : kvtImageType::palette;
+    case Kind::cmyk:
+    case Kind::deviceN:
+      return kvtImageType::cmyk;
+    case Kind::lab:
+      return lab;
+    case Kind::rgb:
+    case Kind::rgb16:
+      break;
+  }
+  return kvtImageType::rgb;
+}
+
+// ---- Other colours
+
+void coVGBitmap::convert(raster::ColourMode mode) const {
+  need(LogBmpConvFx(
+      subject(), {.mode = std::move(mode), .colours = g_pVGApp->GetAppColorInfo().conversion()}));
+}
+void coVGBitmap::convertTo(kvtImageType mode) const {
+  switch (int(mode)) {
+    case int(kvtImageType::blackAndWhite):
+      return convert(raster::BlackAndWhite());
+    case int(kvtImageType::grey):
+      return convert(Kind::grey);
+    case int(kvtImageType::palette):
+      return convert(raster::Paletted());
+    case int(kvtImageType::rgb):
+      return convert(Kind::rgb);
+    case int(kvtImageType::cmyk):
+      return convert(Kind::cmyk);
+    case int(duotone): {
+      raster::Duotone inks;
+      inks.inks[0].colour = colour::Colour::black();
+      return convert(image().isDuotone() ? *image().properties().duotone : inks);
+    }
+    case int(lab):
+      return convert(Kind::lab);
+    default:
+      com::fail(E_INVALIDARG, "automation.no-image-mode", {std::to_string(int(mode))});
+  }
+}
+
+void coVGBitmap::convertToPaletted(int palette, int dither, int, int, int colours, bool, int, int,
+                                   int, int, int, const VARIANT&) const {
+  constexpr int customPalette = 9, fewest = 2, most = 256;
+  if (palette == customPalette) com::fail(E_NOTIMPL, "automation.no-own-palette");
+  convert(raster::Paletted{.colours = coloursOf(palette),
+                           .count = std::clamp(colours, fewest, most),
+                           .dither = dithers[std::clamp(dither, 0, int(std::size(dithers)) - 1)]});
+}
+void coVGBitmap::convertWith(ComPtr<StructPaletteOptions> options) const {
+  if (!options) options = makeCom<StructPaletteOptions>();
+  const StructPaletteOptions& o = *options;
+  convertToPaletted(o.palette, o.dither, o.ditherIntensity, o.smoothing, o.colours,
+                    o.isColourSensitive, o.targetColour, o.importance, o.lightness, o.toleranceA,
+                    o.toleranceB, o.customPalette);
+}
+
+void coVGBitmap::convertToBlackAndWhite(int way, int intensity, int threshold, int halftone,
+                                        int angle, int dotDistance) const {
+  constexpr int asDots = 5, scattered = 6, farthest = 999;
+  raster::BlackAndWhite mode;
+  if (way == asDots) {
+    // About eighteen rows of dots to the inch.
+    if (dotDistance < 1) dotDistance = std::max(resolutionX() / 18, 4);
+    if (halftone >= 0 && halftone <= int(raster::Dot::cross)) {
+      mode.halftone = raster::Halftone{.dot = raster::Dot(halftone),
+                                       .angle = std::clamp(angle, 0, 360),
+                                       .distance = std::clamp(dotDistance, 1, farthest)};
+    } else {
+      mode.reduction.dither = raster::Dither::ordered;
+    }
+  } else {
+    const bool isKnown = way >= 0 && way < int(std::size(dithers));
+    mode.reduction = {.dither = way == scattered ? raster::Dither::scattered
+                                : isKnown        ? dithers[way]
+                                                 : raster::Dither::none,
+                      .strength = std::clamp(intensity, 1, 100),
+                      .threshold = std::clamp(threshold, 0, 255)};
+  }
+  convert(std::move(mode));
+}
+
+// ---- Other pixels
+
+void coVGBitmap::resample(int width, int height, bool isSmooth) const {
+  if (width < 0 || height < 0 || (width == 0 && height == 0)) throw com::Error(E_INVALIDARG);
+  const auto other = [](int given, int own, int across) {
+    return inRange(std::max<std::int64_t>(std::int64_t(given) * own / across, 1));
+  };
+  const PixelSize size{width > 0 ? width : other(height, this->width(), this->height()),
+                       height > 0 ? height : other(width, this->height(), this->width())};
+  need(LogBitmapResample(
+      subject(),
+      {.size = size, .scaling = isSmooth ? raster::Scaling::smooth : raster::Scaling::nearest}));
+}
+void coVGBitmap::inflate(int width, int height) const {
+  constexpr int most = 1 << 20;
+  needWithin("Width", width, this->width(), most);
+  needWithin("Height", height, this->height(), most);
+  need(LogBitmapInflate(subject(), {{width, height}}));
+}
+void coVGBitmap::applyEffect(const std::string& name, const std::string& parameters) const {
+  if (name.empty()) throw com::Error(E_INVALIDARG);
+  need(LogBmpFx(subject(), {.effect = name + " " + parameters,
+                            .title = name,
+                            .colours = g_pVGApp->GetAppColorInfo().conversion()}));
+}
+
+void coVGBitmap::saveAs(const std::string& file, kvtFilter filter, int compression) const {
+  const auto options = makeCom<StructExportOptions>();
+  options->width = width();
+  options->height = height();
+  options->compression = compression;
+  const CSelectionKeeper selection(&document());
+  document().TreeMgr()->ClearSel();
+  document().TreeMgr()->SelectNode(node());
+  exportDrawing(document(), file, filter, kvtExportRange::selection, *options);
+}
+
+// ---- What is seen of it
+
+bool coVGBitmap::canCrop() const {
+  return document::canBeCropped(data());
+}
+void coVGBitmap::crop() const {
+  if (canCrop()) need(LogBitmapCrop(subject()));
+}
+ComPtr<coVGCurve> coVGBitmap::cropEnvelope() const {
+  return makeCom<coVGCurve>(drawing(), node(), coVGCurve::Source::crop);
+}
+ComPtr<coVGCurve> coVGBitmap::frame() const {
+  return makeCom<coVGCurve>(drawing(), node(), coVGCurve::Source::frame);
+}
+bool coVGBitmap::isCropped() const {
+  return cropEnvelope()->path()->own().points != frame()->path()->own().points;
+}
+void coVGBitmap::resetCrop() const {
+  if (isCropped()) cropEnvelope()->keep(frame()->path()->own());
+}
+
+// ---- Names
+
+const com::Class& coVGBitmap::type() {
+  using B = coVGBitmap;
+  using com::method;
+  using com::property;
+  static const com::Class type(
+      "Bitmap",
+      {property("SizeWidth", &B::width),
+       property("SizeHeight", &B::height),
+       property("ResolutionX", &B::resolutionX),
+       property("ResolutionY", &B::resolutionY),
+       property("Mode", &B::mode),
+       property("Masked", &B::isMasked),
+       method("ConvertTo", &B::convertTo, "Mode"),
+       method("ConvertToPaletted", &B::convertToPaletted,
+              "PaletteType=3, DitherType=0, DitherIntensity=100, Smoothing=0, NumColors=256, "
+              "ColorSensitive=False, TargetColor=16777215, Importance=500, Lightness=300, "
+              "ToleranceA=300, ToleranceB=100, Palette=0"),
+       method("ConvertToPaletted2", &B::convertWith, "Options=0"),
+       method("ConvertToBW", &B::convertToBlackAndWhite,
+              "RenderType=0, Intensity=100, Threshold=128, Halftone=0, HalftoneAngle=45, "
+              "HalftoneSize=0"),
+       method("Resample", &B::resample, "Width, Height=0, AntiAlias=True"),
+       method("Inflate", &B::inflate, "Width, Height"),
+       method("ApplyBitmapEffect", &B::applyEffect, "EffectName, Params"),
+       method("SaveAs", &B::saveAs, "FileName, Filter=0, Compression=0"),
+       property("CanCrop", &B::canCrop),
+       method("Crop", &B::crop),
+       property("Cropped", &B::isCropped),
+       method("ResetCropEnvelope", &B::resetCrop),
+       property("CropEnvelope", &B::cropEnvelope),
+       property("SizeRectCurve", &B::frame)});
+  return type;
+}
+
+const com::Class& StructPaletteOptions::type() {
+  using P = StructPaletteOptions;
+  static const com::Class type(
+      "StructPaletteOptions",
+      {field<&P::colours>("NumColors"), field<&P::ditherIntensity>("DitherIntensity"),
+       field<&P::smoothing>("Smoothing"), field<&P::dither>("DitherType"),
+       field<&P::palette>("PaletteType"), field<&P::importance>("Importance"),
+       field<&P::lightness>("Lightness"), field<&P::toleranceA>("ToleranceA"),
+       field<&P::toleranceB>("ToleranceB"), field<&P::isColourSensitive>("ColorSensitive"),
+       field<&P::targetColour>("TargetColor"), field<&P::customPalette>("CustomPalette")});
+  return type;
+}

@@ -1,0 +1,69 @@
+// A picture in a drawing: its pixels, their colours, and the outline that cuts it out. It keeps its
+// place and size on the page.
+#pragma once
+
+#include "module/automation/Records.h"
+#include "module/automation/SavingOptions.h"
+#include "module/automation/ShapeChoices.h"
+#include "module/automation/ShapePart.h"
+#include "raster/ColourMode.h"
+
+class coVGCurve;
+
+/// How a picture gets along with few colours. Numbers out of range are moved into it.
+struct StructPaletteOptions : Record<StructPaletteOptions> {
+  static const com::Class& type();
+
+  std::int32_t colours = 256;
+  std::int32_t ditherIntensity = 100;
+  std::int32_t smoothing = 0;
+  std::int32_t dither = 0;
+  std::int32_t palette = 3;
+  std::int32_t importance = 500;
+  std::int32_t lightness = 300;
+  std::int32_t toleranceA = 300;
+  std::int32_t toleranceB = 100;
+  bool isColourSensitive = false;
+  std::int32_t targetColour = 0xFFFFFF;
+  VARIANT customPalette;
+};
+
+class coVGBitmap : public ShapePart {
+ public:
+  coVGBitmap(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node);
+  static const com::Class& type();
+
+  int width() const { return image().width(); }
+  int height() const { return image().height(); }
+  /// Dots per inch, as large as it is on the page.
+  int resolutionX() const;
+  int resolutionY() const;
+  kvtImageType mode() const;
+  bool isMasked() const { return image().alpha() != nullptr; }
+
+  void convertTo(kvtImageType mode) const;
+  void convertToPaletted(int palette, int dither, int ditherIntensity, int smoothing, int colours,
+                         bool isColourSensitive, int targetColour, int importance, int lightness,
+                         int toleranceA, int toleranceB, const VARIANT& customPalette) const;
+  void convertWith(ComPtr<StructPaletteOptions> options) const;
+  void convertToBlackAndWhite(int way, int intensity, int threshold, int halftone, int angle,
+                              int dotDistance) const;
+  /// 0 keeps the proportions.
+  void resample(int width, int height, bool isSmooth) const;
+  /// Clear room around it.
+  void inflate(int width, int height) const;
+  void applyEffect(const std::string& name, const std::string& parameters) const;
+  void saveAs(const std::string& file, kvtFilter filter, int compression) const;
+
+  bool canCrop() const;
+  void crop() const;
+  bool isCropped() const;
+  void resetCrop() const;
+  /// What cuts it out, and all of the picture.
+  ComPtr<coVGCurve> cropEnvelope() const;
+  ComPtr<coVGCurve> frame() const;
+
+ private:
+  const raster::Image& image() const;
+  void convert(raster::ColourMode mode) const;
+};
