@@ -22,5 +22,7 @@
   <message id="automation.not-linked"><translation>This symbol has no link to a library.</translation></message>
   <message id="automation.no-image-mode"><translation>Pictures cannot have the colour mode %1.</translation></message>
   <message id="automation.no-own-palette"><translation>A palette of one’s own is not possible.</translation></message>
+  <message id="automation.linked"><translation>This symbol belongs to a library.</translation></message>
+  <message id="automation.nothing-to-paste"><translation>There is nothing on the clipboard that can be pasted.</translation></message>
 </context>
 </TS>

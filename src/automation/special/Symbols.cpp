@@ -5,8 +5,10 @@
 
 #include "document/CSelectionKeeper.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Objects.h"
 #include "module/automation/coVGShape.h"
 #include "module/automation/coVGShapeRange.h"
+#include "module/docservices/ClipboardCommands.h"
 
 namespace {
 
@@ -110,6 +112,30 @@ void coVGSymbolDefinition::leave() const {
 void coVGSymbolDefinition::remove() const {
   need(LogSymbolDelete({document(), {own()}}));
 }
+void coVGSymbolDefinition::copy() const {
+  const WNodeHandle definition = own();
+  if (isLinked()) com::fail(E_FAIL, "automation.linked");
+  // One that is placed brings its definition along. It is there only meanwhile, and as a symbol of
+  // its own, so that it can be pasted beside the first, whose name it has.
+  CTransactionMgr& history = *document().GetTransactionMgr();
+  history.BeginTempTrans();
+  SYMBOLDEFPROP first = summary().properties;
+  const std::string name = std::exchange(first.name, document::newSymbolId());
+  (void)SymbolInfoHelper::PutDefinitionProp(definition, first);
+  const auto other = manager().DuplicateDefinition(definition, name);
+  Result copied = other.result();
+  if (copied) {
+    const auto placed = LogSymbolPlace(document(), *other, {});
+    copied = placed.result();
+    if (copied) {
+      document().TreeMgr()->ClearSel();
+      document().TreeMgr()->SelectNode(*placed);
+      copied = CopySelectionToClipboard(document());
+    }
+  }
+  history.EndTempTrans(false);
+  need(copied);
+}
 ComPtr<coVGSymbolDefinition> coVGSymbolDefinition::duplicate(const std::string& name) const {
   const auto made = manager().DuplicateDefinition(own(), name);
   need(made.result());
@@ -132,14 +158,21 @@ const com::Class& coVGSymbolDefinition::type() {
       "SymbolDefinition",
       {property("Name", &D::text<&P::name>, &D::setText<&P::name>),
        property("Description", &D::text<&P::description>, &D::setText<&P::description>),
-       property("IsLinked", &D::isLinked), property("LinkPath", &D::linkPath),
-       property("IsNested", &D::isNested), property("HasNestedLinks", &D::hasNestedLinks),
+       property("IsLinked", &D::isLinked),
+       property("LinkPath", &D::linkPath),
+       property("IsNested", &D::isNested),
+       property("HasNestedLinks", &D::hasNestedLinks),
        property("IsLinkBroken", &D::isLink<M::Link::broken>),
        property("IsLinkOutdated", &D::isLink<M::Link::outdated>),
-       property("RelatedDefinitions", &D::related), property("IsLocal", &D::isLocal),
-       property("InstanceCount", &D::instanceCount), property("Instances", &D::instances),
-       method("RunDefinitionCommand", &D::enter), method("RunDocumentCommand", &D::leave),
-       method("RunDefinitionCommand2", &D::remove), method("Duplicate", &D::duplicate, "Name=\"\""),
+       property("RelatedDefinitions", &D::related),
+       property("IsLocal", &D::isLocal),
+       property("InstanceCount", &D::instanceCount),
+       property("Instances", &D::instances),
+       method("RunDefinitionCommand", &D::enter),
+       method("RunDocumentCommand", &D::leave),
+       method("RunDefinitionCommand2", &D::remove),
+       method("Copy", &D::copy, "", com::ungrouped),
+       method("Duplicate", &D::duplicate, "Name=\"\""),
        method("BreakLink", &D::changeLink<&M::BreakLink>),
        method("UpdateLink", &D::changeLink<&M::UpdateLink>),
        method("FixLink", &D::fixLink, "Options")});
@@ -201,6 +234,35 @@ void coVGSymbolLibrary::tidy() const {
   if (!unused.empty()) need(LogSymbolDelete({document(), unused}));
 }
 
+ComPtr<coVGSymbolDefinition> coVGSymbolLibrary::paste(const std::string& name) const {
+  if (!drawing()) com::fail(E_FAIL, "automation.of-library");
+  if (!CanPasteFromClipboard()) com::fail(E_FAIL, "automation.nothing-to-paste");
+  const std::size_t before = SymbolHelper::GetDefinitions(document()).size();
+  const CSelectionKeeper selection(&document());
+  CTransactionMgr& history = *document().GetTransactionMgr();
+  history.BeginTempTrans();
+  history.StartGroup();
+  WNodeHandle definition;
+  Result pasted = PasteFromClipboard(document());
+  if (pasted && SymbolHelper::GetDefinitions(document()).size() > before) {
+    definition =
+        SymbolHelper::GetSymbolDefinitionFromSymbolInstance(document().TreeMgr()->FirstSelected());
+  }
+  if (definition) {
+    pasted = LogObjectDelete(document());
+    SYMBOLDEFPROP properties;
+    SymbolInfoHelper::GetDefinitionProp(definition, properties);
+    properties.link.clear();
+    if (!name.empty()) properties.name = name;
+    if (pasted) pasted = SymbolInfoHelper::PutDefinitionProp(definition, properties);
+  }
+  const bool isKept = pasted && definition;
+  if (isKept) history.EndGroup();
+  history.EndTempTrans(isKept);
+  need(pasted);
+  return definition ? makeCom<coVGSymbolDefinition>(drawing(), definition) : nullptr;
+}
+
 const com::Class& coVGSymbolLibrary::type() {
   using L = coVGSymbolLibrary;
   using com::property;
@@ -208,7 +270,8 @@ const com::Class& coVGSymbolLibrary::type() {
       "SymbolLibrary",
       {property("SymbolDefinitions", &L::definitions), property("Name", &L::name),
        property("FilePath", &L::path), property("IsExternal", &L::isExternal),
-       com::method("Remove", &L::remove), com::method("RunLibraryCommand", &L::tidy)});
+       com::method("Remove", &L::remove), com::method("RunLibraryCommand", &L::tidy),
+       com::method("PasteSymbol", &L::paste, "Name=\"\"", com::ungrouped)});
   return type;
 }
 

@@ -42,6 +42,8 @@ class coVGSymbolDefinition : public DocumentBound {
   void enter() const;
   void leave() const;
   void remove() const;
+  /// For coVGSymbolLibrary::paste().
+  void copy() const;
   ComPtr<coVGSymbolDefinition> duplicate(const std::string& name) const;
   template <Result (ISymbolManager::*change)(WNodeHandle)>
   void changeLink() const;
@@ -93,6 +95,8 @@ class coVGSymbolLibrary : public DocumentBound {
   void remove() const;
   /// Deletes the symbols that are shown nowhere.
   void tidy() const;
+  /// Null when there is something else on the clipboard.
+  ComPtr<coVGSymbolDefinition> paste(const std::string& name) const;
 
  private:
   std::string path_;

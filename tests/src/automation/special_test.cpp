@@ -69,9 +69,11 @@ TEST_F(SpecialShapes, Containers) {
 TEST_F(SpecialShapes, Symbols) {
   ASSERT_EQ(answerOf("ActiveLayer.CreateEllipse(0, 9, 9, 0).CreateSelection"), "");
   ASSERT_TRUE(LogSymbolCreate(*GetActiveVGDoc(), "Bolt"));
-  const std::string placed =
-      "Dim s As Shape, d As SymbolDefinition\nSet s = ActiveLayer.CreateSymbol(30, 30, \"Bolt\")\n"
-      "Set d = s.Symbol.Definition\n";
+  const auto lines = [](const std::string& name) {
+    return "Dim s As Shape, d As SymbolDefinition, n\nSet s = ActiveLayer.CreateSymbol(30, 30, \"" +
+           name + "\")\nSet d = s.Symbol.Definition\nn = ActiveLayer.Shapes.Count\n";
+  };
+  const std::string placed = lines("Bolt");
   EXPECT_EQ(answerOf(placed + "Answer = d.Name & d.InstanceCount & d.Instances.Count & d.IsLocal & "
                               "ActiveDocument.SymbolLibrary.SymbolDefinitions(\"bolt\").Name"),
             "Bolt22TrueBolt");
@@ -84,6 +86,16 @@ TEST_F(SpecialShapes, Symbols) {
                      "\"Nut\").Symbol.RevertToShapes\nAnswer = r.Count & r(1).Type & "
                      "SymbolLibraries.Count"),
             "120");
+  // Without a trace in the drawing that it comes from, and into any.
+  EXPECT_EQ(
+      answerOf(
+          lines("Nut") +
+          "d.Copy\nAnswer = ActiveDocument.SymbolLibrary.SymbolDefinitions.Count\n"
+          "Answer = Answer & ActiveDocument.SymbolLibrary.PasteSymbol(\"Ring\").Name & "
+          "ActiveDocument.SymbolLibrary.SymbolDefinitions.Count & (ActiveLayer.Shapes.Count = n)\n"
+          "CreateDocument\nAnswer = Answer & ActiveDocument.SymbolLibrary.PasteSymbol.Name & "
+          "ActiveLayer.Shapes.Count"),
+      "1Ring2TrueNut0");
   EXPECT_EQ(answerOf("ActiveDocument.SymbolLibrary.Remove"),
             "1: The symbols of a drawing are no library.");
 }

@@ -185,6 +185,15 @@ TEST_F(TextMacroTest, LookOfStretches) {
     EXPECT_EQ(inText(R"("red green")", each.lines), each.answer) << each.lines;
 }
 
+// The user goes on where he was.
+TEST_F(TextMacroTest, TextThatTheUserIsEditing) {
+  EXPECT_EQ(inText(R"("red green")",
+                   "t.BeginEdit\ns.Words(2).Select\ns.Words(1).Text = \"blue \"\ns.Words(1).Bold = "
+                   "True\nAnswer = t.IsEditing & t.Selection.Text & s.Text\nActiveDocument.Undo\n"
+                   "ActiveDocument.Undo\nAnswer = Answer & s.Text"),
+            "Truegreenblue greenred green");
+}
+
 TEST_F(TextMacroTest, TabStops) {
   const struct {
     const char* lines;
