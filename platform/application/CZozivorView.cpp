@@ -6,10 +6,19 @@
 #include "application/snapping/CSnappingManager.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "application/transient/CViewCrossHair.h"
+#include "com/CallSite.h"
 #include "display/Canvas.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
 #include "windows/PaintDC.h"
+
+namespace {
+
+/// After what a macro does: that may be a thousand things before anybody looks. The record tells
+/// whether the message is on its way.
+constexpr MessageWith<std::shared_ptr<bool>> showChanges{0x80F8};
+
+}  // namespace
 
 CZozivorView::CZozivorView() : canvas_(std::make_unique<display::Canvas>()) {
   if (CZozivorApp* app = DRAWGetAppInterface()) preferences_ = app->GetDefaultViewPrefs();
@@ -44,11 +53,16 @@ const MessageMap& CZozivorView::GetMessageMap() const {
   static constexpr auto updateFeedback = [](CZozivorView& view) {
     view.GetTransientObjectMgr().UpdateObjects();
   };
+  static constexpr auto followMacro = [](CZozivorView& view, std::shared_ptr<bool>& isOnItsWay) {
+    *isOnItsWay = false;
+    view.showDocument();
+  };
   static const auto map = MessageMapOf<CZozivorView>(CView::GetMessageMap())
                               .message(WM_SIZE, &CZozivorView::OnSize)
                               .message(WM_PAINT, &CZozivorView::OnPaint)
                               .message(Tarmis::WM_UPDATE_FEEDBACK, updateFeedback)
                               .message(WM_SYSCOLORCHANGE, &CZozivorView::OnColoursChanged)
+                              .message(showChanges, followMacro)
                               .message(printerAnswered, &CZozivorView::showDocument)
                               .message(LivePicture::ready, &CZozivorView::OnPictureReady);
   return map;
@@ -58,9 +72,15 @@ void CZozivorView::OnInitialUpdate() {
   picture_.setWindow(*this);
   activePlane_ = EDrawingPlane(GetDocument()->GetDocPrefs()->GetDrawingPlane());
   plane_ = GetDocument()->latest().data().drawingProfile.planeOf(activePlane_);
-  documentChanged_ = GetDocument()->changed.listen([this](const ZAdadTransDoc::Changed&) {
+  const auto isOnItsWay = std::make_shared<bool>(false);
+  documentChanged_ = GetDocument()->changed.listen([=, this](const ZAdadTransDoc::Changed&) {
     followProfile();
-    if (!waitsForUser()) showDocument();
+    if (waitsForUser()) return;
+    if (!com::VBAMethodScope::isMethodRunning()) {
+      showDocument();
+    } else if (!std::exchange(*isOnItsWay, true)) {
+      ::PostMessage(GetSafeHwnd(), showChanges, isOnItsWay);
+    }
   });
   preferences_.whenChanged([this] { showDocument(); });
   showDocument();

@@ -194,6 +194,15 @@ TEST_F(TextMacroTest, TextThatTheUserIsEditing) {
             "Truegreenblue greenred green");
 }
 
+TEST_F(TextMacroTest, NumbersAreFoundAtTheEndOfParagraphsToo) {
+  EXPECT_EQ(
+      inText(
+          R"("12 apples, 7" & vbCr & "5 pears")",
+          "Dim w As TextRange\nFor Each w In s.Words\nIf IsNumeric(w.Text) Then Answer = Answer & "
+          "Val(w.Text)\nNext"),
+      "1275");
+}
+
 TEST_F(TextMacroTest, TabStops) {
   const struct {
     const char* lines;
