@@ -109,7 +109,7 @@ class CornerHandles : public BoxCompanion, public Tarmis::CBaseTransientObject {
     CZozivorDoc& document = *view.GetDocument();
     const auto update = [this] {
       changed();
-      view_.PostMessage(Tarmis::WM_UPDATE_FEEDBACK);
+      if (!std::exchange(isAsked_, true)) view_.PostMessage(Tarmis::WM_UPDATE_FEEDBACK);
     };
     documentChanged_ =
         document.changed.listen([update](const ZAdadTransDoc::Changed&) { update(); });
@@ -125,6 +125,7 @@ class CornerHandles : public BoxCompanion, public Tarmis::CBaseTransientObject {
     return corner->control ? pullingShape.id : rounding.id;
   }
   void Draw(Tarmis::IDrawingSurface& surface) override {
+    isAsked_ = false;
     surface.PushBrushStyle({display::white});
     for (const Corner& corner : cornersOfSelection(view_)) {
       const Point place = onPage(view_, corner);
@@ -152,6 +153,8 @@ class CornerHandles : public BoxCompanion, public Tarmis::CBaseTransientObject {
   }
 
   CZozivorView& view_;
+  /// The view has been asked to bring them up to date.
+  bool isAsked_ = false;
   Subscription documentChanged_;
   Subscription selectionChanged_;
   Subscription modeChanged_;

@@ -80,7 +80,7 @@ TextHandles::TextHandles(CZozivorView& view) : view_(view) {
   // A macro may change the text a thousand times before somebody looks.
   const auto update = [this] {
     changed();
-    view_.PostMessage(Tarmis::WM_UPDATE_FEEDBACK);
+    if (!std::exchange(isAsked_, true)) view_.PostMessage(Tarmis::WM_UPDATE_FEEDBACK);
   };
   changed_ =
       document.changed.listen([this, update, &document](const ZAdadTransDoc::Changed& change) {
@@ -212,6 +212,7 @@ void TextHandles::draw(Tarmis::IDrawingSurface& surface, const TextHandle& handl
 }
 
 void TextHandles::Draw(Tarmis::IDrawingSurface& surface) {
+  isAsked_ = false;
   const Rect visible = surface.GetVisibleBounds();
   surface.PushBrushStyle({display::white});
   for (const TextHandle& handle : all()) {

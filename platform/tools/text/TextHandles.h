@@ -59,6 +59,8 @@ class TextHandles : public Tarmis::CBaseTransientObject {
 
   CZozivorView& view_;
   Presence presence_ = Presence::shown;
+  /// The view has been asked to bring them up to date.
+  bool isAsked_ = false;
   Subscription changed_;
   Subscription selectionChanged_;
   Subscription modeChanged_;
