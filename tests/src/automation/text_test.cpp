@@ -158,6 +158,10 @@ TEST_F(TextMacroTest, LookOfStretches) {
       {"s.Words(1).Italic = True\ns.Bold = True\nAnswer = s.Words(1).Style & s.Words(2).Style & "
        "s.Style",
        "3116"},
+      {"s.Words(2).LanguageID = 1049\nAnswer = s.Words(1).CharSet & s.Words(2).CharSet & s.CharSet "
+       "& "
+       "s.LanguageID",
+       "0204-1-1"},
       {"s.Font = \"No such font\"", "4: The font “No such font” is not installed."},
       // What stays keeps its distance in the new unit.
       {"s.Size = 10\ns.SetLineSpacing 2, 150, -1, 50\ns.SetLineSpacing 1, -1\nAnswer = "
