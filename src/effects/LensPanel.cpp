@@ -72,6 +72,7 @@ class LensPanel : public panels::BoundPage {
         [this] { return place_; },
         [this](int place) {
           place_ = std::max(place, 0);
+          LeaveLensViewPointEditing();
           if (const Kind* kind = chosen()) {
             lens_.kind = kind->kind;
             lens_.rate = kind->usual;
@@ -97,12 +98,12 @@ class LensPanel : public panels::BoundPage {
           preferences().SetAutoApplyLensDocker(on);
           if (on && isPending_) apply();
         });
-    bindButton(applyLens, [this] { apply(); });
+    bindButton(applyLens, [this] { applyNow(); });
   }
 
   // The panel stays open.
   void OnOK() override {
-    if (takeTyped()) apply();
+    if (takeTyped()) applyNow();
   }
   void OnCancel() override {}
 
@@ -124,12 +125,12 @@ class LensPanel : public panels::BoundPage {
     for (const int id : {viewPointX, viewPointY, moveViewPoint}) {
       enableItem(id, isLens && lens_.viewPoint);
     }
-    if (canApply) measureAsRulers();
     SetDlgItemText(moveViewPoint, loadString(IsEditingLensViewPoint() ? texts::lensViewPointDone
                                                                       : texts::lensMoveViewPoint));
     enableItem(keepsPage,
                isLens && kind->kind != LensKind::fishEye && kind->kind != LensKind::magnify);
-    enableItem(applyLens, canApply && isPending_);
+    // What is shown can be given to all that are selected, also when the first one has it.
+    enableItem(applyLens, canApply && !preferences().GetAutoApplyLensDocker());
     showPreview();
   }
 
@@ -255,6 +256,11 @@ class LensPanel : public panels::BoundPage {
     preferences().GetAutoApplyLensDocker() ? apply() : show();
   }
 
+  void applyNow() {
+    LeaveLensViewPointEditing();
+    apply();
+  }
+
   void apply() {
     WVGDoc* target = document();
     if (!target) return;
@@ -272,17 +278,20 @@ class LensPanel : public panels::BoundPage {
   void refresh() {
     const WVGDoc* target = document();
     const document::Node* node = target ? selected() : nullptr;
-    const document::NodeId id = node ? node->id : document::noNode;
-    if (id == shownFor_ && isPending_) return;
+    if (target) measureAsRulers();
+    // In another drawing the same number means another object.
+    const WNodeHandle handle = node ? target->handle(*node) : WNodeHandle();
+    const bool isOther = !(handle == shownFor_);
+    if (!isOther && isPending_) return;
     const auto lens = node ? effects::lensOf(target->version(), *node) : nullptr;
     const bool isFrozen = node && effects::isFrozenLens(*node);
     const int place =
         lens ? int(std::ranges::find(kinds, lens->kind, &Kind::kind) - std::begin(kinds)) + 1 : 0;
-    if (id == shownFor_ && place == place_ && isFrozen == isFrozen_ && (!lens || *lens == lens_)) {
+    if (!isOther && place == place_ && isFrozen == isFrozen_ && (!lens || *lens == lens_)) {
       return;
     }
-    if (id != shownFor_ && IsEditingLensViewPoint()) LeaveLensViewPointEditing();
-    const bool isOther = std::exchange(shownFor_, id) != id;
+    if (isOther) LeaveLensViewPointEditing();
+    shownFor_ = handle;
     isPending_ = false;
     place_ = place;
     isFrozen_ = isFrozen;
@@ -312,7 +321,7 @@ class LensPanel : public panels::BoundPage {
   bool isFrozen_ = false;
   /// There are settings that the drawing has not got.
   bool isPending_ = false;
-  document::NodeId shownFor_ = document::noNode;
+  WNodeHandle shownFor_;
 };
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/Recipe.h"
+#include "effects/lens/Lens.h"
 #include "fills/Outline.h"
 #include "geometry/Shapes.h"
 
@@ -57,11 +58,9 @@ CBitmap RenderLensPreviewImage(const document::Version& version, NodeId object,
   const Subject subject = isSample ? sample() : Subject{version, object};
   NodeId none = document::noNode;
   document::Draft draft(subject.version, none);
-  draft.changeDetails(subject.object, [&](document::Details& details) {
-    details.transparency = nullptr;
-    details.lens = lens ? std::make_shared<const fills::Lens>(*lens) : nullptr;
-  });
-  const Node& node = *draft.find(subject.object);
+  const NodeId shown = effects::wear(draft, subject.object,
+                                     lens ? std::make_shared<const fills::Lens>(*lens) : nullptr);
+  const Node& node = *draft.find(shown);
   Rect seen = draft.version().paintedBox(node);
   if (isSample) seen.include(Rect{-180'000, 120'000, 180'000, -120'000});
   const double scale = std::min((size.width - 4) / std::max(double(seen.width()), 1.0),
@@ -72,7 +71,7 @@ CBitmap RenderLensPreviewImage(const document::Version& version, NodeId object,
   const raster::Picture picture =
       display::pictureOf({.version = draft.version(),
                           .pages = {{draft.version().pageOf(node)->id, {}}},
-                          .frontmost = subject.object},
+                          .frontmost = shown},
                          toPixels, size);
   return {size, picture.pixels};
 }

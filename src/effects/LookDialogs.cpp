@@ -35,7 +35,7 @@ class ShadowDialog : public EffectDialog<Shadow> {
             {texts::shadowFlat, texts::shadowFromBottom, texts::shadowFromTop,
              texts::shadowFromLeft, texts::shadowFromRight},
             &Shadow::type);
-    bindAngle(angle, -89, 89, &Shadow::angle);
+    bindAngle(angle, -80, 80, &Shadow::angle);
     bindNumber(
         length, panels::wholeNumbers(5, 1000), [this] { return std::round(record.stretch * 100); },
         [this](double value) { record.stretch = value / 100; });

@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/TUSR.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/frame/CommandGates.h"
@@ -28,7 +29,11 @@ bool hasOtherObjects(const WVGDoc& document) {
   };
   version.forEachChild(*version.find(version.data().activePage), countOn);
   version.forEachChild(version.masterPage(), countOn);
-  return count > info.GetNumSelected();
+  std::size_t own = info.GetNumSelected();
+  // An effect stays with what it is made from.
+  if (const Node* single = info.single())
+    own += effectsOn(version, *single).size() + controlsOf(*single).size();
+  return count > own;
 }
 
 bool canBeMoved(const WSelectionInfo& info) {

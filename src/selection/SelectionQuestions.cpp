@@ -225,9 +225,19 @@ bool CanCopyBend(const WVGDoc& document, document::EffectKind kind) {
          });
 }
 
+bool isSeenThrough(const Version& version, const Node& node) {
+  if (node.details && (node.details->lens || node.details->transparency)) return true;
+  bool isFound = false;
+  node.children.tree().forEach([&](const document::Child& child) {
+    isFound = isSeenThrough(version, *version.find(child.id));
+    return !isFound;
+  });
+  return isFound;
+}
+
 bool CanCopyLens(const WVGDoc& document) {
-  return canTransform(document) && isOtherAtHand(document, [](const Node& node) {
-           return node.details && node.details->lens;
+  return canTransform(document) && isOtherAtHand(document, [&](const Node& node) {
+           return isSeenThrough(document.version(), node);
          });
 }
 

@@ -239,7 +239,7 @@ bool WSelectionInfo::CanExtractContainerContents() const {
 }
 
 bool WSelectionInfo::IsValidForTransparency() const {
-  return single() && selection::canTransform(document_) && !HasOleObject() && !HasInternetObject();
+  return selection::canTransform(document_) && !HasOleObject() && !HasInternetObject();
 }
 
 bool WSelectionInfo::CanShape(unsigned command) const {

@@ -1,7 +1,9 @@
 // The groups of the toolbox: a button of each stands for the tool of its group that was used last.
 
+#include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/operations/Containers.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "module/app/AppCommands.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/WVGDoc.h"
@@ -95,11 +97,19 @@ void update(WVGApp&, CCmdUI& ui) {
   ui.SetCheck(tool && std::ranges::find(group.tools, tool->GetCommandID()) != group.tools.end());
 }
 
+/// Pictures, symbols and lines between objects can't be seen in perspective.
+bool isStiff(const WVGDoc& document) {
+  const document::Node* const single = document.GetSelectionInfo().single();
+  return single && single->treeNodeType == document::TreeNodeType::object &&
+         !(canBend(*single) && canBeShaped(document.version(), *single));
+}
+
 }  // namespace
 
 bool canUseTool(UINT command) {
   const WVGDoc* document = GetActiveVGDoc();
   if (!document || !toolOfCommand(command)) return false;
+  if (command == cmd::addPerspective) return !isStiff(*document);
   if (std::ranges::count(groupOf(cmd::nodeTools).tools, command) == 0) return true;
   // What lies in a container is reshaped only while that is open.
   const document::Version& version = document->version();

@@ -226,13 +226,16 @@ NodeId thaw(Draft& draft, NodeId group) {
   return object;
 }
 
+bool isFrozen(const Node& node) {
+  return isFrozenLens(node) || isFrozenTransparency(node);
+}
+
 Result setLens(Work& work, IDrawLensData& data) {
   std::vector<NodeId> nodes;
   bool wasFrozen = false;
   for (const NodeId id : work.nodes) {
-    const bool isFrozen = isFrozenLens(work.node(id)) || isFrozenTransparency(work.node(id));
-    nodes.push_back(isFrozen ? thaw(work.draft, id) : id);
-    wasFrozen |= isFrozen;
+    wasFrozen |= isFrozen(work.node(id));
+    nodes.push_back(isFrozen(work.node(id)) ? thaw(work.draft, id) : id);
   }
   if (wasFrozen) work.result = nodes;
 
@@ -320,6 +323,20 @@ std::shared_ptr<const fills::Transparency> transparencyOf(const Version& version
   if (isFrozenTransparency(node) && !node.children.isEmpty())
     return transparencyOf(version, *version.find(node.children.at(0)));
   return node.details ? node.details->transparency : nullptr;
+}
+
+NodeId wear(Draft& draft, NodeId node, const std::shared_ptr<const fills::Lens>& lens) {
+  if (isFrozen(*draft.find(node))) node = thaw(draft, node);
+  std::vector<NodeId> all = objectsIn(draft.version(), {node});
+  if (std::ranges::count(all, node) == 0) all.push_back(node);
+  for (const NodeId id : all) {
+    const bool canShow = canBeShaped(draft.version(), *draft.find(id));
+    draft.changeDetails(id, [&](Details& details) {
+      details.transparency = nullptr;
+      details.lens = canShow ? lens : nullptr;
+    });
+  }
+  return node;
 }
 
 }  // namespace effects

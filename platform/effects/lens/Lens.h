@@ -34,6 +34,11 @@ std::shared_ptr<const fills::Lens> lensOf(const document::Version& version,
 std::shared_ptr<const fills::Transparency> transparencyOf(const document::Version& version,
                                                           const document::Node& node);
 
+/// Lets a node show what the lens makes of all below it, and nothing else; null for a plain object.
+/// Answers the node that is there now: a frozen one thaws.
+document::NodeId wear(document::Draft& draft, document::NodeId node,
+                      const std::shared_ptr<const fills::Lens>& lens);
+
 }  // namespace effects
 
 /// Makes the operations known. Once, at the start of the program.

@@ -73,6 +73,10 @@ const document::Node* EffectTool::object(const CZozivorDoc& document) const {
   return nullptr;
 }
 
+bool EffectTool::isShownWithFrame(const document::Version&, const document::Node& object) const {
+  return isEffectGroup(object) || (object.details && object.details->transparency);
+}
+
 void EffectTool::start(CZozivorView& view, WPARAM) {
   CZozivorDoc& document = *view.GetDocument();
   changed_ = document.changed.listen([this, &view](const auto&) { refresh(view); });
@@ -176,11 +180,10 @@ class EffectCompanion : public BoxCompanion {
   }
 
  private:
-  /// An object that only controls an effect has handles enough of its own.
-  static bool isEffectSelected(const CZozivorDoc& document) {
+  bool isEffectSelected(const CZozivorDoc& document) const {
     const document::Node* node = document.version().find(document.selection().first());
     return document.selection().size() == 1 && node &&
-           (isEffectGroup(*node) || (node->details && node->details->transparency));
+           tool_->isShownWithFrame(document.version(), *node);
   }
 
   void refresh() {

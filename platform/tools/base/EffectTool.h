@@ -53,6 +53,10 @@ class EffectTool : public ToolboxTool {
 
   /// Those of the selected object; none when it does not have the effect.
   EffectHandles handlesFor(const CZozivorDoc& document) const;
+  /// Whether the pick tool shows them for an object. One that only controls an effect has handles
+  /// enough of its own.
+  virtual bool isShownWithFrame(const document::Version& version,
+                                const document::Node& object) const;
 
  protected:
   /// Puts in the handles of the effect that an object has, if it has one.

@@ -25,11 +25,17 @@ class DistortTool : public tools::EffectTool {
  public:
   DistortTool() : EffectTool(id, texts::promptDistort) {}
 
+  bool isShownWithFrame(const document::Version& version, const Node& object) const override {
+    return isBentBy(version, object, EffectKind::distortion);
+  }
+
  protected:
   enum Handle : std::size_t { centre, strength };
 
   void press(CZozivorView& view, const Pointer& at) override {
     turned_ = 0;
+    // No two random ones are alike.
+    ++tools::newDistortion().seed;
     EffectTool::press(view, at);
   }
 
@@ -124,5 +130,5 @@ effects::Distortion& tools::newDistortion() {
 
 void InitializeDistortTool() {
   InitializeDistortionEffect();
-  tools::registerTool<DistortTool>(id);
+  tools::registerEffectTool<DistortTool>(id);
 }

@@ -48,7 +48,9 @@ class Mark : public Tarmis::CBaseTransientObject {
 struct Shared {
   LensViewPointEditing editing;
   Mark mark;
+  /// The user may have gone to another one.
   CZozivorView* view = nullptr;
+  IDrawStateMachine* machine = nullptr;
 };
 
 Shared& shared() {
@@ -108,6 +110,7 @@ class ViewPoint : public tools::DragTool {
  protected:
   void start(CZozivorView& view, WPARAM) override {
     shared().view = &view;
+    shared().machine = SMGetActiveStateMachine();
     view.GetTransientObjectMgr().AddObject(shared().mark);
   }
   void end(CZozivorView& view) override {
@@ -171,8 +174,13 @@ void EnterLensViewPointEditing(LensViewPointEditing editing) {
 
 void LeaveLensViewPointEditing() {
   if (!shared().view) return;
-  shared().editing.ended = nullptr;
-  tools::report(SMStartAtState(pickState));
+  shared().editing = {};
+  IDrawStateMachine& machine = *shared().machine;
+  // The mark may be held just now.
+  while (IsEditingLensViewPoint()) {
+    machine.DispatchMessage(SM_END, {}, {});
+    machine.GotoPreviousState(SM_RESUME, {}, {});
+  }
 }
 
 bool IsEditingLensViewPoint() {

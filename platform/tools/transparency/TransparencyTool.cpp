@@ -5,7 +5,6 @@
 
 #include "effects/lens/Lens.h"
 #include "fills/Placement.h"
-#include "geometry/Bounds.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
@@ -18,8 +17,9 @@ using tools::Pointer;
 
 constexpr tools::ToolId id{.number = 72, .distinct = 0xCA, .command = cmd::transparencyTool};
 
-fills::Frame frameOf(const Node& object) {
-  return {geometry::bounds(*object.path), object.transformation};
+/// What shows through is laid over the whole object, upright however it is turned.
+fills::Frame frameOf(const document::Version& version, const Node& object) {
+  return {version.box(object), Matrix()};
 }
 
 const fills::Fountain* levelsOf(const Node& object) {
@@ -35,14 +35,14 @@ class TransparencyTool : public tools::EffectTool {
 
  protected:
   bool takes(const document::Version&, const Node& object) const override {
-    return object.path != nullptr && !object.flags.locked;
+    return object.pathType != document::PathType::guideline && !object.flags.locked;
   }
 
-  void collect(const document::Version&, const Node& object,
+  void collect(const document::Version& version, const Node& object,
                tools::EffectHandles& handles) const override {
-    const fills::Fountain* levels = object.path ? levelsOf(object) : nullptr;
+    const fills::Fountain* levels = levelsOf(object);
     if (!levels) return;
-    const fills::FountainSpan span = fills::arrowOf(*levels, frameOf(object));
+    const fills::FountainSpan span = fills::arrowOf(*levels, frameOf(version, object));
     handles.line(span.start, span.end);
     handles.add(span.start);
     handles.add(span.end, EffectHandle::Look::round);
@@ -55,15 +55,17 @@ class TransparencyTool : public tools::EffectTool {
 
   Result pull(const document::Subject& object, std::size_t handle, const Pointer& to,
               double) override {
-    const Node& node = *object.document().version().find(object.nodes().front().GetStaticID());
-    fills::FountainSpan span = fills::arrowOf(*levelsOf(node), frameOf(node));
+    const document::Version& version = object.document().version();
+    const Node& node = *version.find(object.nodes().front().GetStaticID());
+    fills::FountainSpan span = fills::arrowOf(*levelsOf(node), frameOf(version, node));
     (handle == 0 ? span.start : span.end) = to.place;
     return lay(object, span);
   }
 
  private:
   static Result lay(const document::Subject& object, const fills::FountainSpan& span) {
-    const Node& node = *object.document().version().find(object.nodes().front().GetStaticID());
+    const document::Version& version = object.document().version();
+    const Node& node = *version.find(object.nodes().front().GetStaticID());
     const auto before = node.details ? node.details->transparency : nullptr;
     fills::Transparency transparency = before ? *before : fills::Transparency();
     fills::Fountain levels;
@@ -72,7 +74,7 @@ class TransparencyTool : public tools::EffectTool {
     } else {
       levels.stops = {{colour::Colour::white(), 0}, {colour::Colour::black(), 100}};
     }
-    if (!fills::setArrow(levels, span, frameOf(node))) return {};
+    if (!fills::setArrow(levels, span, frameOf(version, node))) return {};
     fills::Fill fill;
     fill.content = std::move(levels);
     transparency.levels = std::make_shared<const fills::Fill>(std::move(fill));

@@ -105,6 +105,43 @@ TEST_F(Effects, TheLensPanelChangesWhatIsSelectedAndFollowsIt) {
   EXPECT_FALSE(kinds.IsWindowEnabled());
 }
 
+TEST_F(Effects, AViewPointIsLeftWhereItWasBegun) {
+  using enum dialogs::LensPanel::Control;
+  ASSERT_TRUE(program.frame().showDocker(dockerIds::lens, true));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::lens));
+  const auto click = [&](int button) {
+    panel.SendMessage(WM_COMMAND, {button, BN_CLICKED});
+    program.settle();
+  };
+  ASSERT_TRUE(LogLensSet(program.document(), {.viewPoint = at(100, 100)}));
+  program.settle();
+  const IDrawStateMachine* const first = SMGetActiveStateMachine();
+  constexpr int viewPoint = 45, pick = 1, rectangle = 3;
+  click(moveViewPoint);
+  ASSERT_EQ(SMGetCurrentStateID(first), viewPoint);
+
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  Hand(program).drag(at(0, 0), at(40, 40));
+  EXPECT_EQ(SMGetCurrentStateID(first), pick);
+  EXPECT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), rectangle);
+}
+
+TEST_F(Effects, AGroupGrowsClearerAlongADrag) {
+  program.command(cmd::rectangleTool);
+  hand.drag(at(60, 0), at(80, 40));
+  program.command(cmd::selectAllObjects);
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  ASSERT_TRUE(program.command(cmd::transparencyTool));
+  hand.drag(at(20, 20), at(70, 20));
+  const document::Version& version = program.document().version();
+  const auto shown =
+      effects::transparencyOf(version, *version.find(program.document().selection().first()));
+  ASSERT_TRUE(shown);
+  EXPECT_TRUE(shown->levels && shown->levels->as<fills::Fountain>());
+}
+
 TEST_F(Effects, SettingsOfAContourAreOneStepAndClearingLeavesTheObject) {
   using enum dialogs::ContourSettings::Control;
   EXPECT_FALSE(program.command(cmd::contourSettings));
