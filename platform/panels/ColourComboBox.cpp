@@ -23,9 +23,14 @@ void ColourComboBox::show(const colour::Colour& colour) {
 }
 
 std::optional<colour::Colour> ColourComboBox::choose() const {
-  const colour::Colour present = shown_.value_or(colour::Colour());
-  const ColourAnswer answer = popUpColours(*box_.GetParent(), box_.GetWindowRect(),
-                                           {present, offersNone_, loadString(texts::colourOther)});
+  return askForColour(*box_.GetParent(), box_.GetWindowRect(), shown_.value_or(colour::Colour()),
+                      offersNone_);
+}
+
+std::optional<colour::Colour> askForColour(CWnd& parent, const PixelRect& place,
+                                           const colour::Colour& present, bool offersNone) {
+  const ColourAnswer answer =
+      popUpColours(parent, place, {present, offersNone, loadString(texts::colourOther)});
   if (!answer.wantsOther) return answer.colour;
   ColourDialog dialog(present);
   return dialog.DoModal() == IDOK ? std::optional(dialog.colour) : std::nullopt;

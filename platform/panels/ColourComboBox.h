@@ -6,15 +6,21 @@
 #include "colour/Colour.h"
 
 class CComboBox;
+class CWnd;
+struct PixelRect;
 
 namespace panels {
+
+/// Opens a palette below a place on the screen. None when the user thinks better of it.
+std::optional<colour::Colour> askForColour(CWnd& parent, const PixelRect& place,
+                                           const colour::Colour& present, bool offersNone);
 
 class ColourComboBox {
  public:
   ColourComboBox(CComboBox& box, bool offersNone);
 
   void show(const colour::Colour& colour);
-  /// At CBN_DROPDOWN. None when the user thinks better of it.
+  /// At CBN_DROPDOWN.
   std::optional<colour::Colour> choose() const;
 
  private:

@@ -275,7 +275,7 @@ void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::vanishingPoint, {vanishingPoint()});
   frame.registerFields(
       cmd::kindOfDistortion,
-      {choice(&Distortion::kind, 96, 1,
+      {choice(&Distortion::kind, 120, 1,
               {texts::distortionPush, texts::distortionZigzag, texts::distortionTwist})});
   frame.registerFields(
       cmd::distortionStrength,

@@ -14,6 +14,7 @@
 #include "names/dialogs/LensPanel.h"
 #include "names/texts/effects.h"
 #include "panels/BoundPage.h"
+#include "panels/ColourComboBox.h"
 #include "tools/base/Creation.h"
 #include "tools/lens/LensViewPoint.h"
 #include "windows/controls/CStatic.h"
@@ -49,6 +50,28 @@ constexpr Kind kinds[] = {
 
 constexpr std::size_t mostObjects = 201;
 
+/// A right click on it chooses the colour of what the sample lens lies on.
+class Preview : public CStatic {
+ public:
+  colour::Colour sample = colour::Colour::rgb(11, 114, 133);
+  std::function<void()> changed;
+
+ protected:
+  const MessageMap& GetMessageMap() const override {
+    static const auto map =
+        MessageMapOf<Preview>(CStatic::GetMessageMap()).message(WM_RBUTTONUP, &Preview::choose);
+    return map;
+  }
+
+ private:
+  void choose() {
+    const auto chosen = panels::askForColour(*GetParent(), GetWindowRect(), sample, false);
+    if (!chosen) return;
+    sample = *chosen;
+    changed();
+  }
+};
+
 /// Its settings wait for "Apply", unless the user wants to see each change at once.
 class LensPanel : public panels::BoundPage {
  public:
@@ -64,6 +87,8 @@ class LensPanel : public panels::BoundPage {
   using enum dialogs::LensPanel::Control;
 
   void bind() override {
+    preview_.SubclassDlgItem(preview, *this);
+    preview_.changed = [this] { showPreview(); };
     bindChoice(
         kindList,
         {texts::lensNone, texts::lensBrighten, texts::lensAddColour, texts::lensLimitColour,
@@ -310,12 +335,13 @@ class LensPanel : public panels::BoundPage {
     const WVGDoc* drawing = GetActiveVGDoc();
     const bool isOne = document() && drawing->selection().size() == 1;
     constexpr PixelSize size{160, 120};
-    GetDlgItem<CStatic>(preview)->SetBitmap(
+    preview_.SetBitmap(
         RenderLensPreviewImage(drawing ? drawing->version() : document::Version(),
                                isOne ? drawing->selection().first() : document::noNode,
-                               chosen() ? &lens_ : nullptr, size));
+                               chosen() ? &lens_ : nullptr, preview_.sample, size));
   }
 
+  Preview preview_;
   int place_ = 0;
   Lens lens_{.first = colour::Colour::black(), .second = colour::Colour::white()};
   bool isFrozen_ = false;

@@ -29,13 +29,13 @@ Node shape(geometry::Path path, fills::FillPtr fill) {
   return node;
 }
 
-/// A box from light to dark, and a round lens above it.
-Subject sample() {
+/// A box from dark to light, and a round lens above it.
+Subject sample(const colour::Colour& colour) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);
   const auto front = document::Spot::frontOf(drawing.version.data().activeLayer);
   fills::Fountain fountain;
-  fountain.stops = {{colour::Colour::rgb(11, 114, 133), 0}, {colour::Colour::white(), 100}};
+  fountain.stops = {{colour, 0}, {colour::Colour::white(), 100}};
   fills::Fill gradient;
   gradient.content = std::move(fountain);
   constexpr int unit = unitsPerMillimetre;
@@ -53,9 +53,10 @@ Subject sample() {
 }  // namespace
 
 CBitmap RenderLensPreviewImage(const document::Version& version, NodeId object,
-                               const fills::Lens* lens, PixelSize size) {
+                               const fills::Lens* lens, const colour::Colour& ofSample,
+                               PixelSize size) {
   const bool isSample = !version.find(object) || !version.pageOf(*version.find(object));
-  const Subject subject = isSample ? sample() : Subject{version, object};
+  const Subject subject = isSample ? sample(ofSample) : Subject{version, object};
   NodeId none = document::noNode;
   document::Draft draft(subject.version, none);
   const NodeId shown = effects::wear(draft, subject.object,

@@ -5,6 +5,7 @@
 #include "fills/Lens.h"
 #include "surface/Bitmap.h"
 
-/// `object` may be none. Nothing is changed in the drawing.
+/// `object` may be none; the sample then has this colour. Nothing is changed in the drawing.
 CBitmap RenderLensPreviewImage(const document::Version& version, document::NodeId object,
-                               const fills::Lens* lens, PixelSize size);
+                               const fills::Lens* lens, const colour::Colour& ofSample,
+                               PixelSize size);

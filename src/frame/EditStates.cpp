@@ -31,8 +31,9 @@ bool hasOtherObjects(const WVGDoc& document) {
   version.forEachChild(version.masterPage(), countOn);
   std::size_t own = info.GetNumSelected();
   // An effect stays with what it is made from.
-  if (const Node* single = info.single())
-    own += effectsOn(version, *single).size() + controlsOf(*single).size();
+  if (const Node* single = info.single()) {
+    own += isEffectGroup(*single) ? controlsOf(*single).size() : effectsOn(version, *single).size();
+  }
   return count > own;
 }
 

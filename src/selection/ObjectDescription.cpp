@@ -35,7 +35,7 @@ struct Objects {
   /// Several that are one thing to the user, such as a text and its path, are told by one of them;
   /// null for others.
   const Node* leader;
-  /// Of texts, what they have in common.
+  /// Of texts, what they have in common, as it is seen on the page.
   std::function<TXT_Attributes()> lettering;
 
   const Node* single() const { return facts.count == 1 ? first : nullptr; }
@@ -128,7 +128,7 @@ std::string familyOf(const text::Type& type) {
 }
 
 /// What differs within the text is left out.
-std::string typeText(const TXT_Attributes& look, double scale) {
+std::string typeText(const TXT_Attributes& look) {
   using text::Field;
   const text::ScriptGroup script = text::scriptGroup(look.character.language);
   const text::Type& type = look.character.type(script);
@@ -138,7 +138,7 @@ std::string typeText(const TXT_Attributes& look, double scale) {
     face += ' ' + fontStyleName(type.style);
   }
   const Unit unit = g_pVGApp->GetAppPrefs().GetDefaultTextUnit();
-  return joined({face, has(Field::size) ? units::format(type.size * scale, unit) : "",
+  return joined({face, has(Field::size) ? units::format(type.size, unit) : "",
                  look.has(Field::language) ? languageName(look.character.language) : ""});
 }
 
@@ -153,7 +153,7 @@ std::string detailsOf(const Objects& objects) {
   if (!node || !document::isText(*node)) {
     return joined({node ? FormatBitmapResolutionText(*node) : "", bounds});
   }
-  const std::string type = typeText(objects.lettering(), scaleOf(*node));
+  const std::string type = typeText(objects.lettering());
   if (node->pathType == PathType::paragraphText || selection::isFittedText(*node)) {
     return joined({type, bounds});
   }

@@ -121,7 +121,7 @@ TEST_F(SelectionInterface, SaysYesOfTheRightSelections) {
       {QUESTION(IsFirstSelectedNormalObject), "- nothing group locked measured symbol"},
       {QUESTION(IsTextObjectNotEditable), "- nothing frame master fitted locked"},
       {QUESTION(HasValidContainerContents), "- nothing guide locked foreign"},
-      {QUESTION(IsValidForTransparency), "- nothing guide locked measured embedded foreign two"},
+      {QUESTION(IsValidForTransparency), "- nothing guide locked embedded foreign"},
   };
   for (const auto& [name, nodes] : selections) {
     select(nodes);

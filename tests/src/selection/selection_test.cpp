@@ -167,6 +167,14 @@ TEST_F(Selected, IsMeasuredInTheUnitsAndScaleOfTheDrawing) {
   EXPECT_EQ(status::details().text, "2 nodes");
   select({bitmap()});
   EXPECT_TRUE(status::details().text.starts_with("300 × 150 dpi")) << status::details().text;
+
+  const WNodeHandle words = freeText();
+  ASSERT_TRUE(doc().edit([&](document::Draft& draft) {
+    draft.transform(words.GetStaticID(), Matrix::scaling(2, 2));
+    return Result();
+  }));
+  select({words});
+  EXPECT_NE(status::details().text.find(" 24 pt"), std::string::npos) << status::details().text;
 }
 
 TEST_F(Selected, GuideIsPlacedByTyping) {
