@@ -21,6 +21,7 @@
 #include "names/dialogs/Symbols.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/SelectionBox.h"
+#include "tools/pick/Picking.h"
 #include "windows/Keys.h"
 
 namespace {
@@ -150,6 +151,12 @@ void showHelpOnObject(WVGView& view) {
   g_pVGApp->HtmlHelp(topic);
 }
 
+/// With Control the next smaller part of a group, as for a click.
+const Node* objectForMenu(WVGView& view, PixelPoint at) {
+  if (isKeyDown(VK_CONTROL)) return tools::pickedAt(view, {.pixel = at, .control = true});
+  return tools::FindObjectUnderRightPress(view, at);
+}
+
 }  // namespace
 
 void addContextMenuCommand(ViewCommands& map) {
@@ -179,7 +186,7 @@ void showViewContextMenu(WVGView& view, PixelPoint at) {
   WNodeHandle clicked;
   if (const std::optional<GUID> own = menuOfTool(view)) {
     menu = *own;
-  } else if (const Node* object = tools::FindObjectUnderRightPress(view, at)) {
+  } else if (const Node* object = objectForMenu(view, at)) {
     clicked = document.handle(*object);
     const bool isSelected = document.selection().contains(object->id);
     if (!isSelected && isKeyDown(VK_SHIFT)) {
