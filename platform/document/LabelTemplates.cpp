@@ -183,7 +183,9 @@ void takeExactLengths(std::string_view bytes, std::size_t place, LabelTemplate& 
 /// Without what is damaged in it.
 WLabelTemplates::Maker read(const fs::path& file) {
   const auto bytes = readFile(file, largestFile);
-  if (!bytes || bytes->size() < placeOfIndex || !bytes->starts_with(signature)) return {};
+  if (!bytes || bytes->size() < placeOfIndex || !bytes->starts_with(signature)) {
+    return {.isDamaged = true};
+  }
   WLabelTemplates::Maker maker{textAt(*bytes, sizeOfSignature, sizeOfMaker), {}};
   if (maker.name.empty()) maker.name = file.stem().string();
   const int count = numberAt<std::int16_t>(*bytes, placeOfCount);
@@ -214,6 +216,7 @@ WLabelTemplates::Maker read(const fs::path& file) {
     label.sheet.name = textAt(*bytes, entry, sizeOfName);
     if (WLabelTemplates::check(label)) maker.labels.push_back(std::move(label));
   }
+  maker.isDamaged = int(maker.labels.size()) != count;
   return maker;
 }
 
@@ -231,14 +234,21 @@ void WLabelTemplates::Load() {
   constexpr std::int32_t mm = unitsPerMillimetre;
   makers_ = {commonOnes("A4", 210 * mm, 297 * mm, onA4),
              commonOnes("Letter", 8500 * thousandth, 11000 * thousandth, onLetter)};
+  damaged_.clear();
+  const auto readNoting = [this](const fs::path& file) {
+    Maker maker = read(file);
+    if (maker.isDamaged) damaged_.push_back(file.string());
+    return maker;
+  };
   std::error_code none;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder_, none)) {
     if (entry.path().extension() != ending || entry.path().filename() == userFile) continue;
-    Maker maker = read(entry.path());
+    Maker maker = readNoting(entry.path());
     if (!maker.labels.empty()) makers_.push_back(std::move(maker));
   }
   std::ranges::sort(makers_, {}, &Maker::name);
-  Maker own = read(folder_ / userFile);
+  if (!fs::exists(folder_ / userFile, none)) return;
+  Maker own = readNoting(folder_ / userFile);
   if (own.labels.empty()) return;
   // In the language of today.
   own.name = user();
@@ -298,6 +308,11 @@ Result WLabelTemplates::check(const LabelTemplate& label) {
 Result WLabelTemplates::write(const std::vector<LabelTemplate>& labels) {
   std::error_code error;
   const fs::path file = folder_ / userFile;
+  // What cannot be read may still be of use to somebody.
+  if (std::ranges::count(damaged_, file.string()) > 0) {
+    fs::copy_file(file, file.string() + ".damaged", fs::copy_options::overwrite_existing, error);
+    if (error) return Result::failure(error.message(), error.value());
+  }
   if (labels.empty()) {
     fs::remove(file, error);
     if (error) return Result::failure(error.message(), error.value());

@@ -32,9 +32,13 @@ class WLabelTemplates {
   struct Maker {
     std::string name;
     std::vector<LabelTemplate> labels;
+    /// The file holds more that cannot be read.
+    bool isDamaged = false;
   };
   /// Sorted by name, but the user comes last. No maker is without labels.
   const std::vector<Maker>& makers() const { return makers_; }
+  /// Files of which at least a part cannot be read.
+  const std::vector<std::string>& damaged() const { return damaged_; }
   /// Null for one that is in no list.
   const LabelTemplate* find(const std::string& maker, const std::string& name) const;
   /// The same sheet, whatever it is called.
@@ -58,4 +62,5 @@ class WLabelTemplates {
 
   std::filesystem::path folder_;
   std::vector<Maker> makers_;
+  std::vector<std::string> damaged_;
 };

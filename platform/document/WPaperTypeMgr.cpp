@@ -73,10 +73,15 @@ WPaperTypeMgr& WPaperTypeMgr::instance() {
 void WPaperTypeMgr::Load() {
   const auto builtIn = document::builtInPaperTypes();
   types_.assign(builtIn.begin(), builtIn.end());
+  damaged_.clear();
   std::error_code none;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder_, none)) {
     if (entry.path().extension() != ending) continue;
-    if (auto type = read(entry.path())) types_.push_back(*std::move(type));
+    if (auto type = read(entry.path())) {
+      types_.push_back(*std::move(type));
+    } else {
+      damaged_.push_back(entry.path().string());
+    }
   }
   std::sort(types_.begin() + std::ptrdiff_t(builtIn.size()), types_.end(),
             [](const PaperType& a, const PaperType& b) { return a.name < b.name; });

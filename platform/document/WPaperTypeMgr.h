@@ -18,6 +18,8 @@ class WPaperTypeMgr {
   static WPaperTypeMgr& instance();
 
   const std::vector<PaperType>& types() const { return types_; }
+  /// Files that cannot be read.
+  const std::vector<std::string>& damaged() const { return damaged_; }
   bool isOwn(const PaperType& type) const { return type.number == 0; }
   /// The place of a name among all; none for one that is free.
   std::optional<std::size_t> find(const std::string& name) const;
@@ -37,4 +39,5 @@ class WPaperTypeMgr {
 
   std::filesystem::path folder_;
   std::vector<PaperType> types_;
+  std::vector<std::string> damaged_;
 };

@@ -1,20 +1,26 @@
 #include "module/options/WPageInfo.h"
 
+#include <set>
 #include <tuple>
 
+#include "base/Strings.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/PageData.h"
 #include "document/PaperTypes.h"
+#include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/display/RulerUnits.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/labels.h"
 #include "tools/base/Creation.h"
 
 namespace {
 
 constexpr int labelPaper = 1;
+constexpr UINT damagedFiles = WM_USER + 1;
 
 Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   const auto [across, down] = std::pair(info.setup.horizontalUnits, info.setup.verticalUnits);
@@ -105,6 +111,24 @@ void WPageInfo::resize(std::int32_t width, std::int32_t height) {
   setup.width = width;
   setup.height = height;
   setup.paperType = paper ? paper->number : 0;
+}
+
+const MessageMap& WSPageInfoPageBase::GetMessageMap() const {
+  static const auto map = MessageMapOf<WSPageInfoPageBase>(CPropertyPage::GetMessageMap())
+                              .message(damagedFiles, &WSPageInfoPageBase::OnTellOfDamaged);
+  return map;
+}
+
+void WSPageInfoPageBase::tellOfDamaged(const std::vector<std::string>& files) {
+  static std::set<std::string> told;
+  for (const std::string& each : files) {
+    if (told.insert(each).second) damaged_ += '\n' + each;
+  }
+  if (!damaged_.empty()) PostMessage(damagedFiles);
+}
+
+void WSPageInfoPageBase::OnTellOfDamaged() {
+  ShowWarningText(filled(loadString(texts::labelsDamaged), {std::exchange(damaged_, {})}));
 }
 
 bool WSPageInfoPageBase::OnInitDialog() {

@@ -40,8 +40,12 @@ class WSPageInfoPageBase : public CPropertyPage {
   using CPropertyPage::CPropertyPage;
 
  protected:
+  const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
   void OnOK() override;
+
+  /// Once for each of them, as soon as the page is seen.
+  void tellOfDamaged(const std::vector<std::string>& files);
 
   WPageInfo& GetPageInfo() const;
   /// Labels are all of one size: those that are chosen already can be left.
@@ -49,5 +53,9 @@ class WSPageInfoPageBase : public CPropertyPage {
 
  private:
   struct Shared;
+  void OnTellOfDamaged();
+
   std::shared_ptr<Shared> shared_;
+  /// One a line.
+  std::string damaged_;
 };

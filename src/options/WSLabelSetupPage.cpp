@@ -32,6 +32,7 @@ class WSLabelSetupPage : public WSPageInfoPageBase {
     const bool focusToFirst = WSPageInfoPageBase::OnInitDialog();
     tree_.emplace(*GetDlgItem<CTreeCtrl>(sheets), all_);
     tree_->Rebuild();
+    tellOfDamaged(all_.damaged());
     preview_.SubclassDlgItem(preview, *this);
     return focusToFirst;
   }

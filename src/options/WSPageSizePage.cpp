@@ -64,6 +64,7 @@ class WSPageSizePage : public WSPageInfoPageBase {
         {.range = {0, largestBleed}, .unit = setup.horizontalUnits, .units = units::lengths()},
         std::max(setup.bleed, 0));
     CheckDlgButton(onlyThis, setup.forCurrentPage);
+    tellOfDamaged(WPaperTypeMgr::instance().damaged());
     return focusToFirst;
   }
 

@@ -4,6 +4,7 @@
 <context>
   <name/><!-- Sheets of labels -->
   <message id="labels.on"><translation>Print the pages as &amp;labels</translation></message>
+  <message id="labels.damaged"><translation>Not everything in these files can be read, and what is damaged is not offered:%1</translation></message>
   <message id="labels.sheets"><translation>Sheets of labels</translation></message>
   <message id="labels.customise"><translation>C&amp;ustomise label…</translation></message>
   <message id="8983"><extra-name>labelOfSheet</extra-name><translation>%1: %2, %3 on a sheet</translation></message>

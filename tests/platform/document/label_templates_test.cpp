@@ -107,4 +107,14 @@ TEST(LabelTemplates, OfDamagedFilesAreLeftOut) {
   EXPECT_THAT(namesAfter(0, "L", whole.size() - 1), ElementsAre("Jars"));
   EXPECT_THAT(namesAfter(0, "X", whole.size()), ElementsAre());
   EXPECT_THAT(namesAfter(0, "L", 20), ElementsAre());
+
+  // Nothing of it is lost when the user goes on.
+  namesAfter(66, "\xFF\xFF\xFF\xFF", whole.size());
+  WLabelTemplates all(folder.path());
+  const std::string file = folder.path() / "user.tpl";
+  EXPECT_THAT(all.damaged(), ElementsAre(file));
+  const std::string damaged = *readFile(file, 1000);
+  ASSERT_TRUE(all.save(labelCalled("Bags")));
+  EXPECT_THAT(all.damaged(), ElementsAre());
+  EXPECT_EQ(*readFile(file + ".damaged", 1000), damaged);
 }

@@ -33,6 +33,7 @@ TEST(PaperTypes, OfTheUserComeBackAtTheNextStart) {
   std::ofstream(folder.path() / "Damaged.ptp") << "nothing";
   WPaperTypeMgr all(folder.path());
   EXPECT_THAT(namesIn(all), testing::ElementsAre(longName, "Business card"));
+  EXPECT_THAT(all.damaged(), testing::ElementsAre((folder.path() / "Damaged.ptp").string()));
   EXPECT_EQ(all.types()[*all.find("Business card")].height, 860'000);
   EXPECT_TRUE(all.RemoveUserType(longName));
   EXPECT_THAT(namesIn(WPaperTypeMgr(folder.path())), testing::ElementsAre("Business card"));
