@@ -8,6 +8,10 @@
 #include "effects/envelope/Envelope.h"
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
+#include "module/automation/BendEffects.h"
+#include "module/automation/ExtrudeEffect.h"
+#include "module/automation/LensEffect.h"
+#include "module/automation/StepEffects.h"
 #include "module/automation/coVGPeer.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/NodeTests.h"
@@ -100,6 +104,12 @@ ComPtr<coVGEffect> coVGEffect::cloneParent() const {
   return makeCom<coVGEffect>(drawing(), std::move(*effect));
 }
 
+template <class Details, kvtEffectType kind>
+ComPtr<Details> coVGEffect::details() {
+  if (place_.type != kind) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  return makeCom<Details>(ComPtr<coVGEffect>(this));
+}
+
 void coVGEffect::clear() {
   const document::Subject object(document(), {place_.node});
   switch (place_.type) {
@@ -133,16 +143,24 @@ const com::Class& coVGEffect::type() {
   using E = coVGEffect;
   using com::method;
   using com::property;
-  static const com::Class type("Effect",
-                               {
-                                   property("Application", &E::application, "", com::unchecked),
-                                   property("Parent", &E::parent),
-                                   property("Type", &E::effectType),
-                                   property("Clones", &E::clones),
-                                   property("CloneParent", &E::cloneParent),
-                                   method("Clear", &E::clear),
-                                   method("Separate", &E::separate),
-                               });
+  static const com::Class type(
+      "Effect", {
+                    property("Application", &E::application, "", com::unchecked),
+                    property("Parent", &E::parent),
+                    property("Type", &E::effectType),
+                    property("Clones", &E::clones),
+                    property("CloneParent", &E::cloneParent),
+                    method("Clear", &E::clear),
+                    property("Blend", &E::details<coVGEffectBlend, blend>),
+                    property("Contour", &E::details<coVGEffectContour, contour>),
+                    property("DropShadow", &E::details<coVGEffectDropShadow, dropShadow>),
+                    property("Distortion", &E::details<coVGEffectDistortion, distortion>),
+                    property("Envelope", &E::details<coVGEffectEnvelope, envelope>),
+                    property("Perspective", &E::details<coVGEffectPerspective, perspective>),
+                    property("Extrude", &E::details<coVGEffectExtrude, extrude>),
+                    property("Lens", &E::details<coVGEffectLens, lens>),
+                    method("Separate", &E::separate),
+                });
   return type;
 }
 

@@ -30,6 +30,9 @@ class coVGEffect : public DocumentBound {
   kvtEffectType effectType() const { return place_.type; }
   ComPtr<coVGEffects> clones() const;
   ComPtr<coVGEffect> cloneParent() const;
+  /// What can be set for one of that kind; fails for others.
+  template <class Details, kvtEffectType kind>
+  ComPtr<Details> details();
   void clear();
   /// All that it was made of and from.
   ComPtr<coVGShapeRange> separate();

@@ -48,12 +48,6 @@ void coVGFill::setUniformColor(ComPtr<coVGColor> colour) {
   source()->set(colour ? fills::Fill(needColour(colour)) : fills::Fill());
 }
 
-template <class Part, kvtFillType wanted>
-void coVGFill::setPart(ComPtr<Part> other) {
-  if (kind() != wanted) failAsOther();
-  if (other) source()->set(*other->source()->fill());
-}
-
 ComPtr<coVGFill> coVGFill::copy() const {
   return makeCom<coVGFill>(freeFill(source()->owner().document(), fill()));
 }

@@ -93,3 +93,8 @@ ComPtr<Part> coVGFill::part() const {
   if (!known) known = makeCom<Part>(source());
   return known;
 }
+template <class Part, kvtFillType wanted>
+void coVGFill::setPart(ComPtr<Part> other) {
+  if (kind() != wanted) failAsOther();
+  if (other) source()->set(*other->source()->fill());
+}

@@ -11,6 +11,7 @@
 #include "module/automation/coVGProperties.h"
 #include "module/automation/coVGShapes.h"
 #include "module/automation/coVGSnapPoints.h"
+#include "module/automation/coVGTransparency.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/Arrowheads.h"
 
@@ -86,6 +87,9 @@ void coVGShape::setFill(ComPtr<coVGFill> fill) {
   if (!fill) throw com::Error(E_INVALIDARG);
   applyFill(WFillHandle(fill->fill()));
 }
+ComPtr<coVGTransparency> coVGShape::transparency() {
+  return makeCom<coVGTransparency>(ComPtr<coVGShape>(this));
+}
 ComPtr<coVGOutline> coVGShape::outline() {
   return makeCom<coVGOutline>(outlineOf(ComPtr<coVGShape>(this)));
 }
@@ -151,6 +155,7 @@ std::vector<com::Row> coVGShape::identityRows() {
       property("DirectMode", &S::isDirect),
       property("Fill", &S::fill, &S::setFill),
       property("Outline", &S::outline, &S::setOutline),
+      property("Transparency", &S::transparency),
       method("CreateArrowHead", &S::createArrowHead),
   };
 }

@@ -20,6 +20,7 @@ class coVGPeer;
 class coVGProperties;
 class coVGShapeRange;
 class coVGShapes;
+class coVGTransparency;
 class coVGText;
 class coVGSnapPoints;
 
@@ -55,6 +56,7 @@ class coVGShape : public ShapeMembers {
   ComPtr<coVGFill> fill();
   void setFill(ComPtr<coVGFill> fill);
   ComPtr<coVGOutline> outline();
+  ComPtr<coVGTransparency> transparency();
   void setOutline(ComPtr<coVGOutline> outline);
   /// Adds its outline to the arrowheads of the program.
   ComPtr<coVGArrowHead> createArrowHead();

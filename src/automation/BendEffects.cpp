@@ -1,0 +1,226 @@
+#include "module/automation/BendEffects.h"
+
+#include "document/EffectGroups.h"
+#include "module/docview/WVGDoc.h"
+
+using document::EffectKind;
+using effects::Distortion;
+using effects::Envelope;
+using effects::Perspective;
+using Kind = Distortion::Kind;
+
+namespace {
+
+const document::Node& nodeOf(const WVGDoc& document, const EffectPlace& place) {
+  return *document.version().find(place.node.GetStaticID());
+}
+
+}  // namespace
+
+template <>
+std::optional<Distortion> readEffect(const WVGDoc& document, const EffectPlace& place) {
+  return effects::distortionOf(document.version(), nodeOf(document, place));
+}
+template <>
+Result changeEffect(WVGDoc& document, const EffectPlace& place, const Distortion& record) {
+  return LogDistortion({document, {place.node}}, record, false);
+}
+template <>
+std::optional<Envelope> readEffect(const WVGDoc& document, const EffectPlace& place) {
+  return effects::envelopeOf(document.version(), nodeOf(document, place));
+}
+template <>
+Result changeEffect(WVGDoc& document, const EffectPlace& place, const Envelope& record) {
+  return LogEnvelopeEdit({document, {place.node}}, record);
+}
+template <>
+std::optional<Perspective> readEffect(const WVGDoc& document, const EffectPlace& place) {
+  return effects::perspectiveOf(document.version(), nodeOf(document, place));
+}
+template <>
+Result changeEffect(WVGDoc& document, const EffectPlace& place, const Perspective& record) {
+  return LogPerspectiveEdit({document, {place.node}}, record);
+}
+
+// ---- Distortions
+
+void coVGEffectDistortion::setKind(kvtDistortionType kind) {
+  needWithin("Type", int(kind), 0, int(kvtDistortionType::twister));
+  change([&](Distortion& distortion) { distortion.kind = Kind(int(kind) + 1); });
+}
+void coVGEffectDistortion::setOriginX(com::X x) {
+  change([&](Distortion& distortion) { distortion.centre.x = x; });
+}
+void coVGEffectDistortion::setOriginY(com::Y y) {
+  change([&](Distortion& distortion) { distortion.centre.y = y; });
+}
+void coVGEffectDistortion::centre() {
+  const Rect box = effect().place().node.GetObjectBBox();
+  change([&](Distortion& distortion) { distortion.centre = rounded(box.centre()); });
+}
+
+const com::Class& coVGEffectDistortion::type() {
+  using E = coVGEffectDistortion;
+  using com::property;
+  static const com::Class type("EffectDistortion",
+                               joined({commonRows(),
+                                       {
+                                           property("Type", &E::kind, &E::setKind),
+                                           property("OriginX", &E::originX, &E::setOriginX),
+                                           property("OriginY", &E::originY, &E::setOriginY),
+                                           property("PushPull", &E::ofKind<Kind::push>),
+                                           property("Zipper", &E::ofKind<Kind::zigzag>),
+                                           property("Twister", &E::ofKind<Kind::twist>),
+                                           com::method("Center", &E::centre),
+                                       }}));
+  return type;
+}
+
+template <Kind which>
+void coVGDistortionOfKind<which>::checkAlive() const {
+  DistortionDetails::checkAlive();
+  if (record().kind != which) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+}
+template <Kind which>
+void coVGDistortionOfKind<which>::setAmplitude(int amplitude) {
+  constexpr int most = which == Kind::push ? 200 : 100, least = which == Kind::push ? -most : 0;
+  change(
+      [&](Distortion& distortion) { distortion.amplitude = std::clamp(amplitude, least, most); });
+}
+template <Kind which>
+void coVGDistortionOfKind<which>::setAngle(double degrees) {
+  needFinite({degrees});
+  constexpr double most = 3600;
+  change([angle = std::int64_t(std::clamp(degrees, -most, most))](Distortion& distortion) {
+    distortion.angle = angle * angleUnitsPerDegree;
+  });
+}
+
+template <Kind which>
+const com::Class& coVGDistortionOfKind<which>::type() {
+  using D = coVGDistortionOfKind;
+  using Rows = std::vector<com::Row>;
+  const com::Row amplitude = com::property("Amplitude", &D::amplitude, &D::setAmplitude);
+  const auto rows = [&]() -> Rows {
+    if constexpr (which == Kind::push) return {amplitude};
+    if constexpr (which == Kind::twist) return {com::property("Angle", &D::angle, &D::setAngle)};
+    return {amplitude, D::template numberRow<&Distortion::frequency, 0, 100>("Frequency"),
+            D::template flagRow<&Distortion::isRandom>("Random"),
+            D::template flagRow<&Distortion::isSmooth>("Smooth"),
+            D::template flagRow<&Distortion::isLocal>("Local")};
+  };
+  static const com::Class type(which == Kind::push     ? "EffectPushPullDistortion"
+                               : which == Kind::zigzag ? "EffectZipperDistortion"
+                                                       : "EffectTwisterDistortion",
+                               joined({D::commonRows(), rows()}));
+  return type;
+}
+
+// ---- Envelopes
+
+void coVGEffectEnvelope::applyPreset(int number) {
+  needWithin("PresetIndex", number, 1, Envelope::presets);
+  change([&](Envelope& envelope) {
+    const Envelope before = envelope;
+    envelope = Envelope::preset(number, before.box);
+    envelope.mode = before.mode;
+    envelope.keepsLines = before.keepsLines;
+  });
+}
+void coVGEffectEnvelope::copyFrom(ComPtr<coVGEffectEnvelope> other) {
+  if (!other) throw com::Error(E_INVALIDARG);
+  change([from = other->record()](Envelope& envelope) {
+    // The sides belong to the box that they were drawn around.
+    const Rect box = envelope.box;
+    const Matrix fit =
+        then(then(Matrix::translation(-from.box.left, -from.box.bottom),
+                  Matrix::scaling(double(box.width()) / std::max<double>(from.box.width(), 1),
+                                  double(box.height()) / std::max<double>(from.box.height(), 1))),
+             Matrix::translation(box.left, box.bottom));
+    envelope = from;
+    envelope.box = box;
+    for (geometry::Path* side : {&envelope.bottom, &envelope.top, &envelope.left, &envelope.right})
+      side->transform(fit);
+  });
+}
+
+const com::Class& coVGEffectEnvelope::type() {
+  using E = coVGEffectEnvelope;
+  static const com::Class type(
+      "EffectEnvelope", joined({commonRows(),
+                                {
+                                    choiceRow<&Envelope::mode, kvtEnvelopeMode>("Mode"),
+                                    flagRow<&Envelope::keepsLines>("KeepLines"),
+                                    com::method("ApplyPreset", &E::applyPreset, "PresetIndex"),
+                                    com::method("CopyFrom", &E::copyFrom, "Source"),
+                                }}));
+  return type;
+}
+
+// ---- Perspectives
+
+Matrix coVGEffectPerspective::toPage() const {
+  const document::Node& node = nodeOf(effect().document(), effect().place());
+  const auto place = placeOfBend(effect().document().version(), node, EffectKind::perspective);
+  if (!place) failAsGone();
+  return *place;
+}
+RealPoint coVGEffectPerspective::point(int direction) const {
+  const auto point = record().vanishingPoint(direction);
+  if (!point) com::fail(E_FAIL, "automation.no-vanishing-point");
+  return toPage().map(*point);
+}
+void coVGEffectPerspective::setPoint(int direction, RealPoint onPage) {
+  const RealPoint point = toPage().inverted().map(onPage);
+  change([&](Perspective& record) { record = record.withVanishingPoint(direction, point); });
+}
+
+template <int direction>
+bool coVGEffectPerspective::hasPoint() const {
+  return record().vanishingPoint(direction).has_value();
+}
+template <int direction>
+void coVGEffectPerspective::usePoint(bool on) {
+  if (on || !hasPoint<direction>()) return;
+  // So far away that the sides run beside each other.
+  const RealPoint centre = effect().place().node.GetObjectBBox().centre();
+  const RealPoint way = point(direction) - centre;
+  setPoint(direction,
+           centre + way * (4 * Perspective::farthest / std::max(std::hypot(way.x, way.y), 1.0)));
+}
+template <int direction>
+com::X coVGEffectPerspective::x() const {
+  return toUnit(point(direction).x);
+}
+template <int direction>
+com::Y coVGEffectPerspective::y() const {
+  return toUnit(point(direction).y);
+}
+template <int direction>
+void coVGEffectPerspective::setX(com::X x) {
+  const RealPoint centre = effect().place().node.GetObjectBBox().centre();
+  setPoint(direction, {double(x), hasPoint<direction>() ? point(direction).y : centre.y});
+}
+template <int direction>
+void coVGEffectPerspective::setY(com::Y y) {
+  const RealPoint centre = effect().place().node.GetObjectBBox().centre();
+  setPoint(direction, {hasPoint<direction>() ? point(direction).x : centre.x, double(y)});
+}
+
+const com::Class& coVGEffectPerspective::type() {
+  using E = coVGEffectPerspective;
+  using com::property;
+  constexpr int upright = 0, level = 1;
+  static const com::Class type(
+      "EffectPerspective",
+      joined({commonRows(),
+              {
+                  property("UseHorizontalPoint", &E::hasPoint<level>, &E::usePoint<level>),
+                  property("UseVerticalPoint", &E::hasPoint<upright>, &E::usePoint<upright>),
+                  property("HorizontalPointX", &E::x<level>, &E::setX<level>),
+                  property("HorizontalPointY", &E::y<level>, &E::setY<level>),
+                  property("VerticalPointX", &E::x<upright>, &E::setX<upright>),
+                  property("VerticalPointY", &E::y<upright>, &E::setY<upright>),
+              }}));
+  return type;
+}

@@ -1,0 +1,94 @@
+// Distortions, envelopes and perspectives: effects that bend the outline of the shape itself.
+#pragma once
+
+#include "effects/distortion/Distortion.h"
+#include "effects/envelope/Envelope.h"
+#include "effects/perspective/Perspective.h"
+#include "module/automation/EffectDetails.h"
+
+enum class kvtDistortionType : std::int32_t { pushPull, zipper, twister };
+constexpr com::Enumeration::Constant distortionNames[] = {
+    {"kvtDistortionPushPull", 0}, {"kvtDistortionZipper", 1}, {"kvtDistortionTwister", 2}};
+constexpr com::Enumeration distortionEnumeration{"kvtDistortionType", distortionNames};
+constexpr const com::Enumeration* enumerationOf(kvtDistortionType) {
+  return &distortionEnumeration;
+}
+
+/// The last one of the shape. Each kind has its own numbers, which the others leave alone.
+class DistortionDetails : public EffectDetails<effects::Distortion> {
+ public:
+  kvtDistortionType kind() const { return kvtDistortionType(int(record().kind) - 1); }
+
+ protected:
+  using EffectDetails::EffectDetails;
+};
+
+template <effects::Distortion::Kind which>
+class coVGDistortionOfKind : public DistortionDetails {
+ public:
+  explicit coVGDistortionOfKind(ComPtr<coVGEffect> effect)
+      : DistortionDetails(type(), std::move(effect)) {}
+  static const com::Class& type();
+  void checkAlive() const override;
+
+  int amplitude() const { return record().amplitude; }
+  void setAmplitude(int amplitude);
+  double angle() const { return double(record().angle) / angleUnitsPerDegree; }
+  void setAngle(double degrees);
+};
+
+class coVGEffectDistortion : public DistortionDetails {
+ public:
+  explicit coVGEffectDistortion(ComPtr<coVGEffect> effect)
+      : DistortionDetails(type(), std::move(effect)) {}
+  static const com::Class& type();
+
+  void setKind(kvtDistortionType kind);
+  com::X originX() const { return record().centre.x; }
+  com::Y originY() const { return record().centre.y; }
+  void setOriginX(com::X x);
+  void setOriginY(com::Y y);
+  /// Onto the middle of the shape.
+  void centre();
+  template <effects::Distortion::Kind which>
+  ComPtr<coVGDistortionOfKind<which>> ofKind() const {
+    return makeCom<coVGDistortionOfKind<which>>(parent());
+  }
+};
+
+class coVGEffectEnvelope : public EffectDetails<effects::Envelope> {
+ public:
+  explicit coVGEffectEnvelope(ComPtr<coVGEffect> effect)
+      : EffectDetails(type(), std::move(effect)) {}
+  static const com::Class& type();
+
+  void applyPreset(int number);
+  void copyFrom(ComPtr<coVGEffectEnvelope> other);
+};
+
+class coVGEffectPerspective : public EffectDetails<effects::Perspective> {
+ public:
+  explicit coVGEffectPerspective(ComPtr<coVGEffect> effect)
+      : EffectDetails(type(), std::move(effect)) {}
+  static const com::Class& type();
+
+  // Where the upright sides meet, 0, and where the level ones do, 1; on the page.
+
+  template <int direction>
+  bool hasPoint() const;
+  template <int direction>
+  void usePoint(bool on);
+  template <int direction>
+  com::X x() const;
+  template <int direction>
+  com::Y y() const;
+  template <int direction>
+  void setX(com::X x);
+  template <int direction>
+  void setY(com::Y y);
+
+ private:
+  Matrix toPage() const;
+  RealPoint point(int direction) const;
+  void setPoint(int direction, RealPoint onPage);
+};

@@ -1,0 +1,149 @@
+// What can be set for a live effect. Each kind keeps its settings in a record; objects for macros
+// read that anew at each call and give it back whole, as one step.
+#pragma once
+
+#include <functional>
+
+#include "module/automation/coVGColor.h"
+#include "module/automation/coVGEffect.h"
+#include "module/automation/coVGPeer.h"
+
+/// Of the effect that shows there; none when it has gone.
+template <class Record>
+std::optional<Record> readEffect(const WVGDoc& document, const EffectPlace& place);
+template <class Record>
+Result changeEffect(WVGDoc& document, const EffectPlace& place, const Record& record);
+
+template <class Record>
+class EffectDetails : public com::Object {
+ public:
+  void checkAlive() const override {
+    effect_->checkAlive();
+    record();
+  }
+  com::Units units() const override { return effect_->units(); }
+  com::Steps* steps() const override { return effect_->steps(); }
+
+  ComPtr<coVGPeer> application() const { return effect_->application(); }
+  ComPtr<coVGEffect> parent() const { return effect_; }
+  Record record() const {
+    auto record = readEffect<Record>(effect_->document(), effect_->place());
+    if (!record) failAsGone();
+    return *record;
+  }
+  void set(const Record& record) const {
+    need(changeEffect(effect_->document(), effect_->place(), record));
+  }
+
+ protected:
+  EffectDetails(const com::Class& type, ComPtr<coVGEffect> effect)
+      : Object(type), effect_(std::move(effect)) {}
+
+  const coVGEffect& effect() const { return *effect_; }
+  ComPtr<coVGShape> shape(const WNodeHandle& node) const {
+    return boundTo<coVGShape>(effect_->drawing(), node);
+  }
+  template <class Change>
+  void change(Change change) const {
+    Record record = this->record();
+    change(record);
+    set(record);
+  }
+
+  // Members for the fields of the record.
+
+  template <auto member>
+  auto get() const {
+    return record().*member;
+  }
+  template <auto member, int least, int most>
+  void setNumber(int value) {
+    needWithin("Value", value, least, most);
+    change([&](Record& record) { record.*member = value; });
+  }
+  template <auto member>
+  void setFlag(bool on) {
+    change([&](Record& record) { record.*member = on; });
+  }
+  template <auto member, class Choice>
+  Choice choice() const {
+    return Choice(record().*member);
+  }
+  template <auto member, class Choice>
+  void choose(Choice choice) {
+    using Own = std::remove_cvref_t<decltype(std::declval<Record>().*member)>;
+    needWithin("Value", int(choice), 0, int(lastValue(Own())));
+    change([&](Record& record) { record.*member = Own(choice); });
+  }
+  template <auto member>
+  com::Width length() const {
+    return record().*member;
+  }
+  template <auto member>
+  void setLength(com::Width length) {
+    needPositive("Value", length);
+    change([&](Record& record) { record.*member = length; });
+  }
+  template <auto member>
+  double degrees() const {
+    return toDegrees(record().*member);
+  }
+  template <auto member>
+  void setDegrees(double degrees) {
+    change([angle = angleOf(degrees)](Record& record) { record.*member = angle; });
+  }
+  template <auto member>
+  ComPtr<coVGColor> colour() {
+    const ComPtr<EffectDetails> self(this);
+    const auto now = [self] {
+      self->checkAlive();
+      return self->record().*member;
+    };
+    const auto set = [self](const colour::Colour& colour) {
+      self->checkAlive();
+      self->change([&](Record& record) { record.*member = colour; });
+    };
+    return makeCom<coVGColor>(now, set);
+  }
+  template <auto member>
+  void setColour(ComPtr<coVGColor> colour) {
+    if (!colour || colour->colour().isNone()) com::fail(E_FAIL, "automation.no-colour");
+    change([&](Record& record) { record.*member = colour->colour(); });
+  }
+
+  // The rows for these.
+
+  using D = EffectDetails;
+  template <auto member, int least, int most>
+  static com::Row numberRow(const char* name) {
+    return com::property(name, &D::template get<member>,
+                         &D::template setNumber<member, least, most>);
+  }
+  template <auto member>
+  static com::Row flagRow(const char* name) {
+    return com::property(name, &D::template get<member>, &D::template setFlag<member>);
+  }
+  template <auto member, class Choice>
+  static com::Row choiceRow(const char* name) {
+    return com::property(name, &D::template choice<member, Choice>,
+                         &D::template choose<member, Choice>);
+  }
+  template <auto member>
+  static com::Row lengthRow(const char* name) {
+    return com::property(name, &D::template length<member>, &D::template setLength<member>);
+  }
+  template <auto member>
+  static com::Row angleRow(const char* name) {
+    return com::property(name, &D::template degrees<member>, &D::template setDegrees<member>);
+  }
+  template <auto member>
+  static com::Row colourRow(const char* name) {
+    return com::property(name, &D::template colour<member>, &D::template setColour<member>);
+  }
+  static std::vector<com::Row> commonRows() {
+    return {com::property("Application", &D::application), com::property("Parent", &D::parent)};
+  }
+
+ private:
+  ComPtr<coVGEffect> effect_;
+};

@@ -1,0 +1,257 @@
+#include "module/automation/coVGTransparency.h"
+
+#include "colour/WAppColorInfo.h"
+#include "effects/lens/Lens.h"
+#include "module/app/WVGApp.h"
+#include "module/automation/coVGFountainFill.h"
+#include "module/automation/coVGPatternFill.h"
+#include "module/automation/coVGPeer.h"
+#include "module/automation/coVGShape.h"
+#include "module/automation/coVGTextureFill.h"
+#include "module/docview/WVGDoc.h"
+
+using colour::Colour;
+using fills::Fountain;
+using fills::Transparency;
+
+namespace {
+
+constexpr int white = 255;
+
+Colour greyOf(int percent) {
+  return Colour(colour::Model::grey, {(100 - percent) * white / 100, 0, 0, 0});
+}
+int percentOf(const Colour& colour) {
+  const int level =
+      g_pVGApp->GetAppColorInfo().conversion()->convert(colour, colour::Model::grey)[0];
+  return int(std::lround(100 - level * 100.0 / white));
+}
+void needPercent(std::string_view name, int value) {
+  needWithin(name, value, 0, 100);
+}
+
+}  // namespace
+
+/// Lets the objects for fills change the greys.
+class coVGTransparency::Levels : public FillSource {
+ public:
+  Levels(ComPtr<coVGTransparency> transparency, double start, double end)
+      : transparency_(std::move(transparency)), start_(start), end_(end) {}
+
+  const DocumentBound& owner() const override { return *transparency_->shape_; }
+  fills::FillPtr fill() const override {
+    const auto now = transparency_->now();
+    return now && now->levels ? now->levels : std::make_shared<const fills::Fill>();
+  }
+  void set(fills::Fill fill) const override {
+    const auto before = transparency_->now();
+    Transparency changed = before ? *before : Transparency();
+    changed.levels = std::make_shared<const fills::Fill>(std::move(fill));
+    changed.start = start_;
+    changed.end = end_;
+    transparency_->set(changed);
+  }
+  fills::Frame frame() const override { return fillOf(transparency_->shape_)->frame(); }
+
+ private:
+  ComPtr<coVGTransparency> transparency_;
+  double start_;
+  double end_;
+};
+
+coVGTransparency::coVGTransparency(ComPtr<coVGShape> shape)
+    : Object(type()), shape_(std::move(shape)) {}
+coVGTransparency::~coVGTransparency() = default;
+
+void coVGTransparency::checkAlive() const {
+  shape_->checkAlive();
+}
+com::Units coVGTransparency::units() const {
+  return shape_->units();
+}
+com::Steps* coVGTransparency::steps() const {
+  return shape_->steps();
+}
+ComPtr<coVGPeer> coVGTransparency::application() const {
+  return coVGPeer::instance();
+}
+
+std::shared_ptr<const Transparency> coVGTransparency::now() const {
+  return effects::transparencyOf(shape_->document().version(), shape_->data());
+}
+Transparency coVGTransparency::needed() const {
+  const auto transparency = now();
+  if (!transparency) com::fail(E_FAIL, "automation.opaque");
+  return *transparency;
+}
+void coVGTransparency::set(const Transparency& transparency) const {
+  need(LogTransparencySet({shape_->document(), shape_->subject()}, transparency));
+}
+ComPtr<coVGFill> coVGTransparency::levels(double start, double end) const {
+  const ComPtr<coVGTransparency> self(const_cast<coVGTransparency*>(this));
+  return makeCom<coVGFill>(std::make_shared<Levels>(self, start, end));
+}
+ComPtr<coVGFill> coVGTransparency::levels() const {
+  const Transparency now = needed();
+  return levels(now.start, now.end);
+}
+
+kvtTransparencyType coVGTransparency::kind() const {
+  using enum kvtTransparencyType;
+  const auto transparency = now();
+  if (!transparency) return none;
+  switch (transparency->levels ? fillTypeOf(transparency->levels->kind()) : kvtFillType::uniform) {
+    case kvtFillType::fountain:
+      return fountain;
+    case kvtFillType::pattern:
+      return pattern;
+    case kvtFillType::texture:
+      return texture;
+    default:
+      return uniform;
+  }
+}
+
+// ---- How much
+
+int coVGTransparency::uniform() const {
+  const Transparency now = needed();
+  if (kind() != kvtTransparencyType::uniform) com::fail(E_FAIL, "automation.other-fill");
+  return int(now.start);
+}
+void coVGTransparency::setUniform(int percent) {
+  needPercent("Transparency", percent);
+  uniform();
+  applyUniform(percent);
+}
+template <class Part, kvtFillType wanted>
+ComPtr<Part> coVGTransparency::part() const {
+  return levels()->part<Part, wanted>();
+}
+template <class Part, kvtFillType wanted>
+void coVGTransparency::setPart(ComPtr<Part> other) {
+  levels()->setPart<Part, wanted>(std::move(other));
+}
+
+template <bool isStart>
+int coVGTransparency::end() const {
+  const Transparency now = needed();
+  const Fountain* const fountain = now.levels ? now.levels->as<Fountain>() : nullptr;
+  if (fountain)
+    return percentOf((isStart ? fountain->stops.front() : fountain->stops.back()).colour);
+  return int(isStart ? now.start : now.end);
+}
+template <bool isStart>
+void coVGTransparency::setEnd(int percent) {
+  needPercent(isStart ? "Start" : "End", percent);
+  Transparency changed = needed();
+  if (changed.levels && changed.levels->as<Fountain>()) {
+    fills::Fill fill = *changed.levels;
+    auto& stops = fill.as<Fountain>()->stops;
+    (isStart ? stops.front() : stops.back()).colour = greyOf(percent);
+    changed.levels = std::make_shared<const fills::Fill>(std::move(fill));
+  } else {
+    (isStart ? changed.start : changed.end) = percent;
+  }
+  set(changed);
+}
+
+bool coVGTransparency::isFrozen() const {
+  needed();
+  return false;
+}
+kvtMergeMode coVGTransparency::mergeMode() const {
+  return kvtMergeMode(needed().mergeMode);
+}
+void coVGTransparency::setMergeMode(kvtMergeMode mode) {
+  Transparency changed = needed();
+  needWithin("MergeMode", int(mode), 0, int(fills::MergeMode::luminosity));
+  changed.mergeMode = fills::MergeMode(mode);
+  set(changed);
+}
+kvtTransparencyAppliedTo coVGTransparency::appliedTo() const {
+  return kvtTransparencyAppliedTo(needed().part);
+}
+void coVGTransparency::applyTo(kvtTransparencyAppliedTo part) {
+  Transparency changed = needed();
+  needWithin("AppliedTo", int(part), 0, int(Transparency::Part::outline));
+  changed.part = Transparency::Part(part);
+  set(changed);
+}
+
+// ---- Another one
+
+void coVGTransparency::clear() {
+  if (now()) need(LogLensClear({shape_->document(), shape_->subject()}));
+}
+void coVGTransparency::applyUniform(int percent) {
+  needPercent("Transparency", percent);
+  const auto before = now();
+  Transparency changed = before ? *before : Transparency();
+  changed.levels = nullptr;
+  changed.start = percent;
+  set(changed);
+}
+ComPtr<coVGFountainFill> coVGTransparency::applyFountain(int start, int end,
+                                                         kvtFountainFillType type, double angle,
+                                                         int steps, int edgePad, int midPoint,
+                                                         double centreX, double centreY) {
+  needPercent("Start", start);
+  needPercent("End", end);
+  const Transparency usual;
+  return levels(usual.start, usual.end)
+      ->applyFountain(makeCom<coVGColor>(greyOf(start)), makeCom<coVGColor>(greyOf(end)), type,
+                      angle, steps, edgePad, midPoint, kvtFountainFillBlendType(), centreX,
+                      centreY);
+}
+ComPtr<coVGPatternFill> coVGTransparency::applyPattern(kvtPatternFillType type,
+                                                       const std::string& file, int canvas,
+                                                       int front, int back, bool followsShape) {
+  needPercent("Front", front);
+  needPercent("Back", back);
+  return levels(front, back)->applyPattern(type, file, canvas, {}, {}, followsShape);
+}
+ComPtr<coVGTextureFill> coVGTransparency::applyTexture(const std::string& texture,
+                                                       const std::string& library, int front,
+                                                       int back) {
+  needPercent("Front", front);
+  needPercent("Back", back);
+  return levels(front, back)->applyTexture(texture, library);
+}
+
+const com::Class& coVGTransparency::type() {
+  using T = coVGTransparency;
+  using com::method;
+  using com::property;
+  using enum kvtFillType;
+  static const com::Class type(
+      "Transparency",
+      {
+          property("Application", &T::application, "", com::unchecked),
+          property("Parent", &T::parent),
+          property("Type", &T::kind),
+          property("Uniform", &T::uniform, &T::setUniform),
+          property("Fountain", &T::part<coVGFountainFill, fountain>,
+                   &T::setPart<coVGFountainFill, fountain>),
+          property("Pattern", &T::part<coVGPatternFill, pattern>,
+                   &T::setPart<coVGPatternFill, pattern>),
+          property("Texture", &T::part<coVGTextureFill, texture>,
+                   &T::setPart<coVGTextureFill, texture>),
+          property("Start", &T::end<true>, &T::setEnd<true>),
+          property("End", &T::end<false>, &T::setEnd<false>),
+          property("Frozen", &T::isFrozen),
+          property("MergeMode", &T::mergeMode, &T::setMergeMode),
+          property("AppliedTo", &T::appliedTo, &T::applyTo),
+          method("ApplyNoTransparency", &T::clear),
+          method("ApplyUniformTransparency", &T::applyUniform, "Transparency"),
+          method("ApplyFountainTransparency", &T::applyFountain,
+                 "Start=0, End=100, Type=kvtLinearFountainFill, Angle=0, Steps=0, EdgePad=0, "
+                 "MidPoint=50, CenterOffsetX=0, CenterOffsetY=0"),
+          method("ApplyPatternTransparency", &T::applyPattern,
+                 "Type=kvtTwoColorPattern, FileName=\"\", CanvasIndex=0, Front=0, Back=100, "
+                 "TransformWithShape=False"),
+          method("ApplyTextureTransparency", &T::applyTexture,
+                 "TextureName, LibraryName=\"\", Front=0, Back=100"),
+      });
+  return type;
+}

@@ -1,0 +1,81 @@
+// How much of what lies below a shape shines through it: evenly, or by greys of which white covers
+// and black lets all through.
+#pragma once
+
+#include "fills/Lens.h"
+#include "module/automation/coVGFill.h"
+
+class coVGShape;
+
+enum class kvtTransparencyType : std::int32_t { none, uniform, fountain, pattern, texture };
+constexpr com::Enumeration::Constant transparencyNames[] = {{"kvtNoTransparency", 0},
+                                                            {"kvtUniformTransparency", 1},
+                                                            {"kvtFountainTransparency", 2},
+                                                            {"kvtPatternTransparency", 3},
+                                                            {"kvtTextureTransparency", 4}};
+constexpr com::Enumeration transparencyEnumeration{"kvtTransparencyType", transparencyNames};
+constexpr const com::Enumeration* enumerationOf(kvtTransparencyType) {
+  return &transparencyEnumeration;
+}
+
+enum class kvtTransparencyAppliedTo : std::int32_t { fillAndOutline, fill, outline };
+constexpr com::Enumeration::Constant appliedToNames[] = {
+    {"kvtApplyToFillAndOutline", 0}, {"kvtApplyToFill", 1}, {"kvtApplyToOutline", 2}};
+constexpr com::Enumeration appliedToEnumeration{"kvtTransparencyAppliedTo", appliedToNames};
+constexpr const com::Enumeration* enumerationOf(kvtTransparencyAppliedTo) {
+  return &appliedToEnumeration;
+}
+
+class coVGTransparency : public com::Object {
+ public:
+  explicit coVGTransparency(ComPtr<coVGShape> shape);
+  ~coVGTransparency() override;
+  static const com::Class& type();
+  void checkAlive() const override;
+  com::Units units() const override;
+  com::Steps* steps() const override;
+
+  ComPtr<coVGPeer> application() const;
+  ComPtr<coVGShape> parent() const { return shape_; }
+  kvtTransparencyType kind() const;
+  /// In percent.
+  int uniform() const;
+  void setUniform(int percent);
+  /// The greys as a fill; fails when they are of another kind.
+  template <class Part, kvtFillType wanted>
+  ComPtr<Part> part() const;
+  template <class Part, kvtFillType wanted>
+  void setPart(ComPtr<Part> other);
+  // Of the first and the last grey of a fountain; in patterns and textures of white and black.
+  template <bool isStart>
+  int end() const;
+  template <bool isStart>
+  void setEnd(int percent);
+  bool isFrozen() const;
+  kvtMergeMode mergeMode() const;
+  void setMergeMode(kvtMergeMode mode);
+  kvtTransparencyAppliedTo appliedTo() const;
+  void applyTo(kvtTransparencyAppliedTo part);
+
+  void clear();
+  void applyUniform(int percent);
+  ComPtr<coVGFountainFill> applyFountain(int start, int end, kvtFountainFillType type, double angle,
+                                         int steps, int edgePad, int midPoint, double centreX,
+                                         double centreY);
+  ComPtr<coVGPatternFill> applyPattern(kvtPatternFillType type, const std::string& file, int canvas,
+                                       int front, int back, bool followsShape);
+  ComPtr<coVGTextureFill> applyTexture(const std::string& texture, const std::string& library,
+                                       int front, int back);
+
+ private:
+  class Levels;
+
+  /// Null without one.
+  std::shared_ptr<const fills::Transparency> now() const;
+  fills::Transparency needed() const;
+  void set(const fills::Transparency& transparency) const;
+  ComPtr<coVGFill> levels(double start, double end) const;
+  ComPtr<coVGFill> levels() const;
+
+  ComPtr<coVGShape> shape_;
+};
