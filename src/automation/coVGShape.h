@@ -21,7 +21,6 @@ class coVGProperties;
 class coVGShapeRange;
 class coVGShapes;
 class coVGTransparency;
-class coVGText;
 class coVGSnapPoints;
 
 class coVGShape : public ShapeMembers {
