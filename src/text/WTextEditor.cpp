@@ -24,6 +24,12 @@ constexpr int refreshTime = 200;
 constexpr int firstButton = dialogs::EditText::bold;
 constexpr int firstList = dialogs::EditText::family;
 constexpr int lastList = dialogs::EditText::style;
+/// What the buttons on the right start.
+constexpr std::pair<int, UINT> writingTools[] = {{dialogs::EditText::find, cmd::findText},
+                                                 {dialogs::EditText::replace, cmd::replaceText},
+                                                 {dialogs::EditText::spelling, cmd::checkSpelling},
+                                                 {dialogs::EditText::thesaurus, cmd::replaceWord},
+                                                 {dialogs::EditText::options, cmd::textOptions}};
 
 /// How many characters stand before a place that counts UTF-16 units.
 int positionOf(std::u32string_view text, int units) {
@@ -36,6 +42,13 @@ int positionOf(std::u32string_view text, int units) {
   return position;
 }
 
+int unitsBefore(std::u32string_view text, int position) {
+  int units = 0;
+  for (const char32_t character : text.substr(0, std::size_t(position)))
+    units += character > 0xFFFF ? 2 : 1;
+  return units;
+}
+
 }  // namespace
 
 WTextEditor::WTextEditor(TEXT& text) : WTrackingDlg(dialogs::editText), text_(text) {}
@@ -46,6 +59,8 @@ const MessageMap& WTextEditor::GetMessageMap() const {
     map.control(EN_CHANGE, words, &WTextEditor::OnWords).message(WM_TIMER, &WTextEditor::refresh);
     panels::BoundFields::listen(map, firstButton, lastList, &WTextEditor::OnChange,
                                 &WTextEditor::OnOpen);
+    for (const auto& [button, command] : writingTools)
+      map.command(UINT(button), &WTextEditor::OnTool);
     return map;
   }();
   return map;
@@ -84,6 +99,11 @@ bool WTextEditor::OnInitDialog() {
         id, panels::SwitchField{isOn, [=, this](bool) { selected().RunEditCommand(command); }});
   }
   fields_.bindFrom(firstList, family(letters), size(letters), style(letters));
+  for (const auto& [button, command] : writingTools) {
+    const framework::Command& row = *framework::Commands::all().find(command);
+    GetDlgItem<CButton>(button)->SetIcon(row.icon);
+    GetDlgItem(button)->SetToolTip(row.caption);
+  }
   refresh();
   SetTimer(1, refreshTime);
   WTrackingDlg::OnInitDialog();
@@ -91,7 +111,33 @@ bool WTextEditor::OnInitDialog() {
   return false;
 }
 
+void WTextEditor::refresh() {
+  follow();
+  fields_.show();
+}
+
+void WTextEditor::follow() {
+  const text::Range now = text_.GetSelection();
+  const std::string words = text_.story()->text();
+  const bool isChanged = toUtf32(words) != words_;
+  if (!isChanged && now == chosen_) return;
+  if (isChanged) {
+    words_ = toUtf32(words);
+    box().SetWindowText(words);
+  }
+  chosen_ = now;
+  box().SetSel({unitsBefore(words_, now.begin), unitsBefore(words_, now.end)});
+}
+
+void WTextEditor::OnTool(UINT id) {
+  selected();
+  const auto tool = std::ranges::find(writingTools, int(id), &std::pair<int, UINT>::first);
+  AfxGetMainWnd()->SendMessage(WM_COMMAND, tool->second);
+  refresh();
+}
+
 void WTextEditor::select(text::Range range) {
+  chosen_ = range;
   // A look that was chosen for what is typed next lasts as long as the caret stays.
   if (range != text_.GetSelection()) text_.Select(range);
 }

@@ -30,7 +30,10 @@ class WTextEditor : public WTrackingDlg {
   void OnWords();
   void OnChange(UINT id);
   void OnOpen(UINT id) { fields_.fill(int(id)); }
-  void refresh() { fields_.show(); }
+  void OnTool(UINT id);
+  void refresh();
+  /// What a writing tool has changed or found in the text shows in the box too.
+  void follow();
   CEdit& box() const;
   /// The text, with the letters selected that the box has.
   TEXT& selected();
@@ -39,6 +42,8 @@ class WTextEditor : public WTrackingDlg {
   TEXT& text_;
   /// As the box had them when they went into the text.
   std::u32string words_;
+  /// As the box had it last.
+  text::Range chosen_;
   /// Of the selected letters, with the sizes that they have on the page.
   TXT_Attributes look_;
   panels::BoundFields fields_{*this};

@@ -186,9 +186,19 @@ void FindTextDialog::replace() {
 void FindTextDialog::replaceAll() {
   WVGDoc* const document = GetActiveVGDoc();
   if (!document || wanted_.empty()) return;
+  if (textInDialog()) {
+    // Its window decides what becomes of the changes.
+    const int here = TUSRReplaceTextInObject(textInDialog(), wanted_,
+                                             GetDlgItemText(control::words), matchesCase_);
+    return tellReplaced(here);
+  }
   const document::Nodes texts = alone_ ? document::Nodes{alone_} : editableTexts(*document);
   const int count =
       ReplaceAllText(*document, texts, wanted_, GetDlgItemText(control::words), matchesCase_);
+  tellReplaced(count);
+}
+
+void FindTextDialog::tellReplaced(int count) {
   tour_ = {};
   tell(count == 0   ? filled(loadString(texts::findTextNotFound), {wanted_})
        : count == 1 ? loadString(texts::findTextOneReplaced)

@@ -1,8 +1,12 @@
 // What happens to text while it is typed, and what else commands make of it.
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
+#include "module/writing/FindTextDialog.h"
+#include "names/dialogs/EditText.h"
+#include "names/dialogs/FindText.h"
 #include "names/dialogs/TextEncoding.h"
 #include "src/text/Writing.h"
+#include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 
 namespace writing {
@@ -66,6 +70,28 @@ TEST_F(Writing, StaysTextOnWebPagesOnALayerOfItsOwn) {
   select({text});
   ASSERT_TRUE(program.command(cmd::webCompatibleText));
   EXPECT_EQ(layer(), before);
+}
+
+TEST_F(Writing, InAWindowOfItsOwnIsSearchedAndReplacedThereToo) {
+  const WNodeHandle text = writeAt(middle, "nut and nut");
+  ASSERT_TRUE(program.command(pickTool));
+  select({text});
+  for (const int button : {IDCANCEL, IDOK}) {
+    User user(program.frame());
+    user.inDialog([&](CDialog& editor) {
+      editor.GetDlgItem<CButton>(dialogs::EditText::replace)->Click();
+      FindTextDialog& dialog = *FindTextDialog::shown();
+      dialog.SetDlgItemText(dialogs::FindText::wanted, "nut");
+      dialog.SetDlgItemText(dialogs::FindText::words, "bolt");
+      dialog.GetDlgItem<CButton>(dialogs::FindText::replaceAll)->Click();
+      editor.SendMessage(WM_TIMER, 1);
+      EXPECT_EQ(editor.GetDlgItemText(dialogs::EditText::words), "bolt and bolt");
+      editor.SendMessage(WM_COMMAND, button);
+    });
+    ASSERT_TRUE(program.command(cmd::editText));
+    EXPECT_EQ(TUSRGetTextString(text), button == IDOK ? "bolt and bolt" : "nut and nut");
+    EXPECT_FALSE(FindTextDialog::shown());
+  }
 }
 
 }  // namespace
