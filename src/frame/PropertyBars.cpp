@@ -162,7 +162,8 @@ PropertyBar choosePropertyBar() {
   if (facts.has(selection::Trait::unknown) && facts.count == 1) {
     return {"Unknown object", {loadString(texts::unknownObject), "group"}};
   }
-  if (facts.kind == Kind::text && document->GetSelectionInfo().HasFittedText()) {
+  if ((facts.kind == Kind::text && document->GetSelectionInfo().HasFittedText()) ||
+      document->GetSelectionInfo().IsFittedTextPairSelected()) {
     return {"Text on a path", {loadString(texts::barText), "text-put-on-path"}};
   }
   if (const auto bar = barOfEffect(document->GetSelectionInfo())) return *bar;

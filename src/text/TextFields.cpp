@@ -1,12 +1,13 @@
 // The values of the text that is edited or selected, or of the text that will be written.
 
 #include "framework/Commands.h"
+#include "framework/TriedChoices.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/LetterShifts.h"
 #include "module/selection/text/PendingText.h"
 #include "module/text/TextCommands.h"
 #include "module/text/TextValues.h"
-#include "module/text/TextWrapMenu.h"
+#include "module/text/TextWrap.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
 
@@ -39,11 +40,13 @@ void registerTextFields(WCmnUI_FrameWrkMgr& frame) {
   add(cmd::verticalCharacterShift, followingDraggedLetters(verticalShift(), &RealPoint::y));
   add(cmd::characterRotation, angle());
 
+  for (const UINT list : {cmd::sideOfPath, cmd::positionAlongPath, cmd::letterDirectionOnPath})
+    framework::triedChoices().insert(list);
   frame.registerFields(cmd::sideOfPath, {sideOfPath()});
   frame.registerFields(cmd::positionAlongPath, {placement()});
   add(cmd::distanceFromPath, distanceFromPath());
   add(cmd::offsetAlongPath, offsetAlongPath());
   frame.registerFields(cmd::letterDirectionOnPath, {orientation()});
 
-  frame.registerFields(cmd::textWrap, {framework::DropDown{&showTextWrapMenu}});
+  frame.registerFields(cmd::textWrap, {framework::DropDown{&showTextWrap}});
 }

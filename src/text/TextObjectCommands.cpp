@@ -122,7 +122,7 @@ std::optional<Pair> textAndPath(const WVGDoc& document) {
   const document::Version& version = document.version();
   for (const int text : {0, 1}) {
     if (document::isText(*version.find(ids[text])) &&
-        tools::canCarryText(*version.find(ids[1 - text]))) {
+        tools::canRunAlong(document.handle(ids[text]), document.handle(ids[1 - text]))) {
       return Pair{document.handle(ids[text]), document.handle(ids[1 - text])};
     }
   }

@@ -7,7 +7,7 @@
 #include "module/frame/PropertyPages.h"
 #include "module/text/TextCommands.h"
 #include "module/text/TextValues.h"
-#include "module/text/TextWrapMenu.h"
+#include "module/text/TextWrap.h"
 #include "names/commands.h"
 #include "names/texts/dockers.h"
 #include "names/texts/status.h"

@@ -16,6 +16,8 @@ namespace framework {
 namespace {
 
 constexpr int narrowestIcon = 16;
+/// In milliseconds.
+constexpr int restTime = 250;
 
 }  // namespace
 
@@ -43,6 +45,16 @@ ChoiceBox::ChoiceBox(const ChoiceField& field, std::function<void()> leave)
     refresh();
     if (!isStepping_ || !field_.settle) leave_();
   });
+}
+
+void ChoiceBox::watchRest(std::function<void(std::optional<std::size_t>)> onRest) {
+  onRest_ = std::move(onRest);
+  rest_.setSingleShot(true);
+  connect(this, &QComboBox::highlighted, this, [this](int place) {
+    restsOn_ = place;
+    rest_.start(restTime);
+  });
+  connect(&rest_, &QTimer::timeout, this, [this] { onRest_(std::size_t(restsOn_)); });
 }
 
 void ChoiceBox::refresh() {
@@ -115,6 +127,10 @@ void ChoiceBox::showPopup() {
 }
 
 void ChoiceBox::hidePopup() {
+  if (onRest_) {
+    rest_.stop();
+    onRest_({});
+  }
   QComboBox::hidePopup();
   // What the user chooses comes first.
   QMetaObject::invokeMethod(this, &ChoiceBox::chooseNone, Qt::QueuedConnection);

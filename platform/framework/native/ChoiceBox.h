@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QComboBox>
+#include <QTimer>
 
 #include "framework/Fields.h"
 #include "framework/native/BarLeaving.h"
@@ -11,6 +12,9 @@ namespace framework {
 class ChoiceBox : public QComboBox {
  public:
   ChoiceBox(const ChoiceField& field, std::function<void()> leave);
+
+  /// The pointer rests on a line of the open list; then, with nothing, it no longer does.
+  void watchRest(std::function<void(std::optional<std::size_t> place)> onRest);
 
   void refresh();
   void showPopup() override;
@@ -38,6 +42,9 @@ class ChoiceBox : public QComboBox {
   bool isTyped_ = false;
   /// An arrow key goes through the closed list.
   bool isStepping_ = false;
+  std::function<void(std::optional<std::size_t> place)> onRest_;
+  QTimer rest_;
+  int restsOn_ = -1;
 };
 
 }  // namespace framework

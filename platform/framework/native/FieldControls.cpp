@@ -4,6 +4,7 @@
 #include <QLabel>
 #include <QLineEdit>
 
+#include "framework/TriedChoices.h"
 #include "framework/WCmnUI_FrameWrkMgr.h"
 #include "framework/native/ChoiceBox.h"
 #include "framework/native/ChoiceButtons.h"
@@ -56,6 +57,11 @@ class Maker {
       return labelled(field.label, *buttons, [buttons] { buttons->refresh(); });
     }
     auto* box = new ChoiceBox(field, leave_);
+    if (triedChoices().contains(command_.id)) {
+      box->watchRest([tryOut = tryOut(), choose = field.choose](std::optional<std::size_t> place) {
+        place ? tryOut([&] { choose(*place); }) : tryOut({});
+      });
+    }
     return labelled(field.label, *box, [box] { box->refresh(); });
   }
 

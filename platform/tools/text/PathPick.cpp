@@ -2,9 +2,14 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "base/Strings.h"
 #include "document/TUSR.h"
 #include "document/operations/text/TextLog.h"
+#include "names/commands.h"
+#include "names/texts/text.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
+#include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
 #include "tools/text/TextTargets.h"
 #include "windows/Keys.h"
@@ -34,18 +39,32 @@ class PathPick : public IDrawState {
       case WM_LBUTTONDOWN: {
         const WNodeHandle path = pathAt(view, lParam.point());
         const WNodeHandle text = view.GetDocument()->TreeMgr()->FirstSelected();
-        if (path && TUSRGetTextStreamPtr(text)) {
+        if (!TUSRGetTextStreamPtr(text)) {
+          leave();
+        } else if (path && canRunAlong(text, path)) {
           report(LogTextFitToPath(text, path, WKNLoadFitTextParams(text)));
+          leave();
+        } else if (objectAt(view, view.ZoomMgr()->ZMCgiDPtoLP(lParam.point())) &&
+                   AfxMessageBox(loadString(texts::textOtherPath), MB_YESNO | MB_ICONQUESTION) ==
+                       IDNO) {
+          leave();
         }
-        leave();
         break;
       }
       case WM_KEYDOWN:
         if (wParam.number() == VK_ESCAPE) leave();
         break;
       default:
-        break;
+        SMStandardStateResponse(view, message, wParam, lParam);
     }
+  }
+
+  /// Who begins something else has given it up.
+  bool OnCommand(CZozivorView&, UINT command, CCmdUI* ui) override {
+    const bool isOther = toolOfCommand(command) || command == cmd::undo || command == cmd::cut ||
+                         command == cmd::deleteSelection || command == cmd::paste;
+    if (!ui && isOther) leave();
+    return false;
   }
 
  private:

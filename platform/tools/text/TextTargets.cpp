@@ -60,6 +60,12 @@ bool isInside(const Node& node, Point place) {
 
 }  // namespace
 
+bool canRunAlong(WNodeHandle text, WNodeHandle path) {
+  const Node* const node = path ? path.GetDocument()->version().find(path.GetStaticID()) : nullptr;
+  return node && canCarryText(*node) &&
+         (text.GetPathType() != PathType::paragraphText || !TUSRObjectHasClosedPath(path));
+}
+
 bool canCarryText(const Node& node) {
   switch (node.pathType) {
     case PathType::connector:

@@ -14,6 +14,9 @@ namespace tools {
 /// Whether text can run along an object.
 bool canCarryText(const document::Node& node);
 
+/// Lines of framed text need a path with two ends.
+bool canRunAlong(WNodeHandle text, WNodeHandle path);
+
 struct TextTarget {
   enum class Kind { page, inside, along };
 

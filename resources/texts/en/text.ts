@@ -140,6 +140,7 @@
 </context>
 <context>
   <name/><!-- Text around objects -->
+  <message id="text.other-path"><translation>Text cannot follow this object. Do you want to choose another one?</translation></message>
   <message id="text.wrap.none"><translation>No wrapping</translation></message>
   <message id="text.wrap.contourLeft"><translation>Left of the outline</translation></message>
   <message id="text.wrap.contourRight"><translation>Right of the outline</translation></message>
@@ -149,5 +150,6 @@
   <message id="text.wrap.boxBoth"><translation>Both sides of the box</translation></message>
   <message id="text.wrap.aboveAndBelow"><translation>Above and below</translation></message>
   <message id="text.wrap.distance"><translation>Distance</translation></message>
+  <message id="text.wrap.offset"><translation>&amp;Distance:</translation></message>
 </context>
 </TS>

@@ -10,4 +10,4 @@
 std::span<const TextId> waysOfTextWrap();
 
 /// Opens below a button on the screen, and does what the user chooses.
-void showTextWrapMenu(CWnd& owner, const PixelRect& button);
+void showTextWrap(CWnd& owner, const PixelRect& button);
