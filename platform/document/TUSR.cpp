@@ -71,8 +71,14 @@ WNodeHandle create(ZAdadTransDoc& document, styles::Kind kind, std::string_view 
             if (frame.kind == Frame::Kind::box) frame.columns = look.columns;
             // Free text is one paragraph.
             const auto empty = text::Story(letters, paragraph);
-            const auto story =
+            auto story =
                 text::directed(empty.replace({}, words, {}, frame.kind == Frame::Kind::free));
+            if (look.rules) {
+              TXT_SetAttributes change;
+              change.rules = look.rules;
+              change.set = {text::Field::lineBreakRules};
+              story = story->apply({}, change).story;
+            }
             id =
                 addText(draft, story, frame, Matrix::translation(at.x, at.y), Spot::frontOf(below));
             draft.change(id, [&](Node& node) {

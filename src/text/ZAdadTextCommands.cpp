@@ -17,6 +17,8 @@
 #include "names/commands.h"
 #include "text/Sizes.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
+#include "tools/text/LetterEditing.h"
 #include "tools/text/TextEditing.h"
 
 namespace {
@@ -202,4 +204,14 @@ std::optional<TEXT_GLOBALUNDORECORD> ZAdadTextCommands::CreateTextUndoRecord(
 bool ZAdadTextCommands::LogTextUndoRecord(std::optional<TEXT_GLOBALUNDORECORD>& record) {
   if (!record || !record->frame) return false;
   return logEdit(*std::exchange(record, std::nullopt)).ok();
+}
+
+bool ZAdadTextCommands::BeginTextLetterMove(CZozivorView& view, WNodeHandle text, PixelPoint from) {
+  return tools::dragAllLetters(view, text, from);
+}
+
+void ZAdadTextCommands::SelectFittedTextPath(CZozivorView& view) {
+  CZozivorDoc& document = *view.GetDocument();
+  const WNodeHandle path = LNKGetFittedTextPath(document.TreeMgr()->FirstSelected());
+  if (path) tools::selectOnly(document, {path.GetStaticID()});
 }

@@ -19,6 +19,8 @@ class ZAdadTextCommands : public IVGTextCommands {
   void OpenFormatTextDialog() override;
   Result ApplyFitTextToPathWithSettings(WNodeHandle text, WNodeHandle path,
                                         const FITTEXTDATA& fit) override;
+  bool BeginTextLetterMove(CZozivorView& view, WNodeHandle text, PixelPoint from) override;
+  void SelectFittedTextPath(CZozivorView& view) override;
 
   WNodeHandle FindTextFrameAtPoint(const CZozivorView& view, const TEXT& text,
                                    Point place) const override;

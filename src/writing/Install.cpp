@@ -20,6 +20,7 @@ void install() {
   registerAutoCorrectPage();
   correctTyping();
   registerSpellingPage();
+  registerLineBreakPage();
   markSpelling();
   onMoment(Moment::started, [] {
     spelling::UserWords::instance().forget();

@@ -12,5 +12,6 @@ void addWebTextCommand(DocumentCommands& map);
 void addAutoCorrectCommand(AppCommands& map);
 void addSpellingOptionsCommand(AppCommands& map);
 void registerSpellingPage();
+void registerLineBreakPage();
 /// Marks misspelt words in idle turns.
 void markSpelling();

@@ -49,6 +49,12 @@ class IVGTextCommands {
   virtual Result ApplyFitTextToPathWithSettings(WNodeHandle text, WNodeHandle path,
                                                 const FITTEXTDATA& fit) = 0;
 
+  /// All letters of a text on a curve follow the pointer from a pixel of the view on, until the
+  /// button is let go. False for other texts.
+  virtual bool BeginTextLetterMove(CZozivorView& view, WNodeHandle text, PixelPoint from) = 0;
+  /// In the place of the text on a curve that is selected, its curve is.
+  virtual void SelectFittedTextPath(CZozivorView& view) = 0;
+
   // Frames on the page that a view shows
 
   virtual WNodeHandle FindTextFrameAtPoint(const CZozivorView& view, const TEXT& text,

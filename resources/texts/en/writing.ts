@@ -100,4 +100,13 @@
   <message id="web-text.step"><translation>Web-compatible text</translation></message>
   <message id="web-text.layer"><translation>Web text</translation></message>
 </context>
+<context>
+  <name/><!-- Where lines of Asian text may break -->
+  <message id="line-breaks.page"><translation>Asian line breaks</translation></message>
+  <message id="line-breaks.language"><translation>&amp;Language:</translation></message>
+  <message id="line-breaks.not-at-start"><translation>Not at the &amp;start of a line:</translation></message>
+  <message id="line-breaks.not-at-end"><translation>Not at the &amp;end of a line:</translation></message>
+  <message id="line-breaks.hanging"><translation>May &amp;hang over the edge:</translation></message>
+  <message id="line-breaks.step"><translation>Asian line breaks</translation></message>
+</context>
 </TS>

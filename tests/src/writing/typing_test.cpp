@@ -1,13 +1,16 @@
 // What happens to text while it is typed, and what else commands make of it.
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/OptionPages.h"
 #include "module/writing/FindTextDialog.h"
 #include "names/dialogs/EditText.h"
 #include "names/dialogs/FindText.h"
+#include "names/dialogs/LineBreakPage.h"
 #include "names/dialogs/TextEncoding.h"
 #include "src/text/Writing.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
+#include "windows/dialogs/CPropertySheet.h"
 
 namespace writing {
 namespace {
@@ -70,6 +73,25 @@ TEST_F(Writing, StaysTextOnWebPagesOnALayerOfItsOwn) {
   select({text});
   ASSERT_TRUE(program.command(cmd::webCompatibleText));
   EXPECT_EQ(layer(), before);
+}
+
+TEST_F(Writing, OfAsiaBreaksWhereTheDrawingSaysSo) {
+  const WNodeHandle old = writeIn(at(-60, 40), at(-20, 10), "螺丝");
+  ASSERT_TRUE(program.command(pickTool));
+  User user(program.frame());
+  user.inDialog([](CDialog& options) {
+    CWnd* const page = dynamic_cast<CPropertySheet&>(options).GetActivePage();
+    page->GetDlgItem(dialogs::LineBreakPage::notAtStart)->SetWindowText("丝");
+    options.SendMessage(WM_COMMAND, IDOK);
+  });
+  constexpr int lineBreakPage = 71;
+  EXPECT_TRUE(ShowOptionsSheet(lineBreakPage));
+  const WNodeHandle fresh = writeIn(at(20, 40), at(60, 10), "螺丝");
+  for (const WNodeHandle& text : {old, fresh}) {
+    const auto& rules = TUSRGetTextStreamPtr(text)->story()->lineBreakRules();
+    ASSERT_TRUE(rules);
+    EXPECT_EQ(rules->of("zh-CN")->notAtStart, U"丝");
+  }
 }
 
 TEST_F(Writing, InAWindowOfItsOwnIsSearchedAndReplacedThereToo) {

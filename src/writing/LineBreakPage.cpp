@@ -1,0 +1,161 @@
+// The page of the options for where lines of Chinese, Japanese and Korean text may break. It holds
+// for all texts of the drawing, and for new ones.
+
+#include "names/dialogs/LineBreakPage.h"
+#include "base/Country.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/OneStep.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/operations/text/TextLog.h"
+#include "document/preferences/WPrefsApp.h"
+#include "module/frame/OptionPages.h"
+#include "module/selection/text/TextAttributes.h"
+#include "module/writing/Writing.h"
+#include "module/writing/WritingScope.h"
+#include "names/texts/writing.h"
+#include "styles/WStyleList.h"
+#include "tools/base/Creation.h"
+#include "tools/text/TextEditing.h"
+#include "windows/controls/CComboBox.h"
+
+namespace {
+
+using Characters = text::LineBreakRules::Characters;
+
+constexpr int ownPage = 71;
+
+/// What the user has set last, for the next drawing.
+struct Kept {
+  const char* language;
+  std::string (WPrefsApp::*get[3])() const;
+  bool (WPrefsApp::*set[3])(const std::string&);
+};
+#define KEPT(language, name)                                                                       \
+  {                                                                                                \
+    language,                                                                                      \
+        {&WPrefsApp::Get##name##HeadProhibitCharacters,                                            \
+         &WPrefsApp::Get##name##EndProhibitCharacters, &WPrefsApp::Get##name##BurasageCharacters}, \
+    {                                                                                              \
+      &WPrefsApp::Set##name##HeadProhibitCharacters, &WPrefsApp::Set##name##EndProhibitCharacters, \
+          &WPrefsApp::Set##name##BurasageCharacters                                                \
+    }                                                                                              \
+  }
+const Kept kept[] = {KEPT("zh-CN", ChineseS), KEPT("zh-TW", ChineseT), KEPT("ja", Japanese),
+                     KEPT("ko", Korean)};
+#undef KEPT
+
+constexpr std::u32string Characters::*const parts[] = {&Characters::notAtStart,
+                                                       &Characters::notAtEnd, &Characters::hanging};
+
+text::LineBreakRules keptRules() {
+  text::LineBreakRules rules;
+  for (const Kept& each : kept) {
+    for (std::size_t i = 0; i < std::size(parts); ++i)
+      rules.of(each.language)->*parts[i] = toUtf32((tools::preferences().*each.get[i])());
+  }
+  return rules;
+}
+
+Result ApplyFarEastOptions(WVGDoc& document, const text::LineBreakRules& rules) {
+  TXT_SetAttributes change;
+  change.rules = std::make_shared<const text::LineBreakRules>(rules);
+  change.set = {text::Field::lineBreakRules};
+  tools::endTextEditing();
+  return document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString(texts::lineBreaksStep));
+    for (const WNodeHandle& text : editableTexts(document)) {
+      const auto before = TUSRCreateUndoRecord(text);
+      if (!before) continue;
+      const Result edited = document.edit([&](document::Draft& draft) {
+        setStory(draft, text.GetStaticID(), before->story->apply({}, change).story);
+        return Result();
+      });
+      const Result logged = edited ? LogTextEdit(*before) : edited;
+      if (!logged) return logged;
+    }
+    document.TreeMgr()->ClearSel();
+    return ApplyTextAttributes(document, change);
+  });
+}
+
+class LineBreakPage : public CPropertyPage {
+ public:
+  LineBreakPage() : CPropertyPage(dialogs::lineBreakPage) {}
+
+ protected:
+  using enum dialogs::LineBreakPage::Control;
+
+  const MessageMap& GetMessageMap() const override {
+    using Page = LineBreakPage;
+    static const auto map = MessageMapOf<Page>(CPropertyPage::GetMessageMap())
+                                .control(CBN_SELCHANGE, language, &Page::show)
+                                .control(EN_CHANGE, notAtStart, &Page::take)
+                                .control(EN_CHANGE, notAtEnd, &Page::take)
+                                .control(EN_CHANGE, hanging, &Page::take);
+    return map;
+  }
+
+  bool OnInitDialog() override {
+    const auto& now = GetActiveVGDoc()
+                          ->version()
+                          .data()
+                          .styles->defaultOf(styles::Kind::paragraphText)
+                          ->GetProperties()
+                          .rules;
+    rules_ = before_ = now ? *now : keptRules();
+    CComboBox& list = *GetDlgItem<CComboBox>(language);
+    for (const Kept& each : kept) list.AddString(nameOfDialect(each.language));
+    list.SetCurSel(0);
+    show();
+    return CPropertyPage::OnInitDialog();
+  }
+
+  void OnOK() override {
+    take();
+    WVGDoc* const document = GetActiveVGDoc();
+    if (rules_ != before_ && document) {
+      for (const Kept& each : kept) {
+        for (std::size_t i = 0; i < std::size(parts); ++i)
+          (tools::preferences().*each.set[i])(toUtf8(rules_.of(each.language)->*parts[i]));
+      }
+      tools::report(ApplyFarEastOptions(*document, rules_));
+      before_ = rules_;
+    }
+    CPropertyPage::OnOK();
+  }
+
+ private:
+  Characters& shown() {
+    return *rules_.of(kept[std::max(0, GetDlgItem<CComboBox>(language)->GetCurSel())].language);
+  }
+
+  void show() {
+    isShowing_ = true;
+    for (int i = 0; i < int(std::size(parts)); ++i)
+      SetDlgItemText(notAtStart + i, toUtf8(shown().*parts[i]));
+    isShowing_ = false;
+  }
+
+  void take() {
+    if (isShowing_) return;
+    for (int i = 0; i < int(std::size(parts)); ++i)
+      shown().*parts[i] = toUtf32(GetDlgItemText(notAtStart + i));
+    SetModified();
+  }
+
+  text::LineBreakRules rules_, before_;
+  bool isShowing_ = false;
+};
+
+}  // namespace
+
+void registerLineBreakPage() {
+  registerOptionPage({.number = ownPage,
+                      .parent = optionsOf::document,
+                      .caption = texts::lineBreaksPage,
+                      .make = [] { return std::make_unique<LineBreakPage>(); },
+                      .isOffered = [] { return GetActiveVGDoc() != nullptr; }});
+}
