@@ -75,6 +75,7 @@ constexpr UINT commands[] = {
     cmd::layerPrintable,
     cmd::moveToLayer,
     cmd::copyToLayer,
+    cmd::webCompatibleText,
     cmd::editOnAllLayers,
     cmd::undo,
     cmd::redo,
