@@ -1,6 +1,7 @@
 #include "module/objectmanager/WDataManager.h"
 
 #include "base/Strings.h"
+#include "base/TableText.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/operations/ObjectData.h"
@@ -9,7 +10,6 @@
 #include "module/frame/CMainFrame.h"
 #include "module/objectmanager/FieldEditor.h"
 #include "module/objectmanager/TablePrinting.h"
-#include "module/objectmanager/TableText.h"
 #include "names/commands.h"
 #include "names/texts/commands.h"
 #include "names/texts/objectmanager.h"
@@ -244,7 +244,7 @@ void WDataManager::OnStep(UINT button) {
 }
 
 bool WDataManager::copy() const {
-  objectmanager::TextTable cells;
+  TextTable cells;
   std::vector<int> columns;
   const std::vector<SheetCell> chosen = sheet().selectedCells();
   for (const SheetCell& cell : chosen) columns.push_back(cell.column);
@@ -258,8 +258,8 @@ bool WDataManager::copy() const {
   }
   if (cells.empty()) return false;
   COleDataSource data;
-  data.CacheData(formats::text, objectmanager::toTabText(cells));
-  data.CacheData(difFormat, objectmanager::toDif(cells, document_.GetTitle()));
+  data.CacheData(formats::text, toSeparatedText(cells));
+  data.CacheData(difFormat, toDif(cells, document_.GetTitle()));
   data.SetClipboard();
   return data.isOnClipboard();
 }
@@ -280,10 +280,10 @@ void WDataManager::OnClear() {
 
 void WDataManager::OnPaste() {
   const COleDataObject offered = COleDataObject::clipboard();
-  objectmanager::TextTable table = objectmanager::fromTabText(offered.text());
+  TextTable table = fromSeparatedText(offered.text());
   // Nobody says in which of many old sets of characters such a table is written.
   const auto dif = table.empty() ? offered.GetData(difFormat) : std::nullopt;
-  if (dif && isUtf8(*dif)) table = objectmanager::fromDif(*dif);
+  if (dif && isUtf8(*dif)) table = fromDif(*dif);
   const SheetCell from = sheet().currentCell();
   const std::vector<RowId> rows = table_->rowsIn(topRow);
   auto row = std::ranges::find(rows, from.row);

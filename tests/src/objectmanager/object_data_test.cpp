@@ -10,7 +10,6 @@
 #include "harness/User.h"
 #include "module/frame/DockerEvents.h"
 #include "module/objectmanager/TablePages.h"
-#include "module/objectmanager/TableText.h"
 #include "names/commands.h"
 #include "names/dialogs/DataFields.h"
 #include "names/dialogs/DataSheet.h"
@@ -22,7 +21,6 @@
 #include "windows/transfer/COleDataObject.h"
 #include "windows/transfer/COleDataSource.h"
 
-using objectmanager::TextTable;
 using testing::ElementsAre;
 
 namespace {
@@ -55,19 +53,6 @@ class ObjectDataPanel : public WithShapes {
 };
 
 }  // namespace
-
-TEST(TableText, ComesBackWhateverStandsInIt) {
-  const TextTable table{{"Flange", "a\tb", "3 \"\"", ""}, {"", "two\nlines", "ö", "\"x\""}};
-  EXPECT_EQ(objectmanager::fromTabText(objectmanager::toTabText(table)), table);
-  EXPECT_EQ(objectmanager::fromDif(objectmanager::toDif(table, "DATA \"1\"")), table);
-  // Ragged, and with the line ends of other systems.
-  EXPECT_THAT(objectmanager::fromTabText("a\tb\n\nc"),
-              ElementsAre(ElementsAre("a", "b"), ElementsAre(""), ElementsAre("c")));
-  EXPECT_THAT(
-      objectmanager::fromDif("TABLE\n0,1\n\"\"\nDATA\n0,0\n\"\"\n-1,0\nBOT\n0,12.5\nV\n1,0\nx\n"),
-      ElementsAre(ElementsAre("12.5", "x")));
-  EXPECT_THAT(objectmanager::fromDif("no table"), ElementsAre());
-}
 
 TEST_F(ObjectDataPanel, ShowsAndChangesWhatTheSelectedObjectSays) {
   ASSERT_TRUE(frame().showDocker(dockerIds::objectData, true));

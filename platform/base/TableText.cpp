@@ -1,10 +1,8 @@
-#include "module/objectmanager/TableText.h"
+#include "base/TableText.h"
 
 #include <algorithm>
 
 #include "base/Text.h"
-
-namespace objectmanager {
 
 namespace {
 
@@ -48,27 +46,34 @@ std::string_view takeLine(std::string_view text, std::size_t& at) {
 
 }  // namespace
 
-std::string toTabText(const TextTable& table) {
+std::string toSeparatedText(const TextTable& table, char separator) {
+  const std::string special = std::string("\r\n\"") + separator;
   std::string text;
   for (const auto& row : table) {
     for (std::size_t i = 0; i < row.size(); ++i) {
-      if (i > 0) text += '\t';
-      text += row[i].find_first_of("\t\r\n\"") == std::string::npos ? row[i] : inQuotes(row[i]);
+      if (i > 0) text += separator;
+      text += row[i].find_first_of(special) == std::string::npos ? row[i] : inQuotes(row[i]);
     }
     text += "\r\n";
   }
   return text;
 }
 
-TextTable fromTabText(std::string_view text) {
+TextTable fromSeparatedText(std::string_view text, char separator) {
+  const std::string ends = std::string("\r\n") + separator;
   TextTable table;
   for (std::size_t at = 0; at < text.size();) {
     auto& row = table.emplace_back();
-    for (bool isFirst = true; isFirst || (at < text.size() && text[at] == '\t'); isFirst = false) {
+    for (bool isFirst = true; isFirst || (at < text.size() && text[at] == separator);
+         isFirst = false) {
       if (!isFirst) ++at;
+      // People write blanks behind a comma.
+      const std::size_t start = text.find_first_not_of(' ', at);
+      const bool isQuoted = start != std::string_view::npos && text[start] == '"' &&
+                            (start == at || separator != '\t');
       std::string cell;
-      if (at < text.size() && text[at] == '"') cell = takeQuoted(text, at);
-      const std::size_t end = std::min(text.find_first_of("\t\r\n", at), text.size());
+      if (isQuoted) cell = takeQuoted(text, at = start);
+      const std::size_t end = std::min(text.find_first_of(ends, at), text.size());
       row.push_back(cell.append(text.substr(at, end - at)));
       at = end;
     }
@@ -112,5 +117,3 @@ TextTable fromDif(std::string_view text) {
   }
   return table;
 }
-
-}  // namespace objectmanager
