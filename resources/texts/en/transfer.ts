@@ -1,0 +1,10 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- Web servers -->
+  <message id="transfer.missing"><translation>This computer has no libcurl, by which the program speaks to web servers.</translation></message>
+  <message id="transfer.cancelled"><translation>The transfer was stopped.</translation></message>
+  <message id="transfer.failed"><translation>"%1" did not answer: %2.</translation></message>
+</context>
+</TS>

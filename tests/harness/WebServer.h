@@ -1,0 +1,77 @@
+// A web server on this machine, for as long as it lives. What it answers depends on the address:
+//
+//   /Good  200     /moved  leads to /Good     /circle  leads to itself
+//   /page  200, but only to who wants the page itself
+//   /silent  nothing at all                   all others  404
+#pragma once
+
+#include <arpa/inet.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <string>
+#include <thread>
+#include <vector>
+
+class WebServer {
+ public:
+  WebServer() : socket_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+    sockaddr_in here{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof here;
+    ::bind(socket_, reinterpret_cast<sockaddr*>(&here), size);
+    ::getsockname(socket_, reinterpret_cast<sockaddr*>(&here), &size);
+    ::listen(socket_, 16);
+    address = "http://127.0.0.1:" + std::to_string(ntohs(here.sin_port));
+    thread_ = std::thread([this] { run(); });
+  }
+  ~WebServer() {
+    isEnding_ = true;
+    thread_.join();
+    for (const int silent : silent_) ::close(silent);
+    ::close(socket_);
+  }
+  WebServer(const WebServer&) = delete;
+  WebServer& operator=(const WebServer&) = delete;
+
+  /// Without a slash at its end.
+  std::string address;
+  std::atomic<int> questions = 0;
+
+ private:
+  static std::string answerTo(const std::string& question) {
+    const auto asks = [&](const char* path) { return question.find(path) != std::string::npos; };
+    if (asks(" /Good ")) return "200 OK\r\n";
+    if (asks(" /moved ")) return "302 Found\r\nLocation: /Good\r\n";
+    if (asks(" /circle ")) return "302 Found\r\nLocation: /circle\r\n";
+    if (asks(" /page ")) return question.starts_with("GET") ? "200 OK\r\n" : "405 No\r\n";
+    return "404 Not Found\r\n";
+  }
+
+  void run() {
+    while (!isEnding_) {
+      pollfd waiting{.fd = socket_, .events = POLLIN};
+      constexpr int milliseconds = 20;
+      if (::poll(&waiting, 1, milliseconds) <= 0) continue;
+      const int client = ::accept(socket_, nullptr, nullptr);
+      char buffer[4096];
+      const auto size = ::recv(client, buffer, sizeof buffer, 0);
+      const std::string question(buffer, size > 0 ? std::size_t(size) : 0);
+      ++questions;
+      if (question.find(" /silent ") != std::string::npos) {
+        silent_.push_back(client);
+        continue;
+      }
+      const std::string answer =
+          "HTTP/1.1 " + answerTo(question) + "Content-Length: 0\r\nConnection: close\r\n\r\n";
+      (void)::send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
+      ::close(client);
+    }
+  }
+
+  int socket_;
+  std::atomic<bool> isEnding_ = false;
+  std::vector<int> silent_;
+  std::thread thread_;
+};
