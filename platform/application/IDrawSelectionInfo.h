@@ -270,6 +270,9 @@ class IDrawSelectionInfo : public IUnknown {
   virtual HRESULT PickSelectableObjectsItf() const = 0;
   virtual HRESULT DeselectUnacceptedObjectsItf() const = 0;
 
+  /// A bitmap that follows a file.
+  virtual HRESULT HasExternalBitmapItf(bool* answer) const = 0;
+
  protected:
   ~IDrawSelectionInfo() = default;
 };

@@ -5,6 +5,9 @@ namespace document {
 
 /// The name by which web pages link to an object. No two objects may share one.
 constexpr int anchorNameProperty = 16020;
+/// Where an object leads to, and by clicks on which part of it: see operations/WebAddresses.h.
+constexpr int webAddressProperty = 16010;
+constexpr int webRegionProperty = 16011;
 /// Of an arc that macros see running clockwise, from its end to its start.
 constexpr int clockwiseProperty = 16021;
 /// A container that has it leaves its contents behind when it is moved or transformed.
@@ -12,6 +15,16 @@ constexpr int contentsStayProperty = 16100;
 
 /// Of a group that keeps what lay below a clear object; the frontmost of its members.
 constexpr int frozenTransparencyProperty = 16101;
+
+/// Of a picture that follows a file: see PictureLinks.h.
+constexpr int linkedFileProperty = 16200;
+constexpr int linkedImageProperty = 16201;
+constexpr int linkedTimeProperty = 16202;
+constexpr int linkedSizeProperty = 16203;
+/// Of a file that the drawing holds: see EmbeddedFiles.h.
+constexpr int embeddedNameProperty = 16210;
+constexpr int embeddedBytesProperty = 16211;
+constexpr int embeddedIconProperty = 16212;
 
 /// Of the definition of a symbol: what tells it from others that are pasted later, the user's words
 /// about it, when it was changed last (seconds since 1970), and the library that it comes from.

@@ -21,6 +21,7 @@
 #include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
+#include "document/operations/PictureLinks.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Separating.h"
@@ -28,6 +29,7 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/Tiling.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/WebAddresses.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Curves.h"
@@ -189,7 +191,7 @@ std::vector<TransactionType>& table() {
       row<nothingMore>(248, "DimensionLabel", Refresh::outline, onNodes, once),
       row<changeGuideline>(254, "GuidelineModify", Refresh::objectTree, anywhere, once),
       row<applyBitmapEffect>(258, "BmpFx", Refresh::objectTree, onNodes, repeatable),
-      notYet(259, "UrlUpdate", Refresh::dockers),
+      row<updateAddresses>(259, "UrlUpdate", Refresh::dockers, onNodes, repeatable),
       notYet(260, "DrapedFill", Refresh::objectTree),
       row<convertToBitmap>(261, "ConvertToBitmap", Refresh::dockers, onNodes, repeatable),
       row<replace>(262, "ObjectReplaceEx", Refresh::objectTree, onNodes, once),
@@ -213,7 +215,7 @@ std::vector<TransactionType>& table() {
       notYet(306, "ArtisticMediaBrush", Refresh::objectTree),
       row<setMesh>(311, "MeshFill", Refresh::dockers, onNodes, repeatable),
       row<convertByProfile>(312, "ConvertByICCProfile", Refresh::objectTree, onNodes, repeatable),
-      notYet(313, "BitmapResolveLink", Refresh::objectTree),
+      row<resolvePictureLink>(313, "BitmapResolveLink", Refresh::objectTree, onNodes, once),
       row<setNudge>(314, "NudgeSettings", Refresh::objectTree, anywhere, once),
       row<applyMatrix>(322, "DistortMatrix", Refresh::objectTree, onNodes, repeatable),
       notYet(323, "ObjectTimeLine", Refresh::dockers),

@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
+#include "document/PictureLinks.h"
 #include "module/app/WVGApp.h"
 #include "module/bitmaps/ColourModeDialogs.h"
 #include "module/bitmaps/ResampleDialog.h"
@@ -100,9 +101,7 @@ const document::Node* selectedBitmap(const WVGView& view) {
   const WVGDoc& drawing = *view.GetDocument();
   if (drawing.selection().size() != 1) return nullptr;
   const document::Node* const node = drawing.version().find(drawing.selection().first());
-  const bool isBitmap = node && node->pathType == document::PathType::bitmap && node->details &&
-                        node->details->image && !node->flags.locked;
-  return isBitmap ? node : nullptr;
+  return node && document::hasOwnPixels(*node) && !node->flags.locked ? node : nullptr;
 }
 
 void addBitmapCommands(ViewCommands& map) {

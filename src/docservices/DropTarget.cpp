@@ -1,29 +1,99 @@
 #include "module/docservices/DropTarget.h"
 
+#include "application/transient/CTransientObjectMgr.h"
+#include "document/PageTree.h"
+#include "filters/ForeignPicture.h"
+#include "geometry/Shapes.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "module/states/SelectionDrag.h"
 #include "tools/base/Creation.h"
+
+namespace {
+
+/// As large as the picture says; nothing for other files.
+std::optional<Rect> boxOfPicture(const std::string& path) {
+  const auto file = InputFile::open(path);
+  const auto header = file ? filters::readPictureHeader(*file) : file.result();
+  if (!header) return std::nullopt;
+  const double width = header->size.width / header->horizontal.perInch() * unitsPerInch;
+  const double height = header->size.height / header->vertical.perInch() * unitsPerInch;
+  return Rect{toUnit(-width / 2), toUnit(height / 2), toUnit(width / 2), toUnit(-height / 2)};
+}
+
+/// Where things lie around the pointer when they are dropped there (see Pasting.h).
+std::optional<Rect> boxAroundPointer(const WVGDoc& document, const COleDataObject& data) {
+  const std::any attached = data.attached();
+  if (const auto* const item = std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached)) {
+    Rect box;
+    for (const document::NodeId id : (*item)->objects())
+      box.include((*item)->version().box(*(*item)->version().find(id)));
+    const Point held = isDraggedFrom(document) ? GetDragPoint() : Point{box.left, box.top};
+    return box.isEmpty() ? std::nullopt
+                         : std::optional(Matrix::translation(-held.x, -held.y).mapBox(box));
+  }
+  const std::vector<std::string> files = data.files();
+  return files.size() == 1 ? boxOfPicture(files.front()) : std::nullopt;
+}
+
+}  // namespace
 
 DrawingDropTarget::DrawingDropTarget(WVGView& view) : view_(view) {
   Register(view);
 }
 
-unsigned DrawingDropTarget::OnDragOver(CWnd&, const COleDataObject& data, UINT keys, PixelPoint) {
-  if (isDraggedFrom(*view_.GetDocument())) {
-    return keys & MK_CONTROL ? DROPEFFECT_COPY : DROPEFFECT_MOVE;
-  }
+DrawingDropTarget::~DrawingDropTarget() = default;
+
+bool DrawingDropTarget::mayLand(const COleDataObject& data) const {
+  const WVGDoc& document = *view_.GetDocument();
   const bool isPartOfWindow =
       data.IsDataAvailable("Nubix DockObject") || data.IsDataAvailable("Nubix Menu");
-  const bool isTaken = !isPartOfWindow && !view_.GetDocument()->IsExclusiveOperationRunning() &&
-                       !pasteFormatsOf(data).empty();
-  return isTaken ? DROPEFFECT_COPY : DROPEFFECT_NONE;
+  return !isPartOfWindow && !document.IsExclusiveOperationRunning() &&
+         document::checkActiveLayer(document.version()) && !pasteFormatsOf(data).empty();
+}
+
+Point DrawingDropTarget::placeOf(PixelPoint at) const {
+  return rounded(view_.GetSnappingMgr().Snap(view_.ZoomMgr()->ZMCgiDPtoLP(at)));
+}
+
+void DrawingDropTarget::showLanding(Point place) {
+  if (!held_) return;
+  landing_ = Matrix::translation(place.x, place.y).mapBox(*held_);
+  frame_.show(geometry::rectangle(landing_));
+  view_.GetTransientObjectMgr().AddObject(frame_);
+}
+
+void DrawingDropTarget::hideLanding() {
+  view_.GetTransientObjectMgr().RemoveObject(frame_);
+  view_.GetSnappingMgr().hideMark();
+  held_.reset();
+  landing_ = {};
+}
+
+unsigned DrawingDropTarget::OnDragEnter(CWnd& window, const COleDataObject& data, UINT keys,
+                                        PixelPoint at) {
+  held_ = boxAroundPointer(*view_.GetDocument(), data);
+  return OnDragOver(window, data, keys, at);
+}
+
+unsigned DrawingDropTarget::OnDragOver(CWnd&, const COleDataObject& data, UINT keys,
+                                       PixelPoint at) {
+  const bool isOwn = isDraggedFrom(*view_.GetDocument());
+  if (!isOwn && !mayLand(data)) return DROPEFFECT_NONE;
+  showLanding(placeOf(at));
+  return isOwn && !(keys & MK_CONTROL) ? DROPEFFECT_MOVE : DROPEFFECT_COPY;
+}
+
+void DrawingDropTarget::OnDragLeave(CWnd&) {
+  hideLanding();
 }
 
 bool DrawingDropTarget::OnDrop(CWnd&, const COleDataObject& data, unsigned effect, PixelPoint at) {
   WVGDoc& document = *view_.GetDocument();
-  const Point place = view_.ZoomMgr()->ZMCgiDPtoLP(at);
+  const Point place = placeOf(at);
+  hideLanding();
   if (isDraggedFrom(document)) return dropDragged(document, place, effect == DROPEFFECT_COPY);
   const Result dropped = pasteData(document, data, place);
   tools::report(dropped);

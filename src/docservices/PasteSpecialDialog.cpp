@@ -14,6 +14,8 @@ using enum dialogs::PasteSpecial::Control;
 TextId resultOf(PasteFormat::Kind kind) {
   using enum PasteFormat::Kind;
   if (kind == files) return texts::pasteAsFiles;
+  if (kind == embeddedFiles || kind == fileIcons) return texts::pasteWholeFiles;
+  if (kind == linkedFiles) return texts::pasteFollowingFiles;
   if (kind == picture) return texts::pasteAsPicture;
   return kind == text ? texts::pasteEditableText : texts::insertsEditableObjects;
 }

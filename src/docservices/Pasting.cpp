@@ -17,7 +17,7 @@
 #include "document/StyledLook.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
-#include "filters/NativeFile.h"
+#include "filters/Embedding.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/controls/Busy.h"
@@ -134,7 +134,9 @@ Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes, Pro
   if (format.kind == Kind::native) {
     auto storage = com::Storage::open(std::move(bytes));
     if (!storage) return storage.result();
-    return filters::fromStorage(std::move(*storage), progress);
+    auto embedded = filters::fromEmbedding(std::move(*storage), progress);
+    if (!embedded) return embedded.result();
+    return std::move(embedded->drawing);
   }
   if (format.format == formats::bmp && !raster::formatOf(bytes)) bytes = withFileHead(bytes);
   if (format.kind == Kind::picture && !raster::formatOf(bytes)) {
@@ -154,6 +156,11 @@ Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes, Pro
 std::vector<FileAction>& fileActions() {
   static std::vector<FileAction> all;
   return all;
+}
+
+EmbedAction& embedder() {
+  static EmbedAction action;
+  return action;
 }
 
 bool IsScriptFile(const std::string& path) {
@@ -176,6 +183,10 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
   const auto takes = [&](const FileAction& action) { return action(document, path, drop); };
   if (std::ranges::any_of(fileActions(), takes)) return {};
   if (IsScriptFile(path)) return Result::failure(filled(loadString(texts::pasteScript), {name}));
+  if (embedder() && !isEmptyFile(path) && !WFilterManager::instance().AutosenseFile(path)) {
+    embedder()(document, path, Kind::embeddedFiles, drop);
+    return {};
+  }
   const auto placed = ImportFileIntoDocument(&document, path, usualImportOptions(), drop, read);
   if (placed) std::ranges::copy(placed->losses, std::back_inserter(losses));
   if (placed || placed.result().systemError() == ECANCELED) return placed.result();
@@ -219,6 +230,10 @@ void addFileAction(FileAction action) {
   fileActions().push_back(std::move(action));
 }
 
+void embedFilesBy(EmbedAction action) {
+  embedder() = std::move(action);
+}
+
 Result PlaceFilesInDocument(WVGDoc& document, const std::vector<std::string>& paths,
                             std::optional<Point> drop) {
   std::vector<FileToPlace> files;
@@ -259,6 +274,11 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
     const std::vector<std::string> paths = GetDroppedFileList(data, format.format);
     if (paths.empty()) return Result::failure(loadString(texts::clipboardNotUsable), ENODATA);
     return PlaceFilesBesideWork(document, paths, drop);
+  }
+  if (format.kind >= Kind::embeddedFiles) {
+    if (!embedder()) return notDelivered();
+    for (const std::string& path : data.files()) embedder()(document, path, format.kind, drop);
+    return {};
   }
   const std::any attached = data.attached();
   const auto* own = std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached);

@@ -12,6 +12,7 @@
 #include "names/dialogs/ImportPages.h"
 #include "names/texts/exchange.h"
 #include "print/PageRange.h"
+#include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CStatic.h"
 
@@ -33,7 +34,8 @@ ImportFileDialog::ImportFileDialog(bool isForText)
 
 void ImportFileDialog::OnInitDone() {
   page_.CheckDlgButton(keepLayers, chosen.keepsLayers);
-  for (const int control : {keepLayers, cropAndResample}) page_.showItem(control, !isForText_);
+  for (const int control : {keepLayers, cropAndResample, linkToFile})
+    page_.showItem(control, !isForText_);
   fillCodePages(*page_.GetDlgItem<CComboBox>(codePageList));
 }
 
@@ -46,8 +48,23 @@ void ImportFileDialog::OnFileNameChange(const std::string& path) {
 bool ImportFileDialog::OnFileNameOK(const std::vector<std::string>&) {
   chosen.keepsLayers = page_.IsDlgButtonChecked(keepLayers);
   chosen.cropsAndResamples = page_.IsDlgButtonChecked(cropAndResample);
+  chosen.linksPictures = page_.IsDlgButtonChecked(linkToFile);
   chosen.codePage = codePageIn(*page_.GetDlgItem<CComboBox>(codePageList));
   return true;
+}
+
+/// What follows a file is what the file shows: one of the two is enough.
+void ImportFileDialog::ImportPage::OnChoice(UINT button) {
+  if (IsDlgButtonChecked(int(button))) {
+    CheckDlgButton(int(button) == linkToFile ? cropAndResample : linkToFile, BST_UNCHECKED);
+  }
+}
+
+const MessageMap& ImportFileDialog::ImportPage::GetMessageMap() const {
+  static const auto map = MessageMapOf<ImportPage>(CDialog::GetMessageMap())
+                              .command(linkToFile, &ImportPage::OnChoice)
+                              .command(cropAndResample, &ImportPage::OnChoice);
+  return map;
 }
 
 ImportPagesDialog::ImportPagesDialog(std::string name, int count)

@@ -19,7 +19,12 @@ class ImportFileDialog : public CFileDialog {
   bool OnFileNameOK(const std::vector<std::string>& paths) override;
 
  private:
-  CDialog page_;
+  class ImportPage : public CDialog {
+   protected:
+    const MessageMap& GetMessageMap() const override;
+    void OnChoice(UINT button);
+  };
+  ImportPage page_;
   bool isForText_;
 };
 

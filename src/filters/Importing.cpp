@@ -11,6 +11,7 @@
 #include "base/Text.h"
 #include "document/PageTree.h"
 #include "document/operations/Styles.h"
+#include "filters/LinkedPictures.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/app/WVGApp.h"
@@ -104,6 +105,25 @@ Result keepProfile(const raster::Image& image, const std::string& file) {
   if (file.empty() || !profile) return {};
   return replaceFile(
       file, {reinterpret_cast<const char*>(profile->bytes().data()), profile->bytes().size()});
+}
+
+/// Each page has one. Numbers count from 1.
+void linkPictures(document::Drawing& drawing, const std::string& path,
+                  const std::vector<int>& numbers) {
+  const std::string file = std::filesystem::absolute(path).lexically_normal().string();
+  document::Draft draft(drawing.version, drawing.lastId);
+  const std::vector<const document::Node*> pages = drawing.version.pages();
+  for (std::size_t i = 0; i < std::min(pages.size(), numbers.size()); ++i) {
+    const document::Node& page = *pages[i];
+    for (const document::Node* picture :
+         drawing.version.drawn(page, drawing.version.paintedBox(page))) {
+      if (!document::hasOwnPixels(*picture)) continue;
+      draft.changeDetails(picture->id, [&](document::Details& details) {
+        setPictureLink(details, filters::presentLink({.file = file, .image = numbers[i] - 1}));
+      });
+    }
+  }
+  if (draft.settle()) drawing.version = draft.version();
 }
 
 /// Others learn of it by its mark, and the user reads "Import" in the menu.
@@ -202,9 +222,12 @@ Outcome<ImportedFile> ImportReading::finish() {
       if (!wanted) return wanted.result();
       image = *std::move(wanted);
     }
+    const bool isLinked = options_.linksPictures && !options_.cropsAndResamples && !converted_;
+    if (isLinked) std::ranges::transform(images_, images_.begin(), &filters::standInFor);
     auto drawing = filters::drawingOf(images_);
     if (!drawing) return drawing.result();
     drawing_.content = *std::move(drawing);
+    if (isLinked) linkPictures(drawing_.content, path_, numbers_);
   }
 
   ImportedFile file{

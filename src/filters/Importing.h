@@ -24,6 +24,8 @@ struct ImportOptions {
   int codePage = 0;
   /// The user says of each picture which part of it he wants, and in how many pixels.
   bool cropsAndResamples = false;
+  /// The drawing gets small pictures, and follows the files.
+  bool linksPictures = false;
 
   // For those who import without the user.
   /// Where a file has several pages or pictures, the user says which he wants.

@@ -47,7 +47,10 @@ Outcome<TileSource> tileOnClipboard() {
   }
   for (const PasteFormat* format : pasteFormatsOf(data)) {
     using Kind = PasteFormat::Kind;
-    if (format->kind == Kind::text || format->kind == Kind::files) continue;
+    if (format->kind == Kind::text || format->kind == Kind::files ||
+        format->kind >= Kind::embeddedFiles) {
+      continue;
+    }
     const std::optional<std::string> bytes = data.GetData(format->format);
     const auto file = TemporaryFile::create("");
     if (!bytes || !file || !replaceFile(file->path(), *bytes)) continue;

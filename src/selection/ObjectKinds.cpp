@@ -1,10 +1,12 @@
 #include "module/selection/ObjectKinds.h"
 
 #include <cmath>
+#include <filesystem>
 
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/EffectGroups.h"
+#include "document/PictureLinks.h"
 #include "document/Recipe.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
@@ -88,6 +90,18 @@ std::string textText(const Node& node) {
                                                               : texts::framedText);
 }
 
+std::string bitmapText(const Node& node) {
+  if (!node.details || !node.details->image) return loadString(texts::bitmap);
+  const std::string kind =
+      filled(loadString(texts::bitmapOfMode), {FormatBitmapColorModeText(*node.details->image)});
+  const auto link = document::pictureLinkOf(node);
+  if (!link) return kind;
+  const std::string name = std::filesystem::path(link->file).filename().string();
+  return filled(loadString(texts::linkedBitmap), {kind, name});
+}
+
+}  // namespace
+
 std::string FormatBitmapColorModeText(const raster::Image& image) {
   switch (image.kind()) {
     case raster::Kind::rgb:
@@ -110,13 +124,6 @@ std::string FormatBitmapColorModeText(const raster::Image& image) {
       return filled(loadString(texts::bitsPerPixel), {std::to_string(image.bitsPerPixel())});
   }
 }
-
-std::string bitmapText(const Node& node) {
-  if (!node.details || !node.details->image) return loadString(texts::bitmap);
-  return filled(loadString(texts::bitmapOfMode), {FormatBitmapColorModeText(*node.details->image)});
-}
-
-}  // namespace
 
 std::string kindText(const Version& version, const Node& node) {
   if (node.treeNodeType == TreeNodeType::group) return groupText(version, node);

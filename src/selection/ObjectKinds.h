@@ -16,6 +16,8 @@ std::string remarksOn(const document::Version& version, const document::Node& no
 
 /// "Bold Italic"
 std::string fontStyleName(fonts::Style style);
+/// "RGB", "greyscale"
+std::string FormatBitmapColorModeText(const raster::Image& image);
 /// "300 dpi", as the bitmap lies on the page; empty for other objects.
 std::string FormatBitmapResolutionText(const document::Node& node);
 

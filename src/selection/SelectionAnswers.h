@@ -67,6 +67,7 @@ class SelectionAnswers : public Implements<IDrawSelectionInfo> {
   ANSWER(bool, HasBitmapInGroup)
   ANSWER(bool, HasMaskedBitmap)
   ANSWER(bool, HasInternalBitmap)
+  ANSWER(bool, HasExternalBitmap)
   ANSWER(bool, HasCroppableBitmap)
   ANSWER(bool, HasOleObject)
   ANSWER(bool, HasLensObject)

@@ -1,5 +1,6 @@
 #include "module/selection/SelectionFacts.h"
 
+#include "document/PictureLinks.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
@@ -146,6 +147,8 @@ class Scan {
     if (details.image) {
       note(Trait::maskedBitmap, details.image->alpha() != nullptr);
       note(Trait::croppableBitmap, isCroppable(node));
+      note(Trait::linkedBitmap, document::isLinkedPicture(node));
+      note(Trait::ownBitmap, document::hasOwnPixels(node));
     }
     if (details.links.isEmpty()) return;
     const bool isControlLink = isControl(version_, node) || isCloneMaster(version_, node);

@@ -86,6 +86,9 @@ enum class Trait : std::uint8_t {
   filled,
   outlined,
   unoutlined,
+  /// A bitmap that follows a file, and one whose pixels the drawing has itself.
+  linkedBitmap,
+  ownBitmap,
   count
 };
 

@@ -90,6 +90,11 @@ bool isOneBitmap(const WVGDoc& document) {
   return info.GetNumSelected() == 1 && info.GetPrimaryPathType() == PathType::bitmap;
 }
 
+/// Its pixels can be changed.
+bool isOneOwnBitmap(const WVGDoc& document) {
+  return isOneBitmap(document) && document.GetSelectionInfo().HasInternalBitmap();
+}
+
 bool isOneText(const WVGDoc& document) {
   return hasText(document) && document.GetSelectionInfo().facts().count <= 1;
 }
@@ -201,7 +206,7 @@ const std::vector<Rule>& rules() {
       {CanConvertToBitmap, {cmd::convertToBitmap}},
       {CanConvertOutlineToObject, {cmd::outlineToObject}},
       {allOf<isOneBitmap, isOnPrintableLayer>, {cmd::exportBitmap}},
-      {isOneBitmap, {cmd::editBitmap, cmd::enlargeBitmap}},
+      {isOneOwnBitmap, {cmd::editBitmap, cmd::enlargeBitmap}},
       {allOf<withObjects<1>, when<&WSelectionInfo::HasCroppableBitmap>>, {cmd::cropBitmap}},
 
       // Shaping and aligning

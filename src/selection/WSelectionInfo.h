@@ -83,8 +83,9 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   bool HasBitmap() const { return facts().has(PathType::bitmap); }
   bool HasBitmapInGroup() const;
   bool HasMaskedBitmap() const { return facts().has(Trait::maskedBitmap); }
-  /// A drawing holds all its bitmaps itself.
-  bool HasInternalBitmap() const { return HasBitmap(); }
+  bool HasInternalBitmap() const { return facts().has(Trait::ownBitmap); }
+  /// One that follows a file.
+  bool HasExternalBitmap() const { return facts().has(Trait::linkedBitmap); }
   bool HasCroppableBitmap() const { return facts().has(Trait::croppableBitmap); }
   bool HasOleObject() const { return facts().has(PathType::embedded); }
   bool HasLensObject() const { return facts().has(Trait::lens); }

@@ -1,6 +1,7 @@
 #include "document/operations/BitmapPixels.h"
 
 #include "document/Log.h"
+#include "document/PictureLinks.h"
 #include "document/TransactionTable.h"
 #include "geometry/Shapes.h"
 #include "names/texts/bitmap-pixels.h"
@@ -35,20 +36,33 @@ void widen(Node& bitmap, Details& details, const operations::NewPixels& pixels) 
 
 }  // namespace
 
+void operations::setPixels(Draft& draft, NodeId bitmap, const NewPixels& pixels) {
+  draft.change(bitmap, [&](Node& node) {
+    auto details = std::make_shared<Details>(*node.details);
+    if (pixels.image->size() != pixels.inOldPlace) widen(node, *details, pixels);
+    details->image = pixels.image;
+    node.details = std::move(details);
+  });
+}
+
+operations::NewPixels operations::inShapeOf(const raster::Image& old,
+                                            const raster::ImagePtr& image) {
+  const PixelSize size = image->size();
+  const int height = toUnit(double(size.width) * old.height() / old.width());
+  // Sides were rounded to whole pixels when the picture was made smaller.
+  const int slack = 2 + size.width / old.width() + size.height / old.height();
+  return {image, std::abs(height - size.height) <= slack ? size : PixelSize{size.width, height}};
+}
+
 Result operations::replaceImages(
     Work& work, const std::function<Outcome<NewPixels>(const Node& bitmap)>& make) {
   bool hasBitmap = false;
   for (const NodeId id : work.nodes) {
     const Node& node = work.node(id);
-    if (node.pathType != PathType::bitmap || !node.details || !node.details->image) continue;
+    if (!hasOwnPixels(node)) continue;
     const Outcome<NewPixels> pixels = make(node);
     if (!pixels) return pixels.result();
-    work.draft.change(id, [&](Node& bitmap) {
-      auto details = std::make_shared<Details>(*bitmap.details);
-      if (pixels->image->size() != pixels->inOldPlace) widen(bitmap, *details, *pixels);
-      details->image = pixels->image;
-      bitmap.details = std::move(details);
-    });
+    setPixels(work.draft, id, *pixels);
     hasBitmap = true;
   }
   return hasBitmap ? Result() : refused(texts::operationNoBitmap);

@@ -48,6 +48,10 @@ struct NewPixels {
   }
 };
 
+void setPixels(Draft& draft, NodeId bitmap, const NewPixels& pixels);
+/// A picture that has got another shape is not squeezed into the old one: it keeps its width.
+NewPixels inShapeOf(const raster::Image& old, const raster::ImagePtr& image);
+
 /// `make` answers the new pixels of each bitmap.
 Result replaceImages(Work& work, const std::function<Outcome<NewPixels>(const Node& bitmap)>& make);
 

@@ -5,6 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/Log.h"
+#include "document/PictureLinks.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Path.h"
@@ -24,10 +25,6 @@ Result LogConvertByICCProfile(const document::Subject& bitmaps, std::string file
 namespace document {
 
 namespace {
-
-bool isBitmap(const Node& node) {
-  return node.pathType == PathType::bitmap && node.details && node.details->image;
-}
 
 /// How long the sides of a pixel are, in the coordinates of the path.
 RealPoint pixelOf(const Details& bitmap) {
@@ -73,7 +70,7 @@ Outcome<std::shared_ptr<const colour::Conversion>> coloursOf(const Version& vers
 }  // namespace
 
 bool canBeCropped(const Node& node) {
-  return isBitmap(node) && shownPixels(node) != node.details->image->area();
+  return hasOwnPixels(node) && shownPixels(node) != node.details->image->area();
 }
 
 Result operations::cropBitmaps(Work& work) {
@@ -103,7 +100,7 @@ Result operations::convertByProfile(Work& work, IDrawConvertByProfileData& data)
   if (!colours) return colours.result();
   bool isDone = false;
   for (const NodeId id : objectsIn(work.version(), work.nodes)) {
-    if (!isBitmap(work.node(id))) continue;
+    if (!hasOwnPixels(work.node(id))) continue;
     const raster::Image& image = *work.node(id).details->image;
     if (modelOf(image.kind()) != (*profile)->model()) continue;
     raster::Properties properties = image.properties();

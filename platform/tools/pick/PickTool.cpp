@@ -77,6 +77,7 @@ Move moveOf(const CZozivorView& view, const Pointer& from, const Pointer& to) {
 /// The command that edits an object further.
 UINT editorOf(const Node& object) {
   if (object.pathType == PathType::dimension) return cmd::dimensionSettings;
+  if (object.pathType == PathType::embedded) return cmd::editEmbeddedFile;
   const bool isText =
       object.pathType == PathType::artisticText || object.pathType == PathType::paragraphText;
   return isText                                   ? cmd::textTool

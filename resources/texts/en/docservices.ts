@@ -10,6 +10,8 @@
   <message id="29126"><extra-name>insertsEditableObjects</extra-name><translation>Inserts objects that can be edited.</translation></message>
   <message id="paste.editable-text"><translation>Inserts text that can be edited.</translation></message>
   <message id="paste.as-picture"><translation>Inserts a bitmap.</translation></message>
+  <message id="paste.whole-files"><translation>The drawing holds the files. A double click opens them in their programs.</translation></message>
+  <message id="paste.following-files"><translation>The drawing shows the files and follows them.</translation></message>
   <message id="paste.as-files"><translation>Imports the files into the drawing.</translation></message>
   <message id="28736"><extra-name>onlyFilesCanBePlaced</extra-name><translation>"%1" is a folder. Only files can be placed in a drawing.</translation></message>
   <message id="28747"><extra-name>noSuchFile</extra-name><translation>There is no file "%1".</translation></message>

@@ -71,6 +71,9 @@ Do you want to click another object?</translation></message>
   <message id="paste.bmp"><translation>BMP picture</translation></message>
   <message id="paste.jpeg"><translation>JPEG picture</translation></message>
   <message id="paste.gif"><translation>GIF picture</translation></message>
+  <message id="paste.embedded-files"><translation>Embedded files</translation></message>
+  <message id="paste.file-icons"><translation>Embedded files, as icons</translation></message>
+  <message id="paste.linked-files"><translation>Linked files</translation></message>
   <message id="paste.files"><translation>Files</translation></message>
 </context>
 </TS>

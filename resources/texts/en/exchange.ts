@@ -14,6 +14,9 @@
   <message id="import.lost-hidden"><translation>Objects on hidden layers are left out.</translation></message>
   <message id="import.too-many-pages"><translation>The drawing would get more pages than it can have.</translation></message>
   <message id="import.no-text"><translation>Only plain text and rich text can be imported into a text.</translation></message>
+  <message id="exchange.no-program-for"><translation>The desktop has opened no program for "%1".</translation></message>
+  <message id="import.link-to-file"><translation>&amp;Link pictures to their files</translation></message>
+  <message id="import.link-to-file-tip"><translation>The drawing stays small and follows the file when that changes</translation></message>
   <message id="import.crop-and-resample"><translation>C&amp;rop and resample pictures</translation></message>
   <message id="import.picture-title"><translation>Import "%1"</translation></message>
   <message id="import.crop"><translation>Crop, in pixels</translation></message>

@@ -42,6 +42,7 @@
   <message id="operation.no-blends-to-fuse"><translation>There are no two blends that meet here.</translation></message>
   <message id="operation.no-such-perspective"><translation>No plane looks like this: the corners cross.</translation></message>
   <message id="operation.nothing-linked"><translation>The objects are not tied to others.</translation></message>
+  <message id="operation.nothing-linked-to-files"><translation>No picture that follows a file is selected.</translation></message>
   <message id="operation.nothing-to-crop"><translation>There is no picture that reaches beyond its outline.</translation></message>
   <message id="operation.profile-fits-nothing"><translation>The profile is made for another colour model than that of the picture.</translation></message>
   <message id="operation.unknown-effect"><translation>There is no such effect for bitmaps.</translation></message>
@@ -240,6 +241,7 @@
   <message id="undo.310"><translation>Preset guides</translation></message>
   <message id="undo.311"><translation>Mesh fill</translation></message>
   <message id="undo.312"><translation>Convert colours</translation></message>
+  <message id="undo.update-link"><translation>Update link</translation></message>
   <message id="undo.313"><translation>Embed bitmap</translation></message>
   <message id="undo.400"><translation>Projection profile</translation></message>
   <message id="undo.401"><translation>Clear effect</translation></message>

@@ -53,6 +53,7 @@
   <message id="29054"><extra-name>framedText</extra-name><translation>framed text</translation></message>
   <message id="28997"><extra-name>textOnPath</extra-name><translation>text on a path</translation></message>
   <message id="28911"><extra-name>bitmap</extra-name><translation>bitmap</translation></message>
+  <message id="29090"><extra-name>linkedBitmap</extra-name><translation>Linked: %1 (%2)</translation></message>
   <message id="31221"><extra-name>bitmapOfMode</extra-name><translation>%1 bitmap</translation></message>
   <message id="29091"><extra-name>guide</extra-name><translation>guide</translation></message>
   <message id="29072"><extra-name>connector</extra-name><translation>connector</translation></message>

@@ -10,6 +10,7 @@
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
 #include "document/DocumentData.h"
+#include "filters/LinkedPictures.h"
 #include "filters/WFilterManager.h"
 #include "module/app/Messages.h"
 #include "module/app/Occasions.h"
@@ -326,7 +327,7 @@ DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {
   const bool isWhole = request.objects.empty() && request.pages.empty();
   return start({choice.path, choice.filter, version, isWhole},
                [&filter, path = choice.path, request](Progress& progress) {
-                 return filter.write(path, request, progress);
+                 return filters::writeWhole(filter, path, request, progress);
                });
 }
 

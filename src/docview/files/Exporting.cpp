@@ -10,6 +10,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "filters/LinkedPictures.h"
 #include "filters/exchange/Outgoing.h"
 #include "module/app/Messages.h"
 #include "module/app/Occasions.h"
@@ -86,8 +87,9 @@ Result writeExport(WVGDoc& document, const filters::Filter& filter,
                    const std::filesystem::path& path, const filters::WriteRequest& request) {
   const Announcement announcement = announcementOf(document, filter, path, request);
   announce(announcement);
-  const Result written = answerStoppable<Result>(
-      captionOf(path), [&](Progress& progress) { return filter.write(path, request, progress); });
+  const Result written = answerStoppable<Result>(captionOf(path), [&](Progress& progress) {
+    return filters::writeWhole(filter, path, request, progress);
+  });
   tellOfExport(announcement, written);
   return written;
 }
@@ -112,18 +114,20 @@ void ExportBesideWork(WVGDoc& document, const filters::Filter& filter,
   }
   const Announcement announcement = announcementOf(document, filter, path, request);
   announce(announcement);
-  const auto task = LastingTask::start(
-      document.GetTitle(),
-      {.name = captionOf(path),
-       .work = [&filter, path,
-                request](Progress& progress) { return filter.write(path, request, progress); }},
-      [announcement, &key = document.key()](const Result& written) {
-        Announcement end = announcement;
-        // It may be closed by now.
-        if (!key.document()) end.document = nullptr;
-        tellOfExport(std::move(end), written);
-        reportUnlessCancelled(written);
-      });
+  const auto task =
+      LastingTask::start(document.GetTitle(),
+                         {.name = captionOf(path),
+                          .work =
+                              [&filter, path, request](Progress& progress) {
+                                return filters::writeWhole(filter, path, request, progress);
+                              }},
+                         [announcement, &key = document.key()](const Result& written) {
+                           Announcement end = announcement;
+                           // It may be closed by now.
+                           if (!key.document()) end.document = nullptr;
+                           tellOfExport(std::move(end), written);
+                           reportUnlessCancelled(written);
+                         });
   underWay[path] = task;
   if (isDoneSoon([&task] { return task->isDone(); })) task->finish();
 }

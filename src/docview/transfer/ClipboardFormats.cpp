@@ -30,6 +30,9 @@ constexpr PasteFormat table[] = {
     {"image/jpeg", picture, texts::pasteJpeg},
     {"image/gif", picture, texts::pasteGif},
     {formats::downloadedFiles, files, texts::pasteFiles},
+    {formats::files, embeddedFiles, texts::pasteEmbeddedFiles},
+    {formats::files, fileIcons, texts::pasteFileIcons},
+    {formats::files, linkedFiles, texts::pasteLinkedFiles},
 };
 
 std::u16string wordsOf(std::string_view bytes) {

@@ -28,7 +28,17 @@ constexpr std::string_view fileName = "FileName";
 }  // namespace formats
 
 struct PasteFormat {
-  enum class Kind { native, files, objects, text, picture };
+  enum class Kind {
+    native,
+    files,
+    objects,
+    text,
+    picture,
+    // Files that stay what they are.
+    embeddedFiles,
+    fileIcons,
+    linkedFiles
+  };
 
   std::string_view format;
   Kind kind;

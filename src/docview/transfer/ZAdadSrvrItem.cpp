@@ -9,7 +9,8 @@
 #include "document/PageTree.h"
 #include "document/Stacking.h"
 #include "document/TextFrames.h"
-#include "filters/NativeFile.h"
+#include "filters/Embedding.h"
+#include "filters/LinkedPictures.h"
 #include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
 #include "geometry/Path.h"
@@ -70,7 +71,8 @@ Outcome<std::string> written(std::string_view format, const filters::WriteReques
   const auto file = TemporaryFile::create(filter.format().endings.front());
   if (!file) return file.result();
   Progress progress;
-  if (Result done = filter.write(file->path(), request, progress); !done) return done;
+  if (Result done = filters::writeWhole(filter, file->path(), request, progress); !done)
+    return done;
   return readFile(file->path(), largestData);
 }
 
@@ -122,7 +124,10 @@ Outcome<std::string> ZAdadSrvrItem::OnSaveEmbedding() const {
   });
   if (!flat) return flat.result();
   Progress progress;
-  const auto storage = filters::toStorage({.content = *flat}, progress);
+  Rect extents;
+  for (const document::Node* page : flat->version.pages())
+    extents.include(flat->version.paintedBox(*page));
+  const auto storage = filters::toEmbedding({.content = *flat}, extents, progress);
   if (!storage) return storage.result();
   std::string bytes;
   bytes.reserve(storage->writtenSize());

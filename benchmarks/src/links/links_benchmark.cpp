@@ -1,0 +1,67 @@
+// How long the list of a drawing's links takes, at first and after a change.
+#include <benchmark/benchmark.h>
+
+#include "document/DocumentData.h"
+#include "document/NumberedProperties.h"
+#include "document/Recipe.h"
+#include "document/operations/WebAddresses.h"
+#include "harness/RunningProgram.h"
+#include "module/links/LinkList.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+constexpr int many = 10'000;
+
+/// Rectangles that lead to different pages.
+document::Nodes drawLinks(WVGDoc& document) {
+  document::Nodes objects;
+  (void)document.edit([&](document::Draft& draft) {
+    for (int i = 0; i < many; ++i) {
+      document::Node node = tools::shapeOf(
+          document::PathType::rectangle,
+          document::Recipe(document::RectangleRecipe{unitsPerMillimetre, unitsPerMillimetre}),
+          Matrix::translation(i % 100 * 2 * unitsPerMillimetre, i / 100 * 2 * unitsPerMillimetre));
+      auto details = std::make_shared<document::Details>();
+      if (node.details) *details = *node.details;
+      details->properties[document::webAddressProperty] =
+          "https://example.org/part/" + std::to_string(i * 7919 % many);
+      node.details = std::move(details);
+      objects.push_back(document.handle(
+          draft.add(std::move(node), document::Spot::frontOf(draft.version().data().activeLayer))));
+    }
+    return Result();
+  });
+  return objects;
+}
+
+void links_10k(benchmark::State& state) {
+  RunningProgram program;
+  drawLinks(program.document());
+  for (auto _ : state) {
+    links::LinkList list;
+    list.follow(&program.document());
+    if (list.rows().size() != many) return state.SkipWithError("links are missing");
+  }
+}
+BENCHMARK(links_10k)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+void links_10k_change(benchmark::State& state) {
+  RunningProgram program;
+  WVGDoc& document = program.document();
+  const document::Nodes objects = drawLinks(document);
+  links::LinkList list;
+  list.follow(&document);
+  int i = 0;
+  for (auto _ : state) {
+    state.PauseTiming();
+    const WNodeHandle object = objects[std::size_t(i++ * 31 % many)];
+    (void)LogUrlUpdate({document, {object}},
+                       {.address = "https://example.org/new/" + std::to_string(i)});
+    state.ResumeTiming();
+    list.follow(&document);
+  }
+}
+BENCHMARK(links_10k_change)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+}  // namespace

@@ -1,0 +1,71 @@
+#include "document/EmbeddedFiles.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "document/NumberedProperties.h"
+
+namespace document {
+
+namespace {
+
+template <class Value>
+const Value* valueOf(const Node& node, int number) {
+  if (!node.details) return nullptr;
+  const auto found = node.details->properties.find(number);
+  return found == node.details->properties.end() ? nullptr : std::get_if<Value>(&found->second);
+}
+
+}  // namespace
+
+bool isEmbeddedFile(const Node& node) {
+  return node.pathType == PathType::embedded && valueOf<std::string>(node, embeddedNameProperty);
+}
+
+std::string embeddedName(const Node& node) {
+  const auto* const name = valueOf<std::string>(node, embeddedNameProperty);
+  return name ? safeFileName(*name) : std::string();
+}
+
+bool showsIcon(const Node& node) {
+  return valueOf<std::int64_t>(node, embeddedIconProperty) != nullptr;
+}
+
+EmbeddedFile embeddedFileOf(const Node& node) {
+  EmbeddedFile file{embeddedName(node)};
+  if (const auto* const bytes = valueOf<std::vector<std::byte>>(node, embeddedBytesProperty))
+    file.bytes.assign(reinterpret_cast<const char*>(bytes->data()), bytes->size());
+  file.link = fileLinkOf(node);
+  file.isIcon = showsIcon(node);
+  return file;
+}
+
+void setEmbeddedFile(Details& details, const EmbeddedFile& file) {
+  details.properties[embeddedNameProperty] = file.name;
+  details.properties.erase(embeddedBytesProperty);
+  details.properties.erase(embeddedIconProperty);
+  if (!file.link) {
+    std::vector<std::byte> bytes(file.bytes.size());
+    std::memcpy(bytes.data(), file.bytes.data(), bytes.size());
+    details.properties[embeddedBytesProperty] = std::move(bytes);
+  }
+  if (file.isIcon) details.properties[embeddedIconProperty] = std::int64_t(1);
+  setPictureLink(details, file.link);
+}
+
+std::string safeFileName(std::string_view name) {
+  name = name.substr(name.find_last_of("/\\") + 1);
+  std::string safe;
+  for (const char sign : name) {
+    if (static_cast<unsigned char>(sign) >= ' ') safe += sign;
+  }
+  // A name of points alone is a folder, one that begins so is hidden, and with a line a command
+  // takes it for a switch.
+  const std::size_t start = safe.find_first_not_of(".-");
+  safe.erase(0, std::min(start, safe.size()));
+  constexpr std::size_t longest = 200;
+  if (safe.size() > longest) safe.erase(0, safe.size() - longest);
+  return safe.empty() ? "file" : safe;
+}
+
+}  // namespace document

@@ -1,0 +1,94 @@
+#include "filters/LinkedPictures.h"
+
+#include <sys/stat.h>
+
+#include <algorithm>
+
+#include "document/Draft.h"
+#include "filters/ForeignPicture.h"
+#include "filters/WFilterManager.h"
+#include "raster/Transform.h"
+
+namespace filters {
+
+namespace {
+
+/// Calls `see(const Node&)` for each of them.
+template <class See>
+void forEachLinked(const document::Version& drawing, const document::Node& node, See&& see) {
+  if (document::isLinkedPicture(node)) see(node);
+  drawing.forEachChild(node,
+                       [&](const document::Node& child) { forEachLinked(drawing, child, see); });
+}
+
+std::vector<const document::Node*> linkedIn(const document::Version& drawing) {
+  std::vector<const document::Node*> pictures;
+  for (const document::NodeId root : {document::pagesRoot, document::masterRoot}) {
+    forEachLinked(drawing, *drawing.find(root),
+                  [&](const document::Node& picture) { pictures.push_back(&picture); });
+  }
+  return pictures;
+}
+
+}  // namespace
+
+std::optional<document::PictureLink> presentLink(const document::PictureLink& link) {
+  struct stat about {};
+  // A device or a pipe would never end.
+  if (::stat(link.file.c_str(), &about) != 0 || !S_ISREG(about.st_mode)) return std::nullopt;
+  document::PictureLink now = link;
+  now.written = std::int64_t(about.st_mtim.tv_sec) * 1'000'000'000 + about.st_mtim.tv_nsec;
+  now.size = about.st_size;
+  return now;
+}
+
+Outcome<raster::ImagePtr> readLinked(const document::PictureLink& link, Progress& progress) {
+  const Outcome<InputFile> file = InputFile::open(link.file);
+  return file ? readPicture(*file, progress, link.image) : file.result();
+}
+
+raster::ImagePtr standInFor(const raster::ImagePtr& picture) {
+  constexpr int longest = 1024;
+  const int longer = std::max(picture->width(), picture->height());
+  if (longer <= longest) return picture;
+  const auto reduced = [=](int length) {
+    return std::max(1, int(std::int64_t(length) * longest / longer));
+  };
+  const auto small =
+      raster::resized(*picture, {reduced(picture->width()), reduced(picture->height())});
+  return small ? *small : picture;
+}
+
+document::Version LinkedPictures::in(const document::Version& drawing, Progress& progress) {
+  const std::vector<const document::Node*> pictures = linkedIn(drawing);
+  if (pictures.empty()) return drawing;
+  // Nothing new comes into the drawing, so that it needs no numbers.
+  document::NodeId lastId = document::noNode;
+  document::Draft draft(drawing, lastId);
+  for (const document::Node* picture : pictures) {
+    const document::PictureLink link = *document::pictureLinkOf(*picture);
+    const auto [place, isNew] = read_.try_emplace({link.file, link.image});
+    if (isNew && presentLink(link)) {
+      if (auto image = readLinked(link, progress)) place->second = *image;
+    }
+    if (progress.isCancelled()) break;
+    if (!place->second) continue;
+    draft.changeDetails(picture->id,
+                        [&](document::Details& details) { details.image = place->second; });
+  }
+  return draft.version();
+}
+
+Result writeWhole(const Filter& filter, const std::filesystem::path& path,
+                  const WriteRequest& request, Progress& progress) {
+  const auto* const drawing = std::get_if<Drawing>(&request.content);
+  // This program's own files go on following the others.
+  if (!drawing || filter.format().id == WFilterManager::nativeId)
+    return filter.write(path, request, progress);
+  WriteRequest whole = request;
+  document::Version& version = std::get<Drawing>(whole.content).content.version;
+  version = LinkedPictures().in(version, progress);
+  return filter.write(path, whole, progress);
+}
+
+}  // namespace filters

@@ -1,0 +1,37 @@
+// The files that pictures in drawings follow.
+#pragma once
+
+#include <map>
+
+#include "base/Threads.h"
+#include "document/PictureLinks.h"
+#include "document/Version.h"
+#include "filters/Filter.h"
+#include "raster/Image.h"
+
+namespace filters {
+
+/// The file as it is now, whatever the link knows of it; nothing for one that is gone.
+std::optional<document::PictureLink> presentLink(const document::PictureLink& link);
+
+/// The whole picture. It is decoded in the reader's process.
+Outcome<raster::ImagePtr> readLinked(const document::PictureLink& link, Progress& progress);
+
+/// What the drawing holds in its place: as large on the page, and large enough for the screen.
+raster::ImagePtr standInFor(const raster::ImagePtr& picture);
+
+/// Drawings as they are printed and exported: with the whole pictures from the files, each of which
+/// is read once. One that can't be read stays what the drawing shows. For one thread.
+class LinkedPictures {
+ public:
+  document::Version in(const document::Version& drawing, Progress& progress);
+
+ private:
+  std::map<std::pair<std::string, int>, raster::ImagePtr> read_;
+};
+
+/// Writes a drawing for other programs: with the whole pictures.
+Result writeWhole(const Filter& filter, const std::filesystem::path& path,
+                  const WriteRequest& request, Progress& progress);
+
+}  // namespace filters

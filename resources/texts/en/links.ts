@@ -1,0 +1,42 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- External links -->
+  <message id="links.title"><translation>External links</translation></message>
+  <message id="links.nothing"><translation>Pictures that follow files, and addresses of pages, are listed here.</translation></message>
+  <message id="links.state-0"><translation>Broken</translation></message>
+  <message id="links.state-1"><translation>Changed</translation></message>
+  <message id="links.state-2"><translation>Checking</translation></message>
+  <message id="links.state-3"><translation>Found</translation></message>
+  <message id="links.state-4"><translation>Not checked</translation></message>
+  <message id="links.state-column"><translation>State</translation></message>
+  <message id="links.name-column"><translation>Link</translation></message>
+  <message id="links.page-column"><translation>Page</translation></message>
+  <message id="links.all-pages"><translation>All</translation></message>
+  <message id="links.reading"><translation>Reading linked pictures…</translation></message>
+  <message id="links.missing"><translation>The linked file "%1" is missing.</translation></message>
+  <message id="links.find"><translation>Where is "%1"?</translation></message>
+  <message id="links.properties"><translation>Link properties</translation></message>
+  <message id="links.file"><translation>File:</translation></message>
+  <message id="links.size"><translation>Size:</translation></message>
+  <message id="links.size-value"><translation>%1 × %2 pixels</translation></message>
+  <message id="links.kind"><translation>Colours:</translation></message>
+  <message id="links.resolution"><translation>Resolution:</translation></message>
+  <message id="links.resolution-value"><translation>%1 × %2 dpi</translation></message>
+  <message id="links.insert"><translation>Insert object</translation></message>
+  <message id="links.insert-linked"><translation>&amp;Link to the file</translation></message>
+  <message id="links.insert-as-icon"><translation>Show as &amp;icon</translation></message>
+  <message id="links.table-name"><translation>Table</translation></message>
+  <message id="links.table-text"><translation>Name,Value</translation></message>
+  <message id="links.note-name"><translation>Note</translation></message>
+  <message id="links.note-text"><translation>Note</translation></message>
+  <message id="links.embedding"><translation>Reading "%1"…</translation></message>
+  <message id="links.no-picture"><translation>The file cannot be shown.</translation></message>
+  <message id="links.picture-name"><translation>Picture</translation></message>
+  <message id="links.embed-symbols"><translation>The symbols will belong to this drawing alone and no longer follow their library. Go on?</translation></message>
+  <message id="links.open-file"><translation>Open "%1" in the program that the desktop has for it?</translation></message>
+  <message id="links.no-program"><translation>"%1" is a program, and links never start programs.</translation></message>
+  <message id="links.no-bookmark"><translation>No object of this drawing has the bookmark "%1".</translation></message>
+</context>
+</TS>

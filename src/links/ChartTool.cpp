@@ -1,0 +1,47 @@
+// Drags out the room for a table, which the user fills in the program that he has for such.
+
+#include "base/Strings.h"
+#include "geometry/Shapes.h"
+#include "module/docview/WVGView.h"
+#include "module/links/EmbeddedObjects.h"
+#include "module/links/LinkCommands.h"
+#include "names/commands.h"
+#include "names/texts/links.h"
+#include "tools/base/BoxTool.h"
+
+namespace links {
+
+namespace {
+
+constexpr GUID state = "88b40185-1463-11d4-b6c3-009027912773"_guid;
+
+class ChartTool : public tools::BoxTool {
+ public:
+  ChartTool() : BoxTool({.number = 120, .distinct = 0, .command = cmd::chartTool}) {}
+  GUID GetStateID() const override { return state; }
+
+ protected:
+  geometry::Path outline(std::int32_t width, std::int32_t height) const override {
+    return geometry::rectangle({0, height, width, 0});
+  }
+
+  Result draw(CZozivorView& view, const tools::Frame& frame) override {
+    const auto folder = TemporaryFile::createFolder();
+    if (!folder) return folder.result();
+    const auto path = folder->path() / (loadString(texts::linksTableName) + ".csv");
+    if (Result written = replaceFile(path, loadString(texts::linksTableText)); !written)
+      return written;
+    embedFile(
+        *static_cast<WVGView&>(view).GetDocument(), path,
+        {.room = frame.placement.mapBox({0, frame.height, frame.width, 0}), .folder = *folder});
+    return {};
+  }
+};
+
+}  // namespace
+
+void initializeChartTool() {
+  registerTool(cmd::chartTool, state, [] { return std::make_unique<ChartTool>(); });
+}
+
+}  // namespace links

@@ -1,0 +1,119 @@
+// Puts files of other programs into the drawing, and takes the user to them.
+
+#include "base/Files.h"
+#include "base/Strings.h"
+#include "module/docservices/Pasting.h"
+#include "module/docview/WVGView.h"
+#include "module/links/EmbeddedObjects.h"
+#include "module/links/LinkCommands.h"
+#include "module/links/OutsideEditing.h"
+#include "module/links/PictureLinking.h"
+#include "names/commands.h"
+#include "names/dialogs/InsertObject.h"
+#include "names/texts/links.h"
+#include "tools/base/Creation.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace links {
+
+namespace {
+
+constexpr std::string_view noteEnding = ".txt";
+
+/// Null unless it is the only selected object.
+const document::Node* selectedObject(const WVGView& view) {
+  const WVGDoc& drawing = *view.GetDocument();
+  if (drawing.selection().size() != 1) return nullptr;
+  const document::Node* const node = drawing.version().find(drawing.selection().first());
+  return node && !node->flags.locked ? node : nullptr;
+}
+
+bool isNote(const document::Node& node) {
+  return document::isEmbeddedFile(node) && document::embeddedName(node).ends_with(noteEnding);
+}
+
+document::Nodes notesOf(const WVGDoc& document) {
+  document::Nodes notes;
+  const document::Version& version = document.version();
+  const auto look = [&](const auto& self, const document::Node& node) -> void {
+    if (isNote(node) && !node.flags.locked) notes.push_back(document.handle(node));
+    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
+  };
+  look(look, *version.find(document::pagesRoot));
+  return notes;
+}
+
+void insertObject(WVGView& view) {
+  // The page goes with the dialog.
+  struct Choice : CFileDialog {
+    using CFileDialog::CFileDialog;
+    EmbedOptions chosen;
+    bool OnFileNameOK(const std::vector<std::string>&) override {
+      chosen.isLinked = options->IsDlgButtonChecked(dialogs::InsertObject::links) != 0;
+      chosen.asIcon = options->IsDlgButtonChecked(dialogs::InsertObject::icon) != 0;
+      return true;
+    }
+  } choice(CFileDialog::For::opening);
+  CDialog page;
+  choice.title = loadString(texts::linksInsert);
+  choice.options = &page;
+  choice.optionsTemplate = dialogs::insertObject;
+  if (choice.DoModal() == IDOK) embedFile(*view.GetDocument(), choice.GetPathName(), choice.chosen);
+}
+
+void insertNote(WVGView& view) {
+  const auto folder = TemporaryFile::createFolder();
+  if (!folder) return tools::report(folder.result());
+  const auto path = folder->path() / (loadString(texts::linksNoteName) + std::string(noteEnding));
+  const Result written = replaceFile(path, loadString(texts::linksNoteText));
+  if (!written) return tools::report(written);
+  embedFile(*view.GetDocument(), path, {.folder = *folder});
+}
+
+template <bool asIcon>
+void addNoteViews(ViewCommands& map, UINT one, UINT all) {
+  map.command(one,
+              [](WVGView& view) {
+                WVGDoc& document = *view.GetDocument();
+                showAsIcons(document, {document.handle(*selectedObject(view))}, asIcon);
+              })
+      .update(one,
+              [](WVGView& view, CCmdUI& ui) {
+                const document::Node* const node = selectedObject(view);
+                ui.Enable(node && document::isEmbeddedFile(*node) &&
+                          document::showsIcon(*node) != asIcon);
+              })
+      .command(all, [](WVGView& view) {
+        showAsIcons(*view.GetDocument(), notesOf(*view.GetDocument()), asIcon);
+      });
+}
+
+}  // namespace
+
+void addEmbeddedCommands(ViewCommands& map) {
+  map.command(cmd::insertObject, &insertObject).command(cmd::insertNote, &insertNote);
+  for (const UINT command : {cmd::editBitmap, cmd::editEmbeddedFile}) {
+    map.command(command, [](WVGView& view) {
+      WVGDoc& document = *view.GetDocument();
+      if (const document::Node* const node = selectedObject(view))
+        OutsideEditing::instance().begin(document, document.handle(*node));
+    });
+  }
+  map.update(cmd::editEmbeddedFile, [](WVGView& view, CCmdUI& ui) {
+    const document::Node* const node = selectedObject(view);
+    ui.Enable(node && document::isEmbeddedFile(*node));
+  });
+  addNoteViews<false>(map, cmd::showNoteContent, cmd::showContentOfAllNotes);
+  addNoteViews<true>(map, cmd::showNoteAsIcon, cmd::showAllNotesAsIcons);
+}
+
+void takeOtherFiles() {
+  using Kind = PasteFormat::Kind;
+  embedFilesBy([](WVGDoc& document, const std::string& path, Kind kind, std::optional<Point> drop) {
+    embedFile(
+        document, path,
+        {.isLinked = kind == Kind::linkedFiles, .asIcon = kind == Kind::fileIcons, .place = drop});
+  });
+}
+
+}  // namespace links

@@ -1,0 +1,52 @@
+// Finds out beside the user's work whether links lead anywhere: files on the disk, and pages on
+// their servers.
+#pragma once
+
+#include <chrono>
+#include <optional>
+
+#include "base/Threads.h"
+#include "document/PictureLinks.h"
+#include "module/links/Links.h"
+#include "windows/CWnd.h"
+#include "windows/controls/RowModel.h"
+
+namespace links {
+
+struct LinkAnswer {
+  RowId row = topRow;
+  LinkState state = LinkState::unchecked;
+};
+/// Posted to the window that has asked, as answers come in, and the other one when all are done.
+constexpr MessageWith<std::vector<LinkAnswer>> linksAnswered{0x0403};
+constexpr UINT WM_LINKCHECKDONE = 0x0402;
+
+struct LinkQuestion {
+  RowId row = topRow;
+  Link link;
+  /// Of a picture: the file as the drawing knows it.
+  std::optional<document::PictureLink> picture = {};
+};
+
+/// Whether servers are asked, and how old their last answers may be.
+struct ServerQuestions {
+  bool areAsked = false;
+  std::chrono::minutes interval{};
+};
+
+class LinkCheck {
+ public:
+  /// Ends one that is running.
+  void start(HWND asker, std::vector<LinkQuestion> questions, const ServerQuestions& servers);
+  void stop() { task_.reset(); }
+  bool isRunning() const { return task_ && !task_->isDone(); }
+
+ private:
+  std::optional<Task<bool>> task_;
+};
+
+/// Of what can be seen without asking anybody.
+LinkState stateOfFile(const std::string& path);
+LinkState stateOfPicture(const document::PictureLink& known);
+
+}  // namespace links

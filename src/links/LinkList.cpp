@@ -1,0 +1,158 @@
+#include "module/links/LinkList.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentKey.h"
+#include "names/texts/links.h"
+
+namespace links {
+
+namespace {
+
+using document::Node;
+using document::NodeId;
+
+constexpr const char* stateIcons[] = {"message-error", "message-warning", "view-refresh",
+                                      "check-mark", "message-question"};
+constexpr const char* kindIcons[] = {"internet-services", "folder-remote", "mail-message",
+                                     "viewimage",         "document-open", "anchor",
+                                     "document-multiple", "symbols"};
+
+}  // namespace
+
+std::vector<RowId> LinkList::rebuild(const WVGDoc* document) {
+  drawing_ = nullptr;
+  return follow(document);
+}
+
+std::vector<RowId> LinkList::follow(const WVGDoc* document) {
+  std::vector<RowId> added;
+  const document::DocumentKey* const drawing = document ? &document->key() : nullptr;
+  if (drawing != drawing_ || !drawing) {
+    drawing_ = drawing;
+    entries_.clear();
+    ofNodes_.clear();
+    rows_.clear();
+    version_ = {};
+    if (!document) return added;
+    version_ = document->latest();
+    numberPages();
+    for (const NodeId root : {document::pagesRoot, document::masterRoot, document::symbolRoot})
+      addTree(*version_.find(root), added);
+    insert(added);
+    return added;
+  }
+  const document::Version now = document->latest();
+  const std::vector<document::Change> changes = diff(version_, now);
+  if (changes.empty()) return added;
+  const document::Version before = std::exchange(version_, now);
+  bool hasOtherPages = false;
+  for (const auto& [old, node] : changes) {
+    const NodeId id = old ? old->id : node->id;
+    hasOtherPages = hasOtherPages || id == document::pagesRoot;
+    const bool isMoved = old && node && old->parent != node->parent;
+    // What only lies in something that has changed is as it was.
+    if (old && node && !isMoved && old->details == node->details) continue;
+    remove(id);
+    if (node) isMoved ? addTree(*node, added) : add(*node, added);
+  }
+  if (hasOtherPages) {
+    numberPages();
+    std::ranges::sort(rows_, [this](RowId a, RowId b) { return isBefore(a, b); });
+  }
+  insert(added);
+  return added;
+}
+
+void LinkList::numberPages() {
+  pages_.clear();
+  int number = 0;
+  for (const Node* page : version_.pages()) pages_.emplace(page->id, ++number);
+}
+
+int LinkList::pageNumber(NodeId page) const {
+  const auto found = pages_.find(page);
+  return found == pages_.end() ? 0 : found->second;
+}
+
+void LinkList::addTree(const Node& node, std::vector<RowId>& added) {
+  remove(node.id);
+  add(node, added);
+  version_.forEachChild(node, [&](const Node& child) { addTree(child, added); });
+}
+
+void LinkList::add(const Node& node, std::vector<RowId>& added) {
+  if (!node.details) return;
+  std::vector<Link> links = linksOf(version_, node);
+  if (links.empty()) return;
+  const Node* const page = version_.pageOf(node);
+  for (Link& link : links) {
+    const RowId row = ++last_;
+    std::string order = toLower(link.name);
+    entries_.emplace(row, Entry{std::move(link), node.id, page ? page->id : document::noNode,
+                                LinkState::unchecked, std::move(order)});
+    ofNodes_[node.id].push_back(row);
+    added.push_back(row);
+  }
+}
+
+void LinkList::remove(NodeId node) {
+  const auto known = ofNodes_.find(node);
+  if (known == ofNodes_.end()) return;
+  for (const RowId row : known->second) {
+    const auto place =
+        std::ranges::lower_bound(rows_, row, [this](RowId a, RowId b) { return isBefore(a, b); });
+    if (place != rows_.end() && *place == row) rows_.erase(place);
+    entries_.erase(row);
+  }
+  ofNodes_.erase(known);
+}
+
+bool LinkList::isBefore(RowId a, RowId b) const {
+  const Entry& first = entries_.at(a);
+  const Entry& second = entries_.at(b);
+  const int page = pageNumber(first.page), other = pageNumber(second.page);
+  if (page != other) return page < other;
+  const int compared = first.order.compare(second.order);
+  return compared != 0 ? compared < 0 : a < b;
+}
+
+void LinkList::insert(const std::vector<RowId>& added) {
+  const auto before = [this](RowId a, RowId b) { return isBefore(a, b); };
+  std::vector<RowId> fresh = added;
+  // One that was added and removed again in the same go.
+  std::erase_if(fresh, [this](RowId row) { return !entries_.contains(row); });
+  std::ranges::sort(fresh, before);
+  const auto middle = rows_.insert(rows_.end(), fresh.begin(), fresh.end());
+  std::inplace_merge(rows_.begin(), middle, rows_.end(), before);
+}
+
+const LinkList::Entry* LinkList::find(RowId row) const {
+  const auto found = entries_.find(row);
+  return found == entries_.end() ? nullptr : &found->second;
+}
+
+void LinkList::setState(RowId row, LinkState state) {
+  if (const auto found = entries_.find(row); found != entries_.end()) found->second.state = state;
+}
+
+RowCell LinkList::cell(RowId row, int column) const {
+  const Entry* const entry = find(row);
+  if (!entry) return {};
+  switch (column) {
+    case stateColumn:
+      return {.text = loadString("links.state-" + std::to_string(int(entry->state))),
+              .icon = stateIcons[int(entry->state)]};
+    case nameColumn:
+      return {.text = entry->link.name, .icon = kindIcons[int(entry->link.kind)]};
+    default: {
+      const int page = pageNumber(entry->page);
+      if (page > 0) return {std::to_string(page)};
+      return {entry->link.kind == LinkKind::symbol ? "" : loadString(texts::linksAllPages)};
+    }
+  }
+}
+
+}  // namespace links

@@ -1,0 +1,58 @@
+// All links of a drawing in a table: by pages, and on each page by their names. It follows the
+// drawing at the cost of what has changed.
+#pragma once
+
+#include <functional>
+#include <unordered_map>
+
+#include "module/docview/WVGDoc.h"
+#include "module/links/Links.h"
+#include "windows/controls/RowModel.h"
+
+namespace links {
+
+class LinkList : public RowModel {
+ public:
+  enum Column { stateColumn, nameColumn, pageColumn };
+  struct Entry {
+    Link link;
+    document::NodeId node = document::noNode;
+    document::NodeId page = document::noNode;
+    LinkState state = LinkState::unchecked;
+    /// By which the list is ordered.
+    std::string order;
+  };
+
+  /// Null for none. Answers the rows that are new.
+  std::vector<RowId> follow(const WVGDoc* document);
+  /// Forgets what it knows, and looks at the whole drawing again.
+  std::vector<RowId> rebuild(const WVGDoc* document);
+
+  /// Null for a row that has gone.
+  const Entry* find(RowId row) const;
+  void setState(RowId row, LinkState state);
+  const std::vector<RowId>& rows() const { return rows_; }
+
+  std::vector<RowId> rowsIn(RowId) const override { return rows_; }
+  RowCell cell(RowId row, int column) const override;
+
+ private:
+  void add(const document::Node& node, std::vector<RowId>& added);
+  void addTree(const document::Node& node, std::vector<RowId>& added);
+  void remove(document::NodeId node);
+  void numberPages();
+  int pageNumber(document::NodeId page) const;
+  bool isBefore(RowId a, RowId b) const;
+  void insert(const std::vector<RowId>& added);
+
+  const document::DocumentKey* drawing_ = nullptr;
+  document::Version version_;
+  /// Counted from 1.
+  std::unordered_map<document::NodeId, int> pages_;
+  std::unordered_map<RowId, Entry> entries_;
+  std::unordered_map<document::NodeId, std::vector<RowId>> ofNodes_;
+  std::vector<RowId> rows_;
+  RowId last_ = 0;
+};
+
+}  // namespace links

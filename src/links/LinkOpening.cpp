@@ -1,0 +1,108 @@
+#include "module/links/LinkOpening.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+
+#include "application/DesktopOpener.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/operations/WebAddresses.h"
+#include "module/app/Messages.h"
+#include "module/docview/CommandSteps.h"
+#include "module/docview/SelectionTests.h"
+#include "names/texts/links.h"
+#include "tools/base/Creation.h"
+
+namespace links {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+/// What only shows something.
+constexpr std::string_view documents[] = {
+    ".png", ".jpg", ".jpeg", ".tif", ".tiff", ".gif", ".bmp", ".webp", ".svg",  ".pdf",
+    ".txt", ".csv", ".rtf",  ".odt", ".ods",  ".odp", ".odg", ".docx", ".xlsx", ".pptx"};
+/// What desktops run.
+constexpr std::string_view programs[] = {".desktop",  ".sh",  ".py",  ".pl",  ".exe", ".jar",
+                                         ".appimage", ".run", ".bat", ".com", ".bin"};
+
+bool hasEnding(const std::string& path, std::span<const std::string_view> endings) {
+  const std::string ending = toLower(fs::path(path).extension().string());
+  return std::ranges::count(endings, ending) > 0;
+}
+
+void openFile(const std::string& path) {
+  std::error_code none;
+  if (!fs::exists(path, none))
+    return ShowWarningText(filled(loadString(texts::linksMissing), {path}));
+  // On some disks every file may be run: there its name tells what it is.
+  const bool isRun = hasEnding(path, programs) ||
+                     (fs::is_regular_file(path, none) && fs::path(path).extension().empty() &&
+                      ::access(path.c_str(), X_OK) == 0);
+  if (isRun) return ShowWarningText(filled(loadString(texts::linksNoProgram), {path}));
+  if (!hasEnding(path, documents) &&
+      AppMessageBox({.text = filled(loadString(texts::linksOpenFile), {path}),
+                     .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
+    return;
+  }
+  tools::report(openWithDesktop(fs::absolute(path).string()));
+}
+
+}  // namespace
+
+document::NodeId objectOfBookmark(const document::Version& version, const std::string& address) {
+  const std::string_view name = std::string_view(address).substr(1);
+  document::NodeId found = document::noNode;
+  const auto look = [&](const auto& self, const document::Node& node) -> void {
+    if (found != document::noNode) return;
+    if (document::bookmarkOf(node) == name) found = node.id;
+    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
+  };
+  look(look, *version.find(document::pagesRoot));
+  return found;
+}
+
+void showObject(WVGDoc& document, document::NodeId object) {
+  const document::Version& version = document.version();
+  const document::Node* const node = version.find(object);
+  const document::Node* const page = node ? version.pageOf(*node) : nullptr;
+  if (!page) return;
+  restartBaseState();
+  if (page->id != document::masterPage) (void)document.SetCurrentPage(document.handle(*page));
+  selection::choose(document, {document.handle(object)});
+}
+
+void openLink(WVGDoc& document, const Link& link) {
+  switch (link.kind) {
+    case LinkKind::web:
+    case LinkKind::ftp:
+    case LinkKind::mail: {
+      const std::string address = fullAddress(link);
+      // Others would say what the program behind them does.
+      constexpr std::string_view known[] = {"http:", "https:", "ftp:", "ftps:", "sftp:", "mailto:"};
+      const bool isKnown = std::ranges::any_of(
+          known, [&](std::string_view scheme) { return startsWithIgnoringCase(address, scheme); });
+      if (isKnown || AppMessageBox({.text = filled(loadString(texts::linksOpenFile), {address}),
+                                    .type = MB_OKCANCEL | MB_ICONQUESTION}) == IDOK) {
+        tools::report(openWithDesktop(address));
+      }
+      return;
+    }
+    case LinkKind::bookmark: {
+      const document::NodeId object = objectOfBookmark(document.version(), link.target);
+      if (object != document::noNode) return showObject(document, object);
+      return ShowWarningText(filled(loadString(texts::linksNoBookmark), {link.target}));
+    }
+    case LinkKind::picture:
+    case LinkKind::file:
+    case LinkKind::embeddedFile:
+      return openFile(fileOf(link));
+    case LinkKind::symbol:
+      return;
+  }
+}
+
+}  // namespace links

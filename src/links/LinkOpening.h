@@ -1,0 +1,18 @@
+#pragma once
+
+#include "module/docview/WVGDoc.h"
+#include "module/links/Links.h"
+
+namespace links {
+
+/// Where a link leads: pages in the browser, files in the desktop's programs for them, objects in
+/// the drawing. A drawing may come from anybody, so that no link starts a program.
+void openLink(WVGDoc& document, const Link& link);
+
+/// Goes to the page of an object and selects it.
+void showObject(WVGDoc& document, document::NodeId object);
+
+/// None when no object has this bookmark.
+document::NodeId objectOfBookmark(const document::Version& version, const std::string& address);
+
+}  // namespace links

@@ -1,0 +1,117 @@
+#include "module/links/Links.h"
+
+#include <algorithm>
+#include <charconv>
+#include <filesystem>
+
+#include "base/Text.h"
+#include "document/EmbeddedFiles.h"
+#include "document/TextFrames.h"
+#include "document/operations/Symbols.h"
+#include "document/operations/WebAddresses.h"
+
+namespace links {
+
+namespace {
+
+using document::Node;
+
+constexpr std::pair<std::string_view, LinkKind> schemes[] = {
+    {"http", LinkKind::web}, {"https", LinkKind::web}, {"ftp", LinkKind::ftp},
+    {"ftps", LinkKind::ftp}, {"sftp", LinkKind::ftp},  {"mailto", LinkKind::mail},
+    {"file", LinkKind::file}};
+
+/// Empty where there is none.
+std::string schemeOf(const std::string& address) {
+  const std::size_t colon = address.find(':');
+  if (colon == std::string::npos || colon == 0) return {};
+  const std::string_view start = std::string_view(address).substr(0, colon);
+  const auto isFit = [](unsigned char sign) {
+    return std::isalnum(sign) || sign == '+' || sign == '-' || sign == '.';
+  };
+  // "example.org:8080" has none.
+  const bool isPort = colon + 1 < address.size() && std::isdigit(address[colon + 1]) &&
+                      start.find('.') != std::string_view::npos;
+  return std::ranges::all_of(start, isFit) && !isPort ? toLower(start) : std::string();
+}
+
+void addTextLinks(const Node& text, std::vector<Link>& links) {
+  // All frames show the same story.
+  if (text.details->frame != 0) return;
+  const text::Story& story = *text.details->story;
+  for (int i = 0; i < story.paragraphCount(); ++i) {
+    for (const text::Run& run : story.paragraph(i).runs) {
+      if (run.format->link.empty()) continue;
+      const Link link = ClassifyAddress(run.format->link);
+      if (std::ranges::count(links, link) == 0) links.push_back(link);
+    }
+  }
+}
+
+}  // namespace
+
+Link ClassifyAddress(const std::string& address) {
+  const std::string target(trimmed(address));
+  Link link{.target = target, .name = target};
+  if (target.starts_with(document::bookmarkSign)) {
+    link.kind = LinkKind::bookmark;
+    return link;
+  }
+  const std::string scheme = schemeOf(target);
+  const auto known =
+      std::ranges::find(schemes, scheme, &std::pair<std::string_view, LinkKind>::first);
+  if (known != std::end(schemes)) {
+    link.kind = known->second;
+  } else if (scheme.empty() && startsWithIgnoringCase(target, "ftp.")) {
+    link.kind = LinkKind::ftp;
+  }
+  return link;
+}
+
+std::string fullAddress(const Link& link) {
+  if (!schemeOf(link.target).empty()) return link.target;
+  return (link.kind == LinkKind::ftp ? "ftp://" : "http://") + link.target;
+}
+
+std::string fileOf(const Link& link) {
+  if (link.kind != LinkKind::file) return link.target;
+  std::string_view rest = std::string_view(link.target).substr(link.target.find(':') + 1);
+  // Two slashes come before the name of a computer, which is this one or empty.
+  if (rest.starts_with("//")) rest.remove_prefix(std::min(rest.find('/', 2), rest.size()));
+  std::string path;
+  for (std::size_t i = 0; i < rest.size(); ++i) {
+    unsigned code = 0;
+    const bool isCode = rest[i] == '%' && i + 2 < rest.size() &&
+                        std::from_chars(rest.data() + i + 1, rest.data() + i + 3, code, 16).ptr ==
+                            rest.data() + i + 3;
+    path += isCode ? char(code) : rest[i];
+    if (isCode) i += 2;
+  }
+  return path;
+}
+
+std::vector<Link> linksOf(const document::Version& version, const Node& node) {
+  std::vector<Link> links;
+  if (!node.details) return links;
+  if (document::isText(node)) addTextLinks(node, links);
+  if (const auto picture = document::pictureLinkOf(node)) {
+    links.push_back({LinkKind::picture, picture->file,
+                     std::filesystem::path(picture->file).filename().string()});
+  }
+  if (node.pathType == document::PathType::embedded) {
+    if (const auto file = document::fileLinkOf(node))
+      links.push_back({LinkKind::embeddedFile, file->file, document::embeddedName(node)});
+  }
+  if (node.parent == document::symbolRoot) {
+    const std::string library = document::propertiesOf(node).link;
+    if (!library.empty()) links.push_back({LinkKind::symbol, library, node.name()});
+  }
+  if (const URLINFO url = document::webAddressOf(node); !url.address.empty()) {
+    const Link link = ClassifyAddress(url.address);
+    if (std::ranges::count(links, link) == 0) links.push_back(link);
+  }
+  (void)version;
+  return links;
+}
+
+}  // namespace links

@@ -1,0 +1,171 @@
+#include "module/links/OutsideEditing.h"
+
+#include <algorithm>
+
+#include "application/DesktopOpener.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/operations/BitmapPixels.h"
+#include "document/operations/Objects.h"
+#include "filters/ForeignPicture.h"
+#include "filters/LinkedPictures.h"
+#include "module/app/Messages.h"
+#include "module/docview/files/Exporting.h"
+#include "module/docview/tasks/DocThreadHost.h"
+#include "module/links/EmbeddedObjects.h"
+#include "names/texts/links.h"
+#include "raster/Files.h"
+#include "tools/base/Creation.h"
+
+namespace links {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr int clock = 1;
+constexpr int period = 1000;
+constexpr std::uint64_t largestFile = 256 << 20;
+
+/// In a format that keeps all colours.
+Outcome<fs::path> writePicture(const fs::path& folder, const raster::Image& image) {
+  using enum raster::Kind;
+  const bool isCommon = image.kind() == rgb || image.kind() == grey || image.kind() == blackWhite ||
+                        image.kind() == palette;
+  const auto format = isCommon ? raster::FileFormat::png : raster::FileFormat::tiff;
+  const auto bytes = raster::toBytes(image, format, *colour::Conversion::plain());
+  if (!bytes) return bytes.result();
+  const fs::path path =
+      folder / (loadString(texts::linksPictureName) + (isCommon ? ".png" : ".tif"));
+  if (Result written = replaceFile(path, *bytes); !written) return written;
+  return path;
+}
+
+}  // namespace
+
+struct OutsideEditing::Edit {
+  WNodeHandle object;
+  /// None for a linked file, which is edited where it is.
+  std::optional<TemporaryFile> folder;
+  fs::path file;
+  /// As the drawing has it, and as it was seen last: a program may still be writing.
+  std::optional<document::PictureLink> taken;
+  std::optional<document::PictureLink> seen;
+  bool isBeingTaken = false;
+
+  const document::Node* node() const {
+    const ZAdadTransDoc* const document = object.GetDocument();
+    return document ? document->version().find(object.GetStaticID()) : nullptr;
+  }
+};
+
+OutsideEditing& OutsideEditing::instance() {
+  static OutsideEditing editing;
+  if (!editing) {
+    editing.Create(AfxGetMainWnd(), {}, 0, WS_CHILD);
+    editing.SetTimer(clock, period);
+  }
+  return editing;
+}
+
+bool OutsideEditing::isOpen(const WNodeHandle& object) const {
+  return std::ranges::any_of(edits_, [&](const auto& edit) { return edit->object == object; });
+}
+
+void OutsideEditing::begin(WVGDoc& document, const WNodeHandle& object) {
+  const document::Node* const node = document.version().find(object.GetStaticID());
+  if (!node) return;
+  const auto known =
+      std::ranges::find_if(edits_, [&](const auto& edit) { return edit->object == object; });
+  if (known != edits_.end()) return tools::report(openWithDesktop((*known)->file.string()));
+
+  const bool isFile = document::isEmbeddedFile(*node);
+  if (!isFile && !document::hasOwnPixels(*node)) return;
+  if (isFile && AppMessageBox({.text = filled(loadString(texts::linksOpenFile),
+                                              {document::embeddedName(*node)}),
+                               .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
+    return;
+  }
+  const auto edit = std::make_shared<Edit>(Edit{.object = object});
+  if (const auto link = isFile ? document::fileLinkOf(*node) : std::nullopt) {
+    edit->file = link->file;
+  } else {
+    const auto folder = TemporaryFile::createFolder();
+    if (!folder) return tools::report(folder.result());
+    edit->folder = *folder;
+    const auto written = isFile ? writeInto(folder->path(), *node)
+                                : writePicture(folder->path(), *node->details->image);
+    if (!written) return tools::report(written.result());
+    edit->file = *written;
+  }
+  edit->taken = edit->seen = filters::presentLink({.file = edit->file.string()});
+  const Result opened = openWithDesktop(edit->file.string());
+  if (!opened) return tools::report(opened);
+  edits_.push_back(edit);
+}
+
+LRESULT OutsideEditing::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (message == WM_TIMER) look();
+  return CWnd::WindowProc(message, wParam, lParam);
+}
+
+void OutsideEditing::look() {
+  std::erase_if(edits_, [](const auto& edit) { return !edit->object.GetDocument(); });
+  for (const auto& edit : std::vector(edits_)) {
+    const auto now = filters::presentLink({.file = edit->file.string()});
+    const bool isAtRest = now == std::exchange(edit->seen, now);
+    if (!now || now == edit->taken || !isAtRest || edit->isBeingTaken || !edit->node()) continue;
+    edit->taken = now;
+    take(edit);
+  }
+}
+
+void OutsideEditing::take(const std::shared_ptr<Edit>& edit) {
+  WVGDoc& document = static_cast<WVGDoc&>(*edit->object.GetDocument());
+  struct Saved {
+    document::Node before;
+    std::string bytes;
+    raster::ImagePtr picture;
+  };
+  const auto saved = std::make_shared<Saved>(Saved{*edit->node(), {}, {}});
+  edit->isBeingTaken = true;
+  document.operations().WaitFor(
+      filled(loadString(texts::linksEmbedding), {edit->file.filename().string()}),
+      [saved, edit](Progress& progress) -> Result {
+        const document::Node& node = saved->before;
+        if (!document::isEmbeddedFile(node)) {
+          const auto file = InputFile::open(edit->file);
+          auto picture = file ? filters::readPicture(*file, progress) : file.result();
+          if (picture) saved->picture = *std::move(picture);
+          return picture.result();
+        }
+        if (edit->folder) {
+          auto bytes = readFile(edit->file, largestFile);
+          if (!bytes) return bytes.result();
+          saved->bytes = *std::move(bytes);
+        }
+        saved->picture = pictureOf(edit->file, document::embeddedName(node),
+                                   document::showsIcon(node), progress);
+        return saved->picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
+      },
+      [saved, edit, &document](const Result& done) {
+        edit->isBeingTaken = false;
+        if (!reportUnlessCancelled(done) || !edit->node()) return;
+        const document::NodeId id = edit->object.GetStaticID();
+        const Result changed = document.edit([&](document::Draft& draft) {
+          const raster::Image& old = *draft.find(id)->details->image;
+          setPixels(draft, id, document::operations::inShapeOf(old, saved->picture));
+          if (document::isEmbeddedFile(*draft.find(id))) {
+            document::EmbeddedFile file = document::embeddedFileOf(*draft.find(id));
+            file.bytes = saved->bytes;
+            if (file.link) file.link = edit->taken;
+            draft.changeDetails(
+                id, [&](document::Details& details) { setEmbeddedFile(details, file); });
+          }
+          return Result();
+        });
+        reportUnlessCancelled(changed ? LogObjectReplace({document, {edit->object}}) : changed);
+      });
+}
+
+}  // namespace links

@@ -1,0 +1,250 @@
+#include "module/links/WExternalLinkMgr.h"
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "filters/ForeignPicture.h"
+#include "framework/Commands.h"
+#include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
+#include "module/controls/DialogItems.h"
+#include "module/frame/CMainFrame.h"
+#include "module/links/LinkOpening.h"
+#include "module/links/PictureLinking.h"
+#include "module/selection/ObjectKinds.h"
+#include "module/symbols/ISymbolManager.h"
+#include "names/commands.h"
+#include "names/dialogs/ExternalLinks.h"
+#include "names/dialogs/LinkProperties.h"
+#include "names/texts/links.h"
+#include "tools/base/Creation.h"
+#include "windows/controls/CButton.h"
+
+namespace ui = dialogs::ExternalLinks;
+
+namespace links {
+
+namespace {
+
+LinkState stateOfSymbol(const WNodeHandle& definition) {
+  switch (ISymbolManager::instance().CheckLink(definition)) {
+    case ISymbolManager::Link::broken:
+      return LinkState::broken;
+    case ISymbolManager::Link::outdated:
+      return LinkState::changed;
+    default:
+      return LinkState::valid;
+  }
+}
+
+void forEachSymbol(const document::Nodes& symbols, Result (ISymbolManager::*change)(WNodeHandle)) {
+  for (const WNodeHandle& symbol : symbols)
+    tools::report((ISymbolManager::instance().*change)(symbol));
+}
+
+void showProperties(const document::PictureLink& link, const raster::Image& standIn) {
+  namespace ui = dialogs::LinkProperties;
+  const auto file = InputFile::open(link.file);
+  const auto header = file ? filters::readPictureHeader(*file) : file.result();
+  if (!header) return tools::report(header.result());
+  const auto show = [&](CDialog& dialog, const MSG& message) -> std::optional<LRESULT> {
+    if (message.message != WM_INITDIALOG) return std::nullopt;
+    const auto number = [](double value) { return std::to_string(std::lround(value)); };
+    dialog.SetDlgItemText(ui::file, link.file);
+    dialog.SetDlgItemText(ui::size,
+                          filled(loadString(texts::linksSizeValue),
+                                 {number(header->size.width), number(header->size.height)}));
+    dialog.SetDlgItemText(ui::kind, FormatBitmapColorModeText(standIn));
+    dialog.SetDlgItemText(ui::resolution, filled(loadString(texts::linksResolutionValue),
+                                                 {number(header->horizontal.perInch()),
+                                                  number(header->vertical.perInch())}));
+    return std::nullopt;
+  };
+  RunModalDialogBox(nullptr, show, dialogs::linkProperties);
+}
+
+}  // namespace
+
+WExternalLinkMgr::WExternalLinkMgr() : WDrawDockPPage(dialogs::externalLinks) {}
+
+const MessageMap& WExternalLinkMgr::GetMessageMap() const {
+  using Panel = WExternalLinkMgr;
+  using Test = bool (*)(const Panel&);
+  static const auto map = [this] {
+    MessageMapOf<Panel> map(WDrawDockPPage::GetMessageMap());
+    const auto add = [&map](UINT command, void (Panel::*work)(), Test isPossible) {
+      map.command(command, work).update(command, [isPossible](Panel& panel, CCmdUI& ui) {
+        ui.Enable(GetActiveVGDocIfIdle() && isPossible(panel));
+      });
+    };
+    add(cmd::selectLinkedObject, &Panel::OnSelect, [](const Panel& panel) {
+      const auto* const entry = panel.chosen();
+      return entry && entry->link.kind != LinkKind::symbol;
+    });
+    add(cmd::openLink, &Panel::OnOpen, [](const Panel& panel) {
+      const auto* const entry = panel.chosen();
+      return entry && entry->link.kind != LinkKind::symbol && entry->state != LinkState::broken;
+    });
+    add(cmd::embedLinkedFile, &Panel::OnEmbed, [](const Panel& panel) {
+      return panel.has({LinkKind::picture, LinkKind::symbol});
+    });
+    add(cmd::updateLink, &Panel::OnUpdate, [](const Panel& panel) {
+      return panel.has({LinkKind::picture, LinkKind::symbol}, LinkState::changed);
+    });
+    add(cmd::fixBrokenLink, &Panel::OnFix, [](const Panel& panel) {
+      return panel.chosen() && panel.has({LinkKind::picture, LinkKind::symbol}, LinkState::broken);
+    });
+    add(cmd::refreshLinks, &Panel::OnRefreshList,
+        [](const Panel& panel) { return !panel.rows_->rows().empty(); });
+    add(cmd::checkLinksAgain, &Panel::OnCheckAgain,
+        [](const Panel& panel) { return !panel.list().selectedRows().empty(); });
+    add(cmd::linkProperties, &Panel::OnProperties, [](const Panel& panel) {
+      const auto* const entry = panel.chosen();
+      return entry && entry->link.kind == LinkKind::picture && entry->state != LinkState::broken;
+    });
+    map.notify(RWN_ACTIVATED, ui::links, [](Panel& panel, NMROWS&) { panel.OnSelect(); })
+        .notify(RWN_SELCHANGED, ui::links,
+                [](Panel& panel, NMROWS&) { panel.UpdateDialogControls(); })
+        .message(linksAnswered, &Panel::OnAnswers)
+        .message(WM_LINKCHECKDONE, [](Panel& panel) { panel.UpdateDialogControls(); })
+        .message(WM_CONTEXTMENU, [](Panel& panel, WPARAM, LPARAM place) {
+          g_pVGApp->mainFrame()->showPanelMenu("External links", place.point(), &panel);
+        });
+    return map;
+  }();
+  return map;
+}
+
+CRowsCtrl& WExternalLinkMgr::list() const {
+  return *GetDlgItem<CRowsCtrl>(ui::links);
+}
+
+bool WExternalLinkMgr::OnInitDialog() {
+  constexpr int stateWidth = 96, pageWidth = 44;
+  list().SetColumns({{loadString(texts::linksStateColumn), stateWidth},
+                     {loadString(texts::linksNameColumn), 0},
+                     {loadString(texts::linksPageColumn), pageWidth}});
+  list().SetModel(rows_);
+  for (const int button : {ui::embed, ui::update, ui::fix, ui::open, ui::refresh}) {
+    const framework::Command* const command = framework::Commands::all().find(UINT(button));
+    GetDlgItem<CButton>(button)->SetIcon(command->icon);
+    GetDlgItem(button)->SetToolTip(command->caption);
+  }
+  return WDrawDockPPage::OnInitDialog();
+}
+
+void WExternalLinkMgr::Refresh() {
+  const std::vector<RowId> added = rows_->follow(GetActiveVGDoc());
+  list().Refresh();
+  const bool hasLinks = !rows_->rows().empty();
+  showItem(ui::links, hasLinks);
+  showItem(ui::nothing, !hasLinks);
+  // Servers are asked when the user wants it, and not because somebody's drawing names them.
+  if (!added.empty()) check(added, {});
+  UpdateDialogControls();
+}
+
+void WExternalLinkMgr::check(const std::vector<RowId>& rows, const ServerQuestions& servers) {
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (!document) return;
+  std::vector<LinkQuestion> questions;
+  for (const RowId row : rows) {
+    const LinkList::Entry* const entry = rows_->find(row);
+    const document::Node* const node = entry ? document->version().find(entry->node) : nullptr;
+    if (!node) continue;
+    if (entry->link.kind == LinkKind::bookmark) {
+      const bool isThere =
+          objectOfBookmark(document->version(), entry->link.target) != document::noNode;
+      rows_->setState(row, isThere ? LinkState::valid : LinkState::broken);
+    } else if (entry->link.kind == LinkKind::symbol) {
+      rows_->setState(row, stateOfSymbol(document->handle(*node)));
+    } else {
+      questions.push_back({row, entry->link, {}});
+      if (entry->link.kind == LinkKind::picture)
+        questions.back().picture = document::pictureLinkOf(*node);
+    }
+  }
+  list().RefreshCells();
+  if (!questions.empty()) check_.start(GetSafeHwnd(), std::move(questions), servers);
+}
+
+void WExternalLinkMgr::OnAnswers(std::vector<LinkAnswer>& answers) {
+  for (const LinkAnswer& answer : answers) rows_->setState(answer.row, answer.state);
+  list().RefreshCells();
+  UpdateDialogControls();
+}
+
+const LinkList::Entry* WExternalLinkMgr::chosen() const {
+  const std::vector<RowId> rows = list().selectedRows();
+  return rows.size() == 1 ? rows_->find(rows.front()) : nullptr;
+}
+
+document::Nodes WExternalLinkMgr::objectsOf(LinkKind kind, std::optional<LinkState> state) const {
+  document::Nodes objects;
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (!document) return objects;
+  for (const RowId row : list().selectedRows()) {
+    const LinkList::Entry* const entry = rows_->find(row);
+    if (entry && entry->link.kind == kind && state.value_or(entry->state) == entry->state)
+      objects.push_back(document->handle(entry->node));
+  }
+  return objects;
+}
+
+bool WExternalLinkMgr::has(std::initializer_list<LinkKind> kinds,
+                           std::optional<LinkState> state) const {
+  return std::ranges::any_of(kinds, [&](LinkKind kind) { return !objectsOf(kind, state).empty(); });
+}
+
+void WExternalLinkMgr::OnSelect() {
+  const LinkList::Entry* const entry = chosen();
+  if (entry && entry->link.kind != LinkKind::symbol) showObject(*GetActiveVGDoc(), entry->node);
+}
+
+void WExternalLinkMgr::OnOpen() {
+  if (const LinkList::Entry* const entry = chosen()) openLink(*GetActiveVGDoc(), entry->link);
+}
+
+void WExternalLinkMgr::OnEmbed() {
+  WVGDoc& document = *GetActiveVGDoc();
+  if (const document::Nodes pictures = objectsOf(LinkKind::picture); !pictures.empty())
+    embedPictures(document, pictures);
+  const document::Nodes symbols = objectsOf(LinkKind::symbol);
+  if (symbols.empty() || AppMessageBox({.text = loadString(texts::linksEmbedSymbols),
+                                        .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
+    return;
+  }
+  forEachSymbol(symbols, &ISymbolManager::BreakLink);
+}
+
+void WExternalLinkMgr::OnUpdate() {
+  updatePictures(*GetActiveVGDoc(), objectsOf(LinkKind::picture, LinkState::changed));
+  forEachSymbol(objectsOf(LinkKind::symbol, LinkState::changed), &ISymbolManager::UpdateLink);
+}
+
+void WExternalLinkMgr::OnFix() {
+  const document::Nodes pictures = objectsOf(LinkKind::picture, LinkState::broken);
+  if (!pictures.empty()) findPicture(*GetActiveVGDoc(), pictures.front());
+  forEachSymbol(objectsOf(LinkKind::symbol, LinkState::broken), &ISymbolManager::FixLink);
+}
+
+void WExternalLinkMgr::OnRefreshList() {
+  rows_->rebuild(GetActiveVGDoc());
+  list().Refresh();
+  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  check(rows_->rows(), {preferences.GetELMEnableUrlChecking(),
+                        std::chrono::minutes(preferences.GetELMTimeInterval())});
+}
+
+void WExternalLinkMgr::OnCheckAgain() {
+  check(list().selectedRows(), {.areAsked = true});
+}
+
+void WExternalLinkMgr::OnProperties() {
+  const LinkList::Entry* const entry = chosen();
+  const document::Node* const node =
+      entry ? GetActiveVGDoc()->version().find(entry->node) : nullptr;
+  if (const auto link = node ? document::pictureLinkOf(*node) : std::nullopt)
+    showProperties(*link, *node->details->image);
+}
+
+}  // namespace links

@@ -1,0 +1,47 @@
+// The panel with all links of the drawing: tells good ones from broken ones, and mends them.
+#pragma once
+
+#include "framework/WDrawDockPPage.h"
+#include "module/links/LinkCheck.h"
+#include "module/links/LinkList.h"
+#include "windows/controls/CRowsCtrl.h"
+
+namespace links {
+
+class WExternalLinkMgr : public WDrawDockPPage {
+ public:
+  WExternalLinkMgr();
+
+  const LinkList& shown() const { return *rows_; }
+  bool isChecking() const { return check_.isRunning(); }
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  void Refresh() override;
+
+ private:
+  CRowsCtrl& list() const;
+  /// Null unless exactly one is chosen.
+  const LinkList::Entry* chosen() const;
+  /// The objects of all chosen links of a kind, as far as they are in such a state.
+  document::Nodes objectsOf(LinkKind kind, std::optional<LinkState> state = {}) const;
+  bool has(std::initializer_list<LinkKind> kinds, std::optional<LinkState> state = {}) const;
+
+  void check(const std::vector<RowId>& rows, const ServerQuestions& servers);
+  void OnAnswers(std::vector<LinkAnswer>& answers);
+
+  void OnSelect();
+  void OnOpen();
+  void OnEmbed();
+  void OnUpdate();
+  void OnFix();
+  void OnRefreshList();
+  void OnCheckAgain();
+  void OnProperties();
+
+  std::shared_ptr<LinkList> rows_ = std::make_shared<LinkList>();
+  LinkCheck check_;
+};
+
+}  // namespace links

@@ -1,0 +1,90 @@
+#include <gmock/gmock.h>
+
+#include "document/operations/WebAddresses.h"
+#include "harness/WebServer.h"
+#include "module/links/LinkList.h"
+#include "module/links/WExternalLinkMgr.h"
+#include "src/docview/Editing.h"
+
+namespace {
+
+using links::LinkKind;
+using links::LinkList;
+using testing::ElementsAre;
+
+class Links : public Editing {
+ protected:
+  WNodeHandle drawLinked(int left, const std::string& address) {
+    const WNodeHandle object = draw(square(left, 0));
+    EXPECT_TRUE(LogUrlUpdate({drawing(), {object}}, {.address = address}));
+    return object;
+  }
+  std::vector<std::string> shown(const LinkList& list) {
+    std::vector<std::string> lines;
+    for (const RowId row : list.rows()) {
+      lines.push_back(list.cell(row, LinkList::pageColumn).text + ' ' +
+                      list.cell(row, LinkList::nameColumn).text);
+    }
+    return lines;
+  }
+};
+
+}  // namespace
+
+TEST(LinkAddresses, KeepTheirSchemeAndTheirLetters) {
+  const std::tuple<const char*, LinkKind, const char*> cases[] = {
+      {" https://Example.org/Path?Q=A ", LinkKind::web, "https://Example.org/Path?Q=A"},
+      {"example.org/Path", LinkKind::web, "http://example.org/Path"},
+      {"example.org:8080/x", LinkKind::web, "http://example.org:8080/x"},
+      {"ftp.example.org", LinkKind::ftp, "ftp://ftp.example.org"},
+      {"MAILTO:a@example.org", LinkKind::mail, "MAILTO:a@example.org"},
+      {"javascript:alert(1)", LinkKind::web, "javascript:alert(1)"}};
+  for (const auto& [address, kind, full] : cases) {
+    const links::Link link = links::ClassifyAddress(address);
+    EXPECT_EQ(link.kind, kind) << address;
+    EXPECT_EQ(links::fullAddress(link), full);
+  }
+  EXPECT_EQ(links::fileOf(links::ClassifyAddress("file:///home/a%20b/Plan.pdf")),
+            "/home/a b/Plan.pdf");
+}
+
+TEST_F(Links, FollowWhatBecomesOfTheirObjects) {
+  LinkList list;
+  const WNodeHandle first = drawLinked(0, "b.org");
+  list.follow(&drawing());
+  drawLinked(20, "A.org");
+  drawLinked(40, "b.org");
+  list.follow(&drawing());
+  EXPECT_THAT(shown(list), ElementsAre("1 A.org", "1 b.org", "1 b.org"));
+
+  select({first});
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  list.follow(&drawing());
+  EXPECT_THAT(shown(list), ElementsAre("1 A.org", "1 b.org"));
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  drawLinked(0, "a.org");
+  list.follow(&drawing());
+  EXPECT_THAT(shown(list), ElementsAre("1 A.org", "1 b.org", "1 b.org", "2 a.org"));
+  LinkList fresh;
+  fresh.follow(&drawing());
+  EXPECT_EQ(shown(fresh), shown(list));
+}
+
+TEST_F(Links, ThePanelTellsGoodAddressesFromDeadOnesWhenItIsAsked) {
+  const WebServer server;
+  drawLinked(0, server.address + "/Good");
+  drawLinked(20, server.address + "/gone");
+  constexpr GUID panelId = "687241b9-d7af-425d-ad8e-f93482890e3a"_guid;
+  ASSERT_TRUE(program.frame().showDocker(panelId, true));
+  program.settle();
+  auto& panel = dynamic_cast<links::WExternalLinkMgr&>(*program.frame().dockerWindow(panelId));
+  // A drawing may come from anybody: that it was opened is told to no server.
+  EXPECT_EQ(server.questions, 0);
+  panel.SendMessage(WM_COMMAND, cmd::refreshLinks);
+  while (panel.isChecking()) program.settle();
+  program.settle();
+  std::vector<links::LinkState> states;
+  for (const RowId row : panel.shown().rows()) states.push_back(panel.shown().find(row)->state);
+  EXPECT_THAT(states, ElementsAre(links::LinkState::broken, links::LinkState::valid));
+}

@@ -1,0 +1,162 @@
+// Pictures that follow files, and files of other programs in the drawing, as users work with them.
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "application/DesktopOpener.h"
+#include "document/EmbeddedFiles.h"
+#include "filters/LinkedPictures.h"
+#include "harness/User.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/Opening.h"
+#include "module/docview/tasks/DocThreadHost.h"
+#include "module/filters/Importing.h"
+#include "module/links/EmbeddedObjects.h"
+#include "module/links/LinkCheck.h"
+#include "module/links/OutsideEditing.h"
+#include "module/links/PictureLinking.h"
+#include "raster/Builder.h"
+#include "raster/Files.h"
+#include "src/docview/Editing.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+void writePicture(const fs::path& path, PixelSize size, std::uint8_t grey) {
+  auto builder = raster::Builder::make(raster::Kind::grey, size);
+  ASSERT_TRUE(builder);
+  for (int y = 0; y < size.height; ++y) std::fill_n(builder->row(y), size.width, grey);
+  const auto bytes =
+      raster::toBytes(*builder->finish(), raster::FileFormat::png, *colour::Conversion::plain());
+  ASSERT_TRUE(bytes && replaceFile(path, *bytes));
+}
+
+class LinkedPictures : public Editing {
+ protected:
+  /// Waits for what the drawing waits for.
+  void settle() {
+    while (drawing().operations().IsDocThreadHostBusy()) program.settle();
+    program.settle();
+  }
+  const document::Node& link(const fs::path& path) {
+    ImportOptions options{.linksPictures = true, .asksForPages = false};
+    const auto imported = ImportFileIntoDocument(&drawing(), path, options);
+    EXPECT_TRUE(imported) << imported.reason();
+    return node(imported->objects.front());
+  }
+  fs::path photo = program.home() / "photos" / "bearing.png";
+
+  void SetUp() override {
+    fs::create_directories(photo.parent_path());
+    writePicture(photo, {3000, 1500}, 40);
+  }
+};
+
+}  // namespace
+
+TEST_F(LinkedPictures, FollowTheirFileAndAreWholeForOthers) {
+  const document::Node& picture = link(photo);
+  const WNodeHandle handle = drawing().handle(picture);
+  EXPECT_EQ(picture.details->image->width(), 1024);
+  EXPECT_EQ(links::stateOfPicture(*document::pictureLinkOf(picture)), links::LinkState::valid);
+  Progress progress;
+  const document::Version whole = filters::LinkedPictures().in(version(), progress);
+  EXPECT_EQ(whole.find(picture.id)->details->image->width(), 3000);
+
+  const Rect before = version().box(picture);
+  writePicture(photo, {3000, 3000}, 200);
+  EXPECT_EQ(links::stateOfPicture(*document::pictureLinkOf(node(handle))),
+            links::LinkState::changed);
+  select({handle});
+  ASSERT_TRUE(program.command(cmd::updateLinkedBitmap));
+  settle();
+  EXPECT_EQ(node(handle).details->image->row(0)[0], 200);
+  EXPECT_EQ(version().box(node(handle)).width(), before.width());
+  EXPECT_NEAR(double(version().box(node(handle)).height()), double(before.width()), 100);
+
+  // Other pixels would be gone with the next look at the file.
+  EXPECT_FALSE(program.command(cmd::toGreyscale));
+  ASSERT_TRUE(program.command(cmd::embedLinkedBitmap));
+  settle();
+  EXPECT_FALSE(document::isLinkedPicture(node(handle)));
+  EXPECT_EQ(node(handle).details->image->width(), 3000);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_TRUE(document::isLinkedPicture(node(handle)));
+}
+
+TEST_F(LinkedPictures, AFileThatIsGoneLeavesThePictureAndComesBackWithItsDrawing) {
+  link(photo);
+  const fs::path here = program.home() / "plate.plx";
+  ASSERT_TRUE(drawing().DoSave(here));
+  drawing().OnCloseDocument();
+  const fs::path moved = program.home() / "moved";
+  fs::create_directories(moved);
+  fs::rename(here, moved / "plate.plx");
+
+  // The picture stays behind: it is marked, and keeps what it shows.
+  fs::rename(photo.parent_path(), program.home() / "elsewhere");
+  WVGDoc* again = OpenFileByType((moved / "plate.plx").string());
+  ASSERT_TRUE(again);
+  ASSERT_EQ(links::linkedPictures(*again).size(), 1u);
+  const auto known = [&] {
+    return *document::pictureLinkOf(
+        *again->version().find(links::linkedPictures(*again).front().GetStaticID()));
+  };
+  EXPECT_EQ(links::stateOfPicture(known()), links::LinkState::broken);
+  again->OnCloseDocument();
+
+  fs::rename(program.home() / "elsewhere", moved / "photos");
+  again = OpenFileByType((moved / "plate.plx").string());
+  ASSERT_TRUE(again);
+  EXPECT_EQ(known().file, (moved / "photos" / "bearing.png").string());
+  EXPECT_EQ(links::stateOfPicture(known()), links::LinkState::valid);
+  EXPECT_FALSE(again->IsModified());
+}
+
+TEST_F(LinkedPictures, AnEmbeddedFileIsEditedOutsideAndSavedWithTheDrawing) {
+  // In place of the desktop's opener one that only says that it was asked.
+  const fs::path tools = program.home() / "tools";
+  fs::create_directories(tools);
+  std::ofstream(tools / "xdg-open")
+      << "#!/bin/sh\necho \"$1\" > '" << (tools / "opened").string() << "'\n";
+  fs::permissions(tools / "xdg-open", fs::perms::owner_all);
+  const std::string path = std::getenv("PATH");
+  ::setenv("PATH", (tools.string() + ":" + path).c_str(), 1);
+
+  const fs::path notes = program.home() / "notes.txt";
+  ASSERT_TRUE(replaceFile(notes, "Check the seal"));
+  links::embedFile(drawing(), notes);
+  settle();
+  const WNodeHandle object = drawing().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(object && document::isEmbeddedFile(node(object)));
+  User user(program.frame());
+  user.answers("notes.txt", IDOK);
+  ASSERT_TRUE(program.command(cmd::editEmbeddedFile));
+  ::setenv("PATH", path.c_str(), 1);
+  std::string copy;
+  std::getline(std::ifstream(tools / "opened"), copy);
+  ASSERT_NE(copy, notes.string());
+  ASSERT_TRUE(replaceFile(copy, "Check the seal twice"));
+  for (int i = 0; i < 2; ++i) links::OutsideEditing::instance().look();
+  settle();
+  EXPECT_EQ(document::embeddedFileOf(node(object)).bytes, "Check the seal twice");
+
+  const fs::path saved = program.home() / "plate.plx";
+  ASSERT_TRUE(drawing().DoSave(saved));
+  drawing().OnCloseDocument();
+  WVGDoc* const again = OpenFileByType(saved.string());
+  ASSERT_TRUE(again);
+  EXPECT_EQ(document::embeddedFileOf(*again->version().find(object.GetStaticID())).bytes,
+            "Check the seal twice");
+}
+
+TEST(EmbeddedFiles, NamesFromElsewhereLeadNowhere) {
+  const std::pair<const char*, const char*> cases[] = {{"../../.bashrc", "bashrc"},
+                                                       {"C:\\x\\a.txt", "a.txt"},
+                                                       {"-rf", "rf"},
+                                                       {"..", "file"},
+                                                       {"", "file"},
+                                                       {"a\nb/ü.txt", "ü.txt"}};
+  for (const auto& [name, safe] : cases) EXPECT_EQ(document::safeFileName(name), safe);
+}
