@@ -99,18 +99,28 @@ bool TUSRMatchFieldInNodeWithString(WNodeHandle text, std::string_view name) {
                              [&](const Field& field) { return field.name == name; });
 }
 
-int TUSRReplaceFieldInObject(WNodeHandle object, std::string_view name, std::string_view value) {
-  std::vector<Field> fields = fieldsIn(object);
-  std::erase_if(fields, [&](const Field& field) { return field.name != name; });
-  if (fields.empty()) return 0;
-  std::shared_ptr<const Story> story = TUSRGetTextStreamPtr(object)->story();
+std::shared_ptr<const Story> withFields(const Story& story, const FieldValue& value) {
+  std::shared_ptr<const Story> changed;
+  const std::vector<Field> fields = fieldsIn(story);
   // From the end, so that the places before stay what they are.
   for (auto field = fields.rbegin(); field != fields.rend(); ++field) {
-    story = withField(*story, field->range, value, name);
+    if (const std::string* const words = value(field->name))
+      changed = withField(changed ? *changed : story, field->range, *words, field->name);
   }
+  return changed;
+}
+
+int TUSRReplaceFieldInObject(WNodeHandle object, std::string_view name, std::string_view value) {
+  const std::vector<Field> fields = fieldsIn(object);
+  const auto count = std::ranges::count(fields, name, &Field::name);
+  if (count == 0) return 0;
+  const std::string words(value);
+  const std::shared_ptr<const Story> story =
+      withFields(*TUSRGetTextStreamPtr(object)->story(),
+                 [&](std::string_view each) { return each == name ? &words : nullptr; });
   const Result result = object.GetDocument()->edit([&](document::Draft& draft) {
     setStory(draft, object.GetStaticID(), story);
     return Result();
   });
-  return result ? int(fields.size()) : 0;
+  return result ? int(count) : 0;
 }

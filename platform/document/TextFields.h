@@ -2,6 +2,7 @@
 // by name, also while a value stands in them, so that the next record finds them again.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,5 +20,9 @@ WNodeHandle TUSRCreateArtisticTextFieldObject(ZAdadTransDoc& document, Point bas
 std::vector<std::string> fieldsOf(WNodeHandle text);
 bool TUSRIsFieldNode(WNodeHandle text);
 bool TUSRMatchFieldInNodeWithString(WNodeHandle text, std::string_view name);
+/// What the field of a name is to say; null for one that stays.
+using FieldValue = std::function<const std::string*(std::string_view name)>;
+/// The same for a text that stands in no document. Null when none of its fields changes.
+std::shared_ptr<const text::Story> withFields(const text::Story& story, const FieldValue& value);
 /// Puts a value into all fields of a name; answers how many there are.
 int TUSRReplaceFieldInObject(WNodeHandle text, std::string_view name, std::string_view value);

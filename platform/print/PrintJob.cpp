@@ -5,6 +5,7 @@
 #include <map>
 
 #include "base/Strings.h"
+#include "filters/LinkedPictures.h"
 #include "filters/exchange/Feed.h"
 #include "names/texts/drawing.h"
 
@@ -15,15 +16,14 @@ namespace {
 Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::path& file,
              Progress& progress) {
   // The writer counts the pages that it gets.
-  const std::vector<const document::Node*> pages = job.drawing.pages();
-  display::Extract extract{.only = job.objects, .onlyPrintable = true};
   std::map<std::size_t, std::size_t> numbers;
+  for (const Sheet& sheet : sheets) {
+    for (const Sheet::Place& place : sheet.places) numbers.emplace(place.page, 0);
+  }
+  std::size_t count = 0;
+  for (auto& [page, number] : numbers) number = count++;
   for (Sheet& sheet : sheets) {
-    for (Sheet::Place& place : sheet.places) {
-      const auto [number, isNew] = numbers.try_emplace(place.page, extract.pages.size());
-      if (isNew) extract.pages.push_back(pages[place.page]->id);
-      place.page = number->second;
-    }
+    for (Sheet::Place& place : sheet.places) place.page = numbers[place.page];
   }
   foreign::PdfOptions options = job.pdf;
   options.sheets = std::move(sheets);
@@ -31,8 +31,19 @@ Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::p
   const auto cancelled = [] {
     return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
   };
-  const filters::FeedOptions how{.colours = job.pdf.colours, .sharpestMitre = job.sharpestMitre};
-  if (!filters::feed(job.drawing, extract, *writer, how, &progress)) return cancelled();
+  const std::vector<const document::Node*> pages = job.drawing.pages();
+  filters::LinkedPictures linked;
+  const filters::FeedOptions how{.colours = job.pdf.colours,
+                                 .sharpestMitre = job.sharpestMitre,
+                                 .rounds = std::max<std::size_t>(job.records.count, 1)};
+  for (auto page = numbers.begin(); page != numbers.end();) {
+    const std::size_t record = page->first / pages.size();
+    const document::Version drawing = linked.in(drawingOf(job, page->first), progress);
+    display::Extract extract{.only = job.objects, .onlyPrintable = true};
+    for (; page != numbers.end() && page->first / pages.size() == record; ++page)
+      extract.pages.push_back(pages[page->first % pages.size()]->id);
+    if (!filters::feed(drawing, extract, *writer, how, &progress)) return cancelled();
+  }
   return replaceFile(file, 0, [&](const Sink& sink) {
     const Result finished = writer->finish(sink);
     return progress.isCancelled() ? cancelled() : finished;
@@ -59,11 +70,20 @@ Result sendBySize(const Job& job, std::vector<Sheet> sheets, Progress& progress)
 
 }  // namespace
 
+Outcome<std::vector<Sheet>> sheetsOf(const Job& job, const Stock& stock) {
+  return sheetsOf(job.drawing, job.pages, job.layout, stock, job.records.count);
+}
+
+document::Version drawingOf(const Job& job, std::size_t page) {
+  return job.records.count > 0 ? job.records.drawing(page / job.drawing.pages().size())
+                               : job.drawing;
+}
+
 Result run(const Job& job, Progress& progress) {
   const bool hasPrinter = !job.order.printer.empty();
   const Outcome<Abilities> abilities = hasPrinter ? abilitiesOf(job.order.printer) : Abilities();
   if (!abilities) return abilities.result();
-  auto sheets = sheetsOf(job.drawing, job.pages, job.layout, abilities->stock);
+  auto sheets = sheetsOf(job, abilities->stock);
   if (!sheets) return sheets.result();
   return hasPrinter ? sendBySize(job, std::move(*sheets), progress)
                     : write(job, std::move(*sheets), job.file, progress);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <vector>
 
 #include "base/Threads.h"
@@ -12,9 +13,18 @@
 
 namespace print {
 
+/// What differs from copy to copy in a print merge.
+struct Records {
+  std::size_t count = 0;
+  /// The drawing with the values of one, for any thread.
+  std::function<document::Version(std::size_t record)> drawing;
+};
+
 struct Job {
   /// As filters::outgoing() makes it.
   document::Version drawing;
+  /// With some, the pages are printed once for each.
+  Records records = {};
   /// Counted from 0, in this order.
   std::vector<std::size_t> pages;
   /// Sorted; empty for all.
@@ -28,6 +38,12 @@ struct Job {
   Order order = {};
   std::filesystem::path file = {};
 };
+
+/// Where there are records, the sheets count the pages of all of them: first those of the first
+/// one.
+Outcome<std::vector<Sheet>> sheetsOf(const Job& job, const Stock& stock = {});
+/// That of the record to which a page on a sheet belongs.
+document::Version drawingOf(const Job& job, std::size_t page);
 
 /// A job that fails or is cancelled leaves nothing behind.
 Result run(const Job& job, Progress& progress);

@@ -15,9 +15,10 @@ using display::Pixel;
 
 constexpr Pixel black = 0xFF000000;
 
-display::Scene sceneOf(const Job& job, const document::Node& page) {
-  const WPrefsDoc& preferences = job.drawing.preferences();
-  display::Scene scene{.version = job.drawing,
+display::Scene sceneOf(const Job& job, const document::Version& drawing,
+                       const document::Node& page) {
+  const WPrefsDoc& preferences = drawing.preferences();
+  display::Scene scene{.version = drawing,
                        .pages = {{page.id, {}}},
                        .look = {.fillsOpenPaths = preferences.GetFillOpenCurve(),
                                 .sharpestMitre = job.sharpestMitre,
@@ -26,7 +27,7 @@ display::Scene sceneOf(const Job& job, const document::Node& page) {
                        .onlyPrintable = true,
                        .background = display::clearPixel};
   if (job.objects.empty() && preferences.GetPrintAndExportPageBackground()) {
-    auto background = display::paintedBackground(job.drawing, page, {}, job.pdf.colours);
+    auto background = display::paintedBackground(drawing, page, {}, job.pdf.colours);
     if (background) scene.decorations.push_back(std::move(*background));
   }
   return scene;
@@ -76,7 +77,8 @@ raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room) {
     if (window.isEmpty()) continue;
     const Matrix toWindow{scale, 0,      -double(window.left),
                           0,     -scale, sheet.height * scale - window.top};
-    const raster::Picture page = display::pictureOf(sceneOf(job, *pages[place.page]),
+    const document::Node& shown = *pages[place.page % pages.size()];
+    const raster::Picture page = display::pictureOf(sceneOf(job, drawingOf(job, place.page), shown),
                                                     then(place.toSheet, toWindow), window.size());
     paint(window, [&page](int x, int y) { return page.row(y)[x]; });
   }

@@ -69,7 +69,9 @@ class Imposer {
       : version_(version), pages_(version.pages()), layout_(layout), stock_(stock) {}
 
   Result lay(const Face& face);
-  Result layLabels(const std::vector<Face>& labels);
+  Result layLabels(const std::vector<Face>& labels, std::size_t records);
+  /// What was laid is there for each of the records.
+  void repeat(std::size_t records);
 
   std::vector<Sheet> sheets;
 
@@ -88,12 +90,14 @@ class Imposer {
   const std::vector<const document::Node*> pages_;
   const SheetLayout& layout_;
   const Stock& stock_;
+  /// Of the record that is being laid.
+  std::size_t firstPage_ = 0;
 };
 
 /// With what reaches over from the page that faces it.
 void Imposer::place(Sheet& sheet, std::size_t page, const Matrix& toSheet,
                     const Rect& window) const {
-  sheet.places.push_back({page, toSheet, window});
+  sheet.places.push_back({firstPage_ + page, toSheet, window});
   if (!version_.preferences().GetFacingPages()) return;
   const bool isRight = isRightPage(version_, page);
   if (isRight ? page == 0 : page + 1 == pages_.size()) return;
@@ -103,7 +107,7 @@ void Imposer::place(Sheet& sheet, std::size_t page, const Matrix& toSheet,
   const Matrix fromOther = then(Matrix::translation(shift, 0), toSheet);
   const Rect& painted = version_.paintedBox(*pages_[other]);
   if (!painted.isEmpty() && fromOther.mapBox(painted).touches(window)) {
-    sheet.places.push_back({other, fromOther, window});
+    sheet.places.push_back({firstPage_ + other, fromOther, window});
   }
 }
 
@@ -196,7 +200,7 @@ std::optional<Paper> Imposer::paperForLabels() const {
   return paper && paper->width > 0 ? paper : std::nullopt;
 }
 
-Result Imposer::layLabels(const std::vector<Face>& labels) {
+Result Imposer::layLabels(const std::vector<Face>& labels, std::size_t records) {
   const LabelSheet& wanted = layout_.labels;
   const std::optional<Paper> paper = paperForLabels();
   if (!paper) return Result::failure(loadString(texts::printLabelPaper));
@@ -229,10 +233,13 @@ Result Imposer::layLabels(const std::vector<Face>& labels) {
                       (on.height + double(rows - 1) * pitch.y) / 2};
   const double bleed =
       std::min({double(layout_.bleed), wanted.gapAcross / 2.0, wanted.gapDown / 2.0});
-  const std::size_t all = labels.size() == 1 ? perSheet : labels.size();
+  const std::size_t all = records > 0          ? labels.size() * records
+                          : labels.size() == 1 ? perSheet
+                                               : labels.size();
   for (std::size_t i = 0; i < all; ++i) {
     if (i % perSheet == 0) sheets.push_back({on.width, on.height});
     const std::size_t page = labels[i % labels.size()].cells.front().page;
+    if (records > 0) firstPage_ = i / labels.size() * pages_.size();
     const Matrix toSheet = Matrix::translation(first.x + double(i % columns) * pitch.x,
                                                first.y - double(i % perSheet / columns) * pitch.y);
     place(sheets.back(), page, toSheet, toSheet.mapBox(areaOf(page)).grown(bleed));
@@ -240,20 +247,32 @@ Result Imposer::layLabels(const std::vector<Face>& labels) {
   return {};
 }
 
+void Imposer::repeat(std::size_t records) {
+  const std::vector<Sheet> first = sheets;
+  for (std::size_t record = 1; record < records; ++record) {
+    for (Sheet sheet : first) {
+      for (Sheet::Place& place : sheet.places) place.page += record * pages_.size();
+      sheets.push_back(std::move(sheet));
+    }
+  }
+}
+
 }  // namespace
 
 Outcome<std::vector<Sheet>> sheetsOf(const document::Version& version,
                                      const std::vector<std::size_t>& pages,
-                                     const SheetLayout& layout, const Stock& stock) {
+                                     const SheetLayout& layout, const Stock& stock,
+                                     std::size_t records) {
   if (pages.empty()) return Result::failure(loadString(texts::printPages));
   const std::vector<Face> faces = facesOf(version, pages, layout.arrangement);
   Imposer imposer(version, layout, stock);
   if (layout.arrangement == Arrangement::labels) {
-    if (Result laid = imposer.layLabels(faces); !laid) return laid;
+    if (Result laid = imposer.layLabels(faces, records); !laid) return laid;
   } else {
     for (const Face& face : faces) {
       if (Result laid = imposer.lay(face); !laid) return laid;
     }
+    imposer.repeat(records);
   }
   return std::move(imposer.sheets);
 }

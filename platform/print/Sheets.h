@@ -32,15 +32,19 @@ struct SheetLayout {
   /// What lies beside the page is printed up to this distance.
   std::int32_t bleed = 0;
   bool hasCropMarks = false;
-  /// One page fills them all; several come one after the other.
+  /// One page fills them all; several, and those of records, come one after the other.
   LabelSheet labels = {};
 };
 
 /// `pages` are counted from 0, and so are those on the sheets. A sheet lies across where that suits
 /// its pages better. Fails with advice when the layout can't be had.
+///
+/// With `records` there are as many drawings whose pages are alike, and those on the sheets are
+/// counted through all of them.
 Outcome<std::vector<Sheet>> sheetsOf(const document::Version& version,
                                      const std::vector<std::size_t>& pages,
-                                     const SheetLayout& layout, const Stock& stock = {});
+                                     const SheetLayout& layout, const Stock& stock = {},
+                                     std::size_t records = 0);
 
 /// As it goes through a printer: turned when it lies across.
 Sheet upright(Sheet sheet);

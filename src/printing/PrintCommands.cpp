@@ -62,10 +62,8 @@ bool startPrinting(const WVGDoc& document, const PrintDescription& description,
 
 void askAndPrint(WVGDoc& document) {
   if (!announce({Occasion::mayPrint, &document})) return;
-  const PrintDescription description = PreparePrnDocument(document);
-  if (!ask(document, description, PrintDialog::For::printing)) return;
+  if (!AskAndPrint(document, PreparePrnDocument(document))) return;
   const PrintSettings settings = GetPrnDocument(document).GetSettings();
-  if (!startPrinting(document, description, settings)) return;
   if (settings.range != PrintSettings::Range::drawings) return;
   for (CDocument* const open : g_pVGApp->documents()) {
     auto& other = static_cast<WVGDoc&>(*open);
@@ -118,6 +116,11 @@ void updatePrint(WVGDoc& document, CCmdUI& ui) {
 }
 
 }  // namespace
+
+bool AskAndPrint(WVGDoc& document, const PrintDescription& description) {
+  return ask(document, description, PrintDialog::For::printing) &&
+         startPrinting(document, description, GetPrnDocument(document).GetSettings());
+}
 
 void AskAndPrintPages(WVGDoc& document, const PrintDescription& pages) {
   // The drawing's own range and layout say nothing about them.

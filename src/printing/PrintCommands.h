@@ -6,5 +6,8 @@ struct PrintDescription;
 
 void addPrintCommands(DocumentCommands& map);
 
+/// The user says where and how. False when he gives it up.
+bool AskAndPrint(WVGDoc& document, const PrintDescription& description);
+
 /// Pages that stand in no drawing, such as a table: the user says where and how.
 void AskAndPrintPages(WVGDoc& document, const PrintDescription& pages);

@@ -144,9 +144,11 @@ bool PrintDialog::OnInitDialog() {
   const bool hasSelection = !description.selection.empty();
   if (settings.range == Range::selection && !hasSelection) settings.range = Range::all;
   enableItem(selectedOnly, hasSelection);
-  const bool hasOthers = purpose_ == For::printing && g_pVGApp->documents().size() > 1;
+  // The records belong to this drawing alone.
+  const bool isForSeveral = purpose_ == For::printing && description.whole.records.count == 0;
+  const bool hasOthers = isForSeveral && g_pVGApp->documents().size() > 1;
   if (settings.range == Range::drawings && !hasOthers) settings.range = Range::all;
-  showItem(drawings, purpose_ == For::printing);
+  showItem(drawings, isForSeveral);
   enableItem(drawings, hasOthers);
   SetDlgItemText(numbers, settings.pages);
   CheckRadioButton(firstRange, lastRange, firstRange + int(settings.range));

@@ -96,6 +96,7 @@ PrintDescription PreparePrnDocument(WVGDoc& document) {
   PrintDescription description;
   print::Job& whole = description.whole;
   whole.drawing = drawing.content.version;
+  description.lastId = drawing.content.lastId;
   whole.sharpestMitre = request.sharpestMitre;
   whole.order.title = document.GetTitle();
   whole.pdf.colours = request.colours;
@@ -114,6 +115,14 @@ PrintDescription PreparePrnDocument(WVGDoc& document) {
                                         : std::to_string(place + 1) + ": " + page->name());
   }
   return description;
+}
+
+std::string PrintDescription::nameOf(std::size_t page) const {
+  const std::string& name = pageNames[page % pageNames.size()];
+  if (whole.records.count == 0) return name;
+  const std::string record =
+      filled(loadString(texts::printRecord), {std::to_string(page / pageNames.size() + 1)});
+  return pageNames.size() == 1 ? record : record + " - " + name;
 }
 
 Unit PrintDescription::unit() const {

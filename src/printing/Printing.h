@@ -35,9 +35,13 @@ struct PrintDescription {
   std::vector<document::NodeId> selection;
   /// "3: Cover", or "Page 3".
   std::vector<std::string> pageNames;
+  /// The last number that a node of the drawing has got.
+  document::NodeId lastId = document::noNode;
 
   static constexpr std::int32_t largestBleed = 100 * unitsPerMillimetre;
 
+  /// Of a page on a sheet, with its record if there are such.
+  std::string nameOf(std::size_t page) const;
   /// That of the rulers.
   Unit unit() const;
   /// That of the pages' set-up, or else what most printing shops ask for.

@@ -52,8 +52,7 @@ const MessageMap& SheetPreviewDialog::GetMessageMap() const {
 }
 
 Result SheetPreviewDialog::showSheets(const Outcome<print::Job>& job, const print::Stock& stock) {
-  Outcome<std::vector<print::Sheet>> sheets =
-      job ? print::sheetsOf(job->drawing, job->pages, job->layout, stock) : job.result();
+  Outcome<std::vector<print::Sheet>> sheets = job ? print::sheetsOf(*job, stock) : job.result();
   sheets_.clear();
   if (sheets) {
     job_ = *job;
@@ -78,7 +77,7 @@ std::string SheetPreviewDialog::captionOf(const print::Sheet& sheet) const {
   }
   std::string names;
   for (std::size_t i = 0; i < std::min(pages.size(), mostPagesNamed); ++i) {
-    names += (i == 0 ? "" : ", ") + description.pageNames[pages[i]];
+    names += (i == 0 ? "" : ", ") + description.nameOf(pages[i]);
   }
   if (pages.size() > mostPagesNamed) names += "…";
   return filled(loadString(texts::printSheetOf),

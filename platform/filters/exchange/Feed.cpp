@@ -579,7 +579,7 @@ void Feeder::lens(const DrawnLens& drawn) {
 bool feed(const document::Version& version, const display::Extract& extract, foreign::Port& port,
           const FeedOptions& options, Progress* progress) {
   // Near enough: each object is a step.
-  if (progress) progress->setTotal(version.nodeCount());
+  if (progress) progress->setTotal(version.nodeCount() * options.rounds);
   Feeder feeder(version, extract, port, options);
   return display::play(version, extract, feeder, progress);
 }

@@ -28,23 +28,6 @@ char16_t ofWindows(char byte) {
                    : static_cast<char16_t>(pdf::characterOfCode(pdf::Encoding::windows, code));
 }
 
-std::string asUtf8(std::string_view bytes) {
-  const bool isBigEndian = bytes.starts_with("\xFE\xFF");
-  std::u16string text;
-  if (isBigEndian || bytes.starts_with("\xFF\xFE")) {
-    for (std::size_t i = 2; i + 1 < bytes.size(); i += 2) {
-      const auto a = static_cast<unsigned char>(bytes[i]),
-                 b = static_cast<unsigned char>(bytes[i + 1]);
-      text += static_cast<char16_t>(isBigEndian ? a << 8 | b : b << 8 | a);
-    }
-    return toUtf8(text);
-  }
-  if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
-  if (isUtf8(bytes)) return std::string(bytes);
-  for (const char byte : bytes) text += ofWindows(byte);
-  return toUtf8(text);
-}
-
 class RtfReader {
  public:
   explicit RtfReader(std::string_view text) : rest_(text) {}
@@ -291,9 +274,26 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
 
 }  // namespace
 
+std::string textOf(std::string_view bytes) {
+  const bool isBigEndian = bytes.starts_with("\xFE\xFF");
+  std::u16string text;
+  if (isBigEndian || bytes.starts_with("\xFF\xFE")) {
+    for (std::size_t i = 2; i + 1 < bytes.size(); i += 2) {
+      const auto a = static_cast<unsigned char>(bytes[i]),
+                 b = static_cast<unsigned char>(bytes[i + 1]);
+      text += static_cast<char16_t>(isBigEndian ? a << 8 | b : b << 8 | a);
+    }
+    return toUtf8(text);
+  }
+  if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
+  if (isUtf8(bytes)) return std::string(bytes);
+  for (const char byte : bytes) text += ofWindows(byte);
+  return toUtf8(text);
+}
+
 Result readPlainText(std::string_view file, Port& port) {
   Flow flow;
-  const std::string text = asUtf8(file);
+  const std::string text = textOf(file);
   std::string_view rest = text;
   do {
     const std::size_t end = std::min(rest.find_first_of("\r\n"), rest.size());

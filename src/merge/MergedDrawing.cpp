@@ -1,0 +1,73 @@
+#include "module/merge/MergedDrawing.h"
+
+#include <unordered_map>
+
+#include "document/TextFields.h"
+#include "document/TextFrames.h"
+
+namespace merge {
+
+namespace {
+
+using document::Node;
+using document::NodeId;
+
+class MergedDrawing {
+ public:
+  MergedDrawing(const document::Drawing& drawing, const CMergeData& data) : drawing_(drawing) {
+    for (const CMergeField& field : data.fields()) places_.emplace(field.name, places_.size());
+    for (const CMergeData::Record& record : data.records()) {
+      if (record.isPrinted) records_.push_back(record.values);
+    }
+    // An empty value keeps the place of its line.
+    for (auto& values : records_) std::ranges::replace(values, std::string(), " ");
+    for (const NodeId root : {document::pagesRoot, document::masterRoot})
+      collect(*drawing_.version.find(root));
+  }
+
+  std::size_t count() const { return records_.size(); }
+
+  document::Version with(std::size_t record) const {
+    const std::vector<std::string>& values = records_[record];
+    NodeId lastId = drawing_.lastId;
+    document::Draft draft(drawing_.version, lastId);
+    for (const NodeId text : texts_) {
+      const auto value = [&](std::string_view name) {
+        const auto place = places_.find(std::string(name));
+        return place == places_.end() ? nullptr : &values[place->second];
+      };
+      if (auto story = withFields(*draft.find(text)->details->story, value))
+        setStory(draft, text, std::move(story));
+    }
+    // What a value pushes out of the drawing's range is not on the page either.
+    (void)draft.settle();
+    return draft.version();
+  }
+
+ private:
+  void collect(const Node& node) {
+    if (document::isText(node) && node.details->frame == 0 && !node.flags.locked) {
+      const auto isKnown = [&](std::string_view name) {
+        static const std::string any;
+        return places_.contains(std::string(name)) ? &any : nullptr;
+      };
+      if (withFields(*node.details->story, isKnown)) texts_.push_back(node.id);
+    }
+    drawing_.version.forEachChild(node, [this](const Node& child) { collect(child); });
+  }
+
+  document::Drawing drawing_;
+  /// Of two fields with one name the first one counts.
+  std::unordered_map<std::string, std::size_t> places_;
+  std::vector<std::vector<std::string>> records_;
+  std::vector<NodeId> texts_;
+};
+
+}  // namespace
+
+print::Records recordsFor(const document::Drawing& drawing, const CMergeData& data) {
+  const auto merged = std::make_shared<const MergedDrawing>(drawing, data);
+  return {merged->count(), [merged](std::size_t record) { return merged->with(record); }};
+}
+
+}  // namespace merge

@@ -1,0 +1,116 @@
+// A print merge as the user makes one: through the wizard, with fields that he places, on labels.
+#include <gmock/gmock.h>
+
+#include "document/TUSR.h"
+#include "document/TextFields.h"
+#include "filters/exchange/PictureDrawing.h"
+#include "harness/User.h"
+#include "module/docview/tasks/LastingTasks.h"
+#include "module/frame/CMainFrame.h"
+#include "module/merge/PrintMerge.h"
+#include "module/printing/Printing.h"
+#include "names/commands.h"
+#include "names/dialogs/MergeFields.h"
+#include "names/dialogs/MergeRecords.h"
+#include "names/dialogs/Print.h"
+#include "src/states/Hand.h"
+#include "text/Story.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CEdit.h"
+#include "windows/controls/CSheetCtrl.h"
+#include "windows/dialogs/CPropertySheet.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class PrintMerge : public testing::Test {
+ protected:
+  WVGDoc& drawing() { return program.document(); }
+
+  static CPropertyPage& pageOf(CDialog& wizard) {
+    return *dynamic_cast<CPropertySheet&>(wizard).GetActivePage();
+  }
+  static void next(CDialog& wizard) { wizard.SendMessage(WM_COMMAND, ID_WIZNEXT); }
+
+  /// The texts of a file, in the order in which they are read on its pages.
+  static std::vector<std::string> textsIn(const std::filesystem::path& file) {
+    Progress progress;
+    const auto read = filters::readDrawing(file, progress);
+    EXPECT_TRUE(read) << read.reason();
+    std::vector<std::string> words;
+    if (!read) return words;
+    const document::Version& version = read->content.version;
+    const auto look = [&](const auto& self, const document::Node& node) -> void {
+      if (node.details && node.details->story) words.push_back(node.details->story->text());
+      version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
+    };
+    for (const document::Node* page : version.pages()) look(look, *page);
+    return words;
+  }
+
+  RunningProgram program;
+  Hand hand{program};
+  User user{program.frame()};
+  std::filesystem::path file = program.home() / "labels.pdf";
+};
+
+}  // namespace
+
+TEST_F(PrintMerge, LabelsThatAreTypedComeOutOnceEachAndInOrder) {
+  user.inDialog([this](CDialog& wizard) {
+    next(wizard);
+    CPropertyPage& fields = pageOf(wizard);
+    fields.SetDlgItemText(dialogs::MergeFields::fieldName, "Part");
+    next(wizard);
+    CPropertyPage& records = pageOf(wizard);
+    ASSERT_EQ(records.templateId(), dialogs::mergeRecords);
+    auto& sheet = *records.GetDlgItem<CSheetCtrl>(dialogs::MergeRecords::sheet);
+    for (int i = 0; i < 5; ++i) {
+      sheet.EditCell({RowId(i), 1});
+      test_input::type(sheet, "No" + std::to_string(i + 1));
+      test_input::key(sheet, VK_RETURN);
+      program.settle();
+    }
+    next(wizard);
+    wizard.SendMessage(WM_COMMAND, ID_WIZFINISH);
+  });
+  ASSERT_TRUE(program.command(cmd::setUpPrintMerge));
+  ASSERT_TRUE(merge::contextOf(drawing()).data);
+  ASSERT_EQ(merge::contextOf(drawing()).data->records().size(), 5u);
+  merge::contextOf(drawing()).data->setPrinted(1, false);
+
+  ASSERT_TRUE(program.command(cmd::placeMergeField));
+  hand.click(at(-20, 10));
+  hand.click(at(-20, -10));
+  hand.key(VK_ESCAPE);
+  EXPECT_EQ(hand.steps(), 2u);
+  EXPECT_EQ(TUSRGetTextString(drawing().TreeMgr()->FirstSelected()), "<Part>");
+
+  const document::Version before = drawing().latest();
+  const PrintSettings labels{.printer = "",
+                             .layout = {.arrangement = print::Arrangement::labels,
+                                        .paperWidth = 420 * unitsPerMillimetre,
+                                        .paperHeight = 594 * unitsPerMillimetre}};
+  GetPrnDocument(drawing()).SetSettings(labels);
+  user.inDialog([](CDialog& dialog) { dialog.SendMessage(WM_COMMAND, IDOK); }).choosesFile(file);
+  ASSERT_TRUE(program.command(cmd::printMergedCopies));
+  FinishLastingTasks();
+  EXPECT_THAT(textsIn(file), ElementsAre("No1", "No1", "No3", "No3", "No4", "No4", "No5", "No5"));
+  EXPECT_TRUE(drawing().latest().isSameAs(before));
+  EXPECT_EQ(hand.steps(), 2u);
+}
+
+TEST_F(PrintMerge, AFieldGoesIntoTheTextThatIsBeingWritten) {
+  merge::CMergeData data;
+  data.AddField({.name = "Part"});
+  merge::contextOf(drawing()).data = data;
+  program.command(cmd::textTool);
+  hand.click(at(0, 0));
+  test_input::type(program.view(), "No ");
+  ASSERT_TRUE(program.command(cmd::placeMergeField));
+  program.settle();
+  const WNodeHandle text = drawing().TreeMgr()->FirstSelected();
+  EXPECT_EQ(TUSRGetTextString(text), "No <Part>");
+  EXPECT_THAT(fieldsOf(text), ElementsAre("Part"));
+}
