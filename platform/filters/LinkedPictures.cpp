@@ -3,10 +3,15 @@
 #include <sys/stat.h>
 
 #include <algorithm>
+#include <ranges>
+#include <set>
 
+#include "base/Strings.h"
+#include "base/Text.h"
 #include "document/Draft.h"
 #include "filters/ForeignPicture.h"
 #include "filters/WFilterManager.h"
+#include "names/texts/drawing.h"
 #include "raster/Transform.h"
 
 namespace filters {
@@ -77,6 +82,21 @@ document::Version LinkedPictures::in(const document::Version& drawing, Progress&
                         [&](document::Details& details) { details.image = place->second; });
   }
   return draft.version();
+}
+
+std::string missingPictures(const document::Version& drawing) {
+  std::set<std::string> names;
+  for (const document::Node* picture : linkedIn(drawing)) {
+    const document::PictureLink link = *document::pictureLinkOf(*picture);
+    if (!presentLink(link)) names.insert(std::filesystem::path(link.file).filename().string());
+  }
+  if (names.empty()) return {};
+  constexpr std::size_t most = 5;
+  std::string list;
+  for (const std::string& name : names | std::views::take(most))
+    list += (list.empty() ? "" : ", ") + name;
+  if (names.size() > most) list += "…";
+  return filled(loadString(texts::exportMissingPictures), {list});
 }
 
 Result writeWhole(const Filter& filter, const std::filesystem::path& path,

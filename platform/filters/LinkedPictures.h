@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <string>
 
 #include "base/Threads.h"
 #include "document/PictureLinks.h"
@@ -29,6 +30,10 @@ class LinkedPictures {
  private:
   std::map<std::pair<std::string, int>, raster::ImagePtr> read_;
 };
+
+/// What the user reads when files of linked pictures are gone, so that less than whole pictures come
+/// out; empty when all are there.
+std::string missingPictures(const document::Version& drawing);
 
 /// Writes a drawing for other programs: with the whole pictures.
 Result writeWhole(const Filter& filter, const std::filesystem::path& path,

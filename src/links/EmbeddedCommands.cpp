@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/WVGView.h"
+#include "module/docview/files/FormatTypes.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/LinkCommands.h"
 #include "module/links/OutsideEditing.h"
@@ -88,6 +89,16 @@ void addNoteViews(ViewCommands& map, UINT one, UINT all) {
       });
 }
 
+void changeIcons(WVGDoc& document, const document::Nodes& notes) {
+  if (notes.empty()) return;
+  CFileDialog dialog(CFileDialog::For::opening);
+  dialog.title = loadString(texts::linksChooseIcon);
+  dialog.types = readableTypes([](const filters::Format& format) {
+    return format.nature == filters::Format::Nature::picture;
+  });
+  if (dialog.DoModal() == IDOK) showAsIcons(document, notes, true, dialog.GetPathName());
+}
+
 }  // namespace
 
 void addEmbeddedCommands(ViewCommands& map) {
@@ -105,6 +116,19 @@ void addEmbeddedCommands(ViewCommands& map) {
   });
   addNoteViews<false>(map, cmd::showNoteContent, cmd::showContentOfAllNotes);
   addNoteViews<true>(map, cmd::showNoteAsIcon, cmd::showAllNotesAsIcons);
+  map.command(cmd::changeNoteIcon,
+              [](WVGView& view) {
+                WVGDoc& document = *view.GetDocument();
+                changeIcons(document, {document.handle(*selectedObject(view))});
+              })
+      .update(cmd::changeNoteIcon,
+              [](WVGView& view, CCmdUI& ui) {
+                const document::Node* const node = selectedObject(view);
+                ui.Enable(node && document::isEmbeddedFile(*node));
+              })
+      .command(cmd::changeAllNoteIcons, [](WVGView& view) {
+        changeIcons(*view.GetDocument(), notesOf(*view.GetDocument()));
+      });
 }
 
 void takeOtherFiles() {

@@ -1,6 +1,7 @@
 #include "module/links/EmbeddedObjects.h"
 
 #include <algorithm>
+#include <span>
 
 #include "base/Files.h"
 #include "base/Strings.h"
@@ -18,6 +19,7 @@
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/filters/Placing.h"
 #include "names/texts/links.h"
+#include "raster/Transform.h"
 
 namespace links {
 
@@ -30,6 +32,24 @@ constexpr std::uint64_t largestFile = 256 << 20;
 constexpr std::int32_t mm = unitsPerMillimetre;
 const Resolution fineness = Resolution::perInch(150);
 constexpr int longestSide = 2000;
+
+/// Without the empty margins; null when nothing is to be seen.
+raster::ImagePtr trimmed(const raster::ImagePtr& picture) {
+  const raster::Image* const alpha = picture->alpha();
+  if (!alpha) return picture;
+  PixelRect area;
+  for (int y = 0; y < alpha->height(); ++y) {
+    const std::span row(alpha->row(y), std::size_t(alpha->width()));
+    const auto isVisible = [](std::uint8_t value) { return value > 0; };
+    const auto first = std::ranges::find_if(row, isVisible);
+    if (first == row.end()) continue;
+    const auto last = std::ranges::find_if(row.rbegin(), row.rend(), isVisible).base();
+    area = area.united({int(first - row.begin()), y, int(last - row.begin()), y + 1});
+  }
+  if (area.isEmpty()) return nullptr;
+  const auto rest = raster::cropped(*picture, area);
+  return rest ? *rest : nullptr;
+}
 
 raster::ImagePtr painted(const document::Version& drawing, document::NodeId page) {
   std::vector<document::NodeId> objects;
@@ -46,7 +66,7 @@ raster::ImagePtr painted(const document::Version& drawing, document::NodeId page
   if (pixels * fineness.perInch() > longestSide)
     wanted.resolution = Resolution::perInch(longestSide / pixels);
   const auto picture = filters::paint(drawing, wanted);
-  return picture ? *picture : nullptr;
+  return picture ? trimmed(*picture) : nullptr;
 }
 
 /// A sheet with a folded corner, and the name below.
@@ -170,7 +190,7 @@ Outcome<fs::path> writeInto(const fs::path& folder, const document::Node& object
   return path;
 }
 
-void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on) {
+void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on, const fs::path& icon) {
   const auto folder = TemporaryFile::createFolder();
   if (!folder) {
     reportUnlessCancelled(folder.result());
@@ -183,13 +203,20 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on) {
   const auto all = std::make_shared<std::vector<Shown>>();
   for (const WNodeHandle& handle : objects) {
     const document::Node* const node = document.version().find(handle.GetStaticID());
-    if (node && document::isEmbeddedFile(*node) && document::showsIcon(*node) != on)
+    if (node && document::isEmbeddedFile(*node) &&
+        (document::showsIcon(*node) != on || !icon.empty()))
       all->push_back({*node});
   }
   if (all->empty()) return;
   document.operations().WaitFor(
       loadString(texts::linksReading),
-      [all, folder = *folder, on](Progress& progress) -> Result {
+      [all, folder = *folder, on, icon](Progress& progress) -> Result {
+        if (!icon.empty()) {
+          const auto chosen = filters::readLinked({.file = icon.string()}, progress);
+          if (!chosen) return chosen.result();
+          for (Shown& each : *all) each.picture = filters::standInFor(*chosen);
+          return {};
+        }
         for (Shown& each : *all) {
           const auto link = document::fileLinkOf(each.object);
           const auto path =
@@ -200,7 +227,7 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on) {
         }
         return {};
       },
-      [all, &document, on](const Result& done) {
+      [all, &document, on, hasOwnIcon = !icon.empty()](const Result& done) {
         if (!reportUnlessCancelled(done)) return;
         document::Nodes changed;
         const Result result = document.edit([&](document::Draft& draft) {
@@ -209,7 +236,11 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on) {
             document::EmbeddedFile file = document::embeddedFileOf(each.object);
             file.isIcon = on;
             const Rect before = draft.version().box(*draft.find(each.object.id));
-            const document::Node now = nodeOf(file, each.picture, rounded(before.centre()));
+            const Point middle = rounded(before.centre());
+            constexpr std::int32_t half = 8 * mm;
+            const Rect iconRoom{middle.x - half, middle.y + half, middle.x + half, middle.y - half};
+            const document::Node now = nodeOf(file, each.picture, middle,
+                                              hasOwnIcon ? std::optional(iconRoom) : std::nullopt);
             draft.change(each.object.id, [&](document::Node& node) {
               node.path = now.path;
               node.transformation = now.transformation;

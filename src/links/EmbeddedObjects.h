@@ -32,8 +32,10 @@ void embedFile(WVGDoc& document, const std::filesystem::path& path,
 raster::ImagePtr pictureOf(const std::filesystem::path& path, const std::string& name, bool asIcon,
                            Progress& progress);
 
-/// Shows objects as icons, or shows what is in them. One step.
-void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on);
+/// Shows objects as icons, or shows what is in them. One step. The icon is the usual one, or the
+/// picture in a file.
+void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on,
+                 const std::filesystem::path& icon = {});
 
 /// A file with what an object holds, in a folder that only the user can look into.
 Outcome<std::filesystem::path> writeInto(const std::filesystem::path& folder,

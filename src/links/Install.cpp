@@ -1,7 +1,10 @@
 // Files and addresses outside the drawing, and how it keeps in touch with them.
 
+#include "module/app/Moments.h"
 #include "module/app/Occasions.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/CMainFrame.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/PropertyFields.h"
 #include "module/links/LinkCommands.h"
@@ -32,6 +35,10 @@ void install() {
   addCommands<CMainFrame>([](FrameCommands& map) {
     map.command(cmd::editLinks,
                 [](CMainFrame& frame) { frame.showDocker(externalLinksPanel, true); });
+  });
+  onMoment(Moment::activated, [] {
+    CWnd* const panel = g_pVGApp->mainFrame()->dockerWindow(externalLinksPanel);
+    if (auto* const links = dynamic_cast<WExternalLinkMgr*>(panel)) links->RefreshLinkedBitmaps();
   });
   onOccasion([](const Announcement& announcement) {
     if (!announcement.document) return true;

@@ -167,6 +167,14 @@ void WExternalLinkMgr::check(const std::vector<RowId>& rows, const ServerQuestio
   if (!questions.empty()) check_.start(GetSafeHwnd(), std::move(questions), servers);
 }
 
+void WExternalLinkMgr::RefreshLinkedBitmaps() {
+  if (check_.isRunning()) return;
+  std::vector<RowId> pictures = rows_->rows();
+  std::erase_if(pictures,
+                [this](RowId row) { return rows_->find(row)->link.kind != LinkKind::picture; });
+  check(pictures, {});
+}
+
 void WExternalLinkMgr::OnAnswers(std::vector<LinkAnswer>& answers) {
   for (const LinkAnswer& answer : answers) rows_->setState(answer.row, answer.state);
   list().RefreshCells();

@@ -14,6 +14,8 @@ class WExternalLinkMgr : public WDrawDockPPage {
 
   const LinkList& shown() const { return *rows_; }
   bool isChecking() const { return check_.isRunning(); }
+  /// Looks whether their files have changed, such as in the program from which the user comes.
+  void RefreshLinkedBitmaps();
 
  protected:
   const MessageMap& GetMessageMap() const override;

@@ -9,6 +9,7 @@
 #include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/FormatTypes.h"
+#include "module/docview/files/Losses.h"
 #include "module/filters/ExportFileDialog.h"
 #include "module/printing/PrintDialog.h"
 #include "module/printing/PrintPreviewDialog.h"
@@ -51,7 +52,7 @@ bool ask(WVGDoc& document, const PrintDescription& description, PrintDialog::For
 bool startPrinting(const WVGDoc& document, const PrintDescription& description,
                    const PrintSettings& settings) {
   Outcome<print::Job> job = description.jobFor(settings);
-  if (!reportUnlessCancelled(job.result())) return false;
+  if (!reportUnlessCancelled(job.result()) || !acceptMissingPictures(job->drawing)) return false;
   if (job->order.printer.empty()) {
     job->file = choosePrintFile(document);
     if (job->file.empty()) return false;
@@ -78,7 +79,7 @@ void askAndPrint(WVGDoc& document) {
 void printNow(WVGDoc& document) {
   if (!announce({Occasion::mayPrint, &document})) return;
   Outcome<print::Job> job = GetPrnDocument(document).GetDirectJob();
-  if (!reportUnlessCancelled(job.result())) return;
+  if (!reportUnlessCancelled(job.result()) || !acceptMissingPictures(job->drawing)) return;
   announce({Occasion::printing, &document});
   StartPrintJob(*std::move(job), [&key = document.key()] {
     if (auto* const printed = dynamic_cast<WVGDoc*>(key.document()))
@@ -99,7 +100,7 @@ void preview(WVGDoc& document) {
 void publish(WVGDoc& document) {
   const PrintDescription description = PreparePrnDocument(document);
   PublishDialog choices(description);
-  if (choices.DoModal() != IDOK) return;
+  if (choices.DoModal() != IDOK || !acceptMissingPictures(choices.job.drawing)) return;
   ExportFileDialog dialog(document, {&pdf()}, false);
   if (dialog.DoModal() != IDOK) return;
   choices.job.file = dialog.GetPathName();

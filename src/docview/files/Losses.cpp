@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/Strings.h"
+#include "filters/LinkedPictures.h"
+#include "filters/WFilterManager.h"
 #include "module/controls/Busy.h"
 #include "names/texts/drawing.h"
 #include "names/texts/print.h"
@@ -24,6 +26,11 @@ std::optional<std::string> findLosses(const filters::Filter& filter,
   const auto losses = answerStoppable<std::vector<std::string>>(
       loadString(texts::busyComparing), [&](Progress& progress) {
         auto found = filter.losses(request, progress);
+        const auto* const drawing = std::get_if<filters::Drawing>(&request.content);
+        if (drawing && filter.format().id != WFilterManager::nativeId) {
+          const std::string missing = filters::missingPictures(drawing->content.version);
+          if (!missing.empty()) found.push_back(missing);
+        }
         isCancelled = progress.isCancelled();
         return found;
       });
@@ -35,6 +42,11 @@ bool acceptLosses(const filters::Filter& filter, const filters::WriteRequest& re
   const std::optional<std::string> losses = findLosses(filter, request);
   return losses &&
          (losses->empty() || AfxMessageBox(*losses, MB_OKCANCEL | MB_ICONEXCLAMATION) == IDOK);
+}
+
+bool acceptMissingPictures(const document::Version& drawing) {
+  const std::string missing = filters::missingPictures(drawing);
+  return missing.empty() || AfxMessageBox(missing, MB_OKCANCEL | MB_ICONEXCLAMATION) == IDOK;
 }
 
 void tellLosses(std::vector<std::string> losses) {

@@ -14,5 +14,8 @@ std::optional<std::string> findLosses(const filters::Filter& filter,
 /// Before a file is written. False when the user thinks better of it.
 bool acceptLosses(const filters::Filter& filter, const filters::WriteRequest& request);
 
+/// Before a drawing is printed: the same for linked pictures whose files are gone.
+bool acceptMissingPictures(const document::Version& drawing);
+
 /// After files were read. Says each thing once, and nothing when there is nothing to say.
 void tellLosses(std::vector<std::string> losses);

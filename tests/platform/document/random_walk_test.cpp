@@ -26,6 +26,7 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/Tiling.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/WebAddresses.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Division.h"
@@ -305,7 +306,8 @@ class Walk {
   }
 
   Result changeData(WNodeHandle object) {
-    switch (number(5)) {
+    const std::string mark = "Mark " + std::to_string(number(3));
+    switch (number(7)) {
       case 0:
         return LogObjectDataClearData(document, {anyField()});
       case 1:
@@ -314,6 +316,10 @@ class Walk {
         return LogObjectDataClearAllData(document);
       case 3:
         return LogObjectDataPaste(document, {{object, anyField(), document::DataValue{}}});
+      case 4:
+        return LogUrlUpdate(document, {.address = number(3) ? '#' + mark : std::string()});
+      case 5:
+        return LogUrlBookmark(document, mark);
       default:
         return LogObjectDataModifyData(document, anyField(), std::to_string(number(100)));
     }
