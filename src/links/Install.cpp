@@ -2,7 +2,6 @@
 
 #include "module/app/Moments.h"
 #include "module/app/Occasions.h"
-#include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/FrameCommands.h"
@@ -14,31 +13,25 @@
 
 namespace links {
 
-namespace {
-
-constexpr GUID externalLinksPanel = "687241b9-d7af-425d-ad8e-f93482890e3a"_guid;
-
-}  // namespace
-
 void install() {
   addCommands<WVGView>(&addPictureCommands);
   addCommands<WVGView>(&addEmbeddedCommands);
   takeOtherFiles();
   initializeChartTool();
+  initializeStopKey();
   addFields(&registerAddressField);
   addAddressState();
   addFields([](WCmnUI_FrameWrkMgr& frame) {
-    frame.registerDocker({.id = externalLinksPanel,
+    frame.registerDocker({.id = WExternalLinkMgr::id,
                           .make = framework::panel<WExternalLinkMgr>(),
                           .command = cmd::externalLinks});
   });
   addCommands<CMainFrame>([](FrameCommands& map) {
     map.command(cmd::editLinks,
-                [](CMainFrame& frame) { frame.showDocker(externalLinksPanel, true); });
+                [](CMainFrame& frame) { frame.showDocker(WExternalLinkMgr::id, true); });
   });
   onMoment(Moment::activated, [] {
-    CWnd* const panel = g_pVGApp->mainFrame()->dockerWindow(externalLinksPanel);
-    if (auto* const links = dynamic_cast<WExternalLinkMgr*>(panel)) links->RefreshLinkedBitmaps();
+    if (WExternalLinkMgr* const panel = WExternalLinkMgr::present()) panel->RefreshLinkedBitmaps();
   });
   onOccasion([](const Announcement& announcement) {
     if (!announcement.document) return true;

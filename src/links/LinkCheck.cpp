@@ -1,5 +1,6 @@
 #include "module/links/LinkCheck.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <mutex>
@@ -66,8 +67,8 @@ LinkState stateOfPicture(const document::PictureLink& known) {
 
 void LinkCheck::start(HWND asker, std::vector<LinkQuestion> questions,
                       const ServerQuestions& servers) {
-  stop();
-  task_.emplace([asker, questions = std::move(questions), servers](Progress& progress) {
+  std::erase_if(tasks_, [](const Task<bool>& task) { return task.isDone(); });
+  const auto work = [asker, questions = std::move(questions), servers](Progress& progress) {
     const auto tell = [asker](std::vector<LinkAnswer> answers) {
       ::PostMessage(asker, linksAnswered, std::move(answers));
     };
@@ -91,9 +92,17 @@ void LinkCheck::start(HWND asker, std::vector<LinkQuestion> questions,
           tell({{question.row, askServer(fullAddress(question.link), servers, progress)}});
         },
         questionsAtOnce);
-    ::PostMessage(asker, WM_LINKCHECKDONE);
     return true;
-  });
+  };
+  tasks_.emplace_back(work, [asker] { ::PostMessage(asker, WM_LINKCHECKDONE); });
+}
+
+void LinkCheck::cancel() {
+  for (Task<bool>& task : tasks_) task.progress().cancel();
+}
+
+bool LinkCheck::isRunning() const {
+  return !std::ranges::all_of(tasks_, [](const Task<bool>& task) { return task.isDone(); });
 }
 
 }  // namespace links

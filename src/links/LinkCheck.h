@@ -3,6 +3,7 @@
 #pragma once
 
 #include <chrono>
+#include <list>
 #include <optional>
 
 #include "base/Threads.h"
@@ -36,13 +37,14 @@ struct ServerQuestions {
 
 class LinkCheck {
  public:
-  /// Ends one that is running.
+  /// Those that are running go on.
   void start(HWND asker, std::vector<LinkQuestion> questions, const ServerQuestions& servers);
-  void stop() { task_.reset(); }
-  bool isRunning() const { return task_ && !task_->isDone(); }
+  /// What was not answered yet stays unchecked.
+  void cancel();
+  bool isRunning() const;
 
  private:
-  std::optional<Task<bool>> task_;
+  std::list<Task<bool>> tasks_;
 };
 
 /// Of what can be seen without asking anybody.

@@ -15,6 +15,9 @@ void addEmbeddedCommands(ViewCommands& map);
 void takeOtherFiles();
 /// Once, before any view is made.
 void initializeChartTool();
+void initializeStopKey();
+/// Escape in the drawing stops a check of servers from now on.
+void listenForStopKey();
 
 void registerAddressField(WCmnUI_FrameWrkMgr& frame);
 void addAddressState();

@@ -8,6 +8,7 @@
 #include "module/app/WVGApp.h"
 #include "module/controls/DialogItems.h"
 #include "module/frame/CMainFrame.h"
+#include "module/links/LinkCommands.h"
 #include "module/links/LinkOpening.h"
 #include "module/links/PictureLinking.h"
 #include "module/selection/ObjectKinds.h"
@@ -64,6 +65,11 @@ void showProperties(const document::PictureLink& link, const raster::Image& stan
 
 }  // namespace
 
+WExternalLinkMgr* WExternalLinkMgr::present() {
+  CMainFrame* const frame = g_pVGApp->mainFrame();
+  return frame ? dynamic_cast<WExternalLinkMgr*>(frame->dockerWindow(id)) : nullptr;
+}
+
 WExternalLinkMgr::WExternalLinkMgr() : WDrawDockPPage(dialogs::externalLinks) {}
 
 const MessageMap& WExternalLinkMgr::GetMessageMap() const {
@@ -94,9 +100,10 @@ const MessageMap& WExternalLinkMgr::GetMessageMap() const {
       return panel.chosen() && panel.has({LinkKind::picture, LinkKind::symbol}, LinkState::broken);
     });
     add(cmd::refreshLinks, &Panel::OnRefreshList,
-        [](const Panel& panel) { return !panel.rows_->rows().empty(); });
-    add(cmd::checkLinksAgain, &Panel::OnCheckAgain,
-        [](const Panel& panel) { return !panel.list().selectedRows().empty(); });
+        [](const Panel& panel) { return !panel.rows_->rows().empty() && !panel.isChecking(); });
+    add(cmd::checkLinksAgain, &Panel::OnCheckAgain, [](const Panel& panel) {
+      return !panel.list().selectedRows().empty() && !panel.isChecking();
+    });
     add(cmd::linkProperties, &Panel::OnProperties, [](const Panel& panel) {
       const auto* const entry = panel.chosen();
       return entry && entry->link.kind == LinkKind::picture && entry->state != LinkState::broken;
@@ -164,11 +171,11 @@ void WExternalLinkMgr::check(const std::vector<RowId>& rows, const ServerQuestio
     }
   }
   list().RefreshCells();
+  if (servers.areAsked) listenForStopKey();
   if (!questions.empty()) check_.start(GetSafeHwnd(), std::move(questions), servers);
 }
 
 void WExternalLinkMgr::RefreshLinkedBitmaps() {
-  if (check_.isRunning()) return;
   std::vector<RowId> pictures = rows_->rows();
   std::erase_if(pictures,
                 [this](RowId row) { return rows_->find(row)->link.kind != LinkKind::picture; });

@@ -10,10 +10,15 @@ namespace links {
 
 class WExternalLinkMgr : public WDrawDockPPage {
  public:
+  static constexpr GUID id = "687241b9-d7af-425d-ad8e-f93482890e3a"_guid;
+  /// Null when the user has not opened it.
+  static WExternalLinkMgr* present();
+
   WExternalLinkMgr();
 
   const LinkList& shown() const { return *rows_; }
   bool isChecking() const { return check_.isRunning(); }
+  void StopChecking() { check_.cancel(); }
   /// Looks whether their files have changed, such as in the program from which the user comes.
   void RefreshLinkedBitmaps();
 

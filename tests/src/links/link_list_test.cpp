@@ -75,10 +75,9 @@ TEST_F(Links, ThePanelTellsGoodAddressesFromDeadOnesWhenItIsAsked) {
   const WebServer server;
   drawLinked(0, server.address + "/Good");
   drawLinked(20, server.address + "/gone");
-  constexpr GUID panelId = "687241b9-d7af-425d-ad8e-f93482890e3a"_guid;
-  ASSERT_TRUE(program.frame().showDocker(panelId, true));
+  ASSERT_TRUE(program.frame().showDocker(links::WExternalLinkMgr::id, true));
   program.settle();
-  auto& panel = dynamic_cast<links::WExternalLinkMgr&>(*program.frame().dockerWindow(panelId));
+  auto& panel = *links::WExternalLinkMgr::present();
   // A drawing may come from anybody: that it was opened is told to no server.
   EXPECT_EQ(server.questions, 0);
   panel.SendMessage(WM_COMMAND, cmd::refreshLinks);
@@ -87,4 +86,14 @@ TEST_F(Links, ThePanelTellsGoodAddressesFromDeadOnesWhenItIsAsked) {
   std::vector<links::LinkState> states;
   for (const RowId row : panel.shown().rows()) states.push_back(panel.shown().find(row)->state);
   EXPECT_THAT(states, ElementsAre(links::LinkState::broken, links::LinkState::valid));
+
+  // One that never answers is waited for until the user has enough of it.
+  drawLinked(40, server.address + "/silent");
+  program.settle();
+  panel.SendMessage(WM_COMMAND, cmd::refreshLinks);
+  test_input::key(program.view(), VK_ESCAPE);
+  while (panel.isChecking()) program.settle();
+  program.settle();
+  const RowId silent = panel.shown().rows().back();
+  EXPECT_EQ(panel.shown().find(silent)->state, links::LinkState::unchecked);
 }
