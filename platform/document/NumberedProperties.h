@@ -3,11 +3,11 @@
 
 namespace document {
 
-/// The name by which web pages link to an object. No two objects may share one.
-constexpr int anchorNameProperty = 16020;
 /// Where an object leads to, and by clicks on which part of it: see operations/WebAddresses.h.
 constexpr int webAddressProperty = 16010;
 constexpr int webRegionProperty = 16011;
+/// The name by which web pages link to an object. No two objects may share one.
+constexpr int anchorNameProperty = 16020;
 /// Of an arc that macros see running clockwise, from its end to its start.
 constexpr int clockwiseProperty = 16021;
 /// A container that has it leaves its contents behind when it is moved or transformed.

@@ -125,6 +125,11 @@ void LinkList::insert(const std::vector<RowId>& added) {
   // One that was added and removed again in the same go.
   std::erase_if(fresh, [this](RowId row) { return !entries_.contains(row); });
   std::ranges::sort(fresh, before);
+  constexpr std::size_t few = 16;
+  if (fresh.size() <= few) {
+    for (const RowId row : fresh) rows_.insert(std::ranges::lower_bound(rows_, row, before), row);
+    return;
+  }
   const auto middle = rows_.insert(rows_.end(), fresh.begin(), fresh.end());
   std::inplace_merge(rows_.begin(), middle, rows_.end(), before);
 }

@@ -39,8 +39,8 @@ print::Job jobOf(std::size_t pages, int width, int height, const SheetLayout& la
 }
 
 /// As "210x297 1 2": the size in millimetres, and the pages.
-std::vector<std::string> sheetsOf(const print::Job& job, const print::Stock& stock = {}) {
-  const auto sheets = print::sheetsOf(job.drawing, job.pages, job.layout, stock);
+std::vector<std::string> textsOf(const print::Job& job, const print::Stock& stock = {}) {
+  const auto sheets = print::sheetsOf(job, stock);
   if (!sheets) return {"refused"};
   std::vector<std::string> texts;
   for (const print::Sheet& sheet : *sheets) {
@@ -67,23 +67,23 @@ TEST(Sheets, PagesAreArranged) {
       {Arrangement::tentCard, {"100x300 1 2", "100x300 3 4", "100x300 5"}},
       {Arrangement::sideFoldCard, {"200x300 1 2 3 4", "200x300 5"}}};
   for (const auto& [arrangement, sheets] : cases) {
-    EXPECT_EQ(sheetsOf(jobOf(5, 100, 150, {.arrangement = arrangement})), sheets);
+    EXPECT_EQ(textsOf(jobOf(5, 100, 150, {.arrangement = arrangement})), sheets);
   }
 }
 
 TEST(Sheets, APrinterUsesThePaperThatItHas) {
   const print::Paper a4{210 * mm, 297 * mm, {5 * mm, 5 * mm, 5 * mm, 5 * mm}};
   const print::Stock stock{{a4}, a4};
-  EXPECT_THAT(sheetsOf(jobOf(1, 297, 210), stock), ElementsAre("297x210 1"));
-  EXPECT_THAT(sheetsOf(jobOf(1, 100, 150), stock), ElementsAre("210x297 1"));
-  EXPECT_THAT(sheetsOf(jobOf(1, 380, 280), stock), ElementsAre("210x297 1", "210x297 1"));
-  EXPECT_THAT(sheetsOf(jobOf(1, 380, 280, {.fit = Fit::fitted}), stock), ElementsAre("297x210 1"));
-  EXPECT_THAT(sheetsOf(jobOf(1, 380, 280, {.overlap = 300 * mm}), stock), ElementsAre("refused"));
+  EXPECT_THAT(textsOf(jobOf(1, 297, 210), stock), ElementsAre("297x210 1"));
+  EXPECT_THAT(textsOf(jobOf(1, 100, 150), stock), ElementsAre("210x297 1"));
+  EXPECT_THAT(textsOf(jobOf(1, 380, 280), stock), ElementsAre("210x297 1", "210x297 1"));
+  EXPECT_THAT(textsOf(jobOf(1, 380, 280, {.fit = Fit::fitted}), stock), ElementsAre("297x210 1"));
+  EXPECT_THAT(textsOf(jobOf(1, 380, 280, {.overlap = 300 * mm}), stock), ElementsAre("refused"));
   const SheetLayout labels{.arrangement = Arrangement::labels};
-  EXPECT_THAT(sheetsOf(jobOf(1, 105, 148, labels), stock), ElementsAre("210x297 1 1 1 1"));
-  EXPECT_THAT(sheetsOf(jobOf(5, 105, 148, labels), stock),
+  EXPECT_THAT(textsOf(jobOf(1, 105, 148, labels), stock), ElementsAre("210x297 1 1 1 1"));
+  EXPECT_THAT(textsOf(jobOf(5, 105, 148, labels), stock),
               ElementsAre("210x297 1 2 3 4", "210x297 5"));
-  EXPECT_THAT(sheetsOf(jobOf(1, 380, 280, labels), stock), ElementsAre("refused"));
+  EXPECT_THAT(textsOf(jobOf(1, 380, 280, labels), stock), ElementsAre("refused"));
 }
 
 TEST(Sheets, LabelsStandWhereTheirSheetHasThem) {
