@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "base/Threads.h"
 #include "module/merge/CMergeData.h"
 
 namespace merge {
