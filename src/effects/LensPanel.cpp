@@ -79,7 +79,10 @@ class LensPanel : public panels::BoundPage {
   ~LensPanel() override { LeaveLensViewPointEditing(); }
 
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
-    if (message == WM_IDLEUPDATECMDUI) refresh();
+    if (message == WM_IDLEUPDATECMDUI) {
+      refresh();
+      if (seen_ != selectionNow()) showPreview();
+    }
     return BoundPage::WindowProc(message, wParam, lParam);
   }
 
@@ -331,7 +334,14 @@ class LensPanel : public panels::BoundPage {
     show();
   }
 
+  /// Another number after each change of what is selected.
+  static std::uint64_t selectionNow() {
+    const WVGDoc* drawing = GetActiveVGDoc();
+    return drawing ? drawing->GetSelectionInfo().GetSelectionSerial() : 0;
+  }
+
   void showPreview() {
+    seen_ = selectionNow();
     const WVGDoc* drawing = GetActiveVGDoc();
     const bool isOne = document() && drawing->selection().size() == 1;
     constexpr PixelSize size{160, 120};
@@ -342,6 +352,7 @@ class LensPanel : public panels::BoundPage {
   }
 
   Preview preview_;
+  std::uint64_t seen_ = 0;
   int place_ = 0;
   Lens lens_{.first = colour::Colour::black(), .second = colour::Colour::white()};
   bool isFrozen_ = false;
