@@ -79,8 +79,20 @@ struct Session {
   TextMouse mouse;
   /// Waits for its letter.
   Accent accent;
+  /// Of a free text that was begun in this session.
+  std::optional<Point> begin;
+  /// From when undo or redo is announced until the text has looked at what they did.
+  bool isUndoing = false;
   Subscription selectionChanged;
 };
+
+/// None for texts in frames and along curves.
+std::optional<Point> beginOf(WNodeHandle text) {
+  const document::Node& node = *text.GetDocument()->version().find(text.GetStaticID());
+  const bool isFree =
+      node.pathType == document::PathType::artisticText && node.details->links.to.empty();
+  return isFree ? std::optional(rounded(node.transformation.map(RealPoint()))) : std::nullopt;
+}
 
 class TextEditing : public IDrawState {
  public:
@@ -102,7 +114,13 @@ class TextEditing : public IDrawState {
       comeBack();
     } else if (!isEditing() || !session_->editor.isSelected()) {
       // Undo has taken the text away, or the user has turned to something else.
-      return leave(message, wParam, lParam);
+      const bool isPress = message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN;
+      const bool isUndone = session_ && !isEditing() && session_->isUndoing && !isPress;
+      if (!isUndone || !session_->begin) return leave(message, wParam, lParam);
+      // Who has undone all letters goes on typing.
+      Point begin = *session_->begin;
+      goBack(Parameter::lent(begin));
+      return;
     } else if (!handle(view, message, wParam, lParam)) {
       return leave(message == WM_LBUTTONDBLCLK ? WM_LBUTTONDOWN : message, wParam, lParam);
     }
@@ -184,6 +202,7 @@ class TextEditing : public IDrawState {
     if (!request || !TUSRGetTextStreamPtr(request->text)) return leave();
     running = this;
     session_.emplace(view, *request);
+    if (request->isNew) session_->begin = beginOf(request->text);
     session_->selectionChanged = view.GetDocument()->selectionChanged.listen(
         [&view] { view.PostMessage(WM_TIMER, afterOthers); });
     view.SetTimer(caretTimer, blinkTime);
@@ -222,14 +241,20 @@ class TextEditing : public IDrawState {
     session_.reset();
   }
 
-  /// Gives the click that ended it to the tool below.
-  void leave(UINT message = 0, WPARAM wParam = {}, LPARAM lParam = {}) {
+  /// False when the tool below cannot be told.
+  bool goBack(LPARAM begin = {}) {
     finish();
     IDrawStateMachine* const machine = SMGetActiveStateMachine();
-    if (!machine || machine->GetStateAt(0) != this) return;
-    machine->GotoPreviousState(SM_RETURN, textEditingNumber, {});
+    if (!machine || machine->GetStateAt(0) != this) return false;
+    machine->GotoPreviousState(SM_RETURN, textEditingNumber, begin);
+    return true;
+  }
+
+  /// Gives the click that ended it to the tool below.
+  void leave(UINT message = 0, WPARAM wParam = {}, LPARAM lParam = {}) {
+    if (!goBack()) return;
     if (message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN) {
-      machine->DispatchMessage(message, wParam, lParam);
+      SMDispatchMessage(message, wParam, lParam);
     }
   }
 
@@ -264,6 +289,7 @@ class TextEditing : public IDrawState {
       case WM_CANCELMODE:
         mouse.stop();
         editor.settle();
+        session_->isUndoing = true;
         view.PostMessage(WM_TIMER, afterUndo);
         // Undo is about to take what was done before a text that has no letters yet.
         return !(editor.stream().IsEmpty() && editor.isUnlogged());
@@ -301,7 +327,10 @@ class TextEditing : public IDrawState {
 
   void tick(int timer) {
     if (timer == caretTimer) session_->editor.blink();
-    if (timer == afterUndo) session_->editor.refresh();
+    if (timer == afterUndo) {
+      session_->isUndoing = false;
+      session_->editor.refresh();
+    }
     if (timer != handlesTimer) return;
     session_->view.KillTimer(handlesTimer);
     if (session_->handles.presence() == Presence::resting)

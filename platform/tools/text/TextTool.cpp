@@ -196,6 +196,13 @@ class TextTool : public ToolboxTool {
           [](auto&, auto) {});
   }
 
+  bool handleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
+    const Point* const begin = message == SM_RETURN ? lParam.record<Point>() : nullptr;
+    if (!begin) return ToolboxTool::handleMessage(view, message, wParam, lParam);
+    write(view, TUSRCreateArtisticTextObject(*view.GetDocument(), *begin), [](auto&, auto) {});
+    return true;
+  }
+
   bool handleCommand(CZozivorView& view, UINT command) override {
     if (command == SM_RETURN || command == SM_RESUME) {
       showHandles(view);

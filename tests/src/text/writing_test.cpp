@@ -21,7 +21,7 @@ TEST_F(Writing, AClickBeginsATextThatUndoTakesBackWordByWord) {
   type("nut");
   EXPECT_EQ(texts(), Words{"Turn the nut"});
   for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.command(undo));
-  EXPECT_EQ(texts(), Words{});
+  EXPECT_EQ(texts(), Words{""}) << "the caret waits for other words";
   EXPECT_FALSE(program.command(undo));
   for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.command(redo));
   EXPECT_EQ(texts(), Words{"Turn the nut"});
