@@ -3,8 +3,10 @@
 #include "application/CZozivorApp.h"
 #include "application/DefaultFields.h"
 #include "application/DefaultStyles.h"
+#include "application/text/KeptLineBreaks.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "styles/WStyleList.h"
 
 namespace {
 
@@ -28,7 +30,15 @@ CZozivorDoc::CZozivorDoc() : ZAdadTransDoc(defaultPreferences()) {
   });
   if (CZozivorApp* const app = DRAWGetAppInterface()) {
     GetTransactionMgr()->SetNumUndosAllowed(app->GetAppPrefs().GetUndoLevels());
-    const DefaultStyles styles = defaultStyles(*version().data().styles);
+    DefaultStyles styles = defaultStyles(*version().data().styles);
+    if (const auto rules = keptLineBreakRules()) {
+      TXT_Attributes look;
+      look.rules = rules;
+      look.set = {text::Field::lineBreakRules};
+      auto ruled = std::make_shared<WStyleList>(*styles.styles);
+      ruled->changeDefaults(changesArtisticText | changesParagraphText, look);
+      styles.styles = std::move(ruled);
+    }
     const auto fields = defaultDataFields();
     (void)edit([&](document::Draft& draft) {
       draft.data().styles = styles.styles;

@@ -110,7 +110,8 @@ std::optional<MergedText> readFramed(Reader& reader) {
 }  // namespace
 
 std::string writeMergeFile(const MergeFile& merge) {
-  std::u16string file;
+  // Without the mark many editors take the file for something else.
+  std::u16string file = u"\uFEFF";
   const std::u32string title = toUtf32(merge.title);
   for (auto letter = title.rbegin(); letter != title.rend(); ++letter) {
     append(file, {&*letter, 1});

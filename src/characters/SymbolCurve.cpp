@@ -80,8 +80,8 @@ bool CreateSymbolCurve(WVGView& view, Point place, geometry::Path outline, bool 
   return bool(made);
 }
 
-bool TypeSymbolIntoText(const SYMBOLINFO& info) {
-  OnscreenText* const text = OnscreenText::current();
+bool TypeSymbolIntoText(const WVGDoc& document, const SYMBOLINFO& info) {
+  OnscreenText* const text = OnscreenText::of(document);
   if (!text || info.character() == 0) return false;
   text->settle();
   return text->change([&](TEXT& stream) {

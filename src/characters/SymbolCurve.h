@@ -16,4 +16,4 @@ geometry::Path GetSymbolOutline(const SYMBOLINFO& info);
 bool CreateSymbolCurve(WVGView& view, Point place, geometry::Path outline, bool isTiled);
 
 /// Into the text that is edited in the drawing, in its font; what is typed next looks as before.
-bool TypeSymbolIntoText(const SYMBOLINFO& info);
+bool TypeSymbolIntoText(const WVGDoc& document, const SYMBOLINFO& info);

@@ -37,9 +37,9 @@ class CStateSymbol : public tools::DragTool {
     cancel(view);
     auto* const drawing = dynamic_cast<WVGView*>(&view);
     if (!drawing || !isInside(view, to)) return;
-    OnscreenText* const text = OnscreenText::current();
+    OnscreenText* const text = OnscreenText::of(*drawing->GetDocument());
     if (text && text->frameAt(to.place)) {
-      TypeSymbolIntoText(symbolInfo());
+      TypeSymbolIntoText(*drawing->GetDocument(), symbolInfo());
     } else if (CreateSymbolCurve(*drawing, to.place, outline_, symbolInfo().isTiled)) {
       AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::pickTool);
     }

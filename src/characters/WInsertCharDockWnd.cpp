@@ -188,8 +188,8 @@ class WInsertCharDockWnd : public WDrawDockPPage {
   void insertChosen() {
     WVGView* const view = GetActiveVGView();
     if (!view || info_.character() == 0) return;
-    if (OnscreenText::current()) {
-      TypeSymbolIntoText(info_);
+    if (OnscreenText::of(*view->GetDocument())) {
+      TypeSymbolIntoText(*view->GetDocument(), info_);
     } else if (SMGetBaseStateID(SMGetActiveStateMachine()) != pageSorterNumber) {
       const PixelRect seen = view->GetClientRect();
       const PixelPoint middle{(seen.left + seen.right) / 2, (seen.top + seen.bottom) / 2};

@@ -6,6 +6,7 @@
 #include "display/Painting.h"
 #include "document/OneStep.h"
 #include "document/TUSR.h"
+#include "document/operations/Properties.h"
 #include "module/frame/CPresetManager.h"
 #include "module/frame/PropertyFields.h"
 #include "module/pathtext/PathText.h"
@@ -90,8 +91,14 @@ PresetFile SaveTextOnPathPreset(WVGDoc& document) {
     preset.fit = now->fit;
     preset.wasPathOpen = !now->isPathClosed;
   }
-  preset.look = GetCurrentTextAttributes(document);
-  preset.look.set = preset.look.set & text::Fields{text::Field::fill, text::Field::outline};
+  // Letters that were coloured one by one don't count.
+  if (const WNodeHandle text = currentText(document).fitted) {
+    const document::Node& node = *document.version().find(text.GetStaticID());
+    preset.look.character.fill = node.fill;
+    preset.look.character.outline = node.outline;
+    if (node.fill) preset.look.set.add(text::Field::fill);
+    if (node.outline) preset.look.set.add(text::Field::outline);
+  }
   return {.className = className, .type = presetType, .content = toContent(preset)};
 }
 
@@ -102,14 +109,18 @@ Result ApplyTextOnPathPreset(WVGDoc& document, const std::filesystem::path& file
   const WPropFittedText* const now = fittedText();
   if (!now) return {};
   using Change = WPropFittedText;
-  WPropFittedText wanted{.changed = Change::orientation | Change::vertical | Change::offset |
-                                    Change::distance | Change::side,
-                         .fit = preset->fit};
+  WPropFittedText wanted{
+      .changed = Change::orientation | Change::vertical | Change::offset | Change::side,
+      .fit = preset->fit};
+  if (preset->fit.vertical == FITTEXTDATA::Vertical::byDistance) wanted.changed |= Change::distance;
   if (now->isPathClosed != preset->wasPathOpen) wanted.changed |= Change::placement;
   return document::allOrNothing(document, [&] {
-    const Result fitted = ApplyPropFittedText(document, wanted);
-    return fitted && !preset->look.set.isEmpty() ? ApplyTextAttributes(document, preset->look)
-                                                 : fitted;
+    const document::Subject text(document, {currentText(document).fitted});
+    Result done = ApplyPropFittedText(document, wanted);
+    const text::CharacterFormat& look = preset->look.character;
+    if (done && look.fill) done = LogFill(text, look.fill);
+    if (done && look.outline) done = LogPenOutline(text, look.outline, WOutlineFlags::all());
+    return done;
   });
 }
 

@@ -11,7 +11,7 @@ namespace text_values {
 
 namespace {
 
-constexpr double farthest = 100 * unitsPerInch;
+constexpr double farthest = 900 * unitsPerInch;
 
 using Change = WPropFittedText::Change;
 

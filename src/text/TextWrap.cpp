@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "document/TUSR.h"
+#include "document/TextShapes.h"
 #include "document/operations/text/TextLog.h"
 #include "module/docview/WVGDoc.h"
 #include "names/dialogs/TextWrap.h"
@@ -17,7 +18,6 @@ constexpr TextId ways[] = {texts::textWrapContourLeft,  texts::textWrapContourRi
                            texts::textWrapContourBoth,  texts::textWrapBoxLeft,
                            texts::textWrapBoxRight,     texts::textWrapBoxBoth,
                            texts::textWrapAboveAndBelow};
-constexpr double farthest = 600 * unitsPerInch;
 
 /// Opens below its button.
 class WTBIWrapTextDropDown : public CDialog {
@@ -42,8 +42,9 @@ class WTBIWrapTextDropDown : public CDialog {
   bool OnInitDialog() override {
     CheckDlgButton(wrap ? firstWay + int(wrap->style) : int(none), true);
     const Unit unit = GetActiveVGDoc()->version().preferences().GetXRulerUnits();
-    GetDlgItem<WNumbox>(distance)->Initialize({.range = {0, farthest}, .unit = unit},
-                                              wrap.value_or(CTxtRepelInfo()).offset);
+    GetDlgItem<WNumbox>(distance)->Initialize(
+        {.range = {0, double(document::greatestWrapOffset)}, .unit = unit},
+        wrap.value_or(CTxtRepelInfo()).offset);
     enableItem(distance, wrap.has_value());
     const bool isFocusLeft = CDialog::OnInitDialog();
     const PixelRect now = GetWindowRect();

@@ -212,6 +212,8 @@ bool ZAdadTextCommands::BeginTextLetterMove(CZozivorView& view, WNodeHandle text
 
 void ZAdadTextCommands::SelectFittedTextPath(CZozivorView& view) {
   CZozivorDoc& document = *view.GetDocument();
+  if (document.selection().size() > 2) return;
+  EndOnscreenTextEdit();
   const WNodeHandle path = LNKGetFittedTextPath(document.TreeMgr()->FirstSelected());
   if (path) tools::selectOnly(document, {path.GetStaticID()});
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::u32string_view blanks = U" \t\u00A0\n";
+constexpr std::u32string_view blanks = U" \t\u00A0\n\u2028";
 constexpr std::u32string_view marks = U".,;:!?)]}";
 constexpr std::u32string_view openers = U"([{<-–—/„“‚‘«‹";
 
@@ -65,10 +65,13 @@ bool beginsSentence(std::u32string_view text, int begin) {
 
 TypingCorrection correctionAt(const text::Story& story, int position, char32_t typed) {
   const WPrefsApp& preferences = tools::preferences();
-  const text::Place place = story.place(position);
+  text::Place place = story.place(position);
+  // Enter has begun a new paragraph: the word stands at the end of the one before.
+  const bool isEnter = typed == U'\n' && place.offset == 0 && place.paragraph > 0;
+  if (isEnter) place = {place.paragraph - 1, story.paragraph(place.paragraph - 1).length() + 1};
   const text::Paragraph& paragraph = story.paragraph(place.paragraph);
   const std::u32string_view text = paragraph.characters;
-  const int start = position - place.offset;
+  const int start = story.position({place.paragraph, 0});
   const int end = place.offset - 1;
   if (end < 0) return {};
 

@@ -99,6 +99,7 @@ void encodeText(WVGDoc& document) {
     setStory(draft, text.GetStaticID(), story);
     return Result();
   });
+  growWithText(text);
   const bool isFramed = text.GetPathType() == document::PathType::paragraphText;
   tools::report(!edited ? edited : isFramed ? LogTextEdit(*before) : LogArtisticTextEdit(*before));
 }

@@ -47,6 +47,7 @@ int ReplaceAllText(WVGDoc& document, const document::Nodes& texts, std::string_v
       const int here = TUSRReplaceTextInObject(text, wanted, words, matchesCase);
       if (here == 0) continue;
       count += here;
+      growWithText(text);
       const bool isFree = text.GetPathType() == document::PathType::artisticText;
       const bool isEdited = edited && &edited->stream() == TUSRGetTextStreamPtr(text);
       const bool isGone = isFree && !isEdited && TUSRGetTextString(text).empty();
@@ -148,18 +149,21 @@ TextTour::Search FindTextDialog::search() const {
       };
 }
 
+void FindTextDialog::beginTour(WVGDoc& document) {
+  if (!tour_.pieces().empty()) return;
+  if (alone_) {
+    tour_ = TextTour({{alone_, {0, text::Story::mostCharacters}}});
+  } else {
+    tour_ = TextTour(document, WritingScope::drawing);
+  }
+  hasFound_ = false;
+}
+
 bool FindTextDialog::findNext() {
   WVGDoc* const document = GetActiveVGDoc();
   if (!document || wanted_.empty()) return false;
   tell({});
-  if (tour_.pieces().empty()) {
-    if (alone_) {
-      tour_ = TextTour({{alone_, {0, text::Story::mostCharacters}}});
-    } else {
-      tour_ = TextTour(*document, WritingScope::drawing);
-    }
-    hasFound_ = false;
-  }
+  beginTour(*document);
   // The user may have put the caret somewhere else.
   if (const TEXT* const text = textInHand(*document)) tour_.goTo(*text, text->GetSelection().end);
   if (tour_.next(search())) return hasFound_ = true;
@@ -169,17 +173,26 @@ bool FindTextDialog::findNext() {
   if (!wasAny && tour_.next(search())) return hasFound_ = true;
   tell(wasAny ? loadString(texts::findTextNoMore)
               : filled(loadString(texts::findTextNotFound), {wanted_}));
-  if (wasAny) tools::endTextEditing();
+  if (wasAny && !alone_) tools::endTextEditing();
   return false;
 }
 
+/// What the user has selected, whoever found it; bent text is only selected by the search.
 void FindTextDialog::replace() {
-  const WVGDoc* const document = GetActiveVGDoc();
-  const TEXT* const text = document ? textInHand(*document) : nullptr;
-  const std::string selected = text ? text->GetSelectedText() : "";
-  const bool isWanted = matchesCase_ ? selected == wanted_ : equalsIgnoringCase(selected, wanted_);
-  if (isWanted && !wanted_.empty() && !tour_.words().empty())
-    tour_.replace(GetDlgItemText(control::words));
+  WVGDoc* const document = GetActiveVGDoc();
+  if (!document || wanted_.empty()) return;
+  beginTour(*document);
+  const std::string words = GetDlgItemText(control::words);
+  if (TEXT* const text = textInHand(*document)) {
+    const std::string selected = text->GetSelectedText();
+    if (matchesCase_ ? selected == wanted_ : equalsIgnoringCase(selected, wanted_)) {
+      const auto change = [&](TEXT& in) { return in.ReplaceSelection(words); };
+      OnscreenText* const edited = OnscreenText::of(*document);
+      hasFound_ = edited ? edited->change(change) : change(*text);
+    }
+  } else if (!tour_.words().empty()) {
+    tour_.replace(words);
+  }
   findNext();
 }
 
@@ -207,7 +220,10 @@ void FindTextDialog::tellReplaced(int count) {
 
 void FindTextDialog::OnTimer() {
   const WVGDoc* const document = GetActiveVGDoc();
-  if (!document || inDocument_.GetDocument() != document) EndDialog(IDCANCEL);
+  if (!document || inDocument_.GetDocument() != document) return EndDialog(IDCANCEL);
+  // It was opened for that text alone.
+  const TEXT* const text = textInHand(*document);
+  if (alone_ && (!text || text != TUSRGetTextStreamPtr(alone_))) EndDialog(IDCANCEL);
 }
 
 void addFindTextCommands(DocumentCommands& map) {

@@ -25,6 +25,7 @@ class FindTextDialog : public WTrackingDlg {
   bool findNext();
   void replace();
   void replaceAll();
+  void beginTour(WVGDoc& document);
   void tellReplaced(int count);
   void OnChange();
   void OnTimer();

@@ -2,6 +2,7 @@
 // for all texts of the drawing, and for new ones.
 
 #include "names/dialogs/LineBreakPage.h"
+#include "application/text/KeptLineBreaks.h"
 #include "base/Country.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -10,7 +11,6 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
-#include "document/preferences/WPrefsApp.h"
 #include "module/frame/OptionPages.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/writing/Writing.h"
@@ -27,37 +27,9 @@ using Characters = text::LineBreakRules::Characters;
 
 constexpr int ownPage = 71;
 
-/// What the user has set last, for the next drawing.
-struct Kept {
-  const char* language;
-  std::string (WPrefsApp::*get[3])() const;
-  bool (WPrefsApp::*set[3])(const std::string&);
-};
-#define KEPT(language, name)                                                                       \
-  {                                                                                                \
-    language,                                                                                      \
-        {&WPrefsApp::Get##name##HeadProhibitCharacters,                                            \
-         &WPrefsApp::Get##name##EndProhibitCharacters, &WPrefsApp::Get##name##BurasageCharacters}, \
-    {                                                                                              \
-      &WPrefsApp::Set##name##HeadProhibitCharacters, &WPrefsApp::Set##name##EndProhibitCharacters, \
-          &WPrefsApp::Set##name##BurasageCharacters                                                \
-    }                                                                                              \
-  }
-const Kept kept[] = {KEPT("zh-CN", ChineseS), KEPT("zh-TW", ChineseT), KEPT("ja", Japanese),
-                     KEPT("ko", Korean)};
-#undef KEPT
-
+constexpr const char* languages[] = {"zh-CN", "zh-TW", "ja", "ko"};
 constexpr std::u32string Characters::*const parts[] = {&Characters::notAtStart,
                                                        &Characters::notAtEnd, &Characters::hanging};
-
-text::LineBreakRules keptRules() {
-  text::LineBreakRules rules;
-  for (const Kept& each : kept) {
-    for (std::size_t i = 0; i < std::size(parts); ++i)
-      rules.of(each.language)->*parts[i] = toUtf32((tools::preferences().*each.get[i])());
-  }
-  return rules;
-}
 
 Result ApplyFarEastOptions(WVGDoc& document, const text::LineBreakRules& rules) {
   TXT_SetAttributes change;
@@ -105,9 +77,9 @@ class LineBreakPage : public CPropertyPage {
                           .styles->defaultOf(styles::Kind::paragraphText)
                           ->GetProperties()
                           .rules;
-    rules_ = before_ = now ? *now : keptRules();
+    rules_ = before_ = now ? *now : text::LineBreakRules();
     CComboBox& list = *GetDlgItem<CComboBox>(language);
-    for (const Kept& each : kept) list.AddString(nameOfDialect(each.language));
+    for (const char* const each : languages) list.AddString(nameOfDialect(each));
     list.SetCurSel(0);
     show();
     return CPropertyPage::OnInitDialog();
@@ -117,10 +89,7 @@ class LineBreakPage : public CPropertyPage {
     take();
     WVGDoc* const document = GetActiveVGDoc();
     if (rules_ != before_ && document) {
-      for (const Kept& each : kept) {
-        for (std::size_t i = 0; i < std::size(parts); ++i)
-          (tools::preferences().*each.set[i])(toUtf8(rules_.of(each.language)->*parts[i]));
-      }
+      keepLineBreakRules(rules_);
       tools::report(ApplyFarEastOptions(*document, rules_));
       before_ = rules_;
     }
@@ -129,7 +98,7 @@ class LineBreakPage : public CPropertyPage {
 
  private:
   Characters& shown() {
-    return *rules_.of(kept[std::max(0, GetDlgItem<CComboBox>(language)->GetCurSel())].language);
+    return *rules_.of(languages[std::max(0, GetDlgItem<CComboBox>(language)->GetCurSel())]);
   }
 
   void show() {

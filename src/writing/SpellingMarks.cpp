@@ -154,7 +154,7 @@ bool SpellingMarks::workOn() {
   if (now->inAllTexts) {
     if (const Node* const page = version.find(version.data().activePage)) {
       for (const Node* each : version.drawn(*page, now->area)) {
-        if (isText(*each)) texts.push_back(each);
+        if (isText(*each) && !each->details->bends) texts.push_back(each);
       }
     }
   } else {

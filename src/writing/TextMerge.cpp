@@ -128,6 +128,7 @@ Outcome<int> readEditedTexts(WVGDoc& document, std::string_view bytes) {
         setStory(draft, all[i].GetStaticID(), story);
         return Result();
       });
+      growWithText(all[i]);
       const Result logged = !edited            ? edited
                             : isFramed(all[i]) ? LogTextEdit(*before)
                                                : LogArtisticTextEdit(*before);

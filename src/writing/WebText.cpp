@@ -40,6 +40,14 @@ const Node* webLayerOf(const Version& version, const Node& page) {
   return found;
 }
 
+const Node* activeLayerOn(const Version& version, const Node& page) {
+  const Node* const active = version.find(version.data().activeLayer);
+  for (const document::NodeId id : nodesOfLayer(version, *active)) {
+    if (version.pageOf(*version.find(id)) == &page) return version.find(id);
+  }
+  return active;
+}
+
 /// One page after the other: each has its own node of a layer.
 Result moveToLayers(WVGDoc& document, const document::Nodes& texts, bool isForWeb) {
   for (const WNodeHandle& text : texts) {
@@ -47,8 +55,7 @@ Result moveToLayers(WVGDoc& document, const document::Nodes& texts, bool isForWe
          frame = TUSRGetNextTextFrame(frame)) {
       const Version& version = document.version();
       const Node& page = *version.pageOf(*version.find(frame.GetStaticID()));
-      const Node* const layer =
-          isForWeb ? webLayerOf(version, page) : version.find(version.data().activeLayer);
+      const Node* const layer = isForWeb ? webLayerOf(version, page) : activeLayerOn(version, page);
       if (!layer) continue;
       const Result moved = LogLayerMoveTo({document, {frame}}, document.handle(*layer));
       if (!moved) return moved;

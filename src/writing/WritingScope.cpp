@@ -8,10 +8,13 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
+#include "document/operations/text/TextLog.h"
+#include "document/preferences/WPrefsApp.h"
 #include "module/docview/WVGView.h"
 #include "module/selection/text/EditedText.h"
 #include "spelling/Checking.h"
 #include "text/Breaks.h"
+#include "tools/base/Creation.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/text/TextEditing.h"
 
@@ -52,6 +55,11 @@ bool isMeasured(const document::Version& version, const Node& text) {
   const auto* const dimension = whole ? tools::dimensionOf(*whole) : nullptr;
   return dimension && dimension->isDynamic &&
          dimension->kind != document::DimensionRecipe::Kind::leader;
+}
+
+void growWithText(WNodeHandle text) {
+  if (tools::preferences().GetExpandShrinkTxtFrame())
+    TUSRAdjustFrameHeight(TUSRGetLastTextFrame(text));
 }
 
 TEXT* textInHand(const WVGDoc& document) {
@@ -112,6 +120,13 @@ bool showLetters(WNodeHandle frame, text::Range range) {
   const auto& document = static_cast<const WVGDoc&>(*frame.GetDocument());
   if (textInHand(document) != text) {
     tools::endTextEditing();
+    const Node* const node = document.version().find(frame.GetStaticID());
+    if (node && node->details && node->details->bends) {
+      // Its letters don't stand where a selection would show: the whole text is selected.
+      frame.GetDocument()->TreeMgr()->restore(document::Selection({frame.GetStaticID()}));
+      text->Select(range);
+      return true;
+    }
     if (!tools::editText({frame})) return false;
   }
   text->Select(range);
@@ -175,7 +190,14 @@ bool TextTour::replace(std::string_view words) {
   const int before = text.story()->length();
   const auto change = [&](TEXT& in) { return in.ReplaceSelection(words); };
   OnscreenText* const edited = OnscreenText::current();
-  const bool isDone = edited && &edited->stream() == &text ? edited->change(change) : change(text);
+  const bool isEdited = edited && &edited->stream() == &text;
+  const auto record = isEdited || textInDialog() ? std::nullopt : TUSRCreateUndoRecord(frame);
+  const bool isDone = isEdited ? edited->change(change) : change(text);
+  if (record) {
+    text.ClearUndoRecords();
+    const bool isFramed = frame.GetPathType() == document::PathType::paragraphText;
+    tools::report(isFramed ? LogTextEdit(*record) : LogArtisticTextEdit(*record));
+  }
   const int grown = text.story()->length() - before;
   if (pieces_[piece_].range.end != text::Story::mostCharacters) pieces_[piece_].range.end += grown;
   from_ = place_.end + grown;

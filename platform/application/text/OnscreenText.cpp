@@ -161,7 +161,8 @@ void OnscreenText::type(char32_t character) {
     } else if (isKeyDown(VK_SHIFT)) {
       character = text::lineBreak;
     } else {
-      change([](TEXT& text) { return text.InsertParagraphBreak(); });
+      if (change([](TEXT& text) { return text.InsertParagraphBreak(); }))
+        onscreenTextTyped().tell(U'\n');
       return;
     }
   } else if (isEnter) {

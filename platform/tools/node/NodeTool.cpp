@@ -51,7 +51,8 @@ constexpr int lettersTimer = 123;
 
 bool isTextSelected(const CZozivorDoc& document) {
   const document::Node* const object = tools::onlySelected(document);
-  return object && isText(*object) && !object->flags.locked;
+  // Bent letters don't stand where the lines of their text are.
+  return object && isText(*object) && !object->flags.locked && !object->details->bends;
 }
 
 /// Of the slider that smoothes, in wParam.

@@ -16,12 +16,12 @@ TEST(MergeFile, IsWrittenInItsFormAndReadAsItWas) {
   const MergeFile file{
       "Plan", {{false, {U"Turn\u2028it \U0001F527"}}, {true, {U"First", U"", U"a\u2028b"}}}};
   const std::u16string expected =
-      u"n#a#l#P#\r\n"
+      u"\uFEFFn#a#l#P#\r\n"
       u"@ATXT\r\nTurn\r\nit \U0001F527\r\n<KVT>\r\n\r\n"
       u"@PTXT\r\n<P:0001>First\r\n<P:0002>\r\n<P:0003>a\u2028b\r\n<P:---->\r\n<KVT>\r\n\r\n";
   EXPECT_EQ(writeMergeFile(file), units(expected));
   EXPECT_EQ(readMergeFile(writeMergeFile(file)), file);
-  // Editors add a mark, another encoding and other ends of lines.
+  // Editors bring another encoding and other ends of lines.
   std::string plain =
       "n#a#l#P#\n@ATXT\nTurn\nit\n<KVT>\n\n@PTXT\n<P:0001>one\ntwo\n<P:---->\n<KVT>";
   const MergeFile edited{"Plan", {{false, {U"Turn\u2028it"}}, {true, {U"one", U"two"}}}};

@@ -1,6 +1,7 @@
 // How text sits on a path, kept as a preset and given to other texts.
 #include "application/PropertyRecords.h"
 #include "document/TextFrames.h"
+#include "document/operations/Properties.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/CPresetManager.h"
@@ -34,13 +35,14 @@ struct PathPresets : Writing {
 TEST_F(PathPresets, GiveAllButThePlaceToAPathOfTheOtherKind) {
   const WNodeHandle first = textOn(cmd::ellipseTool, at(-50, 30), at(-5, 5));
   FITTEXTDATA fit = fitOf(first);
-  fit.vertical = FITTEXTDATA::Vertical::byDistance;
-  fit.distance = 12'345;
+  fit.vertical = FITTEXTDATA::Vertical::above;
   fit.placement = int(FITTEXTDATA::ClosedPlacement::right);
   using Change = WPropFittedText;
   ASSERT_TRUE(ApplyPropFittedText(
       document(),
-      {.changed = Change::vertical | Change::distance | Change::placement, .fit = fit}));
+      {.changed = Change::vertical | Change::placement, .fit = fit}));
+  const WFillHandle red(std::make_shared<const fills::Fill>(colour::Colour::rgb(255, 0, 0)));
+  ASSERT_TRUE(LogFill({document(), {first}}, red));
   program.settle();
   User user(program.frame());
   user.inDialog([](CDialog& dialog) {
@@ -54,13 +56,17 @@ TEST_F(PathPresets, GiveAllButThePlaceToAPathOfTheOtherKind) {
   const WNodeHandle closed = textOn(cmd::ellipseTool, at(5, 30), at(50, 5));
   ASSERT_TRUE(manager.ApplyPreset(document(), presetType, "Beside"));
   EXPECT_EQ(fitOf(closed), fit);
+  const auto fillOf = [&](WNodeHandle text) {
+    return *document().version().find(text.GetStaticID())->fill;
+  };
+  EXPECT_EQ(fillOf(closed), fillOf(first));
   ASSERT_TRUE(program.command(undo));
   EXPECT_NE(fitOf(closed), fit);
 
   const WNodeHandle open = textOn(cmd::freehandTool, at(-50, -30), at(50, -10));
   const int placement = fitOf(open).placement;
   ASSERT_TRUE(manager.ApplyPreset(document(), presetType, "Beside"));
-  EXPECT_EQ(fitOf(open).distance, fit.distance);
+  EXPECT_EQ(fitOf(open).vertical, fit.vertical);
   EXPECT_EQ(fitOf(open).placement, placement);
 }
 

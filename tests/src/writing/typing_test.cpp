@@ -27,6 +27,7 @@ TEST_F(Writing, IsCorrectedAsTheOptionsSay) {
       {"see teh. ", "see the. ", "See the. "},
       {"THe end. is MM ", "THe end. is MM ", "The end. Is MM "},
       {"say \"yes\" it's ", "say \"yes\" it's ", "Say “yes” it’s "},
+      {"one\nteh ", "one\nthe ", "One\nthe "},
       {"a1b x.y 3mm ", "a1b x.y 3mm ", "a1b x.y 3mm "},
   };
   int row = 0;
@@ -39,6 +40,9 @@ TEST_F(Writing, IsCorrectedAsTheOptionsSay) {
       EXPECT_EQ(TUSRGetTextString(text), all ? each.corrected : each.replaced);
     }
   }
+  // A paragraph ends a word too.
+  const WNodeHandle framed = writeIn(at(20, 0), at(60, -40), "teh\nnut");
+  EXPECT_EQ(TUSRGetTextString(framed), "the\nnut");
   // Who meant what he typed takes the correction alone back.
   writeAt(at(20, 40), "teh ");
   ASSERT_TRUE(program.command(undo));
@@ -92,6 +96,24 @@ TEST_F(Writing, OfAsiaBreaksWhereTheDrawingSaysSo) {
     ASSERT_TRUE(rules);
     EXPECT_EQ(rules->of("zh-CN")->notAtStart, U"丝");
   }
+}
+
+TEST_F(Writing, LosesTheWordThatIsSelectedWhoeverFoundIt) {
+  const WNodeHandle text = writeAt(middle, "nut nut nut");
+  edited().Select({4, 7});
+  ASSERT_TRUE(program.command(cmd::replaceText));
+  FindTextDialog& dialog = *FindTextDialog::shown();
+  dialog.SetDlgItemText(dialogs::FindText::words, "bolt");
+  const auto replace = [&] {
+    dialog.GetDlgItem<CButton>(dialogs::FindText::replace)->Click();
+    program.settle();
+  };
+  replace();
+  EXPECT_EQ(TUSRGetTextString(text), "nut bolt nut");
+  edited().Select({0, 3});
+  replace();
+  EXPECT_EQ(TUSRGetTextString(text), "bolt bolt nut");
+  dialog.EndDialog(IDCANCEL);
 }
 
 TEST_F(Writing, InAWindowOfItsOwnIsSearchedAndReplacedThereToo) {
