@@ -14,6 +14,7 @@
 #include "names/dialogs/EditText.h"
 #include "text/Commands.h"
 #include "tools/base/Creation.h"
+#include "windows/Keys.h"
 #include "windows/controls/CButton.h"
 
 namespace {
@@ -127,6 +128,18 @@ void WTextEditor::follow() {
   }
   chosen_ = now;
   box().SetSel({unitsBefore(words_, now.begin), unitsBefore(words_, now.end)});
+}
+
+bool WTextEditor::PreTranslateMessage(MSG& message) {
+  using namespace dialogs::EditText;
+  constexpr std::pair<int, int> buttons[] = {{'B', bold}, {'I', italic},  {'U', underline},
+                                             {'F', find}, {'H', replace}, {VK_F1 + 6, spelling}};
+  const int key = message.message == WM_KEYDOWN ? int(message.wParam.number()) : 0;
+  const auto button = std::ranges::find(buttons, key, &std::pair<int, int>::first);
+  if (button == std::end(buttons) || isKeyDown(VK_CONTROL) == (key == VK_F1 + 6))
+    return WTrackingDlg::PreTranslateMessage(message);
+  GetDlgItem<CButton>(button->second)->Click();
+  return true;
 }
 
 void WTextEditor::OnTool(UINT id) {

@@ -12,6 +12,9 @@ class WTextEditor : public WTrackingDlg {
  public:
   explicit WTextEditor(TEXT& text);
 
+  /// The keys that have the same meaning in the drawing.
+  bool PreTranslateMessage(MSG& message) override;
+
  protected:
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;

@@ -71,7 +71,8 @@ class LinkFrames : public DragTool {
 
   void hover(CZozivorView& view, const Pointer& at) override {
     const WNodeHandle to = textAt(view, at.place);
-    cursor_ = canFollow(to) || (!to && textTargetAt(view, at.place, true).shape)
+    cursor_ = canFollow(to) || (!to && (textTargetAt(view, at.place, true).shape ||
+                                        textTargetAt(view, at.place, false).shape))
                   ? Cursor::linking
                   : Cursor::writingInFrame;
     view.SetCursor(cursor_);
@@ -84,6 +85,8 @@ class LinkFrames : public DragTool {
       if (canFollow(to)) report(link(to));
     } else if (const TextTarget target = textTargetAt(view, at.place, true); target.shape) {
       goOnIn(*view.GetDocument(), target.shape.GetObjectBBox(), target.shape);
+    } else if (const TextTarget line = textTargetAt(view, at.place, false); line.shape) {
+      goOnIn(*view.GetDocument(), line.shape.GetObjectBBox(), line.shape);
     }
     leave(view);
   }
@@ -135,7 +138,11 @@ class LinkFrames : public DragTool {
     if (!made) return report(Result::failure(loadString(texts::operationLayerLocked)));
     if (shape) {
       (void)document.edit([&](document::Draft& draft) {
-        document::fillShape(draft, made.GetStaticID(), shape.GetStaticID());
+        if (TUSRObjectHasClosedPath(shape)) {
+          document::fillShape(draft, made.GetStaticID(), shape.GetStaticID());
+        } else {
+          document::runAlong(draft, made.GetStaticID(), shape.GetStaticID(), {});
+        }
         return Result();
       });
     }

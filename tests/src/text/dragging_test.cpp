@@ -196,6 +196,20 @@ TEST_F(Writing, ArrowsShowTheWayThroughLinkedFramesAndToOtherPages) {
   EXPECT_FALSE(OnscreenText::current());
 }
 
+TEST_F(Writing, GoesOnAlongAnOpenCurveThatIsClickedWhileLinking) {
+  std::string words;
+  for (int i = 0; i < 12; ++i) words += "Turn the bolt now. ";
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.drag(at(-30, -20), at(50, -20));
+  const WNodeHandle first = writeIn(at(-50, 40), at(-10, 25), words);
+  hand.click(handle(Kind::outlet));
+  hand.click(at(10, -20));
+  const WNodeHandle second = TUSRGetNextTextFrame(first);
+  ASSERT_TRUE(second);
+  EXPECT_TRUE(WKNFTIsFittedText(second));
+  EXPECT_TRUE(TUSRGetTextStreamPtr(first)->FrameHasText(second));
+}
+
 TEST_F(Writing, AFrameLinkedBeforeTheEditedTextIsEditedWithIt) {
   const WNodeHandle first = writeIn(at(-90, 50), at(-30, 20), "before");
   writeIn(at(10, 50), at(70, 20), "behind");

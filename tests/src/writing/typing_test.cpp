@@ -123,7 +123,8 @@ TEST_F(Writing, InAWindowOfItsOwnIsSearchedAndReplacedThereToo) {
   for (const int button : {IDCANCEL, IDOK}) {
     User user(program.frame());
     user.inDialog([&](CDialog& editor) {
-      editor.GetDlgItem<CButton>(dialogs::EditText::replace)->Click();
+      test_input::key(*editor.GetDlgItem(dialogs::EditText::words), 'H', {.control = true});
+      ASSERT_TRUE(FindTextDialog::shown());
       FindTextDialog& dialog = *FindTextDialog::shown();
       dialog.SetDlgItemText(dialogs::FindText::wanted, "nut");
       dialog.SetDlgItemText(dialogs::FindText::words, "bolt");
