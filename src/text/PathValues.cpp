@@ -65,9 +65,25 @@ ChoiceField placements() {
 }  // namespace
 
 ChoiceField sideOfPath() {
-  return list(Change::vertical, &FITTEXTDATA::vertical,
-              {texts::textPathByDistance, texts::textPathAbove, texts::textPathBelow,
-               texts::textPathThrough, texts::textPathOn});
+  const ChoiceField all = list(Change::vertical, &FITTEXTDATA::vertical,
+                               {texts::textPathByDistance, texts::textPathAbove,
+                                texts::textPathBelow, texts::textPathThrough, texts::textPathOn});
+  // Letters are bent about their baseline, so that has to lie on the path or at a distance.
+  const auto areBent = [] {
+    using enum FITTEXTDATA::Orientation;
+    const auto now = valueOf<FITTEXTDATA::Orientation>(&FITTEXTDATA::orientation);
+    return now == slanted || now == stretched;
+  };
+  ChoiceField field = all;
+  field.choices = [=] {
+    std::vector<framework::Choice> choices = all.choices();
+    if (areBent()) choices.erase(choices.begin() + 1, choices.end() - 1);
+    return choices;
+  };
+  field.choose = [=](std::size_t place) {
+    all.choose(areBent() && place == 1 ? all.choices().size() - 1 : place);
+  };
+  return field;
 }
 
 ChoiceField placement() {
