@@ -31,8 +31,8 @@ class LinkedPictures {
   std::map<std::pair<std::string, int>, raster::ImagePtr> read_;
 };
 
-/// What the user reads when files of linked pictures are gone, so that less than whole pictures come
-/// out; empty when all are there.
+/// What the user reads when files of linked pictures are gone, so that less than whole pictures
+/// come out; empty when all are there.
 std::string missingPictures(const document::Version& drawing);
 
 /// Writes a drawing for other programs: with the whole pictures.
