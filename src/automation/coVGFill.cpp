@@ -3,6 +3,7 @@
 #include "com/CallSite.h"
 #include "module/automation/coVGFountainFill.h"
 #include "module/automation/coVGHatchFill.h"
+#include "module/automation/coVGPSScreenOptions.h"
 #include "module/automation/coVGPatternFill.h"
 #include "module/automation/coVGPostScriptFill.h"
 #include "module/automation/coVGTextureFill.h"
@@ -60,6 +61,9 @@ bool coVGFill::isSame(ComPtr<coVGFill> other) const {
   return fill() == other->fill();
 }
 
+ComPtr<coVGPSScreenOptions> coVGFill::screen() const {
+  return makeCom<coVGPSScreenOptions>(source());
+}
 bool coVGFill::userAssign(kvtFillType type, kvtPatternFillType pattern, int) {
   constexpr std::pair<kvtFillType, FillKind> kinds[] = {
       {kvtFillType::uniform, FillKind::uniform},
@@ -107,6 +111,7 @@ const com::Class& coVGFill::type() {
                                    &F::setPart<coVGPostScriptFill, postScript>),
                           property("Hatch", &F::part<coVGHatchFill, hatch>,
                                    &F::setPart<coVGHatchFill, hatch>),
+                          property("PSScreen", &F::screen),
                           method("GetCopy", &F::copy),
                           method("CopyAssign", &F::copyAssign, "Fill"),
                           method("IsSame", &F::isSame, "Fill"),

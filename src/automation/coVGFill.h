@@ -9,6 +9,7 @@
 class coVGFountainFill;
 class coVGHatchFill;
 class coVGOutlineStyle;
+class coVGPSScreenOptions;
 class coVGPatternFill;
 class coVGPostScriptFill;
 class coVGTextureFill;
@@ -35,6 +36,7 @@ class coVGFill : public FillPart {
   ComPtr<coVGFill> copy() const;
   void copyAssign(ComPtr<coVGFill> other);
   bool isSame(ComPtr<coVGFill> other) const;
+  ComPtr<coVGPSScreenOptions> screen() const;
   /// False when the user thinks better of it.
   bool userAssign(kvtFillType type, kvtPatternFillType pattern, int window);
 

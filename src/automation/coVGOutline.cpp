@@ -7,6 +7,7 @@
 #include "module/automation/LineStyles.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/automation/coVGDocument.h"
+#include "module/automation/coVGPSScreenOptions.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
 #include "panels/OutlineDialog.h"
@@ -264,6 +265,9 @@ void coVGOutline::setProperties(com::Width width, ComPtr<coVGOutlineStyle> style
 
 // ---- The whole
 
+ComPtr<coVGPSScreenOptions> coVGOutline::screen() const {
+  return makeCom<coVGPSScreenOptions>(source_);
+}
 ComPtr<coVGShape> coVGOutline::convertToObject() {
   const ComPtr<coVGShape> shape = source_->toShape();
   if (!shape) com::fail(E_FAIL, "automation.no-outline");
@@ -320,6 +324,7 @@ const com::Class& coVGOutline::type() {
                      property("PatternLength", &O::patternLength, &O::setPatternLength),
                      property("DashDotLength", &O::patternLength, &O::setPatternLength),
                      property("PenWidth", &O::penWidth, &O::setPenWidth),
+                     property("PSScreen", &O::screen),
                      method("GetCopy", &O::copy),
                      method("CopyAssign", &O::copyAssign, "Outline"),
                      method("IsSame", &O::isSame, "Outline"),

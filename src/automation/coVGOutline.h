@@ -12,6 +12,7 @@
 
 class coVGArrowHead;
 class coVGOutlineStyle;
+class coVGPSScreenOptions;
 class coVGShape;
 class ShapeMembers;
 
@@ -81,6 +82,7 @@ class coVGOutline : public com::Object {
                      com::Width patternLength, com::Width penWidth);
   static const char* const propertyParameters;
 
+  ComPtr<coVGPSScreenOptions> screen() const;
   ComPtr<coVGShape> convertToObject();
   ComPtr<coVGOutline> copy() const;
   void copyAssign(ComPtr<coVGOutline> other);

@@ -11,6 +11,7 @@
 #include "module/automation/Collections.h"
 #include "module/automation/LineStyles.h"
 #include "module/automation/PageSizes.h"
+#include "module/automation/coVGAppStatus.h"
 #include "module/automation/coVGPalettes.h"
 #include "module/automation/coVGPatternCanvas.h"
 #include "module/automation/coVGSnapPoint.h"
@@ -273,6 +274,9 @@ ComPtr<coVGOutlineStyles> coVGPeer::outlineStyles() const {
 ComPtr<coVGArrowHeads> coVGPeer::arrowHeads() const {
   return makeCom<coVGArrowHeads>();
 }
+ComPtr<coVGAppStatus> coVGPeer::appStatus() const {
+  return coVGAppStatus::instance();
+}
 ComPtr<coVGPalettes> coVGPeer::palettes() const {
   return makeCom<coVGPalettes>();
 }
@@ -388,6 +392,7 @@ const com::Class& coVGPeer::type() {
           property("EnhancedOutlines", &A::outlineStyles<true>),
           property("ArrowHeads", &A::arrowHeads),
           property("Palettes", &A::palettes),
+          property("AppStatus", &A::appStatus),
           property("ActivePalette", &A::activePalette),
           method("CreateOutlineStyle", &A::createOutlineStyle, "DashDotCount, DashDotElements"),
           method("AddPluginCommand", &A::addPluginCommand, "CommandID, Caption=\"\", ToolTip=\"\""),

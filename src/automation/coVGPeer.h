@@ -19,6 +19,7 @@ constexpr const com::Enumeration* enumerationOf(kvtUnit) {
 }
 
 class coVGNodeRange;
+class coVGAppStatus;
 class coVGArrowHeads;
 class coVGOutlineStyle;
 class coVGOutlineStyles;
@@ -130,6 +131,7 @@ class coVGPeer : public com::Object {
   ComPtr<coVGOutlineStyles> outlineStyles() const;
   ComPtr<coVGArrowHeads> arrowHeads() const;
   ComPtr<coVGPalettes> palettes() const;
+  ComPtr<coVGAppStatus> appStatus() const;
   /// That to which new colours are added; null when it is not shown.
   ComPtr<coVGPalette> activePalette() const;
   /// Of so many dashes and gaps, in turn.

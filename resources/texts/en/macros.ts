@@ -214,6 +214,7 @@
   <message id="automation.palette-kept"><translation>The palette cannot be changed like this.</translation></message>
   <message id="automation.no-vanishing-point"><translation>The sides meet nowhere.</translation></message>
   <message id="automation.opaque"><translation>The object is not transparent.</translation></message>
+  <message id="automation.no-progress"><translation>No progress is shown: call BeginProgress first.</translation></message>
   <message id="automation.no-outline"><translation>There is no outline.</translation></message>
   <message id="automation.enhanced"><translation>Enhanced outlines have no dashes.</translation></message>
   <message id="automation.dashes"><translation>The lengths of dashes and gaps add up to 60 at most.</translation></message>

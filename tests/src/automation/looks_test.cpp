@@ -114,3 +114,19 @@ Palettes.Create "My:Reds": Answer = Answer & (Err.Number <> 0): Err.Clear
 p.Close: Answer = Answer & p.Name: Answer = Answer & (Err.Number <> 0))"),
             "3 99992/992255True/My_Reds.npl/0TrueTrueTrueTrue");
 }
+
+TEST_F(AutomationLooks, ScreensOfPrintersAndTheProgressOfMacros) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape
+Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): s.Fill.UniformColor = CreateRGBColor(1, 2, 3)
+With s.Fill.PSScreen
+Answer = .Name & .SelectScreen("line") & .Index & .SelectScreen("none") & .SetProperties(1, 30, 85)
+Answer = Answer & s.Fill.PSScreen.Name & .Angle & .Frequency
+End With
+s.Outline.PSScreen.Frequency = 90: Answer = Answer & s.Outline.PSScreen.Frequency & s.Fill.UniformColor.RGBBlue
+With AppStatus
+Answer = Answer & "/" & .Progress: .BeginProgress "Drawing", True: .StepProgress 60: .StepProgress 60
+Answer = Answer & AppStatus.Progress & .Aborted: .EndProgress
+On Error Resume Next: .StepProgress 1: Answer = Answer & (Err.Number <> 0) & .Progress
+End With)"),
+            "DefaultTrue2FalseTrueDot3085903/-1100FalseTrue-1");
+}
