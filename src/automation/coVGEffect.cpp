@@ -12,6 +12,7 @@
 #include "module/automation/ExtrudeEffect.h"
 #include "module/automation/LensEffect.h"
 #include "module/automation/StepEffects.h"
+#include "module/automation/TextOnPathEffect.h"
 #include "module/automation/coVGPeer.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/NodeTests.h"
@@ -159,6 +160,7 @@ const com::Class& coVGEffect::type() {
                     property("Perspective", &E::details<coVGEffectPerspective, perspective>),
                     property("Extrude", &E::details<coVGEffectExtrude, extrude>),
                     property("Lens", &E::details<coVGEffectLens, lens>),
+                    property("TextOnPath", &E::details<coVGEffectTextOnPath, textOnPath>),
                     method("Separate", &E::separate),
                 });
   return type;

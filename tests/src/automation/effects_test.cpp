@@ -62,3 +62,16 @@ t.Start = 150: Answer = Answer & (Err.Number <> 0): Err.Clear
 t.ApplyNoTransparency: Answer = Answer & t.Type & t.Start: Answer = Answer & (Err.Number <> 0))"),
             "0145/220 100 3011/31090TrueTrueTrue");
 }
+
+TEST_F(AutomationEffects, TextsMoveAlongTheirPaths) {
+  EXPECT_EQ(answerOf(R"(Dim t As Shape, p As Shape
+Set t = ActiveLayer.CreateArtisticText(0, 0, "Along"): Set p = ActiveLayer.CreateLineSegment(0, 50, 90, 50)
+t.Text.FitToPath p
+With t.Effects.TextOnPathEffect.TextOnPath
+.Placement = 1: .Orientation = 1: .DistanceFromPath = 2: .Offset = -3
+Answer = .Placement & .Orientation & .DistanceFromPath & .Offset & .VerticalPlacement & (.Path Is p)
+On Error Resume Next: .Quadrant = 1: Answer = Answer & (Err.Number <> 0): Err.Clear
+.VerticalPlacement = 9: Answer = Answer & (Err.Number <> 0)
+End With)"),
+            "112-30TrueTrueTrue");
+}

@@ -1,0 +1,48 @@
+// Text that runs along a path.
+#pragma once
+
+#include "module/automation/coVGEffect.h"
+#include "module/selection/SelectionRecords.h"
+#include "text/Frame.h"
+
+class coVGEffectTextOnPath : public com::Object {
+ public:
+  explicit coVGEffectTextOnPath(ComPtr<coVGEffect> effect)
+      : Object(type()), effect_(std::move(effect)) {}
+  static const com::Class& type();
+  void checkAlive() const override;
+  com::Units units() const override { return effect_->units(); }
+  com::Steps* steps() const override { return effect_->steps(); }
+
+  ComPtr<coVGPeer> application() const { return effect_->application(); }
+  ComPtr<coVGEffect> parent() const { return effect_; }
+  ComPtr<coVGShape> text() const;
+  ComPtr<coVGShape> path() const;
+  com::Width distance() const { return fit().distance; }
+  void setDistance(com::Width distance);
+  com::Width offset() const { return fit().offset; }
+  void setOffset(com::Width offset);
+  int orientation() const;
+  void setOrientation(int orientation);
+  int vertical() const;
+  void setVertical(int placement);
+  /// On an open path its start, end or middle.
+  int placement() const;
+  void setPlacement(int placement);
+  /// On a closed one.
+  int quadrant() const;
+  void setQuadrant(int quadrant);
+  bool isOnOtherSide() const { return fit().isOnOtherSide; }
+  void placeOnOtherSide(bool on);
+
+ private:
+  using Change = WPropFittedText::Change;
+
+  WNodeHandle node() const { return effect_->place().node; }
+  FITTEXTDATA fit() const;
+  void needClosed(bool isClosed) const;
+  template <class Value>
+  void change(Change change, Value FITTEXTDATA::*member, Value value) const;
+
+  ComPtr<coVGEffect> effect_;
+};
