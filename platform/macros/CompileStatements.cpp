@@ -505,7 +505,16 @@ ProcedureCompiler::Value ProcedureCompiler::builtIn(const std::string& function,
 
 void ProcedureCompiler::run(const syntax::Built& built, Position at) {
   if (!built.isRepeated) {
-    builtIn(built.function, built.arguments, at);
+    // What a Variant holds is told in the file, so that any other can take it.
+    constexpr std::pair<std::string_view, const char*> others[] = {{"PutValue", "PutVariant"},
+                                                                   {"GetValue", "GetVariant"}};
+    const char* function = built.function.c_str();
+    for (const auto& [usual, forVariants] : others) {
+      if (usual != function || built.arguments.size() != 3 || !built.arguments[2].value) continue;
+      const auto type = typeOfPath(*built.arguments[2].value);
+      if (type && type->isAny() && !type->isArray) function = forVariants;
+    }
+    builtIn(function, built.arguments, at);
     return;
   }
   for (std::size_t i = 1; i < built.arguments.size(); ++i)

@@ -170,7 +170,7 @@ void Machine::checkStop() {
     if (poll && poll()) isStopWanted_ = true;
     putOffPoll();
   }
-  if (isStopWanted_) throw Halt{true};
+  endIfStopped();
 }
 
 VARIANT Machine::call(RunningProject& project, const Procedure& procedure, Instance* me,

@@ -49,6 +49,9 @@ class Machine {
   void putOffPoll() { nextPoll_ = coarseClock() + pollPause; }
   /// For any thread.
   void stop() { isStopWanted_ = true; }
+  void endIfStopped() {
+    if (isStopWanted_) throw Halt{true};
+  }
 
  private:
   friend class Execution;

@@ -39,6 +39,7 @@ bool WPelitrexApp::letMacrosIdle(long count) {
 
 bool WPelitrexApp::OnIdle(long count) {
   if (CZozivorDoc::s_bVBAOptimization) return false;
+  PostPendingClose();
   const bool macrosWantMore = letMacrosIdle(count);
   const bool wantsMore = WVGApp::OnIdle(count);
   // Work that never ends must not take a whole processor.
@@ -51,13 +52,15 @@ bool WPelitrexApp::PreTranslateMessage(MSG& message) {
 }
 
 bool WPelitrexApp::QueryCloseApplication() {
-  if (!announce({Occasion::mayQuit})) return false;
+  // While a macro runs nobody is asked: that is done once, when it has come to its end.
   isClosePending_ = macros_ && !macros_->MayTerminate();
-  if (isClosePending_ || !WVGApp::QueryCloseApplication()) return false;
+  if (isClosePending_ || !announce({Occasion::mayQuit})) return false;
+  if (!WVGApp::QueryCloseApplication()) return false;
   announce({Occasion::quitting});
   return true;
 }
 
 void WPelitrexApp::PostPendingClose() {
+  if (macros_ && !macros_->MayTerminate()) return;
   if (std::exchange(isClosePending_, false) && m_pMainWnd) m_pMainWnd->PostMessage(WM_CLOSE);
 }

@@ -89,7 +89,7 @@ std::optional<macros::Fault> MacroBench::run(std::size_t project, const std::str
 }
 
 void MacroBench::stop() {
-  host_.runtime().stop();
+  host_.stop();
 }
 
 void MacroBench::help() {

@@ -61,6 +61,39 @@ std::vector<fs::path> matchesOf(const std::string& pattern) {
   return found;
 }
 
+/// "h:mm tt": h for 12 hours, H for 24, m, s and t; twice for two digits. What stands in single
+/// quotation marks stays.
+std::string writtenTime(const com::DateParts& time, std::string_view pattern) {
+  if (pattern.empty()) pattern = "HH:mm:ss";
+  std::string text;
+  for (std::size_t i = 0, end = 0; i < pattern.size(); i = end) {
+    const char sign = pattern[i];
+    end = std::min(pattern.find_first_not_of(sign, i), pattern.size());
+    const bool isTwice = end - i > 1;
+    const auto add = [&](int number) {
+      text += (isTwice && number < 10 ? "0" : "") + std::to_string(number);
+    };
+    if (sign == '\'') {
+      end = std::min(pattern.find(sign, i + 1), pattern.size());
+      text += pattern.substr(i + 1, end - i - 1);
+      end = std::min(end + 1, pattern.size());
+    } else if (sign == 'h') {
+      add((time.hour + 11) % 12 + 1);
+    } else if (sign == 'H') {
+      add(time.hour);
+    } else if (sign == 'm') {
+      add(time.minute);
+    } else if (sign == 's') {
+      add(time.second);
+    } else if (sign == 't') {
+      text.append(time.hour < 12 ? "AM" : "PM", isTwice ? 2 : 1);
+    } else {
+      text += pattern.substr(i, end - i);
+    }
+  }
+  return text;
+}
+
 class coNubixScriptTools : public com::Object {
  public:
   coNubixScriptTools() : Object(type()) {}
@@ -140,7 +173,7 @@ class coNubixScriptTools : public com::Object {
     hour = parts.hour, minute = parts.minute, second = parts.second;
   }
   std::string formatTime(com::Date date, const std::string& pattern) {
-    return com::isWithinCalendar(date.days) ? macros::library::format(date, pattern)
+    return com::isWithinCalendar(date.days) ? writtenTime(com::partsOf(date), pattern)
                                             : std::string();
   }
 
@@ -202,10 +235,11 @@ class coNubixScriptTools : public com::Object {
 
   std::string getFileName(const std::string& filter, const std::string& title, std::int32_t kind,
                           const std::string& name, const std::string& ending,
-                          const std::string& start, const std::string&) {
+                          const std::string& start, const std::string& button) {
     const com::WaitingForUser waiting;
     CFileDialog dialog(kind == 0 ? CFileDialog::For::opening : CFileDialog::For::saving);
     dialog.title = title;
+    dialog.button = button;
     dialog.folder = start;
     dialog.fileName = name;
     const std::vector<std::string> parts = split(filter, '|');

@@ -58,9 +58,9 @@ void run(const fs::path& file) {
                                  .kind = macros::Source::Kind::script}});
   if (!fault) {
     const WVBAApp::Running running;
-    host.isScriptRunning = true;
+    host.script = runtime.get();
     fault = project.run(name, std::string(macros::scriptBody)).fault;
-    host.isScriptRunning = false;
+    host.script = nullptr;
   }
   if (fault)
     fail(filled(loadString(texts::scriptFault), {std::to_string(fault->at.line), fault->text}));
@@ -113,13 +113,13 @@ fs::path ResolveScriptPath() {
 }
 
 bool IsScriptRunning() {
-  return WVBAApp::instance().isScriptRunning;
+  return WVBAApp::instance().script;
 }
 
 void StartScriptRun(const fs::path& file, bool later) {
   WVBAApp& host = WVBAApp::instance();
   if (isInsideContainer()) return ShowWarningText(loadString(texts::scriptInContainer));
-  if (host.isScriptRunning) return ShowWarningText(loadString(texts::scriptIsRunning));
+  if (host.script) return ShowWarningText(loadString(texts::scriptIsRunning));
   if (!host.needVBA()) return;
   later ? host.doLater([file] { run(file); }) : run(file);
 }

@@ -13,6 +13,7 @@
 #include "module/app/WPelitrexApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/docview/files/Opening.h"
 #include "module/macros/Automation.h"
 #include "module/macros/DocumentEvents.h"
 #include "module/macros/InputBox.h"
@@ -77,6 +78,14 @@ std::optional<std::string> askForText(const std::string& text, const std::string
   return box.DoModal() == IDOK ? std::optional(box.value) : std::nullopt;
 }
 
+/// GetObject: null when it is no drawing that can be opened.
+ComPtr<IDispatch> openForMacro(const std::string& file) {
+  const auto& objectOf = macros::automation().documentOf;
+  WVGDoc* document = FindDocumentByPathName(file);
+  if (!document) document = OpenFileByType(file);
+  return document && objectOf ? objectOf(*document) : nullptr;
+}
+
 }  // namespace
 
 WVBAApp& WVBAApp::instance() {
@@ -132,6 +141,8 @@ std::unique_ptr<macros::Runtime> WVBAApp::makeRuntime() {
       .print = [this](const std::string& text) { print(text); },
       .messageBox = &showBox,
       .inputBox = &askForText,
+      .beep = &MessageBeep,
+      .openFile = &openForMacro,
       .poll = [this] { return poll(); },
       .doEvents = [this] { handleInput(); },
       .title = g_pVGApp->GetAppName(),
@@ -162,10 +173,15 @@ void WVBAApp::letUserWork(std::function<bool()> goesOn) {
   if (end == WPelitrexApp::LoopEnd::quit) PostQuitMessage(app().m_exitCode);
 }
 
+void WVBAApp::stop() {
+  if (script) script->stop();
+  if (runtime_) runtime_->stop();
+}
+
 void WVBAApp::handleInput() {
   const auto watchBefore = std::exchange(watch, [this](MSG& message) {
     const bool isEscape = message.message == WM_KEYDOWN && message.wParam.number() == VK_ESCAPE;
-    if (isEscape) runtime_->stop();
+    if (isEscape) stop();
     return false;
   });
   // So that the loop has something to do and does not wait.
@@ -346,7 +362,7 @@ void WVBAApp::tellFault(HostedProject& project, const macros::Fault& fault) {
 
 void WVBAApp::EndScriptWith(const std::string& text, int helpId) {
   constexpr int ofMessages = 8230;
-  if (isScriptRunning && com::VBAMethodScope::isMethodRunning())
+  if (script && com::VBAMethodScope::isMethodRunning())
     throw com::Error(com::basicError(1000), text, {}, helpId ? helpId : ofMessages);
 }
 

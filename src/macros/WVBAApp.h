@@ -36,7 +36,9 @@ class WVBAApp final : public IMacroRuntime {
   /// One more, for scripts: they have globals of their own.
   std::unique_ptr<macros::Runtime> makeRuntime();
   /// A macro or a script.
-  bool isRunning() const { return isScriptRunning || (runtime_ && runtime_->isRunning()); }
+  bool isRunning() const { return script || (runtime_ && runtime_->isRunning()); }
+  /// Ends whatever runs.
+  void stop();
   /// Handlers hear from the next event on; menus and lists of commands learn of new macros when the
   /// program has come to rest.
   void macrosChanged() { areMacrosNew_ = true; }
@@ -121,8 +123,9 @@ class WVBAApp final : public IMacroRuntime {
   bool MayTerminate() override { return !isRunning(); }
   void EndScriptWith(const std::string& text, int helpId) override;
 
-  /// A script in the older sense runs, with the program's messages as its errors.
-  bool isScriptRunning = false;
+  /// While a script in the older sense runs: its own runtime. The program's messages are its
+  /// errors.
+  macros::Runtime* script = nullptr;
 
  private:
   WVBAApp() = default;

@@ -56,11 +56,14 @@ class Interaction : public com::Object {
   }
   std::int32_t doEvents() {
     if (context_.host.doEvents) context_.host.doEvents();
+    context_.machine.endIfStopped();
     // What the user does next is for DoEvents too.
     context_.machine.putOffPoll();
     return 0;
   }
-  void beep() {}
+  void beep() {
+    if (context_.host.beep) context_.host.beep();
+  }
   std::string commandLine() { return context_.host.commandLine; }
   std::string environment(const VARIANT& variable) {
     if (variable.type() == VT_BSTR) {
@@ -101,6 +104,14 @@ class Interaction : public com::Object {
     }
     throw com::Error(com::basicError(429));
   }
+  /// What stands for a file, or an object of a class.
+  VARIANT getObject(const std::string& path, const std::string& name) {
+    if (path.empty()) return createObject(name, {});
+    constexpr int notFound = 432;
+    auto object = context_.host.openFile ? context_.host.openFile(path) : nullptr;
+    if (!object) throw com::Error(com::basicError(notFound));
+    return object;
+  }
 
  private:
   Context& context_;
@@ -121,6 +132,7 @@ const com::Class& Interaction::type() {
           method("Shell", &I::shell, "PathName, WindowStyle"),
           method("CallByName", &I::callByName, "Object, ProcName, CallType, Args"),
           method("CreateObject", &I::createObject, "Class, ServerName"),
+          method("GetObject", &I::getObject, "PathName=\"\", Class=\"\""),
       });
   return type;
 }

@@ -26,6 +26,9 @@ struct Host {
   std::function<bool()> poll;
   /// DoEvents: the user's input and whatever else waits is handled as if no macro ran.
   std::function<void()> doEvents;
+  std::function<void()> beep = {};
+  /// GetObject: what stands for a file. Null when it can't be opened.
+  std::function<ComPtr<IDispatch>(const std::string& path)> openFile = {};
   std::string title;
   /// What the program was started with, without its name.
   std::string commandLine = {};

@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "com/Automation.h"
 #include "com/Record.h"
+#include "com/SafeArray.h"
 #include "com/WrittenValues.h"
 #include "macros/Machine.h"
 #include "macros/library/Library.h"
@@ -63,19 +64,36 @@ class Bytes {
         const com::RecordContent& record = value.recordContent();
         const bool hadLengths = std::exchange(hasLengths_, true);
         for (std::size_t i = 0; i < record.fields.size(); ++i) {
-          if (const std::size_t size = fixedSize(record.type->initial[i]))
+          const VARIANT& initial = record.type->initial[i];
+          if (const std::size_t size = fixedSize(initial))
             text_ += fitted(toUtf8(record.fields[i].text()), size);
           else
-            add(record.fields[i]);
+            initial.type() == VT_EMPTY ? addVariant(record.fields[i]) : add(record.fields[i]);
         }
         hasLengths_ = hadLengths;
         return;
       }
       default:
         if (!value.isArray()) com::fail(DISP_E_TYPEMISMATCH);
-        for (std::size_t i = 0; i < value.arrayContent().size(); ++i)
-          add(value.arrayContent().at(i));
+        const com::ArrayContent& array = value.arrayContent();
+        for (std::size_t i = 0; i < array.size(); ++i)
+          array.elementType == VT_VARIANT ? addVariant(array.at(i), true) : add(array.at(i));
     }
+  }
+  /// With its type before it, so that any Variant can take it again.
+  void addVariant(const VARIANT& value, bool isElement = false) {
+    if (value.type() == VT_RECORD || (value.isArray() && isElement)) com::fail(DISP_E_TYPEMISMATCH);
+    raw(std::uint16_t(value.type()));
+    if (value.isArray()) {
+      const std::vector<com::ArrayBound>& bounds = value.arrayContent().bounds;
+      raw(std::uint16_t(bounds.size()));
+      for (const com::ArrayBound& bound : bounds) raw(bound);
+    }
+    if (value.type() == VT_EMPTY || value.type() == VT_NULL) return;
+    if (value.type() == VT_ERROR) return raw(value.as<com::ErrorValue>().code);
+    const bool hadLengths = std::exchange(hasLengths_, true);
+    add(value);
+    hasLengths_ = hadLengths;
   }
   const std::string& text() const { return text_; }
 
@@ -191,11 +209,12 @@ class Statements : public com::Object {
     }
   }
 
+  template <bool isVariant>
   void put(std::int32_t number, std::optional<std::int32_t> record, const VARIANT& value) {
     OpenFile& file = opened(number, record);
     const bool isRandom = file.mode() == OpenFile::Mode::random;
     Bytes bytes(isRandom);
-    bytes.add(value);
+    isVariant ? bytes.addVariant(value) : bytes.add(value);
     std::string text = bytes.text();
     if (isRandom) {
       if (text.size() > std::size_t(file.recordLength())) throw com::Error(com::basicError(59));
@@ -203,11 +222,15 @@ class Statements : public com::Object {
     }
     file.write(text);
   }
+  template <bool isVariant>
   void get(std::int32_t number, std::optional<std::int32_t> record, VARIANT& value) {
     OpenFile& file = opened(number, record);
     const bool isRandom = file.mode() == OpenFile::Mode::random;
     const std::int64_t begin = file.position();
-    read(file, value, isRandom);
+    if (isVariant)
+      value = variantFrom(file);
+    else
+      read(file, value, isRandom);
     if (isRandom) file.seek(begin + file.recordLength());
   }
 
@@ -302,9 +325,13 @@ class Statements : public com::Object {
       case VT_RECORD: {
         com::RecordContent& record = value.ownRecord();
         for (std::size_t i = 0; i < record.fields.size(); ++i) {
-          const std::size_t size = fixedSize(record.type->initial[i]);
+          const VARIANT& initial = record.type->initial[i];
+          const std::size_t size = fixedSize(initial);
           if (size == 0) {
-            read(file, record.fields[i], true);
+            if (initial.type() == VT_EMPTY)
+              record.fields[i] = variantFrom(file);
+            else
+              read(file, record.fields[i], true);
             continue;
           }
           std::u16string text = toUtf16(readableText(file.read(size)));
@@ -317,10 +344,35 @@ class Statements : public com::Object {
         if (!value.isArray()) com::fail(DISP_E_TYPEMISMATCH);
         for (std::size_t i = 0; i < value.arrayContent().size(); ++i) {
           VARIANT element = value.arrayContent().at(i);
-          read(file, element, hasLengths);
+          if (value.arrayContent().elementType == VT_VARIANT)
+            element = variantFrom(file, true);
+          else
+            read(file, element, hasLengths);
           value.ownArray().set(i, std::move(element));
         }
     }
+  }
+  static VARIANT variantFrom(OpenFile& file, bool isElement = false) {
+    const auto type = VARTYPE(rawFrom<std::uint16_t>(file));
+    if (type == VT_NULL) return com::Null();
+    if (type == VT_ERROR) return com::ErrorValue{rawFrom<HRESULT>(file)};
+    const auto plain = VARTYPE(type & ~VT_ARRAY);
+    VARIANT value = plain == VT_VARIANT || plain == VT_EMPTY ? VARIANT() : VARIANT().to(plain);
+    if (type & VT_ARRAY) {
+      if (isElement) com::fail(DISP_E_TYPEMISMATCH);
+      std::vector<com::ArrayBound> bounds(rawFrom<std::uint16_t>(file));
+      // No more than the file can hold.
+      const auto left = std::uint64_t(std::max<std::int64_t>(file.size() - file.position(), 0));
+      std::uint64_t count = 1;
+      for (com::ArrayBound& bound : bounds) {
+        bound = rawFrom<com::ArrayBound>(file);
+        count *= bound.count;
+        if (count > left) throw com::Error(com::basicError(62));
+      }
+      value = SAFEARRAY(std::move(bounds), plain);
+    }
+    if (type != VT_EMPTY) read(file, value, true);
+    return value;
   }
 
   static void align(BSTR& text, const BSTR& value, bool atRight) {
@@ -337,6 +389,7 @@ class Statements : public com::Object {
 const com::Class& Statements::type() {
   using S = Statements;
   using com::method;
+  constexpr auto place = "Number, Record, Value";
   static const com::Class type(
       "Statements", {
                         method("OpenFile", &S::open, "Path, Mode, Number, Access, Length=0"),
@@ -345,8 +398,10 @@ const com::Class& Statements::type() {
                         method("WriteValues", &S::write, "Number, Values"),
                         method("LineInput", &S::inputLine, "Number, Line"),
                         method("InputValue", &S::inputValue, "Number, Value"),
-                        method("PutValue", &S::put, "Number, Record, Value"),
-                        method("GetValue", &S::get, "Number, Record, Value"),
+                        method("PutValue", &S::put<false>, place),
+                        method("PutVariant", &S::put<true>, place),
+                        method("GetValue", &S::get<false>, place),
+                        method("GetVariant", &S::get<true>, place),
                         method("SeekTo", &S::seekTo, "Number, Position"),
                         method("LockFile", &S::lock, "Number, Records"),
                         method("UnlockFile", &S::lock, "Number, Records"),

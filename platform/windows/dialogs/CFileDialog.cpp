@@ -93,6 +93,7 @@ std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& crea
     dialog.setLabelText(QFileDialog::FileType, native::toQt(loadString(texts::fileSaveAsType)));
   }
   if (!title.empty()) dialog.setWindowTitle(native::toQt(title));
+  if (!button.empty()) dialog.setLabelText(QFileDialog::Accept, native::toQt(button));
   dialog.setDirectory(native::toQt(folder.empty() ? folders::documents().string() : folder));
   QStringList filters;
   for (const Type& each : types) filters.append(filterOf(each));

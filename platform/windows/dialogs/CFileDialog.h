@@ -20,6 +20,8 @@ class CFileDialog : public CWnd {
   explicit CFileDialog(For purpose, CWnd* parent = nullptr) : purpose_(purpose), parent_(parent) {}
 
   std::string title;
+  /// What stands on the button that accepts; empty for the usual word.
+  std::string button;
   /// Where it starts; empty for the user's documents.
   std::string folder;
   /// Without the folder.

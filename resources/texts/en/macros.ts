@@ -67,6 +67,7 @@
   <message id="basic.error.93"><translation>Invalid pattern string</translation></message>
   <message id="basic.error.94"><translation>Invalid use of Null</translation></message>
   <message id="basic.error.424"><translation>Object required</translation></message>
+  <message id="basic.error.432"><translation>There is no file of this name that can be opened</translation></message>
   <message id="basic.error.429"><translation>There is no class of this name, or it makes no objects</translation></message>
   <message id="basic.error.438"><translation>Object doesn't support this property or method</translation></message>
   <message id="basic.error.445"><translation>Object doesn't support this action</translation></message>

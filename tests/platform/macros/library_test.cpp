@@ -149,6 +149,8 @@ Open folder & "/list.txt" For Input As #1: Debug.Print Input(3, #1); Len(Input(L
 bytes(0) = 228: bytes(1) = 147: bytes(2) = 33
 Open folder & "/a[1].txt" For Binary As #1: Put #1, , bytes: Close
 Open folder & "/a1.txt" For Output As #1: Close
+Open folder & "/any.dat" For Binary As #1: Put #1, , d: d = Array("x", 7.5): Put #1, , d: Seek #1, 1
+Get #1, , d: Debug.Print TypeName(d); d;: Get #1, , d: Debug.Print d(0); d(1): Close
 Open folder & "/a[1].txt" For Input As #1: Line Input #1, a: Debug.Print a = "ä" & ChrW(8220) & "!";: Close
 Kill folder & "/a[1].txt": Debug.Print Dir(folder & "/a*")
 Name folder & "/parts.dat" As folder & "/old.dat"
@@ -157,7 +159,7 @@ Debug.Print Dir(folder & "/*"); "."
 Open folder & "/none" For Input As #1
 End Sub)"),
             "first 2 |a,b 7 True2026-12-26größerTrue 49 \n 55 list.txt 0 \n 3 bolt 3 \n 3  98 "
-            "\nTruefir 50 Truea1.txt\n.\n53 Main:41");
+            "\nTruefir 50 String#2026-12-26#x 7.5 \nTruea1.txt\n.\n53 Main:41");
   std::filesystem::remove_all(folder);
 }
 

@@ -72,6 +72,15 @@ TEST(Scripts, QuittingWaitsForTheEndOfTheScript) {
   EXPECT_TRUE(fs::exists(trace));
 }
 
+TEST(Scripts, EscapeEndsAnEndlessLoopThatLetsTheUserWork) {
+  RunningProgram program;
+  const fs::path script = program.home() / "loop.scs";
+  ASSERT_TRUE(replaceFile(script, "Do\nDoEvents\nLoop\n"));
+  test_input::postKey(program.view(), VK_ESCAPE);
+  StartScriptRun(script);
+  EXPECT_FALSE(IsScriptRunning());
+}
+
 TEST(Scripts, ClosingGoesOnAfterItsScript) {
   RunningProgram program;
   const fs::path trace = program.home() / "trace.txt";
@@ -96,6 +105,8 @@ TEST(ScriptTools, ConvertThereAndBack) {
     EXPECT_DOUBLE_EQ(call((std::string("To") + unit).c_str(), {inside}).toDouble(), 3) << unit;
   }
   EXPECT_EQ(call("FromHex", {"1F"}).toInteger(), 31);
+  const com::Date time{46000 + 15.0 / 24 + 4.0 / 1440 + 5.0 / 86400};
+  EXPECT_EQ(call("FormatTime", {time, "h:mm tt, HH 'h' m:ss t"}).toText(), "3:04 PM, 15 h 4:05 P");
   EXPECT_THROW(call("FromHex", {"1G"}), com::Error);
   EXPECT_THROW(call("UnitConvert", {1, 8, 1.0}), com::Error);
 

@@ -149,6 +149,7 @@ void EditorWindow::refresh() {
   }
   isFilling_ = true;
   code_->clear();
+  shown_ = {};
   isFilling_ = false;
   code_->setReadOnly(true);
 }
@@ -181,7 +182,9 @@ void EditorWindow::open(Place place) {
   isFilling_ = true;
   // The caret and what can be undone stay where nothing else is shown.
   const QString text = native::toQt(module()->text);
-  if (code_->toPlainText() != text) code_->setPlainText(text);
+  const std::pair shown(projects_[place.project].id, module()->name);
+  if (std::exchange(shown_, shown) != shown || code_->toPlainText() != text)
+    code_->setPlainText(text);
   code_->setReadOnly(projects_[place.project].isLocked);
   tree_->setCurrentItem(tree_->topLevelItem(int(place.project))->child(int(place.module)));
   isFilling_ = false;
@@ -247,6 +250,7 @@ void EditorWindow::rename(QTreeWidgetItem& item) {
   for (std::size_t i = 0; i < modules.size(); ++i)
     isFree = isFree && (i == place || !com::sameName(modules[i].name, wanted));
   if (isFree && modules[place].name != wanted) {
+    if (place_ == Place{project, place}) shown_.second = wanted;
     modules[place].name = wanted;
     tellOfChange(project);
   }

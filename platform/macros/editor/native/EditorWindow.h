@@ -62,6 +62,8 @@ class EditorWindow : public native::Native<QMainWindow> {
   Workbench& workbench_;
   std::vector<Workbench::Project> projects_;
   std::optional<Place> place_;
+  /// Whose text stands in the field: the id of its project and its name.
+  std::pair<std::size_t, std::string> shown_;
   QTreeWidget* tree_;
   CodeEdit* code_;
   QPlainTextEdit* printed_;
