@@ -80,6 +80,10 @@ KnownNode::~KnownNode() {
   if (known != drawing_.objects.end() && known->second == &object_) drawing_.objects.erase(known);
 }
 
+WNodeHandle NodeBound::node() const {
+  if (known_.node != WNodeHandle()) return known_.node;
+  return document().handle(document().version().data().activeLayer);
+}
 void NodeBound::checkAlive() const {
   DocumentBound::checkAlive();
   if (!node()) failAsGone();

@@ -93,7 +93,8 @@ class NodeBound : public DocumentBound {
  public:
   void checkAlive() const override;
 
-  WNodeHandle node() const { return known_.node; }
+  /// Without one of its own it stands for the layer that the user works on.
+  WNodeHandle node() const;
   const document::Node& data() const;
   /// For operations, which work on it without selecting it.
   document::Nodes subject() const { return {node()}; }

@@ -36,11 +36,11 @@ bool coVGGrid::isVisible() const {
 void coVGGrid::setVisible(bool on) {
   document().GetDocPrefs()->SetGridVisible(on);
 }
-int coVGGrid::look() const {
-  return document().version().preferences().GetGridShowAsLines();
+kvtGridType coVGGrid::look() const {
+  return kvtGridType(document().version().preferences().GetGridShowAsLines());
 }
-void coVGGrid::setLook(int look) {
-  document().GetDocPrefs()->SetGridShowAsLines(look == 1);
+void coVGGrid::setLook(kvtGridType look) {
+  document().GetDocPrefs()->SetGridShowAsLines(look == kvtGridType::lines);
 }
 bool coVGGrid::snaps() const {
   return document().version().preferences().GetSnapToGrid();

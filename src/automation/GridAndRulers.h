@@ -19,8 +19,8 @@ class coVGGrid : public DocumentBound {
   bool isVisible() const;
   void setVisible(bool on);
   /// 0 dots, 1 lines.
-  int look() const;
-  void setLook(int look);
+  kvtGridType look() const;
+  void setLook(kvtGridType look);
   bool snaps() const;
   void snap(bool on);
   /// Lines for each unit of the rulers.

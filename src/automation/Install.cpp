@@ -1,11 +1,22 @@
 // What macros can do with the program: the classes of its objects.
 
 #include "module/automation/Collections.h"
+#include "module/automation/ImportOptions.h"
 #include "module/automation/coVGWindow.h"
 #include "module/automation/curves/CurveElements.h"
+#include "module/automation/text/TextRecords.h"
 #include "module/macros/Automation.h"
 
 namespace automation {
+
+namespace {
+
+template <class Type>
+macros::Automation::MadeClass made() {
+  return {&Type::type, []() -> ComPtr<IDispatch> { return makeCom<Type>(); }};
+}
+
+}  // namespace
 
 void install() {
   macros::automation() = {
@@ -16,6 +27,11 @@ void install() {
         return objectOf(BoundDrawing::of(document), node);
       },
       .records = {curveElementType()},
+      .classes = {made<StructSaveAsOptions>(), made<StructExportOptions>(),
+                  made<StructPaletteOptions>(), made<StructImportOptions>(), made<coVGColor>(),
+                  made<coVGShapeRange>(), made<StructFontProperties>(),
+                  made<StructAlignProperties>(), made<StructSpaceProperties>(),
+                  made<StructHyphenationSettings>()},
   };
 }
 

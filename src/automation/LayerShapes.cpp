@@ -12,6 +12,7 @@
 #include "module/automation/coVGLayer.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "text/LanguageNumbers.h"
 #include "tools/base/Creation.h"
 #include "tools/graphpaper/GraphPaperTool.h"
 #include "tools/spiral/Spiral.h"
@@ -40,14 +41,34 @@ document::Node shapeIn(const Rect& box, document::PathType type, Recipe recipe) 
   return tools::shapeOf(type, document::Recipe(recipe), Matrix::translation(box.left, box.bottom));
 }
 
+/// Polygons have straight sides. Those whose middles are drawn towards the centre, by such a part
+/// of the way, make a curve.
+geometry::Path drawnIn(const document::PolygonRecipe& polygon, double depth) {
+  const geometry::Path straight = document::outlineOf(document::Recipe(polygon));
+  const RealPoint centre{polygon.width / 2.0, polygon.height / 2.0};
+  geometry::Path path;
+  for (std::size_t i = 0; i < straight.points.size(); ++i) {
+    const Point corner = straight.points[i];
+    if (straight.types[i].isStart()) {
+      path.moveTo(corner);
+      continue;
+    }
+    const RealPoint middle = (RealPoint(straight.points[i - 1]) + RealPoint(corner)) * 0.5;
+    path.lineTo(rounded(middle + (centre - middle) * depth));
+    path.lineTo(corner);
+    if (straight.types[i].isClosed()) path.close();
+  }
+  return path;
+}
+
 }  // namespace
 
+/// Also on layers that are hidden or locked: a macro may fill them before it shows them.
 ComPtr<coVGShape> coVGLayer::create(const std::function<WNodeHandle(WNodeHandle parent)>& make,
                                     Result (*log)(const document::Subject&)) {
   WVGDoc& drawing = document();
   if (data().pathType == document::PathType::gridLayer) com::fail(E_FAIL, "automation.grid-layer");
   activate();
-  need(document::checkActiveLayer(drawing.version()));
   const WNodeHandle made = make(drawing.handle(document::holderOf(data())));
   if (!made) throw com::Error(E_FAIL);
   need(SelectAndLogNewObject(drawing, made, true, {}, log));
@@ -130,8 +151,10 @@ ComPtr<coVGShape> coVGLayer::ellipse2(com::X x, com::Y y, com::Width radius1, co
 }
 
 ComPtr<coVGShape> coVGLayer::polygon(com::X left, com::Y top, com::X right, com::Y bottom,
-                                     int sides, int subPaths, int complexity) {
+                                     int sides, int subPaths, int complexity, bool isStar,
+                                     int depth, int scale) {
   needWithin("Sides", sides, 3, 500);
+  if (scale < 1) com::fail(E_INVALIDARG, "automation.not-positive", {"StarScale"});
   const int each = subPaths > 0 && sides % subPaths == 0 ? sides / subPaths : 0;
   if (each < 3) com::fail(E_INVALIDARG, "automation.sub-paths");
   needWithin("Complexity", complexity, 1, (each + 1) / 2 - 1);
@@ -139,7 +162,13 @@ ComPtr<coVGShape> coVGLayer::polygon(com::X left, com::Y top, com::X right, com:
   document::PolygonRecipe recipe;
   recipe.corners = sides;
   recipe.step = subPaths * complexity;
-  return create(shapeIn(boxOf(left, top, right, bottom), document::PathType::polygon, recipe));
+  const Rect box = boxOf(left, top, right, bottom);
+  if (!isStar || depth == 0) return create(shapeIn(box, document::PathType::polygon, recipe));
+  recipe.width = std::int32_t(box.width());
+  recipe.height = std::int32_t(box.height());
+  geometry::Path path = drawnIn(recipe, double(depth) / scale);
+  path.transform(Matrix::translation(box.left, box.bottom));
+  return create(std::move(path));
 }
 
 ComPtr<coVGShape> coVGLayer::polygon2(com::X x, com::Y y, com::Width radius, int sides,
@@ -250,6 +279,8 @@ ComPtr<coVGShape> coVGLayer::write(const std::function<WNodeHandle(WNodeHandle p
 
 void coVGLayer::Lettering::applyTo(text::CharacterFormat& letters) const {
   constexpr double largest = 3000;  // points
+  if (std::string known = text::languageOfNumber(language); !known.empty())
+    letters.language = std::move(known);
   for (text::Type& type : letters.types) {
     if (!font.empty()) type.family = font;
     if (size > 0 && size <= largest) type.size = text::fromPoints(size);
@@ -261,25 +292,25 @@ void coVGLayer::Lettering::applyTo(text::CharacterFormat& letters) const {
   }
 }
 
-ComPtr<coVGShape> coVGLayer::artisticText(com::X left, com::Y bottom, const std::string& text, int,
-                                          int, const std::string& font, double size, int bold,
-                                          int italic, int underline, int alignment) {
+ComPtr<coVGShape> coVGLayer::artisticText(com::X left, com::Y bottom, const std::string& text,
+                                          int language, int, const std::string& font, double size,
+                                          int bold, int italic, int underline, int alignment) {
   if (text.empty()) com::fail(E_INVALIDARG, "automation.no-text");
   return write(
       [&](WNodeHandle parent) {
         return TUSRCreateArtisticTextObject(document(), {left, bottom}, {}, parent);
       },
-      text, {font, size, bold, italic, underline, alignment});
+      text, {language, font, size, bold, italic, underline, alignment});
 }
 
 ComPtr<coVGShape> coVGLayer::paragraphText(com::X left, com::Y top, com::X right, com::Y bottom,
-                                           const std::string& text, int, int,
+                                           const std::string& text, int language, int,
                                            const std::string& font, double size, int bold,
                                            int italic, int underline, int alignment) {
   const Rect frame = boxOf(left, top, right, bottom);
   return write(
       [&](WNodeHandle parent) { return TUSRCreateBulkTextObject(document(), frame, parent); }, text,
-      {font, size, bold, italic, underline, alignment});
+      {language, font, size, bold, italic, underline, alignment});
 }
 
 // ---- What lies on layers of its own, or is an instance

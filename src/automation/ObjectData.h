@@ -7,7 +7,16 @@
 class coVGDocument;
 class coVGPeer;
 
+/// What a field is for. Only macros make a difference of it.
 enum class kvtDataType : std::int32_t {};
+constexpr com::Enumeration::Constant dataTypeNames[] = {{"kvtDataTypeText", 0},
+                                                        {"kvtDataTypeNumber", 1},
+                                                        {"kvtDataTypeDate", 2},
+                                                        {"kvtDataTypeOther", 3}};
+constexpr com::Enumeration dataTypeEnumeration{"kvtDataType", dataTypeNames};
+constexpr const com::Enumeration* enumerationOf(kvtDataType) {
+  return &dataTypeEnumeration;
+}
 
 class coVGDataFields;
 

@@ -6,6 +6,7 @@
 #include "module/automation/coVGPeer.h"
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/transfer/ClipboardFormats.h"
 #include "windows/transfer/COleDataObject.h"
 #include "windows/transfer/COleDataSource.h"
 
@@ -62,14 +63,24 @@ void coVGAppWindow::setSide(int value) {
   if constexpr (which == Side::top) place.top = value;
   mainWindow().MoveWindow({place.left, place.top, place.left + width, place.top + height});
 }
-int coVGAppWindow::state() const {
-  return mainWindow().IsIconic() ? 2 : mainWindow().IsZoomed() ? 3 : 1;
+kvtWindowState stateOf(const CWnd& window) {
+  using enum kvtWindowState;
+  return window.IsIconic() ? minimized : window.IsZoomed() ? maximized : normal;
 }
-void coVGAppWindow::setState(int state) {
-  constexpr int restores = 9;
-  constexpr int shows[] = {SW_SHOWNORMAL, SW_SHOWMINIMIZED, SW_SHOWMAXIMIZED};
-  if (state >= 1 && state <= 3) mainWindow().ShowWindow(shows[state - 1]);
-  if (state == restores) mainWindow().ShowWindow(SW_RESTORE);
+void setStateOf(CWnd& window, kvtWindowState state) {
+  using enum kvtWindowState;
+  constexpr std::pair<kvtWindowState, int> shows[] = {{normal, SW_SHOWNORMAL},
+                                                      {minimized, SW_SHOWMINIMIZED},
+                                                      {maximized, SW_SHOWMAXIMIZED},
+                                                      {restores, SW_RESTORE}};
+  for (const auto& [wanted, how] : shows)
+    if (wanted == state) window.ShowWindow(how);
+}
+kvtWindowState coVGAppWindow::state() const {
+  return stateOf(mainWindow());
+}
+void coVGAppWindow::setState(kvtWindowState state) {
+  setStateOf(mainWindow(), state);
 }
 int coVGAppWindow::clientWidth() const {
   return mainWindow().GetClientRect().width();
@@ -78,7 +89,7 @@ int coVGAppWindow::clientHeight() const {
   return mainWindow().GetClientRect().height();
 }
 int coVGAppWindow::handle() const {
-  return AfxGetMainWnd() ? 1 : 0;
+  return AfxGetMainWnd() ? int(AfxGetMainWnd()->GetSafeHwnd().number()) : 0;
 }
 
 const com::Class& coVGAppWindow::type() {
@@ -117,20 +128,39 @@ bool coVGClipboard::isEmpty() const {
 void coVGClipboard::clear() {
   COleDataSource().SetClipboard();
 }
-/// By the names that macros have always used, or by its own.
-bool coVGClipboard::holds(const std::string& format) const {
-  constexpr std::pair<std::string_view, std::string_view> known[] = {
-      {"Text", formats::text},
-      {"Unicode Text", formats::text},
-      {"Bitmap", formats::bitmap},
-      {"Device Independent Bitmap", formats::bitmap},
+std::string clipboardFormat(const COleDataObject& offered, std::string_view wanted) {
+  constexpr std::string_view pictures[] = {formats::png, formats::bmp, "image/tiff", "image/jpeg",
+                                           "image/gif"};
+  constexpr std::string_view metafiles[] = {formats::metafile, "image/emf"};
+  constexpr std::string_view texts[] = {formats::text}, objects[] = {formats::embedSource},
+                             tiff[] = {"image/tiff"};
+  const std::pair<std::string_view, std::span<const std::string_view>> known[] = {
+      {"Text", texts},
+      {"OEM Text", texts},
+      {"Unicode Text", texts},
+      {"Bitmap", pictures},
+      {"Device Independent Bitmap", pictures},
+      {"Tagged Image File", tiff},
+      {"Metafile", metafiles},
+      {"Enhanced Metafile", metafiles},
+      {"Embed Source", objects},
+      {"Embedded Object", objects},
+      {"Link Source", objects},
   };
-  const COleDataObject offered = COleDataObject::clipboard();
-  for (const auto& [name, type] : known) {
-    if (equalsIgnoringCase(name, format)) return offered.IsDataAvailable(type);
+  for (const auto& [name, types] : known) {
+    if (!equalsIgnoringCase(name, wanted)) continue;
+    for (const std::string_view type : types)
+      if (offered.IsDataAvailable(type)) return std::string(type);
+    return {};
   }
-  return std::ranges::any_of(
-      offered.formats(), [&](const std::string& each) { return equalsIgnoringCase(each, format); });
+  for (const std::string& each : offered.formats())
+    if (equalsIgnoringCase(each, wanted)) return each;
+  return {};
+}
+bool coVGClipboard::holds(const std::string& format) const {
+  const COleDataObject offered = COleDataObject::clipboard();
+  if (equalsIgnoringCase(format, "Bitmap") && offered.IsDataAvailable(formats::bitmap)) return true;
+  return !clipboardFormat(offered, format).empty();
 }
 
 const com::Class& coVGClipboard::type() {

@@ -3,10 +3,16 @@
 #pragma once
 
 #include "module/automation/Bound.h"
+#include "module/automation/DrawingChoices.h"
 
+class COleDataObject;
+class CWnd;
 class coVGPeer;
 
-/// 1 normal, 2 minimised, 3 maximised; 9 restores.
+kvtWindowState stateOf(const CWnd& window);
+/// Other numbers change nothing.
+void setStateOf(CWnd& window, kvtWindowState state);
+
 class coVGAppWindow : public com::Object {
  public:
   coVGAppWindow() : Object(type()) {}
@@ -21,13 +27,17 @@ class coVGAppWindow : public com::Object {
   int side() const;
   template <auto which>
   void setSide(int value);
-  int state() const;
-  void setState(int state);
+  kvtWindowState state() const;
+  void setState(kvtWindowState state);
   int clientWidth() const;
   int clientHeight() const;
-  /// Numbers of windows mean nothing outside of the program: whether there is one.
+  /// 0 when there is none. Numbers of windows mean nothing outside of the program.
   int handle() const;
 };
+
+/// What lies on the clipboard under a name that macros have always used, or under its own; empty
+/// for nothing.
+std::string clipboardFormat(const COleDataObject& offered, std::string_view name);
 
 class coVGClipboard : public com::Object {
  public:

@@ -144,8 +144,7 @@ ComPtr<coVGView> coVGViews::add(const std::string& name) {
   documentObject(document())->activate();
   const int before = count();
   const com::WaitingForUser waiting;
-  if (!CViewMgr(document()).AddNamedView(name.substr(0, CViewMgr::longestName)) ||
-      count() == before) {
+  if (!CViewMgr(document()).AddNamedView(name) || count() == before) {
     com::fail(E_FAIL, "automation.exists", {name});
   }
   return makeCom<coVGView>(drawing(), std::size_t(before));

@@ -1,6 +1,7 @@
-// How macros save, export and import drawings, and the numbers that have names there.
+// How macros save drawings, and the formats by their names.
 #pragma once
 
+#include "module/automation/DrawingChoices.h"
 #include "module/automation/Records.h"
 
 class WVGDoc;
@@ -28,8 +29,8 @@ struct StructSaveAsOptions : Record<StructSaveAsOptions> {
   static const com::Class& type();
 
   kvtFilter filter{};
-  std::int32_t version = 0;
-  std::int32_t thumbnailSize = 3;
+  kvtFileVersion version = kvtFileVersion::current;
+  kvtThumbnailSize thumbnailSize = kvtThumbnailSize::large;
   kvtExportRange range = kvtExportRange::allPages;
   bool overwrites = true;
   bool keepsProfile = false;
@@ -38,27 +39,5 @@ struct StructSaveAsOptions : Record<StructSaveAsOptions> {
   bool forPresentations = false;
 };
 
-struct StructExportOptions : Record<StructExportOptions> {
-  static const com::Class& type();
-
-  // In pixels; 0 for what the resolution makes of the exported area.
-  std::int32_t width = 0;
-  std::int32_t height = 0;
-  // Dots per inch; 0 for that of the drawing.
-  std::int32_t resolutionX = 0;
-  std::int32_t resolutionY = 0;
-  std::int32_t antiAliasing = 1;
-  bool overwrites = true;
-  std::int32_t imageType = 3;
-  bool isTransparent = false;
-  bool rasterFlag = false;
-  bool usesProfile = true;
-  std::int32_t compression = 0;
-  bool keepsLayers = false;
-  bool keepsAspect = false;
-};
-
 /// In the program's own format the drawing is that file from now on. Throws what a macro can catch.
 void saveDrawingAs(WVGDoc& document, const std::string& file, const StructSaveAsOptions& options);
-void exportDrawing(WVGDoc& document, const std::string& file, kvtFilter filter,
-                   kvtExportRange range, const StructExportOptions& options);

@@ -1,7 +1,6 @@
 #include "module/automation/coVGDocument.h"
 
-#include <filesystem>
-
+#include "base/Strings.h"
 #include "com/CallSite.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
@@ -9,11 +8,11 @@
 #include "document/PaperTypes.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Pages.h"
-#include "module/app/Occasions.h"
 #include "module/automation/Collections.h"
 #include "module/automation/GridAndRulers.h"
 #include "module/automation/HatchLibraries.h"
 #include "module/automation/ObjectData.h"
+#include "module/automation/PageSizes.h"
 #include "module/automation/SavedViews.h"
 #include "module/automation/coVGOutline.h"
 #include "module/automation/coVGProperties.h"
@@ -25,12 +24,11 @@
 #include "module/display/RulerUnits.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
-#include "module/docview/files/DocumentFile.h"
 #include "module/macros/ProgramEvents.h"
 #include "module/macros/UserInput.h"
 #include "module/macros/WVBAApp.h"
-#include "module/printing/Printing.h"
 #include "names/commands.h"
+#include "names/texts/macros.h"
 
 ComPtr<coVGDocument> documentObject(WVGDoc& document) {
   const std::shared_ptr<BoundDrawing> drawing = BoundDrawing::of(document);
@@ -43,79 +41,6 @@ ComPtr<coVGPeer> coVGDocument::application() const {
 }
 ComPtr<coVGDocuments> coVGDocument::parent() const {
   return makeCom<coVGDocuments>();
-}
-
-// ---- Its file
-
-std::string coVGDocument::title() const {
-  return document().GetTitle();
-}
-void coVGDocument::setTitle(const std::string& title) {
-  document().SetTitle(title);
-}
-std::string coVGDocument::fullFileName() const {
-  return document().GetPathName();
-}
-std::string coVGDocument::fileName() const {
-  return std::filesystem::path(fullFileName()).filename().string();
-}
-std::string coVGDocument::filePath() const {
-  const std::filesystem::path path = fullFileName();
-  return path.empty() ? std::string() : (path.parent_path() / "").string();
-}
-bool coVGDocument::isModified() const {
-  return document().IsModified();
-}
-void coVGDocument::setModified(bool on) {
-  document().SetModifiedFlag(on);
-}
-
-void coVGDocument::save() {
-  const com::WaitingForUser waiting;
-  if (!document().DoSave(document().GetPathName()))
-    com::fail(E_FAIL, "automation.not-saved", {document().GetTitle()});
-}
-void coVGDocument::saveAs(const std::string& file, ComPtr<StructSaveAsOptions> options) {
-  if (file.empty()) {
-    const com::WaitingForUser waiting;
-    document().OnCmdMsg(cmd::saveAs, CN_COMMAND);
-    return;
-  }
-  saveDrawingAs(document(), file, *(options ? options : makeCom<StructSaveAsOptions>()));
-}
-void coVGDocument::exportAs(const std::string& file, kvtFilter filter, kvtExportRange range,
-                            ComPtr<StructExportOptions> options) {
-  if (file.empty()) {
-    const com::WaitingForUser waiting;
-    document().OnCmdMsg(cmd::exportDrawing, CN_COMMAND);
-    return;
-  }
-  exportDrawing(document(), file, filter, range,
-                *(options ? options : makeCom<StructExportOptions>()));
-}
-void coVGDocument::print() {
-  if (announce({Occasion::mayPrint, &document()})) need(PrintDocumentQuietly(document()));
-}
-
-void coVGDocument::close() {
-  if (WVBAApp::instance().isTellingOf(document())) com::fail(E_FAIL, "automation.not-in-event");
-  const com::WaitingForUser waiting;
-  WVGDoc& closing = document();
-  if (!closing.SaveModified()) com::fail(E_FAIL, "automation.not-closed", {closing.GetTitle()});
-  closing.OnCloseDocument();
-}
-bool coVGDocument::revert() {
-  return document().file().Revert(true) == DocumentFile::Reverted::yesOrDeclined;
-}
-
-template <auto part>
-std::string coVGDocument::summary() const {
-  return document().summary().*part;
-}
-template <auto part>
-void coVGDocument::setSummary(const std::string& text) {
-  document().summary().*part = text;
-  document().SetModifiedFlag();
 }
 
 // ---- What is in it
@@ -235,7 +160,21 @@ int coVGDocument::index() const {
   return int(std::ranges::find(open, &document()) - open.begin()) + 1;
 }
 
+int coVGDocument::adviseEvents(ComPtr<IDispatch> sink) {
+  return sinks_.advise(*this, sink);
+}
+void coVGDocument::unadviseEvents(int cookie) {
+  sinks_.unadvise(*this, cookie);
+}
+
 // ---- How macros measure in it
+
+kvtReferencePoint coVGDocument::referencePoint() const {
+  return kvtReferencePoint(drawing()->settings.referencePoint);
+}
+void coVGDocument::setReferencePoint(kvtReferencePoint point) {
+  drawing()->settings.referencePoint = int(point);
+}
 
 void coVGDocument::setLengthPrecision(int precision) {
   needWithin("LengthPrecision", precision, 2, 1'000'000);
@@ -315,24 +254,47 @@ ComPtr<coVGGrid> coVGDocument::grid() const {
 ComPtr<coVGViews> coVGDocument::views() const {
   return makeCom<coVGViews>(drawing());
 }
+ComPtr<coVGView> coVGDocument::createView(const std::string& name, com::X x, com::Y y, int zoom,
+                                          ComPtr<coVGPage> page) {
+  activate();
+  const ComPtr<coVGWindow> window = activeWindow();
+  if (!window) return nullptr;
+  window->activeView()->setViewPoint(x, y, zoom);
+  const ComPtr<coVGView> made = views()->add(name);
+  if (page)
+    made->setPage(std::move(page));
+  else
+    made->setFlag<&document::SavedView::restoresPage>(false);
+  if (zoom == 0) made->setFlag<&document::SavedView::restoresArea>(false);
+  return made;
+}
+ComPtr<coVGPageSizes> coVGDocument::pageSizes() const {
+  return coVGPeer::instance()->pageSizes();
+}
 ComPtr<coVGRulers> coVGDocument::rulers() const {
   return makeCom<coVGRulers>(drawing());
 }
 
 // ---- Its history
 
+// With nothing left to undo all is as the macro wants it.
+
 void coVGDocument::undo(int levels) {
-  for (int i = 0; i < std::max(levels, 1); ++i) need(document().GetTransactionMgr()->Undo());
+  CTransactionMgr& history = *document().GetTransactionMgr();
+  for (int i = 0; i < std::max(levels, 1) && history.CanUndoTransaction() != 0; ++i)
+    need(history.Undo());
 }
 void coVGDocument::redo(int levels) {
-  for (int i = 0; i < std::max(levels, 1); ++i) need(document().GetTransactionMgr()->Redo());
+  CTransactionMgr& history = *document().GetTransactionMgr();
+  for (int i = 0; i < std::max(levels, 1) && history.CanRedoTransaction() != 0; ++i)
+    need(history.Redo());
 }
 void coVGDocument::repeat() {
   need(document().GetTransactionMgr()->Repeat());
 }
-void coVGDocument::startGroup(const std::string& name) {
+void coVGDocument::startGroup(const std::optional<std::string>& name) {
   document().GetTransactionMgr()->StartGroup();
-  if (!name.empty()) document().GetTransactionMgr()->NameStep(name);
+  document().GetTransactionMgr()->NameStep(name.value_or(loadString(texts::macrosStep)));
 }
 void coVGDocument::endGroup() {
   document().GetTransactionMgr()->EndGroup();
@@ -378,99 +340,87 @@ const com::Class& coVGDocument::type() {
   };
   static const com::Class type(
       "Document",
-      {
-          property("Application", &D::application, "", com::unchecked),
-          property("Parent", &D::parent),
-          property("Title", &D::title, "", com::isDefault),
-          property("Name", &D::title, &D::setTitle),
-          property("FilePath", &D::filePath),
-          property("FileName", &D::fileName),
-          property("FullFileName", &D::fullFileName),
-          property("Modified", &D::isModified, &D::setModified),
-          method("Save", &D::save, "", com::ungrouped),
-          method("SaveAs", &D::saveAs, "FileName, Options=Nothing", com::ungrouped),
-          method("Export", &D::exportAs, "FileName, Filter=0, Range=kvtAllPages, Options=Nothing",
-                 com::ungrouped),
-          method("Print", &D::print, "", com::ungrouped),
-          method("Close", &D::close, "", com::ungrouped),
-          method("Revert", &D::revert, "", com::ungrouped),
-          property("Keywords", &D::summary<&filters::Summary::keywords>,
-                   &D::setSummary<&filters::Summary::keywords>),
-          property("Notes", &D::summary<&filters::Summary::notes>,
-                   &D::setSummary<&filters::Summary::notes>),
+      joined(
+          {fileRows(),
+           {
+               property("Application", &D::application, "", com::unchecked),
+               property("Parent", &D::parent),
+               property("Pages", &D::pages),
+               property("ActivePage", &D::activePage),
+               property("MasterPage", &D::masterPage),
+               property("ActiveLayer", &D::activeLayer),
+               method("AddPages", &D::addPages, "NumberOfPages"),
+               method("AddPagesEx", &D::addPagesOfSize, "NumberOfPages, Width, Height"),
+               method("InsertPages", &D::insertPages, "NumberOfPages, BeforePage, Page"),
+               method("InsertPagesEx", &D::insertPagesOfSize,
+                      "NumberOfPages, BeforePage, Page, Width, Height"),
+               property("Selection", &D::selection),
+               property("SelectionRange", &D::selectionRange),
+               property("FirstSelectedShape", &D::firstSelected),
+               property("SelectableShapes", &D::selectableShapes),
+               method("CreateSelection", &D::createSelection, "ShapeList"),
+               method("AddToSelection", &D::addToSelection, "ShapeList"),
+               method("RemoveFromSelection", &D::removeFromSelection, "ShapeList"),
+               method("CreateCurve", &D::createCurve, "", com::ungrouped),
+               method("CreateCurveFromArray", &D::createCurveFromArray, "Source, NumElements=-1",
+                      com::ungrouped),
+               property("DataFields", &D::dataFields),
+               property("Properties", &D::properties),
+               property("Grid", &D::grid),
+               property("Rulers", &D::rulers),
+               property("Views", &D::views),
+               method("CreateView", &D::createView,
+                      "Name, OriginX=0, OriginY=0, Zoom=0, Page=Nothing"),
+               property("PageSizes", &D::pageSizes),
+               property("SelectionInfo", &D::selectionInfo),
+               property("SymbolLibrary", &D::symbolLibrary),
+               property("ActiveInsetra", &D::activeInsetra),
+               method("CreateFill", &D::createFill),
+               method("CreateOutline", &D::createOutline),
+               property("HatchLibraries", &D::hatchLibraries),
+               method("ClearSelection", &D::clearSelection),
+               property("EditAcrossLayers", &D::editsAllLayers, &D::editAllLayers),
 
-          property("Pages", &D::pages),
-          property("ActivePage", &D::activePage),
-          property("MasterPage", &D::masterPage),
-          property("ActiveLayer", &D::activeLayer),
-          method("AddPages", &D::addPages, "NumberOfPages"),
-          method("AddPagesEx", &D::addPagesOfSize, "NumberOfPages, Width, Height"),
-          method("InsertPages", &D::insertPages, "NumberOfPages, BeforePage, Page"),
-          method("InsertPagesEx", &D::insertPagesOfSize,
-                 "NumberOfPages, BeforePage, Page, Width, Height"),
-          property("Selection", &D::selection),
-          property("SelectionRange", &D::selectionRange),
-          property("SelectionInfo", &D::selectionInfo),
-          property("SymbolLibrary", &D::symbolLibrary),
-          property("ActiveInsetra", &D::activeInsetra),
-          property("FirstSelectedShape", &D::firstSelected),
-          property("SelectableShapes", &D::selectableShapes),
-          method("CreateSelection", &D::createSelection, "ShapeList"),
-          method("AddToSelection", &D::addToSelection, "ShapeList"),
-          method("RemoveFromSelection", &D::removeFromSelection, "ShapeList"),
-          method("CreateCurve", &D::createCurve, "", com::ungrouped),
-          method("CreateCurveFromArray", &D::createCurveFromArray, "Source, NumElements=-1",
-                 com::ungrouped),
-          property("DataFields", &D::dataFields),
-          property("Properties", &D::properties),
-          property("Grid", &D::grid),
-          property("Rulers", &D::rulers),
-          property("Views", &D::views),
-          method("CreateFill", &D::createFill),
-          method("CreateOutline", &D::createOutline),
-          property("HatchLibraries", &D::hatchLibraries),
-          method("ClearSelection", &D::clearSelection),
-          property("EditAcrossLayers", &D::editsAllLayers, &D::editAllLayers),
+               property("Windows", &D::windows),
+               property("ActiveWindow", &D::activeWindow),
+               method("Activate", &D::activate, "", com::ungrouped),
+               property("Active", &D::isActive),
+               property("Index", &D::index),
+               method("AdviseEvents", &D::adviseEvents, "Sink", com::ungrouped),
+               method("UnadviseEvents", &D::unadviseEvents, "Cookie", com::ungrouped),
 
-          property("Windows", &D::windows),
-          property("ActiveWindow", &D::activeWindow),
-          method("Activate", &D::activate, "", com::ungrouped),
-          property("Active", &D::isActive),
-          property("Index", &D::index),
+               setting("Unit", &D::setting<&S::unit>, &D::setSetting<&S::unit>),
+               setting("ReferencePoint", &D::referencePoint, &D::setReferencePoint),
+               setting("TransformFlag", &D::setting<&S::transformFlag>,
+                       &D::setSetting<&S::transformFlag>),
+               setting("ShapeIndexOrder", &D::setting<&S::shapeIndexOrder>,
+                       &D::setSetting<&S::shapeIndexOrder>),
+               setting("StoredFlag", &D::setting<&S::storedFlag>, &D::setSetting<&S::storedFlag>),
+               setting("LengthPrecision", &D::setting<&S::lengthPrecision>, &D::setLengthPrecision),
+               property("DrawingOriginX", &D::originX, &D::setOriginX),
+               property("DrawingOriginY", &D::originY, &D::setOriginY),
+               property("Resolution", &D::resolutionX, &D::setResolution),
+               property("ResolutionX", &D::resolutionX, &D::setResolutionX),
+               property("ResolutionY", &D::resolutionY, &D::setResolutionY),
+               property("WorldScale", &D::worldScale, &D::setWorldScale),
+               method("FromUnits", &D::fromUnits, "Value, FromUnit"),
+               method("ToUnits", &D::toUnits, "Value, ToUnit"),
+               method("SaveSettings", &D::saveSettings, "Tag=\"\""),
+               method("RestoreSettings", &D::restoreSettings, "Tag"),
+               method("ResetSettings", &D::resetSettings),
 
-          setting("Unit", &D::setting<&S::unit>, &D::setSetting<&S::unit>),
-          setting("ReferencePoint", &D::setting<&S::referencePoint>,
-                  &D::setSetting<&S::referencePoint>),
-          setting("TransformFlag", &D::setting<&S::transformFlag>,
-                  &D::setSetting<&S::transformFlag>),
-          setting("ShapeIndexOrder", &D::setting<&S::shapeIndexOrder>,
-                  &D::setSetting<&S::shapeIndexOrder>),
-          setting("StoredFlag", &D::setting<&S::storedFlag>, &D::setSetting<&S::storedFlag>),
-          setting("LengthPrecision", &D::setting<&S::lengthPrecision>, &D::setLengthPrecision),
-          property("DrawingOriginX", &D::originX, &D::setOriginX),
-          property("DrawingOriginY", &D::originY, &D::setOriginY),
-          property("Resolution", &D::resolutionX, &D::setResolution),
-          property("ResolutionX", &D::resolutionX, &D::setResolutionX),
-          property("ResolutionY", &D::resolutionY, &D::setResolutionY),
-          property("WorldScale", &D::worldScale, &D::setWorldScale),
-          method("FromUnits", &D::fromUnits, "Value, FromUnit"),
-          method("ToUnits", &D::toUnits, "Value, ToUnit"),
-          method("SaveSettings", &D::saveSettings, "Tag=\"\""),
-          method("RestoreSettings", &D::restoreSettings, "Tag"),
-          method("ResetSettings", &D::resetSettings),
+               method("Undo", &D::undo, "Levels=1", com::ungrouped),
+               method("Redo", &D::redo, "Levels=1", com::ungrouped),
+               method("Repeat", &D::repeat, "", com::ungrouped),
+               method("StartTransactionGroup", &D::startGroup, "Name", com::ungrouped),
+               method("EndTransactionGroup", &D::endGroup, "", com::ungrouped),
 
-          method("Undo", &D::undo, "Levels=1", com::ungrouped),
-          method("Redo", &D::redo, "Levels=1", com::ungrouped),
-          method("Repeat", &D::repeat, "", com::ungrouped),
-          method("StartTransactionGroup", &D::startGroup, "Name=\"\"", com::ungrouped),
-          method("EndTransactionGroup", &D::endGroup, "", com::ungrouped),
-
-          method("GetUserClick", &D::getUserClick,
-                 "X, Y, ShiftState, TimeOut=10, Snap=True, CursorShape=0", com::ungrouped),
-          method("GetUserArea", &D::getUserArea,
-                 "X1, Y1, X2, Y2, ShiftState, TimeOut=10, Snap=True, CursorShape=0",
-                 com::ungrouped),
-      },
+               method("GetUserClick", &D::getUserClick,
+                      "X, Y, ShiftState, TimeOut=10, Snap=True, CursorShape=0", com::ungrouped),
+               method("GetUserArea", &D::getUserArea,
+                      "X1, Y1, X2, Y2, ShiftState, TimeOut=10, Snap=True, CursorShape=0",
+                      com::ungrouped),
+           }}),
       macros::documentEvents());
   return type;
 }

@@ -1,7 +1,8 @@
 // A drawing.
 #pragma once
 
-#include "module/automation/SavingOptions.h"
+#include "module/automation/EventSinks.h"
+#include "module/automation/ExportOptions.h"
 #include "module/automation/coVGPage.h"
 
 class coVGDataFields;
@@ -9,10 +10,13 @@ class coVGDocuments;
 class coVGGrid;
 class coVGHatchLibraries;
 class coVGInsetra;
+class coVGPageSizes;
+class coVGPrintSettings;
 class coVGProperties;
 class coVGRulers;
 class coVGSelectionInformation;
 class coVGSymbolLibrary;
+class coVGView;
 class coVGViews;
 class coVGWindow;
 class coVGWindows;
@@ -43,11 +47,28 @@ class coVGDocument : public DocumentBound {
   void save();
   void saveAs(const std::string& file, ComPtr<StructSaveAsOptions> options);
   void exportAs(const std::string& file, kvtFilter filter, kvtExportRange range,
-                ComPtr<StructExportOptions> options);
+                ComPtr<StructExportOptions> options, ComPtr<StructPaletteOptions> palette);
+  /// Null when the user has been asked for the name, and has exported the drawing himself.
+  ComPtr<coVGExportFilter> exportEx(const std::string& file, kvtFilter filter, kvtExportRange range,
+                                    ComPtr<StructExportOptions> options,
+                                    ComPtr<StructPaletteOptions> palette);
+  ComPtr<coVGExportFilter> exportBitmap(const std::string& file, kvtFilter filter,
+                                        kvtExportRange range, kvtImageType type, int width,
+                                        int height, int resolutionX, int resolutionY,
+                                        kvtAntiAliasingType antiAliasing, bool isTransparent,
+                                        bool dithers, bool usesProfile, bool keepsLayers,
+                                        kvtCompressionType compression,
+                                        ComPtr<StructPaletteOptions> palette);
+  /// Where it is saved next.
+  void setFullFileName(const std::string& path);
   void print();
   /// The user is asked about unsaved changes; `Modified = False` before it gives them up.
   void close();
   bool revert();
+  void loadStyles(const std::string& file);
+  void saveStyles(const std::string& file);
+  /// New drawings begin with them.
+  void saveStylesAsDefault();
   template <auto part>
   std::string summary() const;
   template <auto part>
@@ -85,11 +106,17 @@ class coVGDocument : public DocumentBound {
   ComPtr<coVGProperties> properties() const;
   ComPtr<coVGGrid> grid() const;
   ComPtr<coVGRulers> rulers() const;
+  ComPtr<coVGPrintSettings> printSettings() const;
   ComPtr<coVGViews> views() const;
   /// Of their own, for shapes that get them later.
   ComPtr<coVGFill> createFill() const;
   ComPtr<coVGOutline> createOutline() const;
   ComPtr<coVGHatchLibraries> hatchLibraries() const;
+  /// Of what its window shows then. A zoom of 0 stays as it is, and is not saved; nor is the page
+  /// when none is told.
+  ComPtr<coVGView> createView(const std::string& name, com::X x, com::Y y, int zoom,
+                              ComPtr<coVGPage> page);
+  ComPtr<coVGPageSizes> pageSizes() const;
   void clearSelection();
   bool editsAllLayers() const;
   void editAllLayers(bool on);
@@ -102,8 +129,13 @@ class coVGDocument : public DocumentBound {
   bool isActive() const;
   int index() const;
 
+  int adviseEvents(ComPtr<IDispatch> sink);
+  void unadviseEvents(int cookie);
+
   // How macros measure in it.
 
+  kvtReferencePoint referencePoint() const;
+  void setReferencePoint(kvtReferencePoint point);
   template <auto value>
   auto setting() const {
     return drawing()->settings.*value;
@@ -135,7 +167,7 @@ class coVGDocument : public DocumentBound {
   void undo(int levels);
   void redo(int levels);
   void repeat();
-  void startGroup(const std::string& name);
+  void startGroup(const std::optional<std::string>& name);
   void endGroup();
 
   // 0 for an answer, 1 for Escape, 2 when the time is over: places stay as they were then.
@@ -145,8 +177,11 @@ class coVGDocument : public DocumentBound {
                   bool snap, int cursor);
 
  private:
+  static std::vector<com::Row> fileRows();
   ComPtr<coVGPage> insert(int count, bool isBefore, int page, std::int32_t width,
                           std::int32_t height);
+
+  EventSinks sinks_;
 };
 
 /// The one object of a drawing.

@@ -6,10 +6,11 @@
 #include "document/PageTree.h"
 #include "document/operations/Layers.h"
 #include "module/automation/Collections.h"
+#include "module/automation/ImportOptions.h"
 #include "module/automation/coVGProperties.h"
 #include "module/automation/curves/coVGCurve.h"
+#include "module/docservices/Pasting.h"
 #include "module/docview/WVGDoc.h"
-#include "module/filters/Importing.h"
 #include "names/commands.h"
 
 ComPtr<coVGPeer> coVGLayer::application() const {
@@ -103,12 +104,29 @@ void coVGLayer::moveBeside(ComPtr<coVGLayer> reference, bool isAbove) {
   need(LogLayerMove(document(), reference->node(), node(), isAbove));
 }
 
-void coVGLayer::importFile(const std::string& file, kvtFilter filter) {
-  if (file.empty()) com::fail(E_INVALIDARG, "automation.not-opened", {file});
+ComPtr<coVGProperties> coVGLayer::masterProperties() const {
+  const WNodeHandle master = document().handle(data().details->layer->onMasterPage);
+  return makeCom<coVGProperties>(drawing(), master ? master : node());
+}
+
+ComPtr<coVGImportFilter> coVGLayer::beginImport(const std::string& file, kvtFilter filter,
+                                                ComPtr<StructImportOptions> options) {
+  if (!options) options = makeCom<StructImportOptions>();
+  return makeCom<coVGImportFilter>(ComPtr<coVGLayer>(this), file,
+                                   importOptionsOf(file, filter, *options));
+}
+void coVGLayer::importFile(const std::string& file, kvtFilter filter,
+                           ComPtr<StructImportOptions> options) {
+  beginImport(file, filter, std::move(options))->finish();
+}
+
+bool coVGLayer::pasteSpecial(const std::string& name, bool isLink, bool, const std::string&,
+                             const VARIANT&) {
+  const COleDataObject data = COleDataObject::clipboard();
+  const PasteFormat* const format = findPasteFormat(clipboardFormat(data, name));
+  if (!format || isLink) return false;
   activate();
-  const auto imported = ImportFileIntoDocument(
-      &document(), file, {.filter = int(filter), .asksForPages = false, .isProjected = true});
-  need(imported.result());
+  return PasteDataObjectFormat(document(), *format, data).ok();
 }
 ComPtr<coVGShape> coVGLayer::paste() {
   activate();
@@ -153,8 +171,12 @@ const com::Class& coVGLayer::type() {
                method("Delete", &L::remove),
                method("MoveAbove", &L::move<true>, "Layer"),
                method("MoveBelow", &L::move<false>, "Layer"),
-               method("Import", &L::importFile, "FileName, Filter=0"),
+               property("MasterProperties", &L::masterProperties),
+               method("Import", &L::importFile, "FileName, Filter=0, Options=Nothing"),
+               method("ImportEx", &L::beginImport, "FileName, Filter=0, Options=Nothing"),
                method("Paste", &L::paste),
+               method("PasteSpecial", &L::pasteSpecial,
+                      "FormatName, PasteLink=False, DisplayAsIcon=False, Caption=\"\", Icon=0"),
                method("CreateRectangle", &L::rectangle,
                       "Left, Top, Right, Bottom, CornerUL=0, CornerUR=0, CornerLR=0, CornerLL=0"),
                method("CreateRectangle2", &L::rectangle2,
@@ -165,9 +187,10 @@ const com::Class& coVGLayer::type() {
                    "CreateEllipse2", &L::ellipse2,
                    "CenterX, CenterY, Radius1, Radius2=0, StartAngle=90, EndAngle=90, Pie=False"),
                method("CreatePolygon", &L::polygon,
-                      "Left, Top, Right, Bottom, Sides, SubPaths=1, Complexity=1"),
+                      "Left, Top, Right, Bottom, Sides, SubPaths=1, Complexity=1, Star=False, "
+                      "StarDepth=0, StarScale=10000"),
                method("CreatePolygon2", &L::polygon2,
-                      "CenterX, CenterY, Radius, Sides, Angle=0, InnerRadius=0, Star=False, "
+                      "CenterX, CenterY, Radius, Sides=5, Angle=0, InnerRadius=0, Star=False, "
                       "Sharpness=1"),
                method("CreateGridBoxes", &L::gridBoxes, "Left, Top, Right, Bottom, Columns, Rows"),
                method("CreateSpiral", &L::spiral,

@@ -7,10 +7,12 @@
 #include "module/automation/ShapeHolder.h"
 
 class coVGArrowHead;
+class coVGImportFilter;
 class coVGLayers;
 class coVGPage;
 class coVGPeer;
 class coVGSnapPoint;
+struct StructImportOptions;
 
 namespace document {
 struct DimensionRecipe;
@@ -62,7 +64,14 @@ class coVGLayer : public ShapeHolder {
   void move(ComPtr<coVGLayer> reference) {
     moveBeside(std::move(reference), isAbove);
   }
-  void importFile(const std::string& file, kvtFilter filter);
+  /// Of its layer on the master page, which stands for it on all others.
+  ComPtr<coVGProperties> masterProperties() const;
+  void importFile(const std::string& file, kvtFilter filter, ComPtr<StructImportOptions> options);
+  ComPtr<coVGImportFilter> beginImport(const std::string& file, kvtFilter filter,
+                                       ComPtr<StructImportOptions> options);
+  /// In a format of the clipboard; false when that is not there. Nothing is linked.
+  bool pasteSpecial(const std::string& format, bool isLink, bool isIcon, const std::string& caption,
+                    const VARIANT& icon);
   /// The first of the objects that came; null when there were none.
   ComPtr<coVGShape> paste();
 
@@ -79,8 +88,9 @@ class coVGLayer : public ShapeHolder {
                             double end, bool isPie);
   ComPtr<coVGShape> ellipse2(com::X x, com::Y y, com::Width radius1, com::Height radius2,
                              double start, double end, bool isPie);
+  /// Of a star the middles of the sides lie nearer to the centre, by `depth` in units of `scale`.
   ComPtr<coVGShape> polygon(com::X left, com::Y top, com::X right, com::Y bottom, int sides,
-                            int subPaths, int complexity);
+                            int subPaths, int complexity, bool isStar, int depth, int scale);
   /// Around a centre. An inner radius makes a star of the corners' lines; with `isStar` these lead
   /// past so many corners.
   ComPtr<coVGShape> polygon2(com::X x, com::Y y, com::Width radius, int sides, double angle,
@@ -157,6 +167,7 @@ class coVGLayer : public ShapeHolder {
   void moveBeside(ComPtr<coVGLayer> reference, bool isAbove);
   /// What is left out stays as the drawing's style for text says.
   struct Lettering {
+    int language;
     std::string font;
     double size;
     int bold;

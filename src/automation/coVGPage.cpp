@@ -76,6 +76,30 @@ ComPtr<coVGLayer> coVGPage::createLayer(const std::string& name) {
 
 // ---- Paper
 
+IDrawPageSetupData coVGPage::setup() const {
+  IDrawPageSetupData setup = pageSetupOf(document());
+  // Whatever the user changes with his next choice: a macro changes this page.
+  const document::PageData& size = isMaster() ? document().version().data().newPage : page();
+  const auto& background = document().version().masterPage().details->page->background;
+  setup.width = size.width;
+  setup.height = size.height;
+  setup.paperType = size.paperType;
+  setup.background = background ? *background : document::PageBackground();
+  setup.forCurrentPage = !isMaster();
+  return setup;
+}
+
+void coVGPage::apply(const IDrawPageSetupData& setup) {
+  const document::NodeId active = document().version().data().activePage;
+  const document::PageData before = *document().version().find(active)->details->page;
+  need(LogPageSetup(document(), setup));
+  // The page that the user looks at has to keep a size of its own.
+  if (isMaster() && before.hasOwnSize) {
+    need(LogPageSize(document(), before.width, before.height, before.paperType,
+                     document().handle(active)));
+  }
+}
+
 void coVGPage::resize(std::int32_t width, std::int32_t height, std::int32_t paper) {
   if (paper < 0) {
     const document::PaperType* const known = document::paperOfSize(width, height);
@@ -83,12 +107,11 @@ void coVGPage::resize(std::int32_t width, std::int32_t height, std::int32_t pape
   }
   if (!isMaster()) return need(LogPageSize(document(), width, height, paper, node()));
   // That of all pages which have none of their own.
-  IDrawPageSetupData setup = pageSetupOf(document());
-  setup.width = width;
-  setup.height = height;
-  setup.paperType = paper;
-  setup.forCurrentPage = false;
-  need(LogPageSetup(document(), setup));
+  IDrawPageSetupData general = setup();
+  general.width = width;
+  general.height = height;
+  general.paperType = paper;
+  apply(general);
 }
 com::Width coVGPage::width() const {
   return page().width;
@@ -152,16 +175,9 @@ kvtPageBackground coVGPage::background() const {
 }
 void coVGPage::setBackground(document::PageBackground background) {
   if (!isMaster()) activate();
-  IDrawPageSetupData setup = pageSetupOf(document());
-  if (!isMaster()) {
-    // Its size stays its own.
-    setup.width = page().width;
-    setup.height = page().height;
-    setup.paperType = page().paperType;
-  }
-  setup.background = std::move(background);
-  setup.forCurrentPage = !isMaster();
-  need(LogPageSetup(document(), setup));
+  IDrawPageSetupData changed = setup();
+  changed.background = std::move(background);
+  apply(changed);
 }
 void coVGPage::setBackground(kvtPageBackground background) {
   using enum document::PageBackground::Kind;
@@ -192,12 +208,10 @@ void coVGPage::setColor(ComPtr<coVGColor> color) {
                                          .colour = color->colour()});
 }
 bool coVGPage::printsBackground() const {
-  return pageSetupOf(document()).printsBackground;
+  return document().version().preferences().GetPrintAndExportPageBackground();
 }
 void coVGPage::printBackground(bool on) {
-  IDrawPageSetupData setup = pageSetupOf(document());
-  setup.printsBackground = on;
-  need(LogPageSetup(document(), setup));
+  document().GetDocPrefs()->SetPrintAndExportPageBackground(on);
 }
 
 // ---- Among the others

@@ -1,6 +1,7 @@
 // A page of a drawing, or the master page.
 #pragma once
 
+#include "document/operations/Pages.h"
 #include "module/automation/coVGLayer.h"
 
 class coVGLayers;
@@ -103,6 +104,9 @@ class coVGPage : public ShapeHolder {
   ComPtr<coVGShape> selectIn(const Rect& area, bool touching);
   bool isMaster() const;
   const document::PageData& page() const;
+  /// Of the master page: what is set up for all pages.
+  IDrawPageSetupData setup() const;
+  void apply(const IDrawPageSetupData& setup);
   /// 0 for a size of its own, -1 for whatever paper has it.
   void resize(std::int32_t width, std::int32_t height, std::int32_t paper = -1);
   void setBackground(document::PageBackground background);

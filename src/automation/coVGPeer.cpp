@@ -1,16 +1,16 @@
 #include "module/automation/coVGPeer.h"
 
-#include <charconv>
 #include <limits>
 
-#include "base/Folders.h"
-#include "base/Strings.h"
-#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
+#include "module/automation/Addins.h"
 #include "module/automation/Collections.h"
+#include "module/automation/ExportOptions.h"
+#include "module/automation/ImportOptions.h"
 #include "module/automation/LineStyles.h"
 #include "module/automation/PageSizes.h"
+#include "module/automation/Workspaces.h"
 #include "module/automation/coVGAppStatus.h"
 #include "module/automation/coVGPalettes.h"
 #include "module/automation/coVGPatternCanvas.h"
@@ -22,6 +22,7 @@
 #include "module/automation/text/TextRecords.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/docview/files/FileDialogs.h"
 #include "module/docview/files/Opening.h"
 #include "module/macros/GlobalMacroObjects.h"
 #include "module/macros/MacroCommands.h"
@@ -30,55 +31,9 @@
 #include "module/macros/WVBAApp.h"
 #include "tools/base/StateMachine.h"
 
-namespace {
-
-constexpr int interfaceMajor = 12, interfaceMinor = 5;
-
-/// The number at one place of a text such as "12.5".
-int versionPart(std::size_t place) {
-  const std::vector<std::string> parts = split(g_pVGApp->GetAppVersion(), '.');
-  int number = 0;
-  if (place < parts.size())
-    std::from_chars(parts[place].data(), parts[place].data() + parts[place].size(), number);
-  return number;
-}
-
-std::string folderName(const std::filesystem::path& folder) {
-  return (folder / "").string();
-}
-
-}  // namespace
-
 ComPtr<coVGPeer> coVGPeer::instance() {
   static const ComPtr<coVGPeer> object = makeCom<coVGPeer>();
   return object;
-}
-
-std::string coVGPeer::name() const {
-  return g_pVGApp->GetAppName();
-}
-std::string coVGPeer::version() const {
-  return g_pVGApp->GetAppVersion();
-}
-
-int coVGPeer::versionMajor() const {
-  return versionPart(0);
-}
-int coVGPeer::versionMinor() const {
-  return versionPart(1);
-}
-int coVGPeer::compareInterfaceVersion(int major, int minor) const {
-  const auto order = std::pair(interfaceMajor, interfaceMinor) <=> std::pair(major, minor);
-  return order < 0 ? -1 : order > 0;
-}
-std::string coVGPeer::path() const {
-  return folderName(folders::program());
-}
-std::string coVGPeer::configPath() const {
-  return folderName(folders::settings());
-}
-std::string coVGPeer::customDataPath() const {
-  return folderName(folders::userData());
 }
 
 // ---- Windows and drawings
@@ -145,8 +100,17 @@ ComPtr<coVGDocument> coVGPeer::createDocumentFromTemplate(const std::string& fil
   return documentObject(*document);
 }
 ComPtr<coVGDocument> coVGPeer::openDocument(const std::string& file, int codePage) {
-  WVGDoc* const document = file.empty() ? nullptr : OpenFileByType(file, {.codePage = codePage});
-  if (!document) com::fail(E_FAIL, "automation.not-opened", {file});
+  std::string path = file;
+  if (path.empty()) {
+    const com::WaitingForUser waiting;
+    const file_dialogs::Chosen chosen = file_dialogs::chooseDrawings();
+    // Who gives up wants no drawing, and the macro has to know that.
+    if (chosen.paths.empty()) throw com::Error(E_ABORT);
+    path = chosen.paths.front();
+    codePage = chosen.codePage;
+  }
+  WVGDoc* const document = OpenFileByType(path, {.codePage = codePage});
+  if (!document) com::fail(E_FAIL, "automation.not-opened", {path});
   return documentObject(*document);
 }
 void coVGPeer::quit() {
@@ -157,56 +121,31 @@ void coVGPeer::quit() {
   if (CWnd* const window = AfxGetMainWnd()) window->PostMessage(WM_CLOSE);
 }
 
-// ---- Colours and other values
+// ---- Values
 
-ComPtr<coVGColor> coVGPeer::createCmykColor(int cyan, int magenta, int yellow, int black) {
-  auto colour = makeCom<coVGColor>();
-  colour->assignCmyk(cyan, magenta, yellow, black);
-  return colour;
-}
-ComPtr<coVGColor> coVGPeer::createGreyColor(int level) {
-  auto colour = makeCom<coVGColor>();
-  colour->assignGrey(level);
-  return colour;
-}
-ComPtr<coVGColor> coVGPeer::createBlackOrWhite(bool isWhite) {
-  auto colour = makeCom<coVGColor>();
-  colour->assignBlackOrWhite(isWhite);
-  return colour;
-}
-ComPtr<coVGColor> coVGPeer::createRegistrationColor() {
-  return makeCom<coVGColor>(colour::Colour::registration());
-}
-template <colour::Model model>
-ComPtr<coVGColor> coVGPeer::createOf(int first, int second, int third) {
-  auto colour = makeCom<coVGColor>();
-  colour->assign(model, {first, second, third});
-  return colour;
-}
-ComPtr<coVGColor> coVGPeer::createFixedColor(int palette, int index, int tint) {
-  auto colour = makeCom<coVGColor>();
-  colour->assignFromPalette(palette, index, tint);
-  return colour;
-}
-ComPtr<coVGColor> coVGPeer::createColor(const std::string& text) {
-  auto colour = makeCom<coVGColor>();
-  colour->assignText(text);
-  return colour;
-}
 double coVGPeer::unsetDouble() const {
   return std::numeric_limits<double>::min();
 }
 float coVGPeer::unsetSingle() const {
   return std::numeric_limits<float>::min();
 }
-double coVGPeer::convertUnits(double value, kvtUnit from, kvtUnit to) const {
-  return GetUnitFactor(int(from)) / GetUnitFactor(int(to)) * value;
-}
 // ---- The running program
 
 int coVGPeer::activeTool() const {
   const IDrawStateMachine* const machine = SMGetActiveStateMachine();
   return machine ? SMGetCurrentStateID(machine) : 0;
+}
+/// Through its command, as if the user had chosen it. Numbers of no tool do nothing.
+void coVGPeer::chooseTool(int number) {
+  constexpr int former = 81, now = 64;
+  IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  if (!machine) return;
+  for (const UINT command : commandsOfTools()) {
+    const IDrawState* const tool = machine->pool().GetState(*toolOfCommand(command));
+    if (!tool || tool->GetStateNumber() != (number == former ? now : number)) continue;
+    AfxGetMainWnd()->SendMessage(WM_COMMAND, WPARAM(command));
+    return;
+  }
 }
 void coVGPeer::refresh() {
   windows()->refresh();
@@ -266,6 +205,33 @@ ComPtr<coVGPatternCanvas> coVGPeer::createPatternCanvas() {
 ComPtr<coVGRecentFiles> coVGPeer::recentFiles() const {
   return makeCom<coVGRecentFiles>();
 }
+ComPtr<coVGWorkspaces> coVGPeer::workspaces() const {
+  return makeCom<coVGWorkspaces>();
+}
+ComPtr<coVGWorkspace> coVGPeer::activeWorkspace() const {
+  const ComPtr<com::Items> all = workspaces()->each();
+  for (const VARIANT& each : all->values) {
+    const ComPtr<IDispatch> workspace = each.toObject();
+    if (static_cast<coVGWorkspace&>(*workspace).isActive())
+      return ComPtr<coVGWorkspace>(static_cast<coVGWorkspace*>(workspace.get()));
+  }
+  return nullptr;
+}
+ComPtr<coVGAddins> coVGPeer::addins() {
+  if (!addins_) addins_ = makeCom<coVGAddins>(events_);
+  return ComPtr<coVGAddins>(static_cast<coVGAddins*>(addins_.get()));
+}
+int coVGPeer::adviseEvents(ComPtr<IDispatch> sink) {
+  return sinks_.advise(*this, sink);
+}
+void coVGPeer::unadviseEvents(int cookie) {
+  sinks_.unadvise(*this, cookie);
+}
+/// On whichever layer the user works when it is used.
+ComPtr<coVGLayer> coVGPeer::activeLayerTracker() const {
+  WVGDoc* const document = GetActiveVGDoc();
+  return document ? makeCom<coVGLayer>(BoundDrawing::of(*document), WNodeHandle()) : nullptr;
+}
 
 template <bool isEnhanced>
 ComPtr<coVGOutlineStyles> coVGPeer::outlineStyles() const {
@@ -299,7 +265,7 @@ bool coVGPeer::addPluginCommand(const std::string& name, const std::string& capt
                                 const std::string& tip) {
   if (name.empty()) com::fail(E_INVALIDARG);
   return macroCommands().commandOf(name) == 0 &&
-         macroCommands().Add({name, caption, tip, true}) != 0;
+         macroCommands().Add({name, caption.empty() ? name : caption, tip, true}) != 0;
 }
 bool coVGPeer::removePluginCommand(const std::string& name) {
   return macroCommands().Remove(macroCommands().commandOf(name));
@@ -311,93 +277,79 @@ const com::Class& coVGPeer::type() {
   using com::property;
   static const com::Class type(
       "Application",
-      {
-          property("Application", &A::application),
-          property("Parent", &A::application),
-          property("Visible", &A::isVisible, &A::show),
-          method("Quit", &A::quit),
-          property("Name", &A::name, "", com::isDefault),
-          property("Version", &A::version),
-          property("VersionMajor", &A::versionMajor),
-          property("VersionMinor", &A::versionMinor),
-          property("InterfaceVersionMajor", &A::fixed<interfaceMajor>),
-          property("InterfaceVersionMinor", &A::fixed<interfaceMinor>),
-          method("CompareInterfaceVersion", &A::compareInterfaceVersion, "Major, Minor"),
-          property("Path", &A::path),
-          property("ConfigPath", &A::configPath),
-          property("CustomDataPath", &A::customDataPath),
+      joined({identityRows(),
+              colourRows(),
+              {
+                  property("Application", &A::application),
+                  property("Parent", &A::application),
+                  property("Visible", &A::isVisible, &A::show),
+                  method("Quit", &A::quit),
+                  property("Documents", &A::documents),
+                  property("Windows", &A::windows),
+                  property("ActiveDocument", &A::activeDocument),
+                  property("ActivePage", &A::activePage),
+                  property("ActiveLayer", &A::activeLayer),
+                  property("ActiveWindow", &A::activeWindow),
+                  property("ActiveLayerTracker", &A::activeLayerTracker),
+                  property("ActiveShape", &A::activeShape),
+                  property("ActiveSelection", &A::activeSelection),
+                  property("ActiveSelectionRange", &A::activeSelectionRange),
+                  method("CreateDocument", &A::createDocument),
+                  method("CreateDocumentFromTemplate", &A::createDocumentFromTemplate,
+                         "Template, IncludeGraphics=True"),
+                  method("OpenDocument", &A::openDocument, "FileName, CodePage=0"),
 
-          property("Documents", &A::documents),
-          property("Windows", &A::windows),
-          property("ActiveDocument", &A::activeDocument),
-          property("ActivePage", &A::activePage),
-          property("ActiveLayer", &A::activeLayer),
-          property("ActiveWindow", &A::activeWindow),
-          property("ActiveShape", &A::activeShape),
-          property("ActiveSelection", &A::activeSelection),
-          property("ActiveSelectionRange", &A::activeSelectionRange),
-          method("CreateDocument", &A::createDocument),
-          method("CreateDocumentFromTemplate", &A::createDocumentFromTemplate,
-                 "Template, IncludeGraphics=True"),
-          method("OpenDocument", &A::openDocument, "FileName, CodePage=0"),
-
-          method("CreateRGBColor", &A::createOf<colour::Model::rgb>, "Red, Green, Blue"),
-          method("CreateCMYColor", &A::createOf<colour::Model::cmy>, "Cyan, Magenta, Yellow"),
-          method("CreateCMYKColor", &A::createCmykColor, "Cyan, Magenta, Yellow, Black"),
-          method("CreateGrayColor", &A::createGreyColor, "GrayValue"),
-          method("CreateHSBColor", &A::createOf<colour::Model::hsb>, "Hue, Saturation, Brightness"),
-          method("CreateHLSColor", &A::createOf<colour::Model::hls>, "Hue, Lightness, Saturation"),
-          method("CreateYIQColor", &A::createOf<colour::Model::yiq>, "Y, I, Q"),
-          method("CreateLabColor", &A::createOf<colour::Model::lab>, "L, A, B"),
-          method("CreateFixedColor", &A::createFixedColor, "PaletteID, PaletteIndex, Tint=100"),
-          method("CreateColor", &A::createColor, "Text=\"\""),
-          method("CreateBWColor", &A::createBlackOrWhite, "White"),
-          method("CreateRegistrationColor", &A::createRegistrationColor),
-          method("CreateSnapPoint", &A::createSnapPoint, "PositionX, PositionY"),
-          method("CreateShapeRange", &A::createShapeRange),
-          method("CreateCurve", &A::createCurve, "Document=Nothing"),
-          method("CreateNodeRange", &A::createNodeRange),
-          method("CreateSegmentRange", &A::createSegmentRange),
-          method("CreateStructPaletteOptions", &A::createRecord<StructPaletteOptions>),
-          method("CreateStructFontProperties", &A::createRecord<StructFontProperties>),
-          method("CreateStructAlignProperties", &A::createRecord<StructAlignProperties>),
-          method("CreateStructSpaceProperties", &A::createRecord<StructSpaceProperties>),
-          method("CreateStructHyphenationSettings", &A::createRecord<StructHyphenationSettings>),
-          method("CreateStructSaveAsOptions", &A::createSaveAsOptions),
-          method("CreateStructExportOptions", &A::createExportOptions),
-          property("UnsetDoubleValue", &A::unsetDouble),
-          property("UnsetSingleValue", &A::unsetSingle),
-          property("UnsetLongValue", &A::unsetLong),
-          property("Unit", &A::unit, &A::setUnit),
-          method("ConvertUnits", &A::convertUnits, "Value, FromUnit, ToUnit"),
-
-          property("ActiveTool", &A::activeTool),
-          method("Refresh", &A::refresh),
-          property("StartupMode", &A::startupMode, &A::setStartupMode),
-          property("StoredSetting", &A::storedSetting, &A::setStoredSetting),
-          property("EventsEnabled", &A::areEventsEnabled, &A::enableEvents),
-          property("Optimization", &A::isOptimized, &A::optimize),
-          property("VBAAvailable", &A::areMacrosAvailable),
-          property("ScriptTools", &A::scriptTools),
-          property("GMPManager", &A::gmpManager),
-          property("AppWindow", &A::appWindow),
-          property("Clipboard", &A::clipboard),
-          property("FontList", &A::fontList),
-          property("RecentFiles", &A::recentFiles),
-          property("SymbolLibraries", &A::symbolLibraries),
-          property("PageSizes", &A::pageSizes),
-          property("PatternCanvases", &A::patternCanvases),
-          method("CreatePatternCanvas", &A::createPatternCanvas),
-          property("OutlineStyles", &A::outlineStyles<false>),
-          property("EnhancedOutlines", &A::outlineStyles<true>),
-          property("ArrowHeads", &A::arrowHeads),
-          property("Palettes", &A::palettes),
-          property("AppStatus", &A::appStatus),
-          property("ActivePalette", &A::activePalette),
-          method("CreateOutlineStyle", &A::createOutlineStyle, "DashDotCount, DashDotElements"),
-          method("AddPluginCommand", &A::addPluginCommand, "CommandID, Caption=\"\", ToolTip=\"\""),
-          method("RemovePluginCommand", &A::removePluginCommand, "CommandID"),
-      },
+                  method("CreateSnapPoint", &A::createSnapPoint, "PositionX, PositionY"),
+                  method("CreateShapeRange", &A::createShapeRange),
+                  method("CreateCurve", &A::createCurve, "Document=Nothing"),
+                  method("CreateNodeRange", &A::createNodeRange),
+                  method("CreateSegmentRange", &A::createSegmentRange),
+                  method("CreateStructFontProperties", &A::createRecord<StructFontProperties>),
+                  method("CreateStructAlignProperties", &A::createRecord<StructAlignProperties>),
+                  method("CreateStructSpaceProperties", &A::createRecord<StructSpaceProperties>),
+                  method("CreateStructHyphenationSettings",
+                         &A::createRecord<StructHyphenationSettings>),
+                  method("CreateStructSaveAsOptions", &A::createRecord<StructSaveAsOptions>),
+                  method("CreateStructExportOptions", &A::createRecord<StructExportOptions>),
+                  method("CreateStructPaletteOptions", &A::createRecord<StructPaletteOptions>),
+                  method("CreateStructImportOptions", &A::createRecord<StructImportOptions>),
+                  property("UnsetDoubleValue", &A::unsetDouble),
+                  property("UnsetSingleValue", &A::unsetSingle),
+                  property("UnsetLongValue", &A::unsetLong),
+                  property("ActiveTool", &A::activeTool, &A::chooseTool),
+                  method("Refresh", &A::refresh),
+                  property("StartupMode", &A::startupMode, &A::setStartupMode),
+                  property("StoredSetting", &A::storedSetting, &A::setStoredSetting),
+                  property("EventsEnabled", &A::areEventsEnabled, &A::enableEvents),
+                  property("Optimization", &A::isOptimized, &A::optimize),
+                  property("VBAAvailable", &A::areMacrosAvailable),
+                  property("ScriptTools", &A::scriptTools),
+                  property("GMPManager", &A::gmpManager),
+                  property("AppWindow", &A::appWindow),
+                  property("Clipboard", &A::clipboard),
+                  property("FontList", &A::fontList),
+                  property("RecentFiles", &A::recentFiles),
+                  property("SymbolLibraries", &A::symbolLibraries),
+                  property("Workspaces", &A::workspaces),
+                  property("ActiveWorkspace", &A::activeWorkspace),
+                  property("Addins", &A::addins),
+                  method("AdviseEvents", &A::adviseEvents, "Sink", com::ungrouped),
+                  method("UnadviseEvents", &A::unadviseEvents, "Cookie", com::ungrouped),
+                  property("PageSizes", &A::pageSizes),
+                  property("PatternCanvases", &A::patternCanvases),
+                  method("CreatePatternCanvas", &A::createPatternCanvas),
+                  property("OutlineStyles", &A::outlineStyles<false>),
+                  property("EnhancedOutlines", &A::outlineStyles<true>),
+                  property("ArrowHeads", &A::arrowHeads),
+                  property("Palettes", &A::palettes),
+                  property("ActivePalette", &A::activePalette),
+                  property("AppStatus", &A::appStatus),
+                  method("CreateOutlineStyle", &A::createOutlineStyle,
+                         "DashDotCount, DashDotElements"),
+                  method("AddPluginCommand", &A::addPluginCommand,
+                         "CommandID, Caption=\"\", ToolTip=\"\""),
+                  method("RemovePluginCommand", &A::removePluginCommand, "CommandID"),
+              }}),
       macros::applicationEvents());
   return type;
 }

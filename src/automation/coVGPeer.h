@@ -2,6 +2,7 @@
 // alone.
 #pragma once
 
+#include "module/automation/EventSinks.h"
 #include "module/automation/ProgramParts.h"
 #include "module/automation/coVGDocument.h"
 
@@ -18,6 +19,7 @@ constexpr const com::Enumeration* enumerationOf(kvtUnit) {
   return &unitEnumeration;
 }
 
+class coVGAddins;
 class coVGNodeRange;
 class coVGAppStatus;
 class coVGArrowHeads;
@@ -28,9 +30,11 @@ class coVGPalette;
 class coVGPalettes;
 class coVGPatternCanvas;
 class coVGPatternCanvases;
-class coVGSymbolLibraries;
-class coVGSnapPoint;
 class coVGSegmentRange;
+class coVGSnapPoint;
+class coVGSymbolLibraries;
+class coVGWorkspace;
+class coVGWorkspaces;
 
 class coVGPeer : public com::Object {
  public:
@@ -44,10 +48,13 @@ class coVGPeer : public com::Object {
   }
 
   ComPtr<coVGPeer> application() { return ComPtr<coVGPeer>(this); }
+
+  // What it is: ProgramIdentity.cpp.
+
   std::string name() const;
   std::string version() const;
-  int versionMajor() const;
-  int versionMinor() const;
+  template <std::size_t place>
+  int versionNumber() const;
   template <int number>
   int fixed() const {
     return number;
@@ -56,7 +63,23 @@ class coVGPeer : public com::Object {
   int compareInterfaceVersion(int major, int minor) const;
   std::string path() const;
   std::string configPath() const;
+  std::string setupPath() const;
   std::string customDataPath() const;
+  std::string workspacePath() const;
+  std::string helpFilePath() const;
+  int uiLanguage() const;
+  std::string uiLanguageName() const;
+  /// Whatever the country.
+  bool isUiLanguageAvailable(int number) const;
+  /// Letters stand for the bytes that older programs wrote for them.
+  std::string convertToUnicode(const std::string& text, int codePage) const;
+  std::string convertFromUnicode(const std::string& text, int codePage) const;
+  /// Of lengths that belong to no drawing.
+  kvtUnit unit() const { return unit_; }
+  void setUnit(kvtUnit unit) { unit_ = unit; }
+  double convertUnits(double value, kvtUnit from, kvtUnit to) const;
+
+  // Windows and drawings.
 
   bool isVisible() const;
   void show(bool on);
@@ -67,6 +90,7 @@ class coVGPeer : public com::Object {
   ComPtr<coVGPage> activePage() const;
   ComPtr<coVGLayer> activeLayer() const;
   ComPtr<coVGWindow> activeWindow() const;
+  ComPtr<coVGLayer> activeLayerTracker() const;
   ComPtr<coVGShape> activeShape() const;
   ComPtr<coVGShape> activeSelection() const;
   ComPtr<coVGShapeRange> activeSelectionRange() const;
@@ -77,6 +101,8 @@ class coVGPeer : public com::Object {
   ComPtr<coVGDocument> createDocumentFromTemplate(const std::string& file, bool withGraphics);
   ComPtr<coVGDocument> openDocument(const std::string& file, int codePage);
 
+  // Colours: ColourFactories.cpp.
+
   ComPtr<coVGColor> createCmykColor(int cyan, int magenta, int yellow, int black);
   ComPtr<coVGColor> createGreyColor(int level);
   ComPtr<coVGColor> createBlackOrWhite(bool isWhite);
@@ -85,29 +111,27 @@ class coVGPeer : public com::Object {
   ComPtr<coVGCurve> createCurve(ComPtr<coVGDocument> document);
   ComPtr<coVGNodeRange> createNodeRange();
   ComPtr<coVGSegmentRange> createSegmentRange();
-  /// Of attributes of text: see text/TextRecords.h.
+  ComPtr<coVGColor> createFixedColor(int palette, int number, int tint);
+  /// The numbers as scripts keep colours: the model, the palette, four components, two that wait.
+  ComPtr<coVGColor> createScriptColor(int model, int palette, int first, int second, int third,
+                                      int fourth, int, int);
+  /// Options for saving, exporting and importing, and attributes of text.
   template <class Record>
   ComPtr<Record> createRecord() {
     return makeCom<Record>();
   }
   template <colour::Model model>
   ComPtr<coVGColor> createOf(int first, int second, int third);
-  ComPtr<coVGColor> createFixedColor(int palette, int index, int tint);
   /// A text that is none gives no colour.
   ComPtr<coVGColor> createColor(const std::string& text);
-  ComPtr<StructSaveAsOptions> createSaveAsOptions() { return makeCom<StructSaveAsOptions>(); }
-  ComPtr<StructExportOptions> createExportOptions() { return makeCom<StructExportOptions>(); }
 
   double unsetDouble() const;
   float unsetSingle() const;
   int unsetLong() const { return INT32_MIN; }
-  /// Of lengths that belong to no drawing.
-  kvtUnit unit() const { return unit_; }
-  void setUnit(kvtUnit unit) { unit_ = unit; }
-  double convertUnits(double value, kvtUnit from, kvtUnit to) const;
 
   /// The number of the tool's state; 0 without a drawing.
   int activeTool() const;
+  void chooseTool(int number);
   void refresh();
   int startupMode() const;
   void setStartupMode(int mode);
@@ -137,12 +161,23 @@ class coVGPeer : public com::Object {
   /// Of so many dashes and gaps, in turn.
   ComPtr<coVGOutlineStyle> createOutlineStyle(int dashes, const VARIANT& lengths) const;
   ComPtr<coVGSymbolLibraries> symbolLibraries() const;
+  ComPtr<coVGWorkspaces> workspaces() const;
+  ComPtr<coVGWorkspace> activeWorkspace() const;
+  /// The same object each time.
+  ComPtr<coVGAddins> addins();
+  int adviseEvents(ComPtr<IDispatch> sink);
+  void unadviseEvents(int cookie);
   bool addPluginCommand(const std::string& name, const std::string& caption,
                         const std::string& tip);
   bool removePluginCommand(const std::string& name);
 
  private:
+  static std::vector<com::Row> identityRows();
+  static std::vector<com::Row> colourRows();
+
   com::WEventSinkList events_;
+  EventSinks sinks_;
+  ComPtr<IDispatch> addins_;
   const ComPtr<INubixCmn_ObjectImpl> shared_ = makeCom<INubixCmn_ObjectImpl>(events_);
   kvtUnit unit_{1};
   int storedSetting_ = 2;

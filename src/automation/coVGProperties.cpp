@@ -83,6 +83,9 @@ struct coVGProperties::Record {
       case VT_UI1:
         record.bytes = bytesOf(value.as<std::uint8_t>());
         break;
+      case VT_ERROR:
+        record.bytes = bytesOf(value.as<com::ErrorValue>().code);
+        break;
       default:
         com::fail(E_FAIL, "automation.not-kept");
     }
@@ -118,6 +121,8 @@ struct coVGProperties::Record {
         return as(std::int16_t(), [](auto truth) { return VARIANT(truth != 0); });
       case VT_UI1:
         return as(std::uint8_t(), same);
+      case VT_ERROR:
+        return as(HRESULT(), [](auto code) { return VARIANT(com::ErrorValue{code}); });
       default:
         com::fail(E_FAIL, "automation.not-kept");
     }

@@ -124,13 +124,11 @@ void coVGWindow::setSide(int value) {
   frame.MoveWindow({place.left, place.top, place.left + width, place.top + height});
 }
 
-int coVGWindow::state() const {
-  const CFrameWnd& frame = frameOf(view());
-  return frame.IsIconic() ? 2 : frame.IsZoomed() ? 3 : 1;
+kvtWindowState coVGWindow::state() const {
+  return stateOf(frameOf(view()));
 }
-void coVGWindow::setState(int state) {
-  constexpr int shows[] = {SW_SHOWNORMAL, SW_SHOWMINIMIZED, SW_SHOWMAXIMIZED};
-  if (state >= 1 && state <= 3) frameOf(view()).ShowWindow(shows[state - 1]);
+void coVGWindow::setState(kvtWindowState state) {
+  setStateOf(frameOf(view()), state);
 }
 
 ComPtr<coVGWindow> coVGWindow::previous() const {
@@ -184,6 +182,7 @@ const com::Class& coVGWindow::type() {
                     property("FullScreen", &W::isFullScreen, &W::setFullScreen),
                     property("ActivePage", &W::activePage),
                     property("Active", &W::isActive, "", com::unchecked),
+                    property("Handle", &W::number),
                     property("Caption", &W::caption, "", com::isDefault),
                     property("Height", &W::side<Side::height>, &W::setSide<Side::height>),
                     property("Width", &W::side<Side::width>, &W::setSide<Side::width>),
@@ -232,8 +231,16 @@ int coVGWindows::count() const {
 }
 void coVGWindows::closeAll() {
   if (drawing_) return documentObject(*drawing_->document)->close();
-  for (CDocument* const document : g_pVGApp->documents())
-    documentObject(static_cast<WVGDoc&>(*document))->close();
+  std::exception_ptr refusal;
+  for (WVGDoc* const document : openDrawings()) {
+    try {
+      documentObject(*document)->close();
+    } catch (const com::Error&) {
+      // The others are closed all the same, before the macro hears of it.
+      if (!refusal) refusal = std::current_exception();
+    }
+  }
+  if (refusal) std::rethrow_exception(refusal);
 }
 void coVGWindows::arrange(kvtArrangeStyle style) {
   constexpr UINT commands[] = {cmd::tileAbove, cmd::tileBeside, cmd::cascade};

@@ -2,12 +2,15 @@
 #pragma once
 
 #include "module/automation/Bound.h"
+#include "module/automation/DrawingChoices.h"
 
 class WVGView;
 class coVGActiveView;
 class coVGDocument;
 class coVGPage;
 class coVGPeer;
+class coVGShape;
+class coVGShapeRange;
 class coVGWindows;
 
 /// By its view, which may be gone when a macro comes back to it.
@@ -48,9 +51,10 @@ class coVGWindow : public ViewBound {
   int side() const;
   template <auto which>
   void setSide(int value);
-  /// 1 normal, 2 minimised, 3 maximised.
-  int state() const;
-  void setState(int state);
+  kvtWindowState state() const;
+  void setState(kvtWindowState state);
+  /// It is never used again.
+  int number() const { return int(handle().number()); }
   ComPtr<coVGWindow> previous() const;
   ComPtr<coVGWindow> next() const;
   int index() const;

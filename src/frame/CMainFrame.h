@@ -15,6 +15,7 @@ class CMainFrame : public WCmnUI_MDIFrameWnd {
   /// The palettes at its edge, once the window is made.
   WCuiOspManager& GetOspManager() { return *palettes_; }
   WAppDataSource& GetAppFrameworkDataSource() { return dataSource_; }
+  WWorkspaceManager& GetWorkspaceManager() { return workspaces_; }
 
   void OnIdleUpdateCmdUI() override;
   bool OnCmdMsg(UINT id, int code, CCmdUI* ui = nullptr,

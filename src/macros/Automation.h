@@ -23,6 +23,12 @@ struct Automation {
   std::function<ComPtr<IDispatch>(WVGDoc&, WNodeHandle)> nodeOf;
   /// Types of values with fields, which macros declare variables of.
   std::vector<std::shared_ptr<const com::RecordType>> records{};
+  /// Of which macros make objects with New.
+  struct MadeClass {
+    const com::Class& (*type)();
+    ComPtr<IDispatch> (*make)();
+  };
+  std::vector<MadeClass> classes{};
 };
 
 Automation& automation();

@@ -15,6 +15,9 @@ std::span<const com::EventRow> documentEvents();
 
 enum ApplicationEvent {
   beforeQuit = 5,
+  applicationDocumentOpen = 6,
+  applicationDocumentNew = 7,
+  applicationDocumentClose = 8,
   selectionChange = 17,
   applicationStart = 18,
   applicationEnd = 19,

@@ -141,16 +141,18 @@ std::unique_ptr<macros::Runtime> WVBAApp::makeRuntime() {
       .print = [this](const std::string& text) { print(text); },
       .messageBox = &showBox,
       .inputBox = &askForText,
-      .beep = &MessageBeep,
-      .openFile = &openForMacro,
       .poll = [this] { return poll(); },
       .doEvents = [this] { handleInput(); },
+      .beep = &MessageBeep,
+      .openFile = &openForMacro,
       .title = g_pVGApp->GetAppName(),
       .settingsFile = folders::userData() / "MacroSettings.ini",
   });
   if (macros::automation().application)
     runtime->surroundings().addGlobal(macros::automation().application());
   for (const auto& record : macros::automation().records) runtime->surroundings().addRecord(record);
+  for (const auto& each : macros::automation().classes)
+    runtime->surroundings().addClass(each.type(), each.make);
   return runtime;
 }
 

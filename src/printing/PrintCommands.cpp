@@ -44,6 +44,7 @@ std::filesystem::path choosePrintFile(const WVGDoc& document) {
 bool ask(WVGDoc& document, const PrintDescription& description, PrintDialog::For purpose) {
   PrintDialog dialog(description, GetPrnDocument(document).GetSettings(), purpose);
   if (dialog.DoModal() != IDOK) return false;
+  dialog.settings.file.clear();
   GetPrnDocument(document).SetSettings(dialog.settings);
   return true;
 }

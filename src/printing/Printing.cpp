@@ -79,6 +79,11 @@ Outcome<print::Job> IPrnDocument::GetDirectJob(const std::string& printer) const
     return Result::failure(loadString(texts::nothingToPrint));
   PrintSettings settings = GetSettings();
   if (!printer.empty()) settings.printer = printer;
+  if (settings.printer == "" && !settings.file.empty()) {
+    Outcome<print::Job> job = PreparePrnDocument(document_).jobFor(settings);
+    if (job) job->file = settings.file;
+    return job;
+  }
   if (settings.printer.value_or("").empty()) settings.printer = defaultPrinter();
   if (settings.printer->empty()) return Result::failure(loadString(texts::printNoPrinter));
   return PreparePrnDocument(document_).jobFor(settings);

@@ -24,6 +24,8 @@ struct PrintSettings {
   Range range = Range::all;
   std::string pages = {};
   print::SheetLayout layout = {};
+  /// For printing into a file without a question.
+  std::string file = {};
 };
 
 /// A drawing at the moment in which it is to be printed.
@@ -65,8 +67,8 @@ class IPrnDocument {
 
   /// For these settings and the drawing as it is now.
   Outcome<print::Job> GetJob() const;
-  /// The same without a question: on the printer that is named, or else on the one that was chosen
-  /// last or is the desktop's default.
+  /// The same without a question: on the printer that is named, into the file that a macro chose,
+  /// or else on the printer that was chosen last or is the desktop's default.
   Outcome<print::Job> GetDirectJob(const std::string& printer = {}) const;
 
  private:

@@ -210,7 +210,6 @@
   <message id="automation.no-hatch"><translation>There is no hatching “%1”.</translation></message>
   <message id="automation.only-lines"><translation>These are the only lines of the hatching.</translation></message>
   <message id="automation.scale"><translation>A hatching can be scaled from 0.01 to 100.</translation></message>
-  <message id="automation.no-point"><translation>A point is missing.</translation></message>
   <message id="automation.no-palette"><translation>No palette “%1” is open.</translation></message>
   <message id="automation.palette-kept"><translation>The palette cannot be changed like this.</translation></message>
   <message id="automation.no-vanishing-point"><translation>The sides meet nowhere.</translation></message>
@@ -228,6 +227,15 @@
   <message id="automation.not-quit"><translation>"%1" has changes that are not saved.</translation></message>
   <message id="automation.not-in-event"><translation>A drawing cannot be closed while macros are told of an event.</translation></message>
   <message id="automation.exists"><translation>"%1" is there already.</translation></message>
+  <message id="automation.not-readable"><translation>Files of this format cannot be read.</translation></message>
+  <message id="automation.no-point"><translation>The points to draw between are missing.</translation></message>
+  <message id="macros.step"><translation>Macro</translation></message>
+  <message id="automation.no-code-page"><translation>This encoding is unknown.</translation></message>
+  <message id="automation.one-version"><translation>The program's own format is written in its present version only.</translation></message>
+  <message id="automation.nothing-to-crop"><translation>The part or the size that is wanted of the picture must be told.</translation></message>
+  <message id="automation.no-sink"><translation>Nobody listens under this number.</translation></message>
+  <message id="automation.no-workspace"><translation>No workspace is called “%1”.</translation></message>
+  <message id="automation.no-font"><translation>There is no font “%1”.</translation></message>
   <message id="automation.no-format"><translation>Files of this format cannot be written.</translation></message>
   <message id="automation.no-settings"><translation>No settings were saved under “%1”.</translation></message>
   <message id="automation.not-positive"><translation>%1 must be greater than 0.</translation></message>

@@ -8,6 +8,7 @@
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/Bitmaps.h"
 #include "module/app/WVGApp.h"
+#include "module/automation/ExportOptions.h"
 #include "module/automation/curves/coVGCurve.h"
 #include "module/docview/WVGDoc.h"
 
@@ -113,9 +114,9 @@ void coVGBitmap::convertToPaletted(int palette, int dither, int, int, int colour
 void coVGBitmap::convertWith(ComPtr<StructPaletteOptions> options) const {
   if (!options) options = makeCom<StructPaletteOptions>();
   const StructPaletteOptions& o = *options;
-  convertToPaletted(o.palette, o.dither, o.ditherIntensity, o.smoothing, o.colours,
-                    o.isColourSensitive, o.targetColour, o.importance, o.lightness, o.toleranceA,
-                    o.toleranceB, o.customPalette);
+  convertToPaletted(int(o.palette), int(o.dither), o.ditherIntensity, o.smoothing, o.colours,
+                    o.prefersColour, o.preferred, o.importance, o.lightness, o.toleranceA,
+                    o.toleranceB, o.custom);
 }
 
 void coVGBitmap::convertToBlackAndWhite(int way, int intensity, int threshold, int halftone,
@@ -234,18 +235,5 @@ const com::Class& coVGBitmap::type() {
        method("ResetCropEnvelope", &B::resetCrop),
        property("CropEnvelope", &B::cropEnvelope),
        property("SizeRectCurve", &B::frame)});
-  return type;
-}
-
-const com::Class& StructPaletteOptions::type() {
-  using P = StructPaletteOptions;
-  static const com::Class type(
-      "StructPaletteOptions",
-      {field<&P::colours>("NumColors"), field<&P::ditherIntensity>("DitherIntensity"),
-       field<&P::smoothing>("Smoothing"), field<&P::dither>("DitherType"),
-       field<&P::palette>("PaletteType"), field<&P::importance>("Importance"),
-       field<&P::lightness>("Lightness"), field<&P::toleranceA>("ToleranceA"),
-       field<&P::toleranceB>("ToleranceB"), field<&P::isColourSensitive>("ColorSensitive"),
-       field<&P::targetColour>("TargetColor"), field<&P::customPalette>("CustomPalette")});
   return type;
 }

@@ -2,31 +2,13 @@
 // place and size on the page.
 #pragma once
 
-#include "module/automation/Records.h"
 #include "module/automation/SavingOptions.h"
 #include "module/automation/ShapeChoices.h"
 #include "module/automation/ShapePart.h"
 #include "raster/ColourMode.h"
 
 class coVGCurve;
-
-/// How a picture gets along with few colours. Numbers out of range are moved into it.
-struct StructPaletteOptions : Record<StructPaletteOptions> {
-  static const com::Class& type();
-
-  std::int32_t colours = 256;
-  std::int32_t ditherIntensity = 100;
-  std::int32_t smoothing = 0;
-  std::int32_t dither = 0;
-  std::int32_t palette = 3;
-  std::int32_t importance = 500;
-  std::int32_t lightness = 300;
-  std::int32_t toleranceA = 300;
-  std::int32_t toleranceB = 100;
-  bool isColourSensitive = false;
-  std::int32_t targetColour = 0xFFFFFF;
-  VARIANT customPalette;
-};
+struct StructPaletteOptions;
 
 class coVGBitmap : public ShapePart {
  public:

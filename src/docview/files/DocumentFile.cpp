@@ -196,6 +196,7 @@ DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
 DocumentFile::Saved DocumentFile::saveTo(const std::string& path) {
   SaveChoice choice = usualChoice();
   choice.path = path;
+  choice.filter = WFilterManager::nativeId;
   return saveWith(choice);
 }
 

@@ -159,7 +159,7 @@ Debug.Print Dir(folder & "/*"); "."
 Open folder & "/none" For Input As #1
 End Sub)"),
             "first 2 |a,b 7 True2026-12-26größerTrue 49 \n 55 list.txt 0 \n 3 bolt 3 \n 3  98 "
-            "\nTruefir 50 String#2026-12-26#x 7.5 \nTruea1.txt\n.\n53 Main:41");
+            "\nTruefir 50 Date2026-12-26x 7.5 \nTruea1.txt\n.\n53 Main:43");
   std::filesystem::remove_all(folder);
 }
 

@@ -10,11 +10,12 @@ struct MacroTest : testing::Test {
 
   /// What the lines leave in the variable Answer, or the line that went wrong, and why. They find
   /// the drawing measured in millimetres.
-  std::string answerOf(const std::string& lines) {
+  std::string answerOf(const std::string& lines, std::vector<macros::StoredModule> others = {}) {
     WVBAApp& host = WVBAApp::instance();
     EXPECT_TRUE(host.InitVBA(true));
     macros::HostedProject& project = *host.globals().all().front();
     std::vector<macros::StoredModule> modules{project.content().modules.front()};
+    std::ranges::move(others, std::back_inserter(modules));
     modules.push_back({.name = "Tests",
                        .text = "Function Answer()\nActiveDocument.Unit = kvtMillimeter\n" + lines +
                                "\nEnd Function\n"});

@@ -104,6 +104,13 @@ TEST_F(EditorTest, ModulesKeepTheirTexts) {
   EXPECT_EQ(texts[0]->toPlainText(), "Option Explicit\n\n");
   tree->setCurrentItem(tree->topLevelItem(0)->child(0));
   EXPECT_EQ(texts[0]->toPlainText(), "' one");
+
+  // Each has its own steps to take back, also where both hold the same text.
+  texts[0]->selectAll();
+  texts[0]->insertPlainText("Option Explicit\n\n");
+  tree->setCurrentItem(tree->topLevelItem(0)->child(1));
+  texts[0]->undo();
+  EXPECT_EQ(texts[0]->toPlainText(), "Option Explicit\n\n");
 }
 
 TEST_F(EditorTest, WhatIsWrittenGoesIntoTheProjectThatIsShown) {

@@ -1,0 +1,267 @@
+#include "module/automation/ExportOptions.h"
+
+#include <filesystem>
+
+#include "document/DocumentData.h"
+#include "filters/PagePicture.h"
+#include "filters/WFilterManager.h"
+#include "module/automation/coVGColor.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/files/Exporting.h"
+#include "raster/Builder.h"
+#include "raster/Convert.h"
+#include "raster/Palettes.h"
+
+namespace {
+
+/// As far as the format offers it.
+bool choose(IDispatch& options, const char* name, VARIANT value) {
+  if (!options.GetTypeInfo().find(name)) return false;
+  com::put(options, name, std::move(value));
+  return true;
+}
+
+/// Where a format lacks a kind of picture it gets the next better one, or else the next poorer.
+raster::Kind chooseKind(IDispatch& options, kvtImageType type) {
+  using enum kvtImageType;
+  static constexpr std::pair<kvtImageType, raster::Kind> kinds[] = {
+      {blackAndWhite, raster::Kind::blackWhite},
+      {grey, raster::Kind::grey},
+      {sixteenColours, raster::Kind::palette},
+      {palette, raster::Kind::palette},
+      {rgb, raster::Kind::rgb},
+      {cmyk, raster::Kind::cmyk}};
+  constexpr const char* name = "ImageType";
+  const auto* wanted =
+      std::ranges::find(kinds, type, &std::pair<kvtImageType, raster::Kind>::first);
+  if (wanted == std::end(kinds)) --wanted, --wanted;
+  const auto take = [&](raster::Kind kind) {
+    return choose(options, name, std::int32_t(kind)) &&
+           com::get(options, name).toInteger() == std::int32_t(kind);
+  };
+  for (const auto* each = wanted; each != std::end(kinds); ++each)
+    if (take(each->second)) return each->second;
+  while (wanted != std::begin(kinds))
+    if (take((--wanted)->second)) return wanted->second;
+  return raster::Kind::rgb;
+}
+
+/// A colour, or a number with red in its lowest byte.
+raster::Rgb rgbOf(const VARIANT& value, const colour::Conversion& conversion) {
+  if (value.type() != VT_DISPATCH) {
+    const auto number = std::uint32_t(value.toInteger());
+    return {std::uint8_t(number), std::uint8_t(number >> 8), std::uint8_t(number >> 16)};
+  }
+  const ComPtr<IDispatch> object = value.toObject(&coVGColor::type());
+  if (!object) com::fail(E_INVALIDARG, "automation.no-colour");
+  return conversion.rgb(static_cast<const coVGColor&>(*object).colour());
+}
+
+raster::PalettePtr paletteOf(const StructPaletteOptions& wanted, int colours,
+                             const raster::Image& image, const colour::Conversion& conversion) {
+  using enum kvtImagePaletteType;
+  switch (wanted.palette) {
+    case uniform:
+    case system:
+      return raster::uniformPalette();
+    case standard:
+      return raster::standardPalette();
+    case blackBody:
+      return raster::heatPalette();
+    case greyscale:
+      return raster::greyPalette();
+    case web:
+    case webFromWhite:
+      return raster::webPalette(wanted.palette == webFromWhite);
+    case custom: {
+      std::vector<raster::Rgb> chosen;
+      if (!wanted.custom.isArray()) com::fail(E_INVALIDARG, "automation.no-colour");
+      const com::ArrayContent& list = wanted.custom.arrayContent();
+      for (std::size_t i = 0; i < list.size(); ++i) chosen.push_back(rgbOf(list.at(i), conversion));
+      return std::make_shared<raster::Palette>(std::move(chosen));
+    }
+    default: {
+      std::optional<raster::Favourite> favourite;
+      if (wanted.prefersColour) {
+        const auto tenths = [](int value) { return std::clamp(value, 100, 10'000); };
+        favourite = raster::Favourite{
+            rgbOf(wanted.preferred, conversion), std::clamp(wanted.importance, -100, 500),
+            tenths(wanted.lightness), tenths(wanted.toleranceA), tenths(wanted.toleranceB)};
+      }
+      return raster::optimisedPalette(image, colours, conversion, favourite);
+    }
+  }
+}
+
+raster::Dither ditherOf(kvtDitherType type) {
+  using enum raster::Dither;
+  constexpr raster::Dither kinds[] = {none, ordered, floydSteinberg, jarvis, stucki};
+  return kinds[std::size_t(std::clamp(int(type), 0, int(std::size(kinds)) - 1))];
+}
+
+/// In place of the drawing, where the macro says how a picture comes by its few colours.
+raster::ImagePtr reduced(const filters::WriteRequest& request, const filters::PagePicture& wanted,
+                         raster::Kind kind, const StructExportOptions& options,
+                         const StructPaletteOptions& palette) {
+  const auto painted =
+      filters::paint(std::get<filters::Drawing>(request.content).content.version, wanted);
+  need(painted.result());
+  constexpr int fewest = 2, most = 256, ofSixteen = 16;
+  const bool isSixteen = options.imageType == kvtImageType::sixteenColours;
+  const int colours = std::clamp(palette.colours, fewest, isSixteen ? ofSixteen : most);
+  raster::Reduction reduction{.dither = ditherOf(palette.dither),
+                              .strength = std::clamp(palette.ditherIntensity, 0, 100)};
+  if (reduction.dither == raster::Dither::none && options.dithers)
+    reduction.dither = raster::Dither::floydSteinberg;
+  if (kind == raster::Kind::palette)
+    reduction.palette = paletteOf(palette, colours, **painted, *request.colours);
+  const auto converted = raster::converted(**painted, kind, *request.colours, reduction);
+  need(converted.result());
+  return *converted;
+}
+
+/// For pictures: as many pixels as the macro wants, or as its resolutions make of the area.
+PixelSize pixelsOf(const StructExportOptions& options, const Rect& area, int acrossUsual,
+                   int upUsual) {
+  const double width = std::max<double>(1, double(area.width()));
+  const double height = std::max<double>(1, double(area.height()));
+  PixelSize size{std::max(options.width, 0), std::max(options.height, 0)};
+  if (options.keepsAspect && size.width > 0 && size.height > 0) {
+    if (size.height * width > size.width * height)
+      size.height = std::max(1, int(size.width * height / width));
+    else
+      size.width = std::max(1, int(size.height * width / height));
+  }
+  const int across = options.resolutionX > 0 ? options.resolutionX : acrossUsual;
+  const int up = options.resolutionY > 0 ? options.resolutionY : upUsual;
+  // Equal ones are left to the format, which keeps them exactly.
+  if (!size.isEmpty() || across == up) return size;
+  const auto pixels = [](double length, int dots) {
+    return int(
+        std::clamp(std::round(length / unitsPerInch * dots), 1.0, double(raster::longestSide)));
+  };
+  if (size.width == 0) size.width = pixels(width, across);
+  if (size.height == 0) size.height = pixels(height, up);
+  return size;
+}
+
+void fillIn(filters::WriteRequest& request, const filters::Filter& filter, WVGDoc& document,
+            const StructExportOptions& wanted, const StructPaletteOptions* palette) {
+  request.options = filter.options();
+  if (!wanted.usesProfile) request.colours = colour::Conversion::plain();
+  if (!request.options || filter.format().nature != filters::Format::Nature::picture) return;
+  IDispatch& options = *request.options;
+  const WPrefsDoc& preferences = document.version().preferences();
+  const int across = dotsPerInch(preferences.GetHPixelResolution());
+  filters::PagePicture picture{
+      .page = request.pages.empty() ? document::noNode : request.pages.front(),
+      .objects = request.objects,
+      .resolution = Resolution::perInch(wanted.resolutionX > 0 ? wanted.resolutionX : across),
+      .antialiased = wanted.antiAliasing != kvtAntiAliasingType::none,
+      .transparent = wanted.isTransparent,
+      .colours = request.colours,
+      .sharpestMitre = request.sharpestMitre};
+  picture.size = pixelsOf(wanted, filters::areaOf(document.version(), picture), across,
+                          dotsPerInch(preferences.GetVPixelResolution()));
+  const raster::Kind kind = chooseKind(options, wanted.imageType);
+  const bool isReduced = kind == raster::Kind::palette || kind == raster::Kind::blackWhite;
+  const bool isSixteen = wanted.imageType == kvtImageType::sixteenColours;
+  choose(options, "Compressed", wanted.compression != kvtCompressionType::none);
+  if (isReduced && (palette || wanted.dithers || isSixteen)) {
+    request.content = reduced(request, picture, kind, wanted,
+                              palette ? *palette : *makeCom<StructPaletteOptions>());
+    return;
+  }
+  choose(options, "Resolution", std::int32_t(std::lround(picture.resolution.perInch())));
+  choose(options, "Width", picture.size.width);
+  choose(options, "Height", picture.size.height);
+  choose(options, "AntiAliased", picture.antialiased);
+  choose(options, "Transparent", picture.transparent);
+}
+
+}  // namespace
+
+const filters::Filter& writerFor(const std::string& file, kvtFilter number) {
+  const WFilterManager& all = WFilterManager::instance();
+  // Two numbers of older programs.
+  int id = int(number);
+  if (id == 1283) id = 1305;
+  if (id == 1809) id = 819;
+  const filters::Filter* const filter = id == 0 ? all.ofName(file) : all.find(id);
+  if (!filter || !filter->format().canWrite) com::fail(E_INVALIDARG, "automation.no-format");
+  return *filter;
+}
+
+void checkTarget(const std::string& file, bool overwrites) {
+  std::error_code none;
+  if (!overwrites && std::filesystem::exists(file, none))
+    com::fail(E_INVALIDARG, "automation.exists", {file});
+}
+
+ComPtr<coVGExportFilter> beginExport(WVGDoc& document, const std::string& file, kvtFilter number,
+                                     kvtExportRange range, const StructExportOptions& options,
+                                     const StructPaletteOptions* palette) {
+  const filters::Filter& filter = writerFor(file, number);
+  needWithin("Range", int(range), 0, 2);
+  checkTarget(file, options.overwrites);
+  if (range == kvtExportRange::selection && !hasSelectionToExport(document))
+    com::fail(E_FAIL, "automation.nothing-selected");
+  constexpr ExportRange ranges[] = {ExportRange::allPages, ExportRange::currentPage,
+                                    ExportRange::selection};
+  const bool isOnePage = !filter.format().holdsPages && range == kvtExportRange::allPages;
+  filters::WriteRequest request =
+      exportRequestOf(document, isOnePage ? ExportRange::currentPage : ranges[int(range)]);
+  fillIn(request, filter, document, options, palette);
+  return makeCom<coVGExportFilter>(BoundDrawing::of(document), filter, file, std::move(request));
+}
+
+coVGExportFilter::coVGExportFilter(std::shared_ptr<BoundDrawing> drawing,
+                                   const filters::Filter& filter, std::string path,
+                                   filters::WriteRequest request)
+    : Object(type()),
+      drawing_(std::move(drawing)),
+      filter_(filter),
+      path_(std::move(path)),
+      request_(std::move(request)) {}
+
+void coVGExportFilter::checkAlive() const {
+  if (!drawing_->document) failAsGone();
+}
+void coVGExportFilter::finish() {
+  need(writeExport(*drawing_->document, filter_, path_, request_));
+}
+
+const com::Class& coVGExportFilter::type() {
+  using F = coVGExportFilter;
+  static const com::Class type("ExportFilter",
+                               {com::property("Options", &F::options),
+                                com::method("Finish", &F::finish, "", com::ungrouped)});
+  return type;
+}
+
+const com::Class& StructExportOptions::type() {
+  using S = StructExportOptions;
+  static const com::Class type(
+      "StructExportOptions",
+      {field<&S::width>("Width"), field<&S::height>("Height"),
+       field<&S::resolutionX>("ResolutionX"), field<&S::resolutionY>("ResolutionY"),
+       field<&S::antiAliasing>("AntiAliasingType"), field<&S::overwrites>("Overwrite"),
+       field<&S::imageType>("ImageType"), field<&S::isTransparent>("RasterFlag1"),
+       field<&S::dithers>("RasterFlag5"), field<&S::usesProfile>("UseColorProfile"),
+       field<&S::compression>("Compression"), field<&S::keepsLayers>("MaintainLayers"),
+       field<&S::keepsAspect>("MaintainAspect")});
+  return type;
+}
+
+const com::Class& StructPaletteOptions::type() {
+  using S = StructPaletteOptions;
+  static const com::Class type(
+      "StructPaletteOptions",
+      {field<&S::colours>("NumColors"), field<&S::ditherIntensity>("DitherIntensity"),
+       field<&S::smoothing>("Smoothing"), field<&S::dither>("DitherType"),
+       field<&S::palette>("PaletteType"), field<&S::importance>("Importance"),
+       field<&S::lightness>("Lightness"), field<&S::toleranceA>("ToleranceA"),
+       field<&S::toleranceB>("ToleranceB"), field<&S::prefersColour>("ColorSensitive"),
+       field<&S::preferred>("TargetColor"), field<&S::custom>("CustomPalette")});
+  return type;
+}

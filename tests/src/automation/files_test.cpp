@@ -1,0 +1,124 @@
+// What macros write into files, and take from them.
+#include <fstream>
+
+#include "base/Files.h"
+#include "src/automation/MacroAnswer.h"
+
+namespace {
+
+struct FilesTest : MacroTest {
+  std::string path(const char* name) const { return (program.home() / name).string(); }
+  /// Runs the lines, in which %NAME% stands for a file in the user's folder.
+  std::string answerIn(std::string lines) {
+    for (std::size_t at = lines.find('%'); at != std::string::npos; at = lines.find('%', at)) {
+      const std::size_t end = lines.find('%', at + 1);
+      const std::string file = "\"" + path(lines.substr(at + 1, end - at - 1).c_str()) + "\"";
+      lines.replace(at, end + 1 - at, file);
+      at += file.size();
+    }
+    return answerOf(lines);
+  }
+  std::string content(const char* name) const {
+    const auto read = readFile(program.home() / name, 1 << 22);
+    return read ? *read : std::string();
+  }
+
+  struct Png {
+    int width, height, kind, colours;
+  };
+  Png png(const char* name) const {
+    const std::string data = content(name);
+    if (data.size() < 30) return {};
+    const auto number = [&](std::size_t at) {
+      return std::uint8_t(data[at]) << 24 | std::uint8_t(data[at + 1]) << 16 |
+             std::uint8_t(data[at + 2]) << 8 | std::uint8_t(data[at + 3]);
+    };
+    const std::size_t palette = data.find("PLTE");
+    return {number(16), number(20), data[25],
+            palette == std::string::npos ? 0 : number(palette - 4) / 3};
+  }
+};
+
+constexpr int trueColour = 2, ofPalette = 3;
+
+}  // namespace
+
+TEST_F(FilesTest, AnImportedDrawingIsSavedInTheProgramsOwnFormatFromThenOn) {
+  std::ofstream(path("one.svg"))
+      << "<svg xmlns='http://www.w3.org/2000/svg' width='90' height='90'>"
+         "<rect x='9' y='9' width='50' height='50'/></svg>";
+  EXPECT_EQ(answerIn("With OpenDocument(%one.svg%)\n.SaveAs %two.plx%\n"
+                     ".ActivePage.CreateLayer \"Notes\"\n.Save\n.Close\nEnd With\n"
+                     "With OpenDocument(%two.plx%)\n"
+                     "Answer = .ActivePage.Layers(\"Notes\").Name\nEnd With"),
+            "Notes");
+  EXPECT_NE(content("two.plx").front(), '<');
+}
+
+TEST_F(FilesTest, NothingSelectedIsNoReasonToWriteEverything) {
+  EXPECT_EQ(answerIn(R"(Dim o As New StructSaveAsOptions
+ActiveLayer.CreateRectangle 0, 10, 10, 0
+ActiveDocument.ClearSelection: o.Range = kvtSelection
+On Error Resume Next
+ActiveDocument.SaveAs %a.plx%, o: Answer = (Err.Number <> 0): Err.Clear
+ActiveDocument.Export %a.svg%, kvtSVG, kvtSelection: Answer = Answer & (Err.Number <> 0))"),
+            "TrueTrue");
+  EXPECT_TRUE(content("a.plx").empty() && content("a.svg").empty());
+}
+
+TEST_F(FilesTest, PicturesAreExportedAsTheirOptionsSay) {
+  EXPECT_EQ(answerIn(R"(Dim o As New StructExportOptions, p As New StructPaletteOptions, s As Shape
+Set s = ActiveLayer.CreateRectangle(0, 20, 40, 0): s.Fill.ApplyUniformFill CreateRGBColor(250, 0, 0)
+ActiveDocument.CreateSelection s
+o.Width = 100: o.Height = 100
+ActiveDocument.Export %stretched.png%, kvtPNG, kvtSelection, o
+o.MaintainAspect = True
+ActiveDocument.Export %fitting.png%, kvtPNG, kvtSelection, o
+o.ImageType = kvtPalettedImage: p.NumColors = 4
+ActiveDocument.Export %few.png%, kvtPNG, kvtSelection, o, p
+With ActiveDocument.ExportBitmap(%late.png%, kvtPNG, kvtSelection, kvtRGBColorImage, 30, 15)
+Answer = Dir(%late.png%) = "": .Finish
+End With)"),
+            "True");
+  const Png stretched = png("stretched.png"), fitting = png("fitting.png"), few = png("few.png");
+  EXPECT_EQ(stretched.width, 100);
+  EXPECT_EQ(stretched.height, 100);
+  EXPECT_EQ(stretched.kind, trueColour);
+  EXPECT_EQ(fitting.width, 100);
+  EXPECT_NEAR(fitting.height, 50, 1);
+  EXPECT_EQ(few.kind, ofPalette);
+  EXPECT_LE(few.colours, 4);
+  EXPECT_EQ(png("late.png").width, 30);
+}
+
+TEST_F(FilesTest, PicturesAreCroppedAndResampledOnTheWayIn) {
+  EXPECT_EQ(answerIn(R"(Dim o As New StructImportOptions, s As Shape, whole As Double
+With ActiveDocument.ExportBitmap(%page.png%, kvtPNG, kvtCurrentPage, kvtGrayscaleImage, 200, 100)
+.Finish
+End With
+ActiveLayer.Import %page.png%: Set s = ActiveSelection.Shapes(1): whole = s.SizeWidth
+o.Mode = kvtImportCrop: o.CropLeft = 50: o.CropTop = 20: o.CropWidth = 100: o.CropHeight = 50
+ActiveLayer.Import %page.png%, 0, o: Set s = ActiveSelection.Shapes(1)
+Answer = Round(s.SizeWidth / whole, 2) & " "
+o.Mode = kvtImportResample: o.ResampleWidth = 50: o.ResampleHeight = 25
+ActiveLayer.ImportEx(%page.png%, kvtPNG, o).Finish: Set s = ActiveSelection.Shapes(1)
+Answer = Answer & Round(s.SizeWidth / whole, 2) & " "
+On Error Resume Next: ActiveLayer.Import %none.png%, 0, o: Answer = Answer & (Err.Number <> 0))"),
+            "0.5 1 True");
+}
+
+TEST_F(FilesTest, ADrawingIsPrintedAsItsSettingsSay) {
+  EXPECT_EQ(answerIn(R"(ActiveLayer.CreateRectangle 0, 10, 10, 0: ActiveDocument.AddPages 2
+With ActiveDocument.PrintSettings
+.PrintToFile = True: .FileName = %plate.pdf%: .PrintRange = prnPageRange: .PageRange = "1, 3"
+.Prepress.CropMarks = True: .Options.ColorMode = prnModeGrayscale: .Copies = 2
+End With
+ActiveDocument.Print
+With ActiveDocument.PrintSettings
+Answer = .PageRange & .Copies & .Prepress.CropMarks: .PageRange = "7"
+On Error Resume Next: .SelectPrinter "none": Answer = Answer & (Err.Number <> 0)
+End With
+Err.Clear: ActiveDocument.Print: Answer = Answer & (Err.Number <> 0))"),
+            "1, 32TrueTrueTrue");
+  EXPECT_EQ(content("plate.pdf").substr(0, 4), "%PDF");
+}

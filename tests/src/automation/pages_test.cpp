@@ -1,0 +1,25 @@
+// Pages and layers that macros fill and set up.
+#include "names/commands.h"
+#include "src/automation/MacroAnswer.h"
+
+using PagesTest = MacroTest;
+
+TEST_F(PagesTest, HiddenAndLockedLayersAreFilledToo) {
+  EXPECT_EQ(answerOf(R"(Dim l As Layer, s As Shape
+Set l = ActivePage.CreateLayer("Hidden"): l.Visible = False: l.Editable = False
+l.CreateGridBoxes 0, 30, 40, 0, 4, 3: Answer = l.Shapes(1).Shapes.Count
+Set s = l.CreatePolygon(0, 20, 20, 0, 6, Star:=True, StarDepth:=50)
+Answer = Answer & " " & s.Curve.Nodes.Count & l.Shapes.Count)"),
+            "12 122");
+  EXPECT_TRUE(program.command(cmd::undo));
+}
+
+TEST_F(PagesTest, TheMasterPageKeepsToItself) {
+  EXPECT_EQ(answerOf(R"(With ActiveDocument
+.AddPagesEx 1, 100, 50: .Pages(2).Activate
+.Pages(0).Background = kvtPageBackgroundSolid: .Pages(0).SizeWidth = 333
+Answer = .Pages(2).SizeWidth & " " & .Pages(1).SizeWidth & " " & (.Pages(0).Background = kvtPageBackgroundSolid)
+.Views.AddActiveView "Ansicht äöüäöüäöüäöüäöüäöü": Answer = Answer & " " & .Views(1).Name
+End With)"),
+            "100 333 True Ansicht äöüäöüäöüäöüäö");
+}

@@ -1,0 +1,65 @@
+// The parts of the program itself that macros reach.
+#include "module/docview/WVGDoc.h"
+#include "module/macros/MacroCommands.h"
+#include "src/automation/MacroAnswer.h"
+
+using ProgramTest = MacroTest;
+
+TEST_F(ProgramTest, TellsWhatItIsAndWhereItKeepsThings) {
+  EXPECT_EQ(answerOf(R"(Dim w As Workspace, n, p
+Answer = Version Like VersionMajor & "." & VersionMinor & "*"
+For Each p In Array(Path, ConfigPath, SetupPath, WorkspacePath): If p = "" Then Answer = "no path"
+Next
+Answer = Answer & IsUILanguageAvailable(UILanguage) & (UILanguageName <> "")
+Answer = Answer & ConvertToUnicode(ConvertFromUnicode("größer", 1252), 1252)
+For Each w In Workspaces: n = n - w.Active: Next
+Answer = Answer & " " & n & (ActiveWorkspace.Name = Workspaces(ActiveWorkspace.Name).Name))"),
+            "TrueTrueTruegrößer 1True");
+}
+
+TEST_F(ProgramTest, ToolsAndColoursAreChosenByNumber) {
+  EXPECT_EQ(answerOf(R"(Dim c As New Color, was As Long
+was = ActiveTool: ActiveTool = 4: Answer = (ActiveTool <> was): ActiveTool = was
+Answer = Answer & (ActiveTool = was): c.RGBAssign 1, 2, 3: Answer = Answer & c.RGBBlue
+On Error Resume Next: Set c = CreateScriptColor(99, 0, 1): Answer = Answer & (Err.Number <> 0))"),
+            "TrueTrue3True");
+}
+
+TEST_F(ProgramTest, TheTrackedLayerIsTheOneThatIsWorkedOn) {
+  EXPECT_EQ(answerOf(R"(Dim l As Layer: Set l = ActiveLayerTracker: Answer = l.Name
+ActivePage.CreateLayer("Notes").Activate: Answer = Answer & l.Name
+l.CreateRectangle 0, 1, 1, 0: Answer = Answer & ActivePage.Layers("Notes").Shapes.Count)"),
+            "Layer 1Notes1");
+}
+
+TEST_F(ProgramTest, ListenersHearEventsAndTheirOwnCommands) {
+  const std::string listener = R"(Public Heard As String
+Private WithEvents hook As AddinHook
+Public Sub Watch(ByVal other As AddinHook)
+Set hook = other
+End Sub
+Public Sub DocumentNew(drawing, isCopy, template, graphics)
+Heard = Heard & "new "
+End Sub
+Public Sub ShapeCreate(shape)
+Heard = Heard & shape.Name & " "
+End Sub
+Private Sub hook_Command()
+ActiveDocument.Notes = "sorted"
+End Sub
+)";
+  EXPECT_EQ(
+      answerOf(
+          R"(Dim l As New Listener, program As Long, drawing As Long
+program = AdviseEvents(l): drawing = ActiveDocument.AdviseEvents(l)
+ActiveLayer.CreateArtisticText 0, 0, "x"
+ActiveDocument.UnadviseEvents drawing: ActiveLayer.CreateArtisticText 0, 0, "y"
+Call CreateDocument: UnadviseEvents program: Call CreateDocument
+l.Watch Addins.Add(0, "Sort parts"): Set Kept = l: Answer = l.Heard
+On Error Resume Next: UnadviseEvents program: Answer = Answer & (Err.Number <> 0))",
+          {{.name = "Listener", .kind = macros::StoredModule::Kind::classModule, .text = listener},
+           {.name = "Globals", .text = "Public Kept As Object\n"}}),
+      " new True");
+  EXPECT_TRUE(program.command(macroCommands().commandOf("Sort parts")));
+  EXPECT_EQ(program.document().summary().notes, "sorted");
+}
