@@ -174,11 +174,11 @@ void coVGBitmap::saveAs(const std::string& file, kvtFilter filter, int compressi
   const auto options = makeCom<StructExportOptions>();
   options->width = width();
   options->height = height();
-  options->compression = compression;
+  options->compression = kvtCompressionType(compression);
   const CSelectionKeeper selection(&document());
   document().TreeMgr()->ClearSel();
   document().TreeMgr()->SelectNode(node());
-  exportDrawing(document(), file, filter, kvtExportRange::selection, *options);
+  beginExport(document(), file, filter, kvtExportRange::selection, *options, nullptr)->finish();
 }
 
 // ---- What is seen of it
