@@ -43,7 +43,10 @@ std::string FormatNumber(int format, double value) {
 }
 
 std::size_t CMergeField::rangeLength() const {
-  return std::size_t(std::abs(end - start));
+  // No data has more records than that.
+  constexpr double most = 1e15;
+  const double length = std::abs(end - start);
+  return length < most ? std::size_t(length) : std::size_t(most);
 }
 
 std::string CMergeField::numberOf(std::size_t record) const {
