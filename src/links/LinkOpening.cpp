@@ -38,11 +38,7 @@ void openFile(const std::string& path) {
   std::error_code none;
   if (!fs::exists(path, none))
     return ShowWarningText(filled(loadString(texts::linksMissing), {path}));
-  // On some disks every file may be run: there its name tells what it is.
-  const bool isRun = hasEnding(path, programs) ||
-                     (fs::is_regular_file(path, none) && fs::path(path).extension().empty() &&
-                      ::access(path.c_str(), X_OK) == 0);
-  if (isRun) return ShowWarningText(filled(loadString(texts::linksNoProgram), {path}));
+  if (isRefusedAsProgram(path)) return;
   if (!hasEnding(path, documents) &&
       AppMessageBox({.text = filled(loadString(texts::linksOpenFile), {path}),
                      .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
@@ -52,6 +48,16 @@ void openFile(const std::string& path) {
 }
 
 }  // namespace
+
+bool isRefusedAsProgram(const std::string& path) {
+  std::error_code none;
+  // On some disks every file may be run: there its name tells what it is.
+  const bool isRun = hasEnding(path, programs) ||
+                     (fs::is_regular_file(path, none) && fs::path(path).extension().empty() &&
+                      ::access(path.c_str(), X_OK) == 0);
+  if (isRun) ShowWarningText(filled(loadString(texts::linksNoProgram), {path}));
+  return isRun;
+}
 
 document::NodeId objectOfBookmark(const document::Version& version, const std::string& address) {
   const std::string_view name = std::string_view(address).substr(1);

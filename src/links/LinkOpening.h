@@ -9,6 +9,9 @@ namespace links {
 /// the drawing. A drawing may come from anybody, so that no link starts a program.
 void openLink(WVGDoc& document, const Link& link);
 
+/// Whether desktops would run a file instead of showing it. The user hears of it.
+bool isRefusedAsProgram(const std::string& path);
+
 /// Goes to the page of an object and selects it.
 void showObject(WVGDoc& document, document::NodeId object);
 

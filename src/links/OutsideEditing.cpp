@@ -13,6 +13,7 @@
 #include "module/docview/files/Exporting.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/links/EmbeddedObjects.h"
+#include "module/links/LinkOpening.h"
 #include "names/texts/links.h"
 #include "raster/Files.h"
 #include "tools/base/Creation.h"
@@ -81,14 +82,20 @@ void OutsideEditing::begin(WVGDoc& document, const WNodeHandle& object) {
 
   const bool isFile = document::isEmbeddedFile(*node);
   if (!isFile && !document::hasOwnPixels(*node)) return;
-  if (isFile && AppMessageBox({.text = filled(loadString(texts::linksOpenFile),
-                                              {document::embeddedName(*node)}),
-                               .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
-    return;
+  const auto link = isFile ? document::fileLinkOf(*node) : std::nullopt;
+  if (isFile) {
+    // What is opened, whatever the object is called.
+    const std::string name =
+        link ? fs::absolute(link->file).string() : document::embeddedName(*node);
+    if (isRefusedAsProgram(name) ||
+        AppMessageBox({.text = filled(loadString(texts::linksOpenFile), {name}),
+                       .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
+      return;
+    }
   }
   const auto edit = std::make_shared<Edit>(Edit{.object = object});
-  if (const auto link = isFile ? document::fileLinkOf(*node) : std::nullopt) {
-    edit->file = link->file;
+  if (link) {
+    edit->file = fs::absolute(link->file);
   } else {
     const auto folder = TemporaryFile::createFolder();
     if (!folder) return tools::report(folder.result());
@@ -115,6 +122,12 @@ void OutsideEditing::look() {
     const auto now = filters::presentLink({.file = edit->file.string()});
     const bool isAtRest = now == std::exchange(edit->seen, now);
     if (!now || now == edit->taken || !isAtRest || edit->isBeingTaken || !edit->node()) continue;
+    // While the drawing is taken up, or a change is only tried out, it waits for the next look.
+    WVGDoc& document = static_cast<WVGDoc&>(*edit->object.GetDocument());
+    if (document.operations().IsDocThreadHostBusy() ||
+        document.GetTransactionMgr()->IsDoingTempTrans()) {
+      continue;
+    }
     edit->taken = now;
     take(edit);
   }

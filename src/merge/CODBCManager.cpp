@@ -23,6 +23,8 @@ constexpr const char* libraryName = "libodbc.so.2";
 constexpr SQLSMALLINT binaryTypes[] = {SQL_BIT, SQL_BINARY, SQL_VARBINARY, SQL_LONGVARBINARY};
 /// Longer values are no text for a label.
 constexpr std::size_t longestValue = 1 << 20;
+/// In seconds: the user waits for the log-in and for the names of tables and columns.
+constexpr std::uintptr_t longestWait = 10;
 
 SQLCHAR* characters(const std::string& text) {
   return reinterpret_cast<SQLCHAR*>(const_cast<char*>(text.c_str()));
@@ -30,6 +32,14 @@ SQLCHAR* characters(const std::string& text) {
 
 bool isDone(SQLRETURN code) {
   return code == SQL_SUCCESS || code == SQL_SUCCESS_WITH_INFO;
+}
+
+/// A part of a connection string that is not there yet.
+void addTo(std::string& source, const std::string& key, const std::string& value) {
+  if (value.empty() || toUpper(source).find(key + "=") != std::string::npos) return;
+  source += ";" + key + "={";
+  for (const char sign : value) source += sign == '}' ? "}}" : std::string(1, sign);
+  source += "}";
 }
 
 }  // namespace
@@ -49,7 +59,8 @@ class CODBCManager::Library {
            find(tables, "SQLTables") && find(execDirect, "SQLExecDirect") &&
            find(numResultCols, "SQLNumResultCols") && find(describeCol, "SQLDescribeCol") &&
            find(fetch, "SQLFetch") && find(getData, "SQLGetData") &&
-           find(getDiagRec, "SQLGetDiagRec");
+           find(getDiagRec, "SQLGetDiagRec") && find(setConnectAttr, "SQLSetConnectAttr") &&
+           find(setStmtAttr, "SQLSetStmtAttr");
   }
 
   decltype(&::SQLAllocHandle) allocHandle = nullptr;
@@ -67,6 +78,8 @@ class CODBCManager::Library {
   decltype(&::SQLFetch) fetch = nullptr;
   decltype(&::SQLGetData) getData = nullptr;
   decltype(&::SQLGetDiagRec) getDiagRec = nullptr;
+  decltype(&::SQLSetConnectAttr) setConnectAttr = nullptr;
+  decltype(&::SQLSetStmtAttr) setStmtAttr = nullptr;
 
  private:
   template <class Function>
@@ -89,6 +102,12 @@ class CODBCManager::Statement {
   }
   Statement(const Statement&) = delete;
   Statement& operator=(const Statement&) = delete;
+
+  /// Drivers that know no limit go without.
+  void limitTime() {
+    library_.setStmtAttr(handle_, SQL_ATTR_QUERY_TIMEOUT, reinterpret_cast<SQLPOINTER>(longestWait),
+                         0);
+  }
 
   SQLHSTMT handle() const { return handle_; }
   Result resultOf(SQLRETURN code) const {
@@ -178,6 +197,8 @@ std::vector<std::string> CODBCManager::dataSources() const {
 Result CODBCManager::Connect(const Login& login) {
   query_.reset();
   if (std::exchange(isConnected_, false)) library_->disconnect(connection_);
+  library_->setConnectAttr(connection_, SQL_ATTR_LOGIN_TIMEOUT,
+                           reinterpret_cast<SQLPOINTER>(longestWait), 0);
   SQLRETURN code = SQL_ERROR;
   if (login.source.find('=') == std::string::npos) {
     code =
@@ -185,9 +206,12 @@ Result CODBCManager::Connect(const Login& login) {
                           login.user.empty() ? nullptr : characters(login.user), SQL_NTS,
                           login.password.empty() ? nullptr : characters(login.password), SQL_NTS);
   } else {
+    std::string source = login.source;
+    addTo(source, "UID", login.user);
+    addTo(source, "PWD", login.password);
     SQLCHAR answer[1024];
     SQLSMALLINT length = 0;
-    code = library_->driverConnect(connection_, nullptr, characters(login.source), SQL_NTS, answer,
+    code = library_->driverConnect(connection_, nullptr, characters(source), SQL_NTS, answer,
                                    sizeof answer, &length, SQL_DRIVER_NOPROMPT);
   }
   isConnected_ = isDone(code);
@@ -203,6 +227,7 @@ Outcome<std::vector<std::string>> CODBCManager::ListTables() {
   const std::string types = isSpreadsheet ? "'TABLE','SYSTEM TABLE'" : "'TABLE'";
 
   Statement statement(*this);
+  statement.limitTime();
   const Result listed = statement.resultOf(library_->tables(
       statement.handle(), nullptr, 0, nullptr, 0, nullptr, 0, characters(types), SQL_NTS));
   if (!listed) return listed;
@@ -242,6 +267,7 @@ Outcome<std::vector<std::string>> CODBCManager::GetColumnNames(const std::string
   if (!name) return name.result();
   // The table itself tells them: the catalogue would take its name for a pattern.
   Statement statement(*this);
+  statement.limitTime();
   const std::string question = "SELECT * FROM " + *name + " WHERE 1=0";
   Result asked =
       statement.resultOf(library_->execDirect(statement.handle(), characters(question), SQL_NTS));

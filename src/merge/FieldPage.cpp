@@ -10,6 +10,7 @@
 #include "names/dialogs/MergeSource.h"
 #include "names/dialogs/MergeStart.h"
 #include "names/texts/merge.h"
+#include "windows/Keys.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
 #include "windows/controls/CListBox.h"
@@ -72,6 +73,22 @@ class FieldPage : public CPropertyPage {
 
   void OnOK() override {
     if (!typedName().empty()) OnAdd();
+  }
+
+  /// Enter ends what is being typed, not the page.
+  bool PreTranslateMessage(MSG& message) override {
+    if (message.message == WM_KEYDOWN && message.wParam.number() == VK_RETURN) {
+      const auto isIn = [&](int id) { return message.hwnd == GetDlgItem(id)->GetSafeHwnd(); };
+      if (isIn(fieldName) && !typedName().empty()) {
+        OnAdd();
+        return true;
+      }
+      if (isIn(start) || isIn(end)) {
+        GetDlgItem(fieldName)->SetFocus();
+        return true;
+      }
+    }
+    return CPropertyPage::PreTranslateMessage(message);
   }
 
  private:

@@ -7,6 +7,7 @@
 #include "module/merge/RecordSheet.h"
 #include "names/dialogs/MergeRecords.h"
 #include "names/texts/merge.h"
+#include "windows/Keys.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/WNumbox.h"
 
@@ -56,6 +57,16 @@ class RecordPage : public CPropertyPage {
   bool OnSetActive() override {
     GetSheet()->SetWizardButtons(PSWIZB_BACK | PSWIZB_NEXT);
     showAs(rows_->shown.has_value());
+    sheetOf().SetFocus();
+    return true;
+  }
+
+  /// Enter goes to the record whose number was typed, not to the next page.
+  bool PreTranslateMessage(MSG& message) override {
+    if (message.message != WM_KEYDOWN || message.wParam.number() != VK_RETURN ||
+        message.hwnd != GetDlgItem(record)->GetSafeHwnd()) {
+      return CPropertyPage::PreTranslateMessage(message);
+    }
     sheetOf().SetFocus();
     return true;
   }

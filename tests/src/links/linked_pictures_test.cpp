@@ -151,6 +151,25 @@ TEST_F(LinkedPictures, AnEmbeddedFileIsEditedOutsideAndSavedWithTheDrawing) {
             "Check the seal twice");
 }
 
+TEST_F(LinkedPictures, NoProgramIsStartedBehindAHarmlessName) {
+  const fs::path notes = program.home() / "notes.txt", starter = program.home() / "run.desktop";
+  ASSERT_TRUE(replaceFile(notes, "Check the seal") && replaceFile(starter, "[Desktop Entry]"));
+  links::embedFile(drawing(), notes, {.isLinked = true});
+  settle();
+  const WNodeHandle object = drawing().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    document::EmbeddedFile file = document::embeddedFileOf(node(object));
+    file.link->file = starter.string();
+    draft.changeDetails(object.GetStaticID(),
+                        [&](document::Details& details) { setEmbeddedFile(details, file); });
+    return Result();
+  }));
+  User user(program.frame());
+  user.answers("run.desktop", IDOK);
+  program.command(cmd::editEmbeddedFile);
+  EXPECT_FALSE(links::OutsideEditing::instance().isOpen(object));
+}
+
 TEST(EmbeddedFiles, NamesFromElsewhereLeadNowhere) {
   const std::pair<const char*, const char*> cases[] = {{"../../.bashrc", "bashrc"},
                                                        {"C:\\x\\a.txt", "a.txt"},
