@@ -9,6 +9,7 @@
 #include "document/PageTree.h"
 #include "document/SymbolCopies.h"
 #include "framework/WDrawDockPPage.h"
+#include "module/docview/WVGView.h"
 #include "module/docview/files/FileKinds.h"
 #include "module/filters/Placing.h"
 #include "module/frame/PropertyFields.h"
@@ -66,6 +67,10 @@ class SymbolsPanel : public WDrawDockPPage {
                                 .notify(LVN_ITEMCHANGED, list, &Panel::enableButtons)
                                 .notify(LVN_DBLCLK, list, &Panel::insertChosen)
                                 .notify(LVN_ENDLABELEDIT, list, &Panel::OnRenamed)
+                                .notify(LVN_BEGINDRAG, list, &Panel::beginDrag)
+                                .message(WM_MOUSEMOVE, &Panel::OnMouseMove)
+                                .message(WM_LBUTTONUP, &Panel::OnDrop)
+                                .message(WM_CAPTURECHANGED, [](Panel& panel) { panel.endDrag(); })
                                 .command(insert, &Panel::insertChosen)
                                 .command(edit, &Panel::editChosen)
                                 .command(dialogs::Symbols::rename, &Panel::beginRenaming)
@@ -177,11 +182,44 @@ class SymbolsPanel : public WDrawDockPPage {
     showItem(close, !library_.empty());
   }
 
-  void insertChosen() {
+  void insertChosen() { insertAt(usualPlace()); }
+
+  void insertAt(Point place) {
     WVGDoc* document = GetActiveVGDoc();
     if (!document || chosen() == document::noNode) return;
     const std::string name = shownVersion_.find(chosen())->name();
-    tools::report(manager().PlaceSymbol(*document, name, library_, usualPlace()).result());
+    tools::report(manager().PlaceSymbol(*document, name, library_, place).result());
+  }
+
+  void beginDrag() {
+    isDragging_ = GetActiveVGDocIfIdle() && chosen() != document::noNode;
+    if (isDragging_) SetCapture();
+  }
+  void OnMouseMove(WPARAM, LPARAM point) {
+    if (!isDragging_) return;
+    SetCursor(placeBelow(point.point()) ? Cursor::grabbing : Cursor::forbidden);
+  }
+  void OnDrop(WPARAM, LPARAM point) {
+    if (!isDragging_) return;
+    const std::optional<Point> place = placeBelow(point.point());
+    endDrag();
+    if (place) insertAt(*place);
+  }
+  void endDrag() {
+    if (!std::exchange(isDragging_, false)) return;
+    SetCursor(Cursor::arrow);
+    if (GetCapture() == this) ReleaseCapture();
+  }
+  /// In the drawing, for a place in the panel. None beside it, also over panels that float above
+  /// it.
+  std::optional<Point> placeBelow(PixelPoint at) const {
+    const WVGView* const view = GetActiveVGView();
+    const PixelPoint onScreen = ClientToScreen(at);
+    const CWnd* const there = CWnd::WindowFromPoint(onScreen);
+    if (!view || (there && there->GetTopLevelParent() != view->GetTopLevelParent())) return {};
+    const PixelPoint inView = view->ScreenToClient(onScreen);
+    if (!view->GetClientRect().contains(inView)) return {};
+    return rounded(view->zoom().ZMCgiDPtoLP(inView));
   }
 
   void editChosen() {
@@ -243,6 +281,7 @@ class SymbolsPanel : public WDrawDockPPage {
   std::string library_;
   std::string shownOf_;
   std::vector<NodeId> shown_;
+  bool isDragging_ = false;
   Version shownVersion_;
 };
 

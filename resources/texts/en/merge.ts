@@ -93,6 +93,7 @@
   <message id="merge.no-such-book"><translation>"%1" has no contacts that can be read.</translation></message>
   <message id="merge.too-many"><translation>There are more than a million records.</translation></message>
   <message id="merge.no-records"><translation>There is no record yet. Type at least one value.</translation></message>
+  <message id="merge.records-lost"><translation>The typed records of the print merge are not saved in a file and will be lost. Close the drawing?</translation></message>
   <message id="merge.placing"><translation>Click where the field is to stand. Escape ends it.</translation></message>
   <message id="merge.none-marked"><translation>No record is marked for printing.</translation></message>
 </context>

@@ -99,6 +99,10 @@ TEST_F(PrintMerge, LabelsThatAreTypedComeOutOnceEachAndInOrder) {
   EXPECT_THAT(textsIn(file), ElementsAre("No1", "No1", "No3", "No3", "No4", "No4", "No5", "No5"));
   EXPECT_TRUE(drawing().latest().isSameAs(before));
   EXPECT_EQ(hand.steps(), 2u);
+
+  user.answers("will be lost", IDCANCEL);
+  program.command(cmd::closeDrawing);
+  EXPECT_TRUE(merge::contextOf(drawing()).data);
 }
 
 TEST_F(PrintMerge, AFieldGoesIntoTheTextThatIsBeingWritten) {
