@@ -87,9 +87,12 @@ std::vector<Meaning> meaningsOf(std::string_view given, const std::string& langu
       if (meanings.empty()) meanings = thesaurus->lookUp(stem);
   }
   for (Meaning& meaning : meanings) {
-    // The kind of word, then what it says: the first of its companions tells that best.
-    meaning.name =
-        withoutRemark(meaning.words.front()) + (meaning.name.empty() ? "" : " " + meaning.name);
+    // The kind of word and the first of its companions, which many share, are not enough.
+    constexpr std::size_t told = 3;
+    std::string& name = meaning.name;
+    if (name.empty()) name = withoutRemark(meaning.words.front());
+    for (std::size_t i = 1; i < std::min(told, meaning.words.size()); ++i)
+      name += ", " + withoutRemark(meaning.words[i]);
     for (std::string& each : meaning.words) each = writtenLike(word, withoutRemark(each));
   }
   return meanings;

@@ -80,11 +80,11 @@ std::optional<MergedText> readFree(Reader& reader) {
   if (!words) return std::nullopt;
   std::u32string characters = charactersOf(*words);
   std::ranges::replace(characters, U'\n', lineBreak);
-  return MergedText{false, {std::move(characters)}};
+  return MergedText{.paragraphs = {std::move(characters)}};
 }
 
 std::optional<MergedText> readFramed(Reader& reader) {
-  MergedText text{true, {}};
+  MergedText text{.isFramed = true};
   const std::u16string next = u"\n" + std::u16string(paragraphMark);
   if (!reader.takes(paragraphMark)) return std::nullopt;
   for (;;) {
@@ -107,6 +107,18 @@ std::optional<MergedText> readFramed(Reader& reader) {
   return isWhole ? std::optional(std::move(text)) : std::nullopt;
 }
 
+/// Behind the word that tells the kind; 0 for anything else.
+std::uint64_t numberIn(std::u16string_view header) {
+  std::uint64_t number = 0;
+  constexpr std::uint64_t most = std::uint64_t(1) << 60;
+  const std::size_t blank = header.find(u' ');
+  for (const Unit digit : header.substr(std::min(blank, header.size() - 1) + 1)) {
+    if (digit < u'0' || digit > u'9' || number > most / 10) return 0;
+    number = number * 10 + (digit - u'0');
+  }
+  return number;
+}
+
 }  // namespace
 
 std::string writeMergeFile(const MergeFile& merge) {
@@ -119,15 +131,16 @@ std::string writeMergeFile(const MergeFile& merge) {
   }
   file += u"\r\n";
   for (const MergedText& each : merge.texts) {
+    file += each.isFramed ? u"@PTXT" : u"@ATXT";
+    if (each.number != 0) file += toUtf16(" " + std::to_string(each.number));
+    file += u"\r\n";
     if (!each.isFramed) {
-      file += u"@ATXT\r\n";
       for (const std::u32string& paragraph : each.paragraphs) {
         for (const char32_t c : paragraph)
           c == lineBreak ? void(file += u"\r\n") : append(file, {&c, 1});
         file += u"\r\n";
       }
     } else {
-      file += u"@PTXT\r\n";
       for (std::size_t i = 0; i < each.paragraphs.size(); ++i) {
         std::string number = std::to_string(i + 1);
         number.insert(0, std::max<std::size_t>(4, number.size()) - number.size(), '0');
@@ -169,6 +182,7 @@ std::optional<MergeFile> readMergeFile(std::string_view bytes) {
     if (kind == u'A' || kind == u'a') text = readFree(reader);
     if (kind == u'P' || kind == u'p') text = readFramed(reader);
     if (!text) return std::nullopt;
+    text->number = numberIn(*header);
     file.texts.push_back(std::move(*text));
   }
   return file;

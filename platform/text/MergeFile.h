@@ -3,11 +3,11 @@
 // It is a row of UTF-16 units, the lower byte first, without a mark at its start:
 //
 //   n#a#l#P#              the name of the drawing backwards, so that it comes back to the right one
-//   @ATXT                 a free text
+//   @ATXT 12              a free text, and its number in the drawing
 //   Turn the nut
 //   <KVT>
 //
-//   @PTXT                 a text in frames, by its paragraphs
+//   @PTXT 15              a text in frames, by its paragraphs
 //   <P:0001>First
 //   <P:0002>Second
 //   <P:---->
@@ -28,6 +28,8 @@ struct MergedText {
   bool isFramed = false;
   /// With the characters that break lines in them. Free text has one.
   std::vector<std::u32string> paragraphs;
+  /// Tells it from the other texts of the drawing; 0 when the file does not say.
+  std::uint64_t number = 0;
 
   friend bool operator==(const MergedText&, const MergedText&) = default;
 };

@@ -8,6 +8,7 @@
 #include "document/PageTree.h"
 #include "document/operations/Tiling.h"
 #include "document/preferences/WPrefsApp.h"
+#include "fonts/Library.h"
 #include "module/characters/SymbolTiling.h"
 #include "module/docview/WVGView.h"
 #include "styles/WStyleList.h"
@@ -87,7 +88,9 @@ bool TypeSymbolIntoText(const WVGDoc& document, const SYMBOLINFO& info) {
   return text->change([&](TEXT& stream) {
     const TXT_Attributes before = stream.GetSelectionAttributes();
     const std::string family = before.character.types[0].family;
-    const bool isOther = !before.has(Field::family) || family != info.family;
+    // Text without a family of its own has the usual one.
+    const std::string shown = family.empty() ? fonts::Library::installed().defaultFamily() : family;
+    const bool isOther = !before.has(Field::family) || shown != info.family;
     if (isOther) stream.SetTypingAttributes(familyChange(info.family));
     const bool isTyped = stream.Type(toUtf8(std::u32string(1, info.character())));
     if (isOther && before.has(Field::family)) stream.SetTypingAttributes(familyChange(family));

@@ -74,28 +74,6 @@ Result insertNative(WVGDoc& document, const std::function<Objects(Draft&)>& put,
   return placeObjects(document, arrive).result();
 }
 
-/// Texts come on sheets of their own, which may be larger than the page, and hold few words.
-void fitFrames(Draft& draft, const Objects& objects) {
-  constexpr std::int32_t margin = 20 * unitsPerMillimetre;
-  const document::Node& active = *draft.find(draft.version().data().activePage);
-  const Rect page = active.details->page->area().grown(-margin);
-  if (page.isEmpty()) return;
-  for (const NodeId id : objects) {
-    const document::Node& text = *draft.find(id);
-    if (text.pathType != document::PathType::paragraphText ||
-        framesOf(draft.version(), text).size() > 1) {
-      continue;
-    }
-    text::Frame frame = frameOf(text);
-    frame.width = std::min(frame.width, std::int32_t(page.width()));
-    frame.height = std::min(frame.height, std::int32_t(page.height()));
-    setFrame(draft, id, frame);
-    const double depth = std::ceil(draft.find(id)->details->layout->depth(0));
-    frame.height = std::clamp(toUnit(depth), 1, frame.height);
-    setFrame(draft, id, frame);
-  }
-}
-
 /// Without formats of its own a text looks as others in the drawing.
 void takeUsualLook(Draft& draft, const Objects& objects) {
   for (const NodeId id : objects) {

@@ -78,10 +78,15 @@ class ExtrusionDialog : public EffectDialog<Extrusion> {
           firstStrength + 2 * i, panels::wholeNumbers(0, 255),
           [this, i] { return double(record.lights[i].strength); },
           [this, i](double value) { record.lights[i].strength = int(std::lround(value)); });
-      bindNumber(
-          firstStrength + 2 * i + 1, panels::wholeNumbers(1, Extrusion::Light::places),
-          [this, i] { return double(record.lights[i].place + 1); },
-          [this, i](double value) { record.lights[i].place = int(std::lround(value)) - 1; });
+      bindChoice(
+          firstStrength + 2 * i + 1,
+          {texts::lightRight, texts::lightTopRight, texts::lightTop, texts::lightTopLeft,
+           texts::lightLeft, texts::lightBottomLeft, texts::lightBottom, texts::lightBottomRight,
+           texts::lightFrontRight, texts::lightFrontTopRight, texts::lightFrontTop,
+           texts::lightFrontTopLeft, texts::lightFrontLeft, texts::lightFrontBottomLeft,
+           texts::lightFrontBottom, texts::lightFrontBottomRight},
+          [this, i] { return record.lights[i].place; },
+          [this, i](int place) { record.lights[i].place = std::max(place, 0); });
     }
     bindSwitch(hasBevel, &Extrusion::hasBevel);
     bindSwitch(isOnlyBevel, &Extrusion::isOnlyBevel);

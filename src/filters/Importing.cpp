@@ -10,6 +10,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/PageTree.h"
+#include "document/TextFrames.h"
 #include "document/operations/Styles.h"
 #include "filters/LinkedPictures.h"
 #include "filters/WFilterManager.h"
@@ -276,9 +277,14 @@ Outcome<document::Nodes> placeImport(WVGDoc& document, const filters::Incoming& 
   if (document.version().pages().size() + content.pages.size() - 1 > document::mostPages) {
     return Result::failure(loadString(texts::importTooManyPages));
   }
-  return placeObjects(
-      document, [&](document::Draft& draft) { return content.putInto(draft, toPlace); },
-      &logImported);
+  const auto put = [&](document::Draft& draft) {
+    const std::vector<document::NodeId> objects = content.putInto(draft, toPlace);
+    const bool isTextAlone =
+        std::ranges::all_of(objects, [&](document::NodeId id) { return isText(*draft.find(id)); });
+    if (isTextAlone) fitFrames(draft, objects);
+    return objects;
+  };
+  return placeObjects(document, put, &logImported);
 }
 
 Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& path,

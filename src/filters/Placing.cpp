@@ -1,8 +1,12 @@
 #include "module/filters/Placing.h"
 
+#include <cmath>
+
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "document/CreatedObjects.h"
+#include "document/DocumentData.h"
+#include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
@@ -11,6 +15,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "names/texts/editing.h"
+#include "text/Layout.h"
 
 using document::Draft;
 using document::NodeId;
@@ -40,6 +45,30 @@ Outcome<document::Nodes> placeObjects(WVGDoc& document,
   }
   CollectCreatedObjects(placed);
   return placed;
+}
+
+void fitFrames(Draft& draft, const std::vector<NodeId>& objects) {
+  constexpr std::int32_t margin = 20 * unitsPerMillimetre;
+  const document::Node& active = *draft.find(draft.version().data().activePage);
+  const Rect page = active.details->page->area().grown(-margin);
+  if (page.isEmpty()) return;
+  for (const NodeId id : objects) {
+    const document::Node& text = *draft.find(id);
+    if (text.pathType != document::PathType::paragraphText ||
+        framesOf(draft.version(), text).size() > 1) {
+      continue;
+    }
+    const RealPoint middle = draft.version().box(text).centre();
+    text::Frame frame = frameOf(text);
+    frame.width = std::min(frame.width, std::int32_t(page.width()));
+    frame.height = std::min(frame.height, std::int32_t(page.height()));
+    setFrame(draft, id, frame);
+    const double depth = std::ceil(draft.find(id)->details->layout->depth(0));
+    frame.height = std::clamp(toUnit(depth), 1, frame.height);
+    setFrame(draft, id, frame);
+    const Point way = rounded(middle - draft.version().box(*draft.find(id)).centre());
+    draft.shift(id, way.x, way.y);
+  }
 }
 
 Point usualPlace() {

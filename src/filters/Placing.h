@@ -17,6 +17,10 @@ Outcome<document::Nodes> placeObjects(
     WVGDoc& document, const std::function<std::vector<document::NodeId>(document::Draft&)>& put,
     Result (*log)(const document::Subject&) = &LogPaste);
 
+/// Texts of other files come on sheets of their own, which may be larger than the page, and hold
+/// few words.
+void fitFrames(document::Draft& draft, const std::vector<document::NodeId>& objects);
+
 /// Where things come that say nothing of it: the middle of the page, unless the user would not see
 /// them there.
 Point usualPlace();

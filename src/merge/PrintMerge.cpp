@@ -1,6 +1,5 @@
 #include "module/merge/PrintMerge.h"
-
-#include <map>
+#include "module/docview/PerDrawing.h"
 
 #include "module/app/Messages.h"
 #include "module/app/Occasions.h"
@@ -32,9 +31,8 @@ bool runWizard(WVGDoc& document, CMergeData data, FirstPage first) {
 }  // namespace
 
 PrintMergeContext& contextOf(WVGDoc& document) {
-  static std::map<const document::DocumentKey*, PrintMergeContext> all;
-  std::erase_if(all, [](const auto& each) { return !each.first->document(); });
-  return all[&document.key()];
+  static PerDrawing<PrintMergeContext> all;
+  return all.of(document);
 }
 
 bool StartNewPrintMerge(WVGDoc& document) {

@@ -164,11 +164,6 @@ CBitmap pictureOf(const std::filesystem::path& file, PixelSize size) {
   return picture;
 }
 
-std::string& lastChosen() {
-  static std::string name;
-  return name;
-}
-
 framework::ChoiceField presetField() {
   static CPresetManager& manager = CPresetManager::ofProgram();
   return {{},
@@ -180,23 +175,23 @@ framework::ChoiceField presetField() {
             return choices;
           },
           [] {
-            return Choice{lastChosen(), ""};
+            const std::string chosen = manager.GetCurrentPreset(presetType);
+            return Choice{chosen.empty() ? loadString(texts::pathTextNoPreset) : chosen, ""};
           },
           [](std::size_t place) {
             WVGDoc* const document = GetActiveVGDocIfIdle();
             const std::vector<Preset>& presets = manager.presets(presetType);
             if (!document || place >= presets.size()) return;
-            lastChosen() = presets[place].name;
             tools::report(manager.ApplyPreset(*document, presetType, presets[place].name));
           }};
 }
 
 void savePreset(WVGDoc& document) {
-  if (const auto name = savePresentPreset(document, presetType)) lastChosen() = *name;
+  savePresentPreset(document, presetType);
 }
 
 void DeleteTextOnPathPreset(WVGDoc&) {
-  if (askAndDeletePreset(presetType, lastChosen())) lastChosen().clear();
+  askAndDeletePreset(presetType, CPresetManager::ofProgram().GetCurrentPreset(presetType));
 }
 
 }  // namespace
@@ -221,8 +216,10 @@ void addPathPresetCommands(DocumentCommands& map) {
       .update(cmd::saveTextOnPathPreset,
               [](WVGDoc&, CCmdUI& ui) { ui.Enable(fittedText() != nullptr); })
       .update(cmd::deleteTextOnPathPreset, [](WVGDoc&, CCmdUI& ui) {
-        const std::vector<Preset>& presets = CPresetManager::ofProgram().presets(presetType);
-        const auto chosen = std::ranges::find(presets, lastChosen(), &Preset::name);
+        CPresetManager& manager = CPresetManager::ofProgram();
+        const std::vector<Preset>& presets = manager.presets(presetType);
+        const auto chosen =
+            std::ranges::find(presets, manager.GetCurrentPreset(presetType), &Preset::name);
         ui.Enable(chosen != presets.end() && chosen->isOwn);
       });
 }

@@ -1,7 +1,6 @@
 #include "module/printing/Printing.h"
 
 #include <algorithm>
-#include <map>
 
 #include "application/Status.h"
 #include "base/Strings.h"
@@ -13,6 +12,7 @@
 #include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
+#include "module/docview/PerDrawing.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/tasks/LastingTasks.h"
@@ -90,9 +90,8 @@ Outcome<print::Job> IPrnDocument::GetDirectJob(const std::string& printer) const
 }
 
 IPrnDocument& GetPrnDocument(WVGDoc& document) {
-  static std::map<const document::DocumentKey*, IPrnDocument> all;
-  std::erase_if(all, [](const auto& each) { return !each.first->document(); });
-  return all.try_emplace(&document.key(), document).first->second;
+  static PerDrawing<IPrnDocument> all;
+  return all.of(document, document);
 }
 
 PrintDescription PreparePrnDocument(WVGDoc& document) {

@@ -110,8 +110,9 @@ Choice information() {
   WVGView* view = GetActiveVGView();
   if (!view) return {};
   const std::string hint = newObjectHint(*view);
-  const bool isInside = view->GetDocument()->GetSelectionInfo().IsEditingContainerContents();
-  return plain(hint.empty() && isInside ? loadString(texts::promptContents) : hint);
+  const WSelectionInfo& info = view->GetDocument()->GetSelectionInfo();
+  if (!hint.empty() || !info.IsEditingContainerContents()) return plain(hint);
+  return plain(loadString(info.IsEditingSymbol() ? texts::promptSymbol : texts::promptContents));
 }
 
 std::optional<double> progress() {

@@ -57,10 +57,12 @@ void importTexts(WVGDoc& document) {
   if (path.empty()) return;
   const auto file = readFile(path, largestFile);
   if (!file) return tools::report(file.result());
-  const auto changed = readEditedTexts(document, *file);
-  tools::report(changed.result());
-  if (changed)
-    StatusSetMessageText(filled(loadString(texts::mergeRead), {std::to_string(*changed)}));
+  const auto merged = readEditedTexts(document, *file);
+  tools::report(merged.result());
+  if (!merged) return;
+  StatusSetMessageText(filled(loadString(texts::mergeRead), {std::to_string(merged->changed)}));
+  if (merged->missing > 0)
+    ShowWarningText(filled(loadString(texts::mergeMissing), {std::to_string(merged->missing)}));
 }
 
 }  // namespace

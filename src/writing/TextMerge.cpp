@@ -88,55 +88,72 @@ std::shared_ptr<const text::Story> withWords(std::shared_ptr<const text::Story> 
   return story;
 }
 
+/// The text of the drawing for each of the file, or none: by their numbers, or by their order in
+/// files that have lost these.
+Outcome<document::Nodes> partnersOf(const std::vector<text::MergedText>& read,
+                                    const document::Nodes& all) {
+  const auto fits = [](const WNodeHandle& text, const text::MergedText& each) {
+    return isFramed(text) == each.isFramed;
+  };
+  if (!std::ranges::all_of(read, [](const auto& each) { return each.number != 0; })) {
+    if (std::ranges::equal(all, read, fits)) return all;
+    return Result::failure(filled(loadString(texts::mergeDiffers),
+                                  {std::to_string(all.size()), std::to_string(read.size())}));
+  }
+  document::Nodes partners;
+  for (const text::MergedText& each : read) {
+    const auto own = std::ranges::find(all, each.number, &WNodeHandle::GetStaticID);
+    partners.push_back(own != all.end() && fits(*own, each) ? *own : WNodeHandle());
+  }
+  return partners;
+}
+
 }  // namespace
 
 std::string textsForEditing(const WVGDoc& document) {
   text::MergeFile file{titleOf(document), {}};
   for (const WNodeHandle& each : textsOf(document)) {
     const text::Story& story = *TUSRGetTextStreamPtr(each)->story();
-    file.texts.push_back({isFramed(each), {}});
+    file.texts.push_back({.isFramed = isFramed(each), .number = each.GetStaticID()});
     for (int i = 0; i < story.paragraphCount(); ++i)
       file.texts.back().paragraphs.push_back(story.paragraph(i).characters);
   }
   return writeMergeFile(file);
 }
 
-Outcome<int> readEditedTexts(WVGDoc& document, std::string_view bytes) {
+Outcome<MergedTexts> readEditedTexts(WVGDoc& document, std::string_view bytes) {
   const auto file = text::readMergeFile(bytes);
   if (!file) return Result::failure(loadString(texts::mergeDamaged));
   if (!equalsIgnoringCase(file->title, titleOf(document)))
     return Result::failure(filled(loadString(texts::mergeOther), {file->title}));
-  const document::Nodes all = textsOf(document);
-  const bool fits = std::ranges::equal(all, file->texts,
-                                       [](const WNodeHandle& text, const text::MergedText& read) {
-                                         return isFramed(text) == read.isFramed;
-                                       });
-  if (!fits) {
-    return Result::failure(
-        filled(loadString(texts::mergeDiffers),
-               {std::to_string(all.size()), std::to_string(file->texts.size())}));
-  }
+  const auto partners = partnersOf(file->texts, textsOf(document));
+  if (!partners) return partners.result();
 
-  int changed = 0;
+  MergedTexts result;
   const Result merged = document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::mergeStep));
-    for (std::size_t i = 0; i < all.size(); ++i) {
-      const auto before = TUSRCreateUndoRecord(all[i]);
+    for (std::size_t i = 0; i < partners->size(); ++i) {
+      const WNodeHandle& text = (*partners)[i];
+      if (!text) {
+        ++result.missing;
+        continue;
+      }
+      const auto before = TUSRCreateUndoRecord(text);
       const auto story = withWords(before->story, file->texts[i].paragraphs);
       if (*story == *before->story) continue;
       const Result edited = document.edit([&](document::Draft& draft) {
-        setStory(draft, all[i].GetStaticID(), story);
+        setStory(draft, text.GetStaticID(), story);
         return Result();
       });
-      growWithText(all[i]);
-      const Result logged = !edited            ? edited
-                            : isFramed(all[i]) ? LogTextEdit(*before)
-                                               : LogArtisticTextEdit(*before);
+      growWithText(text);
+      const Result logged = !edited          ? edited
+                            : isFramed(text) ? LogTextEdit(*before)
+                                             : LogArtisticTextEdit(*before);
       if (!logged) return logged;
-      ++changed;
+      ++result.changed;
     }
     return Result();
   });
   if (!merged) return merged;
-  return changed;
+  return result;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <ranges>
 
 #include "document/Log.h"
 #include "document/TransactionRow.h"
@@ -20,29 +21,44 @@ using geometry::Path;
 
 namespace {
 
+/// Where the width is looked up, from 0 to 1. `ends` is the part of the way that an end takes.
+std::vector<double> placesAlong(double ends) {
+  constexpr int steps = 48, atEnd = 8;
+  std::vector<double> places;
+  for (int i = 0; i <= steps; ++i) places.push_back(double(i) / steps);
+  for (int i = 1; i < atEnd; ++i) {
+    const double place = ends * (1 - std::cos(std::numbers::pi / 2 * i / atEnd));
+    places.insert(places.end(), {place, 1 - place});
+  }
+  std::ranges::sort(places);
+  return places;
+}
+
 /// The stroke as it lies along the x axis, from 0 to a length.
 Path straight(const Brush& brush, double length) {
-  constexpr int steps = 12;
-  const auto at = [&](int i, int side) {
-    const double part = double(i) / steps;
-    return RealPoint{length * part, side * Brush::widthAt(brush.preset, part) *
+  const double ends = std::min(0.5, brush.width / 2 / length);
+  const std::vector<double> places = placesAlong(ends);
+  const auto at = [&](double part, int side) {
+    return RealPoint{length * part, side * Brush::widthAt(brush.preset, part, ends) *
                                         brush.pressureAt(part) * brush.width / 2};
   };
   Path path;
   path.moveTo(rounded(at(0, 1)));
-  for (int i = 1; i <= steps; ++i) path.lineTo(rounded(at(i, 1)));
-  for (int i = steps; i >= 0; --i) path.lineTo(rounded(at(i, -1)));
+  for (const double place : places | std::views::drop(1)) path.lineTo(rounded(at(place, 1)));
+  for (const double place : places | std::views::reverse) path.lineTo(rounded(at(place, -1)));
   path.close();
   return path;
 }
 
 }  // namespace
 
-double Brush::widthAt(int preset, double part) {
+double Brush::widthAt(int preset, double part, double ends) {
   const double rise = std::sin(std::numbers::pi * part);
   switch (preset) {
-    case 1:
-      return std::sqrt(rise);
+    case 1: {  // round ends
+      const double missing = 1 - std::min({part, 1 - part, ends}) / ends;
+      return std::sqrt(1 - missing * missing);
+    }
     case 2:  // a tail
       return 1 - part;
     case 3:  // a drop

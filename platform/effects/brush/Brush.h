@@ -26,8 +26,8 @@ struct Brush {
 
   friend bool operator==(const Brush&, const Brush&) = default;
 
-  /// The width at a part of the way, of 1.
-  static double widthAt(int preset, double part);
+  /// The width at a part of the way, of 1. `ends` is the part that a round end takes.
+  static double widthAt(int preset, double part, double ends);
   double pressureAt(double part) const;
 };
 

@@ -72,6 +72,7 @@
   <message id="merge.damaged"><translation>The text file is damaged. No text was changed.</translation></message>
   <message id="merge.other"><translation>The text file belongs to another drawing: “%1”. No text was changed.</translation></message>
   <message id="merge.differs"><translation>The drawing has %1 texts, but the file fits a drawing with %2. Export the texts again. No text was changed.</translation></message>
+  <message id="merge.missing"><translation>The drawing no longer has %1 of the texts in the file. All others were imported.</translation></message>
   <message id="merge.step"><translation>Import edited text</translation></message>
   <message id="merge.written"><translation>All texts were exported.</translation></message>
   <message id="merge.read"><translation>%1 texts were changed.</translation></message>

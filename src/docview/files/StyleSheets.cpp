@@ -1,14 +1,12 @@
 #include "module/docview/files/StyleSheets.h"
 
-#include <map>
-
 #include "application/DefaultStyles.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/operations/Styles.h"
 #include "filters/NativeFile.h"
 #include "filters/PagePicture.h"
-#include "module/app/Occasions.h"
+#include "module/docview/PerDrawing.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Opening.h"
 
@@ -25,18 +23,10 @@ filters::Drawing stylesOnly(const document::Version& version) {
   return sheet;
 }
 
-/// Of the drawings that are open.
-std::map<const WVGDoc*, std::string>& sheets() {
-  static std::map<const WVGDoc*, std::string> all;
-  static const bool isListening = [] {
-    onOccasion([](const Announcement& each) {
-      if (each.occasion == Occasion::closing) all.erase(each.document);
-      return true;
-    });
-    return true;
-  }();
-  (void)isListening;
-  return all;
+/// What was saved or loaded last.
+std::string& sheetOf(const WVGDoc& document) {
+  static PerDrawing<std::string> all;
+  return all.of(document);
 }
 
 }  // namespace
@@ -48,7 +38,7 @@ Result SaveStyleSheet(const WVGDoc& document, const std::string& path, bool with
   if (thumbnail > 0) sheet.thumbnail = filters::thumbnailOf(version, thumbnail);
   Progress progress;
   const Result saved = filters::save(sheet, path, progress);
-  if (saved) sheets()[&document] = path;
+  if (saved) sheetOf(document) = path;
   return saved;
 }
 
@@ -56,7 +46,7 @@ Result LoadStyleSheet(WVGDoc& document, const std::string& path) {
   const auto sheet = LoadDocumentFile(path);
   if (!sheet) return sheet.result();
   const Result loaded = LogStyleSheetLoad(document, path, sheet->content.version);
-  if (loaded) sheets()[&document] = path;
+  if (loaded) sheetOf(document) = path;
   return loaded;
 }
 
@@ -66,7 +56,5 @@ Result SaveStyleSheetAsDefault(const WVGDoc& document) {
 }
 
 const std::string& GetCurStyleSheetName(const WVGDoc& document) {
-  static const std::string none;
-  const auto known = sheets().find(&document);
-  return known == sheets().end() ? none : known->second;
+  return sheetOf(document);
 }

@@ -59,6 +59,10 @@ TEST_F(Characters, AreTypedInTheirFontOrPlacedAsCurves) {
   test_input::type(program.view(), " 5");
   program.settle();
   EXPECT_EQ(TUSRGetTextString(OnscreenText::current()->frame()), "Art. § 5");
+  // One font, as the panel shows the text's own.
+  TEXT& words = OnscreenText::current()->stream();
+  words.Select({0, 8});
+  EXPECT_TRUE(words.GetSelectionAttributes().has(text::Field::family));
 }
 
 TEST_F(Characters, ADraggedOneFallsWhereTheButtonIsLetGo) {

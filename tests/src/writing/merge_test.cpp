@@ -79,11 +79,33 @@ TEST_F(Merging, AFileThatDoesNotFitChangesNothing) {
   importTexts("another drawing");
   other.title = merge.title;
   other.texts.pop_back();
+  for (text::MergedText& text : other.texts) text.number = 0;
   write(other);
   importTexts("2 texts");
   std::ofstream(file) << "n#a#l#P#\n@ATXT\nchan";
   importTexts("damaged");
   EXPECT_TRUE(document().version().isSameAs(before));
+}
+
+TEST_F(Merging, WordsFindTheirTextsThoughTheDrawingHasChanged) {
+  const WNodeHandle gone = writeAt(at(-40, 20), "one");
+  const WNodeHandle kept = writeAt(at(-40, -20), "two");
+  select({});
+  ASSERT_TRUE(document().DoSave(drawing));
+  exportTexts();
+  text::MergeFile merge = read();
+  for (text::MergedText& text : merge.texts) text.paragraphs[0] += U" more";
+  write(merge);
+
+  select({kept});
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  const WNodeHandle added = document().TreeMgr()->FirstSelected();
+  select({gone});
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  ASSERT_TRUE(document().DoSave(drawing));
+  importTexts("no longer has 1 of");
+  EXPECT_EQ(TUSRGetTextString(kept), "two more");
+  EXPECT_EQ(TUSRGetTextString(added), "two");
 }
 
 }  // namespace
