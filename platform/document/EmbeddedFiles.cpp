@@ -7,33 +7,23 @@
 
 namespace document {
 
-namespace {
-
-template <class Value>
-const Value* valueOf(const Node& node, int number) {
-  if (!node.details) return nullptr;
-  const auto found = node.details->properties.find(number);
-  return found == node.details->properties.end() ? nullptr : std::get_if<Value>(&found->second);
-}
-
-}  // namespace
-
 bool isEmbeddedFile(const Node& node) {
-  return node.pathType == PathType::embedded && valueOf<std::string>(node, embeddedNameProperty);
+  return node.pathType == PathType::embedded &&
+         findProperty<std::string>(node, embeddedNameProperty);
 }
 
 std::string embeddedName(const Node& node) {
-  const auto* const name = valueOf<std::string>(node, embeddedNameProperty);
+  const auto* const name = findProperty<std::string>(node, embeddedNameProperty);
   return name ? safeFileName(*name) : std::string();
 }
 
 bool showsIcon(const Node& node) {
-  return valueOf<std::int64_t>(node, embeddedIconProperty) != nullptr;
+  return findProperty<std::int64_t>(node, embeddedIconProperty) != nullptr;
 }
 
 EmbeddedFile embeddedFileOf(const Node& node) {
   EmbeddedFile file{embeddedName(node)};
-  if (const auto* const bytes = valueOf<std::vector<std::byte>>(node, embeddedBytesProperty))
+  if (const auto* const bytes = findProperty<std::vector<std::byte>>(node, embeddedBytesProperty))
     file.bytes.assign(reinterpret_cast<const char*>(bytes->data()), bytes->size());
   file.link = fileLinkOf(node);
   file.isIcon = showsIcon(node);

@@ -1,7 +1,32 @@
 // Numbers of properties that the document itself looks at. They stand in files.
 #pragma once
 
+#include "document/Node.h"
+
 namespace document {
+
+/// What an object has under a number; null for nothing, or for something of another kind.
+template <class Value>
+const Value* findProperty(const Node& node, int number) {
+  if (!node.details) return nullptr;
+  const auto found = node.details->properties.find(number);
+  return found == node.details->properties.end() ? nullptr : std::get_if<Value>(&found->second);
+}
+/// The same, or a value that says nothing.
+template <class Value>
+Value propertyOf(const Node& node, int number) {
+  const Value* const value = findProperty<Value>(node, number);
+  return value ? *value : Value();
+}
+
+/// An empty text is none.
+inline void setTextProperty(Details& details, int number, const std::string& text) {
+  if (text.empty()) {
+    details.properties.erase(number);
+  } else {
+    details.properties[number] = text;
+  }
+}
 
 /// Where an object leads to, and by clicks on which part of it: see operations/WebAddresses.h.
 constexpr int webAddressProperty = 16010;

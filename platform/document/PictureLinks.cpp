@@ -4,18 +4,6 @@
 
 namespace document {
 
-namespace {
-
-template <class Value>
-Value valueOf(const Details& details, int number) {
-  const auto found = details.properties.find(number);
-  if (found == details.properties.end()) return {};
-  const Value* const value = std::get_if<Value>(&found->second);
-  return value ? *value : Value();
-}
-
-}  // namespace
-
 bool isLinkedPicture(const Node& node) {
   return node.pathType == PathType::bitmap && node.details &&
          node.details->properties.contains(linkedFileProperty);
@@ -32,11 +20,10 @@ std::optional<PictureLink> pictureLinkOf(const Node& node) {
 
 std::optional<PictureLink> fileLinkOf(const Node& node) {
   if (!node.details || !node.details->properties.contains(linkedFileProperty)) return std::nullopt;
-  const Details& details = *node.details;
-  return PictureLink{valueOf<std::string>(details, linkedFileProperty),
-                     int(valueOf<std::int64_t>(details, linkedImageProperty)),
-                     valueOf<std::int64_t>(details, linkedTimeProperty),
-                     valueOf<std::int64_t>(details, linkedSizeProperty)};
+  return PictureLink{propertyOf<std::string>(node, linkedFileProperty),
+                     int(propertyOf<std::int64_t>(node, linkedImageProperty)),
+                     propertyOf<std::int64_t>(node, linkedTimeProperty),
+                     propertyOf<std::int64_t>(node, linkedSizeProperty)};
 }
 
 void setPictureLink(Details& picture, const std::optional<PictureLink>& link) {

@@ -16,22 +16,6 @@ namespace {
 
 using document::Details;
 
-std::string textOf(const document::Node* page, int property) {
-  if (!page || !page->details) return {};
-  const auto found = page->details->properties.find(property);
-  const auto* const text =
-      found == page->details->properties.end() ? nullptr : std::get_if<std::string>(&found->second);
-  return text ? *text : std::string();
-}
-
-void setText(Details& details, int property, const std::string& text) {
-  if (text.empty()) {
-    details.properties.erase(property);
-  } else {
-    details.properties[property] = text;
-  }
-}
-
 /// Each name and each content ends with a zero.
 std::string packed(const WebPage& web) {
   std::string all;
@@ -65,8 +49,9 @@ bool isReserved(const std::string& name) {
 WebPage webPageOf(const WVGDoc& document, WNodeHandle page) {
   const document::Node* const node = document.version().find(page.GetStaticID());
   if (!node) return {};
-  WebPage web{.title = node->name(), .fileName = textOf(node, document::webFileProperty)};
-  const std::string stored = textOf(node, document::webEntriesProperty);
+  WebPage web{.title = node->name(),
+              .fileName = document::propertyOf<std::string>(*node, document::webFileProperty)};
+  const std::string stored = document::propertyOf<std::string>(*node, document::webEntriesProperty);
   for (std::string_view rest = stored; !rest.empty();) {
     std::string name = upTo(rest, '\0');
     web.entries.emplace_back(std::move(name), upTo(rest, '\0'));
@@ -84,8 +69,8 @@ Result setWebPage(WVGDoc& document, WNodeHandle page, const WebPage& web) {
     if (web.fileName == before.fileName && web.entries == before.entries) return {};
     const Result changed = document.edit([&](document::Draft& draft) {
       draft.changeDetails(page.GetStaticID(), [&](Details& details) {
-        setText(details, document::webFileProperty, web.fileName);
-        setText(details, document::webEntriesProperty, packed(web));
+        document::setTextProperty(details, document::webFileProperty, web.fileName);
+        document::setTextProperty(details, document::webEntriesProperty, packed(web));
       });
       return Result();
     });

@@ -10,8 +10,10 @@
 #include "base/Text.h"
 #include "document/operations/WebAddresses.h"
 #include "module/app/Messages.h"
+#include "module/controls/Busy.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "names/texts/links.h"
 #include "tools/base/Creation.h"
 
@@ -44,10 +46,22 @@ void openFile(const std::string& path) {
                      .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
     return;
   }
-  tools::report(openWithDesktop(fs::absolute(path).string()));
+  openBesideWork(fs::absolute(path).string());
 }
 
 }  // namespace
+
+void openBesideWork(const std::string& target, std::function<void()> failed) {
+  const auto task =
+      LastingTask::start(target,
+                         {.name = filled(loadString(texts::linksOpening), {target}),
+                          .work = [target](Progress&) { return openWithDesktop(target); }},
+                         [failed = std::move(failed)](const Result& opened) {
+                           tools::report(opened);
+                           if (!opened && failed) failed();
+                         });
+  if (isDoneSoon([&task] { return task->isDone(); })) task->finish();
+}
 
 bool isRefusedAsProgram(const std::string& path) {
   std::error_code none;
@@ -93,7 +107,7 @@ void openLink(WVGDoc& document, const Link& link) {
           known, [&](std::string_view scheme) { return startsWithIgnoringCase(address, scheme); });
       if (isKnown || AppMessageBox({.text = filled(loadString(texts::linksOpenFile), {address}),
                                     .type = MB_OKCANCEL | MB_ICONQUESTION}) == IDOK) {
-        tools::report(openWithDesktop(address));
+        openBesideWork(address);
       }
       return;
     }

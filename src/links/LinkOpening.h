@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "module/docview/WVGDoc.h"
 #include "module/links/Links.h"
 
@@ -8,6 +10,10 @@ namespace links {
 /// Where a link leads: pages in the browser, files in the desktop's programs for them, objects in
 /// the drawing. A drawing may come from anybody, so that no link starts a program.
 void openLink(WVGDoc& document, const Link& link);
+
+/// Gives a file or an address to the desktop, which may take its time; the user goes on meanwhile
+/// and hears of a failure, as does `failed`.
+void openBesideWork(const std::string& target, std::function<void()> failed = {});
 
 /// Whether desktops would run a file instead of showing it. The user hears of it.
 bool isRefusedAsProgram(const std::string& path);

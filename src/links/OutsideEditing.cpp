@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "application/DesktopOpener.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/operations/BitmapPixels.h"
@@ -78,7 +77,7 @@ void OutsideEditing::begin(WVGDoc& document, const WNodeHandle& object) {
   if (!node) return;
   const auto known =
       std::ranges::find_if(edits_, [&](const auto& edit) { return edit->object == object; });
-  if (known != edits_.end()) return tools::report(openWithDesktop((*known)->file.string()));
+  if (known != edits_.end()) return openBesideWork((*known)->file.string());
 
   const bool isFile = document::isEmbeddedFile(*node);
   if (!isFile && !document::hasOwnPixels(*node)) return;
@@ -106,9 +105,8 @@ void OutsideEditing::begin(WVGDoc& document, const WNodeHandle& object) {
     edit->file = *written;
   }
   edit->taken = edit->seen = filters::presentLink({.file = edit->file.string()});
-  const Result opened = openWithDesktop(edit->file.string());
-  if (!opened) return tools::report(opened);
   edits_.push_back(edit);
+  openBesideWork(edit->file.string(), [this, edit] { std::erase(edits_, edit); });
 }
 
 LRESULT OutsideEditing::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {

@@ -112,14 +112,6 @@ namespace document {
 
 namespace {
 
-template <class Value>
-Value property(const Details& details, int number) {
-  const auto found = details.properties.find(number);
-  const Value* value =
-      found != details.properties.end() ? std::get_if<Value>(&found->second) : nullptr;
-  return value ? *value : Value();
-}
-
 std::string shortened(const std::string& text) {
   const std::u32string letters = toUtf32(text);
   return letters.size() <= SYMBOLDEFPROP::longestText
@@ -139,12 +131,10 @@ bool isTaken(const Version& version, const std::string& name, NodeId byOther = n
 
 SYMBOLDEFPROP propertiesOf(const Node& definition) {
   SYMBOLDEFPROP properties{definition.name(), {}, 0, {}, {}};
-  if (!definition.details) return properties;
-  const Details& details = *definition.details;
-  properties.description = property<std::string>(details, symbolDescriptionProperty);
-  properties.time = property<std::int64_t>(details, symbolTimeProperty);
-  properties.id = property<std::string>(details, symbolIdProperty);
-  properties.link = property<std::string>(details, symbolLinkProperty);
+  properties.description = propertyOf<std::string>(definition, symbolDescriptionProperty);
+  properties.time = propertyOf<std::int64_t>(definition, symbolTimeProperty);
+  properties.id = propertyOf<std::string>(definition, symbolIdProperty);
+  properties.link = propertyOf<std::string>(definition, symbolLinkProperty);
   return properties;
 }
 
