@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Draft.h"
+#include "document/operations/Properties.h"
 #include "filters/ForeignPicture.h"
 #include "filters/WFilterManager.h"
 #include "names/texts/drawing.h"
@@ -82,6 +83,15 @@ document::Version LinkedPictures::in(const document::Version& drawing, Progress&
                         [&](document::Details& details) { details.image = place->second; });
   }
   return draft.version();
+}
+
+document::Version withWholePictures(const document::Version& drawing,
+                                    const std::vector<document::NodeId>& objects) {
+  const std::vector<document::NodeId> all = document::objectsBelow(drawing, objects);
+  const bool isLinked = std::ranges::any_of(
+      all, [&](document::NodeId id) { return document::isLinkedPicture(*drawing.find(id)); });
+  Progress progress;
+  return isLinked ? LinkedPictures().in(drawing, progress) : drawing;
 }
 
 std::string missingPictures(const document::Version& drawing) {

@@ -31,6 +31,10 @@ class LinkedPictures {
   std::map<std::pair<std::string, int>, raster::ImagePtr> read_;
 };
 
+/// The same when only some objects are wanted: files are read for them alone.
+document::Version withWholePictures(const document::Version& drawing,
+                                    const std::vector<document::NodeId>& objects);
+
 /// What the user reads when files of linked pictures are gone, so that less than whole pictures
 /// come out; empty when all are there.
 std::string missingPictures(const document::Version& drawing);

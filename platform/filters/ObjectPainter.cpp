@@ -1,6 +1,7 @@
 #include "filters/ObjectPainter.h"
 
 #include "document/PageTree.h"
+#include "filters/LinkedPictures.h"
 #include "filters/PagePicture.h"
 
 namespace filters {
@@ -19,9 +20,10 @@ Outcome<document::PaintedObjects> paintObjects(const document::Version& version,
                             .onlyPrintable = false,
                             .transparent = wanted.isTransparent,
                             .colours = wanted.colours};
-  const auto image = paint(version, picture);
+  const document::Version whole = withWholePictures(version, objects);
+  const auto image = paint(whole, picture);
   if (!image) return image.result();
-  return document::PaintedObjects{*image, areaOf(version, picture)};
+  return document::PaintedObjects{*image, areaOf(whole, picture)};
 }
 
 }  // namespace filters

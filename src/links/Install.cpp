@@ -7,6 +7,7 @@
 #include "module/frame/FrameCommands.h"
 #include "module/frame/PropertyFields.h"
 #include "module/links/LinkCommands.h"
+#include "module/links/OutsideEditing.h"
 #include "module/links/PictureLinking.h"
 #include "module/links/WExternalLinkMgr.h"
 #include "names/commands.h"
@@ -35,6 +36,8 @@ void install() {
   });
   onOccasion([](const Announcement& announcement) {
     if (!announcement.document) return true;
+    if (announcement.occasion == Occasion::mayClose)
+      return OutsideEditing::instance().mayEnd(*announcement.document);
     if (announcement.occasion == Occasion::opened) followMovedDrawing(*announcement.document);
     if (announcement.occasion == Occasion::saving && !announcement.flag)
       keepPlace(*announcement.document, announcement.file);

@@ -73,16 +73,19 @@ bool isRefusedAsProgram(const std::string& path) {
   return isRun;
 }
 
-document::NodeId objectOfBookmark(const document::Version& version, const std::string& address) {
-  const std::string_view name = std::string_view(address).substr(1);
-  document::NodeId found = document::noNode;
+std::map<std::string, document::NodeId, std::less<>> bookmarksOf(const document::Version& version) {
+  std::map<std::string, document::NodeId, std::less<>> all;
   const auto look = [&](const auto& self, const document::Node& node) -> void {
-    if (found != document::noNode) return;
-    if (document::bookmarkOf(node) == name) found = node.id;
+    if (std::string name = document::bookmarkOf(node); !name.empty())
+      all.emplace(std::move(name), node.id);
     version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
   };
   look(look, *version.find(document::pagesRoot));
-  return found;
+  return all;
+}
+
+std::string_view bookmarkIn(const std::string& address) {
+  return std::string_view(address).substr(1);
 }
 
 void showObject(WVGDoc& document, document::NodeId object) {
@@ -112,8 +115,9 @@ void openLink(WVGDoc& document, const Link& link) {
       return;
     }
     case LinkKind::bookmark: {
-      const document::NodeId object = objectOfBookmark(document.version(), link.target);
-      if (object != document::noNode) return showObject(document, object);
+      const auto bookmarks = bookmarksOf(document.version());
+      const auto object = bookmarks.find(bookmarkIn(link.target));
+      if (object != bookmarks.end()) return showObject(document, object->second);
       return ShowWarningText(filled(loadString(texts::linksNoBookmark), {link.target}));
     }
     case LinkKind::picture:

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <string>
 
 #include "module/docview/WVGDoc.h"
 #include "module/links/Links.h"
@@ -21,7 +23,9 @@ bool isRefusedAsProgram(const std::string& path);
 /// Goes to the page of an object and selects it.
 void showObject(WVGDoc& document, document::NodeId object);
 
-/// None when no object has this bookmark.
-document::NodeId objectOfBookmark(const document::Version& version, const std::string& address);
+/// The objects that links in the drawing can lead to, by their bookmarks.
+std::map<std::string, document::NodeId, std::less<>> bookmarksOf(const document::Version& version);
+/// What the address of such a link names.
+std::string_view bookmarkIn(const std::string& address);
 
 }  // namespace links

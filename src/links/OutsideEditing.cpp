@@ -61,10 +61,7 @@ struct OutsideEditing::Edit {
 
 OutsideEditing& OutsideEditing::instance() {
   static OutsideEditing editing;
-  if (!editing) {
-    editing.Create(AfxGetMainWnd(), {}, 0, WS_CHILD);
-    editing.SetTimer(clock, period);
-  }
+  if (!editing) editing.Create(AfxGetMainWnd(), {}, 0, WS_CHILD);
   return editing;
 }
 
@@ -106,6 +103,7 @@ void OutsideEditing::begin(WVGDoc& document, const WNodeHandle& object) {
   }
   edit->taken = edit->seen = filters::presentLink({.file = edit->file.string()});
   edits_.push_back(edit);
+  SetTimer(clock, period);
   openBesideWork(edit->file.string(), [this, edit] { std::erase(edits_, edit); });
 }
 
@@ -116,6 +114,7 @@ LRESULT OutsideEditing::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
 
 void OutsideEditing::look() {
   std::erase_if(edits_, [](const auto& edit) { return !edit->object.GetDocument(); });
+  if (edits_.empty()) KillTimer(clock);
   for (const auto& edit : std::vector(edits_)) {
     const auto now = filters::presentLink({.file = edit->file.string()});
     const bool isAtRest = now == std::exchange(edit->seen, now);
@@ -129,6 +128,17 @@ void OutsideEditing::look() {
     edit->taken = now;
     take(edit);
   }
+}
+
+bool OutsideEditing::mayEnd(const WVGDoc& document) {
+  const auto edit = std::ranges::find_if(
+      edits_, [&](const auto& each) { return each->object.GetDocument() == &document; });
+  if (edit == edits_.end()) return true;
+  // The second time what was just written is at rest.
+  for (int i = 0; i < 2; ++i) look();
+  const std::string name = (*edit)->file.filename().string();
+  return AppMessageBox({.text = filled(loadString(texts::linksStillOpen), {name}),
+                        .type = MB_OKCANCEL | MB_ICONEXCLAMATION}) == IDOK;
 }
 
 void OutsideEditing::take(const std::shared_ptr<Edit>& edit) {

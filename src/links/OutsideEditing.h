@@ -22,6 +22,9 @@ class OutsideEditing : public CWnd {
 
   /// Looks whether something was saved. Also called by its own clock.
   void look();
+  /// Before the drawing is closed: takes what was saved up to now. False when the user would rather
+  /// end his work in the other programs first.
+  bool mayEnd(const WVGDoc& document);
 
  private:
   struct Edit;

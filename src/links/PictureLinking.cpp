@@ -95,6 +95,27 @@ void follow(WVGDoc& document, std::vector<ReadPicture> pictures, std::function<v
       std::move(then));
 }
 
+document::Nodes objectsThat(const WVGDoc& document, bool withLocked,
+                            const std::function<bool(const document::Node&)>& isWanted) {
+  document::Nodes objects;
+  const document::Version& version = document.version();
+  const auto look = [&](const auto& self, const document::Node& node) -> void {
+    if (node.flags.locked && !withLocked) return;
+    if (isWanted(node)) objects.push_back(document.handle(node));
+    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
+  };
+  for (const document::NodeId root : {document::pagesRoot, document::masterRoot})
+    look(look, *version.find(root));
+  return objects;
+}
+
+/// Pictures and files of other programs, also those that are locked: they are not changed.
+document::Nodes followersOfFiles(const WVGDoc& document) {
+  return objectsThat(document, true, [](const document::Node& node) {
+    return document::fileLinkOf(node).has_value();
+  });
+}
+
 }  // namespace
 
 void updatePictures(WVGDoc& document, const document::Nodes& pictures, std::function<void()> then) {
@@ -137,21 +158,12 @@ void findPicture(WVGDoc& document, const WNodeHandle& picture) {
 }
 
 document::Nodes linkedPictures(const WVGDoc& document) {
-  document::Nodes pictures;
-  const document::Version& version = document.version();
-  const auto look = [&](const auto& self, const document::Node& node) -> void {
-    if (node.flags.locked) return;
-    if (document::isLinkedPicture(node)) pictures.push_back(document.handle(node));
-    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
-  };
-  for (const document::NodeId root : {document::pagesRoot, document::masterRoot})
-    look(look, *version.find(root));
-  return pictures;
+  return objectsThat(document, false, &document::isLinkedPicture);
 }
 
 void keepPlace(WVGDoc& document, const std::string& file) {
   auto& streams = document.others().streams;
-  if (linkedPictures(document).empty()) {
+  if (followersOfFiles(document).empty()) {
     streams.erase(placeStream);
   } else {
     streams.insert_or_assign(placeStream, fs::absolute(file).parent_path().string());
@@ -166,13 +178,13 @@ void followMovedDrawing(WVGDoc& document) {
   const fs::path now = fs::absolute(document.GetPathName()).parent_path();
   if (before == now || before.empty()) return;
   (void)document.edit([&](document::Draft& draft) {
-    for (const WNodeHandle& picture : linkedPictures(document)) {
-      document::PictureLink link = *document::pictureLinkOf(*nodeOf(picture));
+    for (const WNodeHandle& object : followersOfFiles(document)) {
+      document::PictureLink link = *document::fileLinkOf(*nodeOf(object));
       const fs::path beside = fs::path(link.file).lexically_relative(before);
       if (filters::presentLink(link) || beside.empty()) continue;
       link.file = (now / beside).lexically_normal().string();
       if (!filters::presentLink(link)) continue;
-      draft.changeDetails(picture.GetStaticID(),
+      draft.changeDetails(object.GetStaticID(),
                           [&](document::Details& details) { setPictureLink(details, link); });
     }
     return Result();

@@ -154,13 +154,14 @@ void WExternalLinkMgr::check(const std::vector<RowId>& rows, const ServerQuestio
   const WVGDoc* const document = GetActiveVGDoc();
   if (!document) return;
   std::vector<LinkQuestion> questions;
+  std::optional<decltype(bookmarksOf(document->version()))> bookmarks;
   for (const RowId row : rows) {
     const LinkList::Entry* const entry = rows_->find(row);
     const document::Node* const node = entry ? document->version().find(entry->node) : nullptr;
     if (!node) continue;
     if (entry->link.kind == LinkKind::bookmark) {
-      const bool isThere =
-          objectOfBookmark(document->version(), entry->link.target) != document::noNode;
+      if (!bookmarks) bookmarks = bookmarksOf(document->version());
+      const bool isThere = bookmarks->contains(bookmarkIn(entry->link.target));
       rows_->setState(row, isThere ? LinkState::valid : LinkState::broken);
     } else if (entry->link.kind == LinkKind::symbol) {
       rows_->setState(row, stateOfSymbol(document->handle(*node)));
@@ -243,6 +244,7 @@ void WExternalLinkMgr::OnFix() {
 }
 
 void WExternalLinkMgr::OnRefreshList() {
+  LinkCheck::forgetAnswers();
   rows_->rebuild(GetActiveVGDoc());
   list().Refresh();
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();

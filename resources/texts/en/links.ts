@@ -33,6 +33,7 @@
   <message id="links.note-text"><translation>Note</translation></message>
   <message id="links.choose-icon"><translation>Choose an icon</translation></message>
   <message id="links.opening"><translation>Opening "%1"…</translation></message>
+  <message id="links.still-open"><translation>"%1" was opened in another program. What you save there after the drawing is closed will not come into it. Close the drawing?</translation></message>
   <message id="links.embedding"><translation>Reading "%1"…</translation></message>
   <message id="links.no-picture"><translation>The file cannot be shown.</translation></message>
   <message id="links.picture-name"><translation>Picture</translation></message>

@@ -158,14 +158,15 @@ Outcome<std::string> ZAdadSrvrItem::renderVectors(std::string_view format) const
 
 Outcome<std::string> ZAdadSrvrItem::renderPicture(std::string_view format) const {
   const bool isPng = format == formats::png;
-  const Node* only = objects_.size() == 1 ? version().find(objects_.front()) : nullptr;
+  const document::Version whole = filters::withWholePictures(version(), objects_);
+  const Node* only = objects_.size() == 1 ? whole.find(objects_.front()) : nullptr;
   const Outcome<raster::ImagePtr> image =
       only && CanRenderNodeAsDIB(*only)
-          ? asLargeAsShown(*only->details->image, version().box(*only))
-          : filters::paint(version(), {.page = page_,
-                                       .objects = objects_,
-                                       .resolution = Resolution::perInch(pictureDotsPerInch),
-                                       .transparent = isPng});
+          ? asLargeAsShown(*only->details->image, whole.box(*only))
+          : filters::paint(whole, {.page = page_,
+                                   .objects = objects_,
+                                   .resolution = Resolution::perInch(pictureDotsPerInch),
+                                   .transparent = isPng});
   if (!image) return image.result();
   return raster::toBytes(**image, isPng ? raster::FileFormat::png : raster::FileFormat::bmp,
                          *colour::Conversion::plain());

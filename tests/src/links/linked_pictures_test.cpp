@@ -6,6 +6,7 @@
 #include "application/DesktopOpener.h"
 #include "document/EmbeddedFiles.h"
 #include "filters/LinkedPictures.h"
+#include "filters/ObjectPainter.h"
 #include "harness/User.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
@@ -68,6 +69,12 @@ TEST_F(LinkedPictures, FollowTheirFileAndAreWholeForOthers) {
   writePicture(photo, {3000, 3000}, 200);
   EXPECT_EQ(links::stateOfPicture(*document::pictureLinkOf(node(handle))),
             links::LinkState::changed);
+  // What becomes a bitmap of its own comes from the file, not from what stands for it.
+  const auto painted =
+      filters::paintObjects(version(), {handle.GetStaticID()}, {.dotsPerInch = 60});
+  ASSERT_TRUE(painted);
+  const raster::Image& pixels = *painted->image;
+  EXPECT_EQ(pixels.row(pixels.height() / 2)[pixels.width() / 2 * 3], 200);
   select({handle});
   ASSERT_TRUE(program.command(cmd::updateLinkedBitmap));
   settle();
@@ -141,6 +148,14 @@ TEST_F(LinkedPictures, AnEmbeddedFileIsEditedOutsideAndSavedWithTheDrawing) {
   for (int i = 0; i < 2; ++i) links::OutsideEditing::instance().look();
   settle();
   EXPECT_EQ(document::embeddedFileOf(node(object)).bytes, "Check the seal twice");
+
+  // Closing takes what was saved last, and tells that more will not come.
+  ASSERT_TRUE(replaceFile(copy, "Check the seal often"));
+  user.answers("another program", IDCANCEL);
+  program.command(cmd::closeDrawing);
+  settle();
+  EXPECT_EQ(document::embeddedFileOf(node(object)).bytes, "Check the seal often");
+  ASSERT_TRUE(program.command(cmd::undo));
 
   const fs::path saved = program.home() / "plate.plx";
   ASSERT_TRUE(drawing().DoSave(saved));
