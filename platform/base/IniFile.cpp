@@ -113,8 +113,12 @@ Result IniFile::save() {
     return Result::failure(filled(loadString(texts::fileBusy), {path_.string()}), EWOULDBLOCK);
   }
   IniText text = readLocked();
+  const std::string before = text.toText();
   for (const Change& change : changes_) apply(change, text);
-  if (const Result written = replaceFile(path_, text.toText()); !written) return written;
+  // What says the same need not wait for the disk.
+  if (const std::string now = text.toText(); now != before || !wasThere_) {
+    if (const Result written = replaceFile(path_, now); !written) return written;
+  }
   text_ = std::move(text);
   changes_.clear();
   wasThere_ = true;

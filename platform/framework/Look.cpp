@@ -4,6 +4,7 @@
 #include <QFont>
 #include <QPalette>
 #include <QRegularExpression>
+#include <fstream>
 
 #include "base/Files.h"
 #include "base/Folders.h"
@@ -65,8 +66,11 @@ class IconFiles {
     const std::string file =
         name.toStdString() + (look == surface::IconLook::normal ? "" : "-highlighted") + ".svg";
     const auto path = folder_->path() / file;
-    const Result written = replaceFile(path, surface::iconDrawing(name.toStdString(), look));
-    if (!written) logError(written.reason());
+    // It ends with the program, so it need not survive a power cut: waiting for the disk would cost
+    // more than all else here.
+    std::ofstream out(path, std::ios::binary);
+    out << surface::iconDrawing(name.toStdString(), look);
+    if (!out.flush()) logError("The icon " + path.string() + " cannot be written.");
     return QString::fromStdString(path.string());
   }
 

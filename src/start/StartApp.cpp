@@ -1,6 +1,7 @@
 #include "module/start/StartApp.h"
 
 #include "base/CrashHandler.h"
+#include "base/LargePages.h"
 #include "module/app/IAppHost.h"
 #include "module/app/Moments.h"
 #include "module/app/WPelitrexApp.h"
@@ -10,7 +11,9 @@
 /// Written by the build from the list of features.
 void installFeatures();
 
-Program::Program(IAppHost& host) : host_(host), app_(std::make_unique<WPelitrexApp>(host)) {
+Program::Program(IAppHost& host) : host_(host) {
+  useLargePages();
+  app_ = std::make_unique<WPelitrexApp>(host);
   app_->m_nCmdShow = host.GetShowCommand();
   [[maybe_unused]] static const bool areInstalled = (installFeatures(), true);
 }

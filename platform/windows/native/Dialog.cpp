@@ -1,5 +1,6 @@
 #include "windows/native/Dialog.h"
 
+#include <QCoreApplication>
 #include <QDialogButtonBox>
 #include <QFile>
 #include <QFormLayout>
@@ -91,9 +92,16 @@ int idOf(QDialogButtonBox::StandardButton button) {
   }
 }
 
-class Loader : public QUiLoader {
+/// A new loader looks for the plug-ins of Qt Designer, which nobody here uses and which bring large
+/// libraries with them. So this stands before it and hides all plug-ins until it is made.
+struct HiddenPlugins {
+  HiddenPlugins() { QCoreApplication::setLibraryPaths({}); }
+  const QStringList paths = QCoreApplication::libraryPaths();
+};
+
+class Loader : private HiddenPlugins, public QUiLoader {
  public:
-  explicit Loader(Dialog& dialog) : dialog_(dialog) {}
+  explicit Loader(Dialog& dialog) : dialog_(dialog) { QCoreApplication::setLibraryPaths(paths); }
 
   QWidget* createWidget(const QString& className, QWidget* parent, const QString& name) override {
     if (std::exchange(isOutermost_, false)) {
