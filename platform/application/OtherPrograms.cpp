@@ -26,20 +26,37 @@ std::vector<std::string> commandOf(const std::string& line) {
   return command;
 }
 
-std::optional<OtherProgram> programIn(const std::filesystem::path& file) {
-  const auto bytes = readFile(file, largestEntry);
-  const auto entry = bytes ? IniText::parse(*bytes) : std::nullopt;
-  if (!entry) return std::nullopt;
-  const auto value = [&entry](const std::string& key) {
-    return entry->value("Desktop Entry", key).value_or("");
-  };
-  if (std::ranges::count(split(value("Categories"), ';'), "Graphics") == 0) return std::nullopt;
-  for (const char* reason : {"Hidden", "NoDisplay", "Terminal"}) {
-    if (value(reason) == "true") return std::nullopt;
+/// What the desktop says of a program.
+class Entry {
+ public:
+  static std::optional<Entry> read(const std::filesystem::path& file) {
+    const auto bytes = readFile(file, largestEntry);
+    auto text = bytes ? IniText::parse(*bytes) : std::nullopt;
+    return text ? std::optional(Entry(*std::move(text))) : std::nullopt;
   }
-  OtherProgram program{value("Name[" + QLocale().name().section('_', 0, 0).toStdString() + "]"),
-                       commandOf(value("Exec"))};
-  if (program.name.empty()) program.name = value("Name");
+  std::string value(const std::string& key) const {
+    return text_.value("Desktop Entry", key).value_or("");
+  }
+  std::string name() const {
+    const std::string own =
+        value("Name[" + QLocale().name().section('_', 0, 0).toStdString() + "]");
+    return own.empty() ? value("Name") : own;
+  }
+
+ private:
+  explicit Entry(IniText text) : text_(std::move(text)) {}
+  IniText text_;
+};
+
+std::optional<OtherProgram> programIn(const std::filesystem::path& file) {
+  const auto entry = Entry::read(file);
+  if (!entry) return std::nullopt;
+  if (std::ranges::count(split(entry->value("Categories"), ';'), "Graphics") == 0)
+    return std::nullopt;
+  for (const char* reason : {"Hidden", "NoDisplay", "Terminal"}) {
+    if (entry->value(reason) == "true") return std::nullopt;
+  }
+  OtherProgram program{entry->name(), commandOf(entry->value("Exec"))};
   if (program.name.empty() || program.command.empty()) return std::nullopt;
   return program;
 }
@@ -64,6 +81,11 @@ std::vector<OtherProgram> otherPrograms(std::string_view except) {
     return compareForUser(a.name, b.name) < 0;
   });
   return programs;
+}
+
+std::string nameOfProgram(const std::filesystem::path& entry) {
+  const auto read = Entry::read(entry);
+  return read ? read->name() : std::string();
 }
 
 Result start(const OtherProgram& program) {

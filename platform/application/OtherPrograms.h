@@ -1,6 +1,7 @@
 // The programs for graphics that the desktop knows.
 #pragma once
 
+#include <filesystem>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,5 +16,7 @@ struct OtherProgram {
 
 /// By their names. `except` is the name of this program's own entry, without its ending.
 std::vector<OtherProgram> otherPrograms(std::string_view except);
+/// As the desktop's entry for it says, in the user's language; empty where there is no such entry.
+std::string nameOfProgram(const std::filesystem::path& entry);
 /// It goes on when this program ends.
 Result start(const OtherProgram& program);

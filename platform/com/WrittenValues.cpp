@@ -181,6 +181,13 @@ Date dateOf(std::chrono::sys_days day, double secondsAfterMidnight) {
   return {days < 0 ? days - time : days + time};
 }
 
+Date localDate(std::time_t time) {
+  std::tm local{};
+  ::localtime_r(&time, &local);
+  return dateOf(std::chrono::year(local.tm_year + 1900) / (local.tm_mon + 1) / local.tm_mday,
+                local.tm_hour * 3600 + local.tm_min * 60 + std::min(local.tm_sec, 59));
+}
+
 bool isWithinCalendar(double days) {
   constexpr double first = -657434, last = 2958466;
   return days >= first && days < last;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <chrono>
+#include <ctime>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -40,6 +41,8 @@ struct DateParts {
 DateParts partsOf(Date date);
 /// Time of day counts forwards on days before the first one too.
 Date dateOf(std::chrono::sys_days day, double secondsAfterMidnight = 0);
+/// What clocks show here at a time that is counted in seconds since 1970.
+Date localDate(std::time_t time);
 /// Years 100 to 9999, as far as dates can be written.
 bool isWithinCalendar(double days);
 

@@ -7,6 +7,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/StyleSheets.h"
+#include "module/links/LinkedObjects.h"
 #include "module/macros/UserInput.h"
 #include "module/macros/WVBAApp.h"
 #include "names/commands.h"
@@ -86,6 +87,9 @@ void coVGDocument::setFullFileName(const std::string& path) {
   if (path.empty()) com::fail(E_INVALIDARG);
   document().SetPathName(path, false);
 }
+void coVGDocument::updateBitmapLinks() {
+  need(doAndWait(links::updateLinks(document(), links::linkedPictures(document()))));
+}
 void coVGDocument::print() {
   if (announce({Occasion::mayPrint, &document()})) need(PrintDocumentQuietly(document()));
 }
@@ -148,6 +152,7 @@ std::vector<com::Row> coVGDocument::fileRows() {
              "RasterOption1=False, RasterOption2=False, UseColorProfile=True, "
              "MaintainLayers=False, Compression=kvtNoCompression, PaletteOptions=Nothing",
              com::ungrouped),
+      method("UpdateBitmapLinks", &D::updateBitmapLinks),
       method("Print", &D::print, "", com::ungrouped),
       property("PrintSettings", &D::printSettings),
       method("Close", &D::close, "", com::ungrouped),

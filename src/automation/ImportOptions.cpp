@@ -151,6 +151,7 @@ ImportOptions importOptionsOf(const std::string& path, kvtFilter number,
   ImportOptions options{.filter = int(number),
                         .keepsLayers = wanted.keepsLayers,
                         .codePage = wanted.codePage,
+                        .linksPictures = wanted.linksBitmaps && wanted.mode == kvtImportMode::whole,
                         .asksForPages = false,
                         .isProjected = true};
   if (wanted.image > 0) options.pages = {wanted.image};

@@ -12,8 +12,9 @@ class coVGLayer;
 struct StructImportOptions : Record<StructImportOptions> {
   static const com::Class& type();
 
-  // What stands in a file comes into the drawing: these have nothing to do.
+  /// The drawing follows pictures that come whole, in place of holding them.
   bool linksBitmaps = false;
+  // What stands in a file comes into the drawing: these have nothing to do.
   bool combinesLayers = false;
   bool usesOpiLinks = false;
   bool detectsWatermark = false;

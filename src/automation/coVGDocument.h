@@ -61,6 +61,8 @@ class coVGDocument : public DocumentBound {
                                         ComPtr<StructPaletteOptions> palette);
   /// Where it is saved next.
   void setFullFileName(const std::string& path);
+  /// Shows what is new in the files that pictures follow.
+  void updateBitmapLinks();
   void print();
   /// The user is asked about unsaved changes; `Modified = False` before it gives them up.
   void close();

@@ -1,15 +1,20 @@
 #include "module/docservices/DropTarget.h"
 
+#include <algorithm>
+
+#include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/PageTree.h"
 #include "filters/ForeignPicture.h"
 #include "geometry/Shapes.h"
+#include "module/docservices/DropMenu.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "module/states/SelectionDrag.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Readouts.h"
 
 namespace {
 
@@ -38,6 +43,13 @@ std::optional<Rect> boxAroundPointer(const WVGDoc& document, const COleDataObjec
   return files.size() == 1 ? boxOfPicture(files.front()) : std::nullopt;
 }
 
+/// Null for data that are no files.
+const PasteFormat* linkFormatOf(const COleDataObject& data) {
+  const std::vector<const PasteFormat*> usable = pasteFormatsOf(data);
+  const auto found = std::ranges::find(usable, PasteFormat::Kind::linkedFiles, &PasteFormat::kind);
+  return found == usable.end() ? nullptr : *found;
+}
+
 }  // namespace
 
 DrawingDropTarget::DrawingDropTarget(WVGView& view) : view_(view) {
@@ -59,6 +71,7 @@ Point DrawingDropTarget::placeOf(PixelPoint at) const {
 }
 
 void DrawingDropTarget::showLanding(Point place) {
+  StatusSetCategoryText(tools::placeText(view_, place), StatusPane::details);
   if (!held_) return;
   landing_ = Matrix::translation(place.x, place.y).mapBox(*held_);
   frame_.show(geometry::rectangle(landing_));
@@ -68,6 +81,7 @@ void DrawingDropTarget::showLanding(Point place) {
 void DrawingDropTarget::hideLanding() {
   view_.GetTransientObjectMgr().RemoveObject(frame_);
   view_.GetSnappingMgr().hideMark();
+  StatusSetCategoryText({}, StatusPane::details);
   held_.reset();
   landing_ = {};
 }
@@ -82,7 +96,10 @@ unsigned DrawingDropTarget::OnDragOver(CWnd&, const COleDataObject& data, UINT k
                                        PixelPoint at) {
   const bool isOwn = isDraggedFrom(*view_.GetDocument());
   if (!isOwn && !mayLand(data)) return DROPEFFECT_NONE;
+  isByRightButton_ = keys & MK_RBUTTON;
   showLanding(placeOf(at));
+  constexpr UINT linking = MK_CONTROL | MK_SHIFT;
+  if (!isOwn && (keys & linking) == linking && linkFormatOf(data)) return DROPEFFECT_LINK;
   return isOwn && !(keys & MK_CONTROL) ? DROPEFFECT_MOVE : DROPEFFECT_COPY;
 }
 
@@ -90,12 +107,29 @@ void DrawingDropTarget::OnDragLeave(CWnd&) {
   hideLanding();
 }
 
-bool DrawingDropTarget::OnDrop(CWnd&, const COleDataObject& data, unsigned effect, PixelPoint at) {
+bool DrawingDropTarget::put(const COleDataObject& data, unsigned effect, const PasteFormat* format,
+                            Point place) {
   WVGDoc& document = *view_.GetDocument();
-  const Point place = placeOf(at);
-  hideLanding();
   if (isDraggedFrom(document)) return dropDragged(document, place, effect == DROPEFFECT_COPY);
-  const Result dropped = pasteData(document, data, place);
+  const Result dropped = format ? PasteDataObjectFormat(document, *format, data, place)
+                                : pasteData(document, data, place);
   tools::report(dropped);
   return dropped.ok();
+}
+
+bool DrawingDropTarget::OnDrop(CWnd&, const COleDataObject& data, unsigned effect, PixelPoint at) {
+  const Point place = placeOf(at);
+  hideLanding();
+  return put(data, effect, effect == DROPEFFECT_LINK ? linkFormatOf(data) : nullptr, place);
+}
+
+unsigned DrawingDropTarget::OnDropEx(CWnd& window, const COleDataObject& data, unsigned effect,
+                                     unsigned allowed, PixelPoint at) {
+  if (!isByRightButton_) return COleDropTarget::OnDropEx(window, data, effect, allowed, at);
+  const Point place = placeOf(at);
+  hideLanding();
+  const DropChoice choice = askAboutDrop(window, data, allowed, at);
+  const bool isWanted = choice.effect != DROPEFFECT_NONE;
+  return isWanted && put(data, choice.effect, choice.format, place) ? choice.effect
+                                                                    : DROPEFFECT_NONE;
 }

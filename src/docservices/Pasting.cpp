@@ -149,8 +149,15 @@ bool IsScriptFile(const std::string& path) {
   return start && (*start == compiled || start->starts_with("#!"));
 }
 
+/// What is left to do and to tell when all files have been looked at.
+struct Placing {
+  std::vector<std::string> losses = {};
+  /// That no filter reads.
+  std::vector<std::string> others = {};
+};
+
 Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optional<Point> drop,
-                           ImportReading* read, std::vector<std::string>& losses) {
+                           ImportReading* read, Placing& placing) {
   const std::string name = std::filesystem::path(path).filename().string();
   std::error_code ignored;
   const auto status = std::filesystem::status(path, ignored);
@@ -161,12 +168,12 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
   const auto takes = [&](const FileAction& action) { return action(document, path, drop); };
   if (std::ranges::any_of(fileActions(), takes)) return {};
   if (IsScriptFile(path)) return Result::failure(filled(loadString(texts::pasteScript), {name}));
-  if (embedder() && !isEmptyFile(path) && !WFilterManager::instance().AutosenseFile(path)) {
-    embedder()(document, path, Kind::embeddedFiles, drop);
+  if (embedder() && !isEmptyFile(path) && !canBeImported(path)) {
+    placing.others.push_back(path);
     return {};
   }
   const auto placed = ImportFileIntoDocument(&document, path, usualImportOptions(), drop, read);
-  if (placed) std::ranges::copy(placed->losses, std::back_inserter(losses));
+  if (placed) std::ranges::copy(placed->losses, std::back_inserter(placing.losses));
   if (placed || placed.result().systemError() == ECANCELED) return placed.result();
   return Result::failure(filled(loadString(texts::couldNotBePlaced), {name, placed.reason()}));
 }
@@ -184,11 +191,11 @@ Result placeFiles(WVGDoc& document, std::span<FileToPlace> files, std::optional<
   document.GetTransactionMgr()->StartGroup();
   BeginCollectCreatedObjects();
 
-  std::vector<std::string> losses;
+  Placing placing;
   std::string failures;
   for (auto& [path, read] : files) {
     const Result placed =
-        PlaceFileInDocument(document, path, drop, read ? &*read : nullptr, losses);
+        PlaceFileInDocument(document, path, drop, read ? &*read : nullptr, placing);
     if (placed.systemError() == ECANCELED) break;
     if (!placed) failures += (failures.empty() ? "" : "\n") + placed.reason();
     if (progress.StepProgress()) break;
@@ -198,7 +205,8 @@ Result placeFiles(WVGDoc& document, std::span<FileToPlace> files, std::optional<
   EndCollectCreatedObjects();
   document.GetTransactionMgr()->EndGroup();
   progress.EndProgress();
-  tellLosses(std::move(losses));
+  tellLosses(std::move(placing.losses));
+  if (!placing.others.empty()) embedder()(document, placing.others, Kind::embeddedFiles, drop);
   return failures.empty() ? Result() : Result::failure(failures);
 }
 
@@ -255,7 +263,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   }
   if (format.kind >= Kind::embeddedFiles) {
     if (!embedder()) return notDelivered();
-    for (const std::string& path : data.files()) embedder()(document, path, format.kind, drop);
+    embedder()(document, data.files(), format.kind, drop);
     return {};
   }
   const std::any attached = data.attached();

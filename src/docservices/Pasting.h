@@ -21,10 +21,10 @@ class WVGDoc;
 /// shown to the feature which knows them. It answers whether it has seen to it.
 using FileAction = std::function<bool(WVGDoc&, const std::string& path, std::optional<Point> drop)>;
 void addFileAction(FileAction action);
-/// Puts a file into a drawing as it is: one that no filter reads, or that the user wants so. `kind`
-/// is one of the last three.
-using EmbedAction = std::function<void(WVGDoc&, const std::string& path, PasteFormat::Kind kind,
-                                       std::optional<Point> drop)>;
+/// Puts files into a drawing as they are: those that no filter reads, or that the user wants so.
+/// `kind` is one of the last three.
+using EmbedAction = std::function<void(WVGDoc&, const std::vector<std::string>& paths,
+                                       PasteFormat::Kind kind, std::optional<Point> drop)>;
 void embedFilesBy(EmbedAction action);
 
 /// Takes the best of the formats that are really delivered.

@@ -163,6 +163,12 @@ void addFileConverter(FileConverter converter) {
   converters().push_back(converter);
 }
 
+bool canBeImported(const std::string& path) {
+  return WFilterManager::instance().AutosenseFile(path) ||
+         std::ranges::any_of(converters(),
+                             [&](const FileConverter& each) { return each.takes(path); });
+}
+
 Outcome<ImportReading> ImportReading::begin(const std::string& path, const ImportOptions& options) {
   for (const FileConverter& converter : converters()) {
     if (!converter.takes(path)) continue;

@@ -71,6 +71,9 @@ struct FileConverter {
 /// One of a feature, from its install().
 void addFileConverter(FileConverter converter);
 
+/// Whether a filter or a converter knows the file.
+bool canBeImported(const std::string& path);
+
 /// What readForImport does, in the parts of which only the middle one takes its time.
 class ImportReading {
  public:

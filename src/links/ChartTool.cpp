@@ -31,9 +31,9 @@ class ChartTool : public tools::BoxTool {
     const auto path = folder->path() / (loadString(texts::linksTableName) + ".csv");
     if (Result written = replaceFile(path, loadString(texts::linksTableText)); !written)
       return written;
-    embedFile(
-        *static_cast<WVGView&>(view).GetDocument(), path,
-        {.room = frame.placement.mapBox({0, frame.height, frame.width, 0}), .folder = *folder});
+    WVGDoc& document = *static_cast<WVGView&>(view).GetDocument();
+    const Rect room = frame.placement.mapBox({0, frame.height, frame.width, 0});
+    doBesideWork(document, embedding(document, {path}, {.room = room, .folder = *folder}));
     return {};
   }
 };

@@ -2,13 +2,13 @@
 
 #include "base/Files.h"
 #include "base/Strings.h"
+#include "document/PageTree.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/FormatTypes.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/LinkCommands.h"
 #include "module/links/OutsideEditing.h"
-#include "module/links/PictureLinking.h"
 #include "names/commands.h"
 #include "names/dialogs/InsertObject.h"
 #include "names/texts/links.h"
@@ -59,7 +59,9 @@ void insertObject(WVGView& view) {
   choice.title = loadString(texts::linksInsert);
   choice.options = &page;
   choice.optionsTemplate = dialogs::insertObject;
-  if (choice.DoModal() == IDOK) embedFile(*view.GetDocument(), choice.GetPathName(), choice.chosen);
+  WVGDoc& document = *view.GetDocument();
+  if (choice.DoModal() == IDOK)
+    doBesideWork(document, embedding(document, {choice.GetPathName()}, choice.chosen));
 }
 
 void insertNote(WVGView& view) {
@@ -68,7 +70,8 @@ void insertNote(WVGView& view) {
   const auto path = folder->path() / (loadString(texts::linksNoteName) + std::string(noteEnding));
   const Result written = replaceFile(path, loadString(texts::linksNoteText));
   if (!written) return tools::report(written);
-  embedFile(*view.GetDocument(), path, {.folder = *folder});
+  WVGDoc& document = *view.GetDocument();
+  doBesideWork(document, embedding(document, {path}, {.folder = *folder}));
 }
 
 template <bool asIcon>
@@ -103,6 +106,11 @@ void changeIcons(WVGDoc& document, const document::Nodes& notes) {
 
 void addEmbeddedCommands(ViewCommands& map) {
   map.command(cmd::insertObject, &insertObject).command(cmd::insertNote, &insertNote);
+  for (const UINT command : {cmd::insertObject, cmd::insertNote}) {
+    map.update(command, [](WVGView& view, CCmdUI& ui) {
+      ui.Enable(document::checkActiveLayer(view.GetDocument()->version()).ok());
+    });
+  }
   for (const UINT command : {cmd::editBitmap, cmd::editEmbeddedFile}) {
     map.command(command, [](WVGView& view) {
       WVGDoc& document = *view.GetDocument();
@@ -133,10 +141,11 @@ void addEmbeddedCommands(ViewCommands& map) {
 
 void takeOtherFiles() {
   using Kind = PasteFormat::Kind;
-  embedFilesBy([](WVGDoc& document, const std::string& path, Kind kind, std::optional<Point> drop) {
-    embedFile(
-        document, path,
-        {.isLinked = kind == Kind::linkedFiles, .asIcon = kind == Kind::fileIcons, .place = drop});
+  embedFilesBy([](WVGDoc& document, const std::vector<std::string>& paths, Kind kind,
+                  std::optional<Point> drop) {
+    const EmbedOptions options{
+        .isLinked = kind == Kind::linkedFiles, .asIcon = kind == Kind::fileIcons, .place = drop};
+    doBesideWork(document, embedding(document, {paths.begin(), paths.end()}, options));
   });
 }
 

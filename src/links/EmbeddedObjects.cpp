@@ -8,15 +8,16 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/operations/BitmapPixels.h"
 #include "document/operations/Objects.h"
 #include "filters/LinkedPictures.h"
 #include "filters/PagePicture.h"
+#include "filters/WFilterManager.h"
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "geometry/Path.h"
 #include "geometry/Shapes.h"
 #include "module/docview/files/Exporting.h"
-#include "module/docview/tasks/DocThreadHost.h"
 #include "module/filters/Placing.h"
 #include "names/texts/links.h"
 #include "raster/Transform.h"
@@ -27,8 +28,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Larger files are linked.
-constexpr std::uint64_t largestFile = 256 << 20;
 constexpr std::int32_t mm = unitsPerMillimetre;
 const Resolution fineness = Resolution::perInch(150);
 constexpr int longestSide = 2000;
@@ -99,8 +98,39 @@ raster::ImagePtr iconOf(const std::string& name) {
   return drawing ? painted(drawing->version, drawing->version.pages().front()->id) : nullptr;
 }
 
-document::Node nodeOf(const document::EmbeddedFile& file, const raster::ImagePtr& picture,
-                      Point middle, const std::optional<Rect>& room = {}) {
+/// A file with what the drawing shows of it.
+struct Shown {
+  document::EmbeddedFile file;
+  raster::ImagePtr picture = {};
+  /// It is a picture itself, which the drawing follows.
+  bool isLinkedPicture = false;
+
+  Result read(const fs::path& path, const EmbedOptions& options, Progress& progress) {
+    file = {.name = document::safeFileName(path.filename().string()), .isIcon = options.asIcon};
+    if (options.isLinked) {
+      file.link = filters::presentLink({.file = fs::absolute(path).string()});
+      if (!file.link)
+        return Result::failure(filled(loadString(texts::linksMissing), {path.string()}));
+      const filters::Filter* const filter =
+          options.asIcon ? nullptr : WFilterManager::instance().AutosenseFile(path);
+      isLinkedPicture = filter && filter->format().nature == filters::Format::Nature::picture;
+    } else {
+      Outcome<std::string> bytes = readFile(path, largestEmbeddedFile);
+      if (!bytes) return bytes.result();
+      file.bytes = *std::move(bytes);
+    }
+    if (!isLinkedPicture) {
+      picture = pictureOf(path, file.name, options.asIcon, progress);
+      return picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
+    }
+    const auto whole = filters::readLinked(*file.link, progress);
+    if (whole) picture = filters::standInFor(*whole);
+    return whole.result();
+  }
+};
+
+document::Node nodeOf(const Shown& shown, Point middle, const std::optional<Rect>& room = {}) {
+  const auto& [file, picture, isLinkedPicture] = shown;
   const auto side = [](int pixels, Resolution resolution) {
     return std::max(1, toUnit(pixels / resolution.perInch() * unitsPerInch));
   };
@@ -115,11 +145,16 @@ document::Node nodeOf(const document::EmbeddedFile& file, const raster::ImagePtr
   auto details = std::make_shared<document::Details>();
   details->image = picture;
   details->imageBox = {0, height, width, 0};
-  details->name = file.name;
-  setEmbeddedFile(*details, file);
   document::Node node;
   node.treeNodeType = document::TreeNodeType::object;
-  node.pathType = document::PathType::embedded;
+  if (isLinkedPicture) {
+    node.pathType = document::PathType::bitmap;
+    setPictureLink(*details, file.link);
+  } else {
+    node.pathType = document::PathType::embedded;
+    details->name = file.name;
+    setEmbeddedFile(*details, file);
+  }
   node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
   node.transformation = Matrix::translation(middle.x - width / 2, middle.y - height / 2);
   node.details = std::move(details);
@@ -139,48 +174,71 @@ raster::ImagePtr pictureOf(const fs::path& path, const std::string& name, bool a
   return iconOf(name);
 }
 
-void embedFile(WVGDoc& document, const fs::path& path, const EmbedOptions& options) {
-  struct Read {
-    document::EmbeddedFile file;
-    raster::ImagePtr picture;
+FileStep embedding(WVGDoc& document, std::vector<fs::path> files, const EmbedOptions& options) {
+  struct Work {
+    std::vector<Shown> shown;
+    std::string failures;
   };
-  const auto read = std::make_shared<Read>();
-  const std::string name = document::safeFileName(path.filename().string());
-  document.operations().WaitFor(
-      filled(loadString(texts::linksEmbedding), {name}),
-      [=](Progress& progress) -> Result {
-        read->file = {.name = name, .isIcon = options.asIcon};
-        if (options.isLinked) {
-          read->file.link = filters::presentLink({.file = fs::absolute(path).string()});
-          if (!read->file.link)
-            return Result::failure(filled(loadString(texts::linksMissing), {path.string()}));
-        } else {
-          Outcome<std::string> bytes = readFile(path, largestFile);
-          if (!bytes) return bytes.result();
-          read->file.bytes = *std::move(bytes);
-        }
-        read->picture = pictureOf(path, name, options.asIcon, progress);
-        return read->picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
-      },
-      [=, &document](const Result& done) {
-        Result result = done;
-        if (result) result = document::checkActiveLayer(document.version());
-        if (result) {
-          const Point middle = options.place.value_or(usualPlace());
-          result = placeObjects(
-                       document,
-                       [&](document::Draft& draft) {
-                         const document::NodeId layer =
-                             document::placeOfNewObjects(draft.version());
-                         return std::vector{
-                             draft.add(nodeOf(read->file, read->picture, middle, options.room),
-                                       document::Spot::frontOf(layer))};
-                       },
-                       &LogObjectCreate)
-                       .result();
-        }
-        reportUnlessCancelled(result);
-      });
+  const auto work = std::make_shared<Work>();
+  const std::string caption = files.size() == 1 ? filled(loadString(texts::linksEmbedding),
+                                                         {files.front().filename().string()})
+                                                : loadString(texts::linksReading);
+  const auto read = [=](Progress& progress) -> Result {
+    progress.setTotal(files.size());
+    for (const fs::path& file : files) {
+      Shown shown;
+      const Result done = shown.read(file, options, progress);
+      if (progress.isCancelled()) return Result::failure("", ECANCELED);
+      if (done) {
+        work->shown.push_back(std::move(shown));
+      } else {
+        work->failures += (work->failures.empty() ? "" : "\n") + done.reason();
+      }
+      progress.advance();
+    }
+    return {};
+  };
+  const auto change = [=, &document]() -> Result {
+    if (Result open = document::checkActiveLayer(document.version()); !open) return open;
+    // Several would hide each other at one place.
+    constexpr std::int32_t step = 5 * mm;
+    Point middle = options.place.value_or(usualPlace());
+    const auto put = [&](document::Draft& draft) {
+      std::vector<document::NodeId> objects;
+      for (const Shown& shown : work->shown) {
+        objects.push_back(
+            draft.add(nodeOf(shown, middle, options.room),
+                      document::Spot::frontOf(document::placeOfNewObjects(draft.version()))));
+        middle = {middle.x + step, middle.y - step};
+      }
+      return objects;
+    };
+    if (!work->shown.empty()) {
+      const Result placed = placeObjects(document, put, &LogObjectCreate).result();
+      if (!placed) return placed;
+    }
+    return work->failures.empty() ? Result() : Result::failure(work->failures);
+  };
+  return {caption, read, change};
+}
+
+raster::ImagePtr newPictureOf(const fs::path& path, const document::Node& object,
+                              Progress& progress) {
+  return document::showsIcon(object)
+             ? object.details->image
+             : pictureOf(path, document::embeddedName(object), false, progress);
+}
+
+Result takeContent(WVGDoc& document, const WNodeHandle& object, const raster::ImagePtr& picture,
+                   const document::EmbeddedFile& file) {
+  const document::NodeId id = object.GetStaticID();
+  const Result changed = document.edit([&](document::Draft& draft) {
+    const raster::Image& old = *draft.find(id)->details->image;
+    setPixels(draft, id, document::operations::inShapeOf(old, picture));
+    draft.changeDetails(id, [&](document::Details& details) { setEmbeddedFile(details, file); });
+    return Result();
+  });
+  return changed ? LogObjectReplace({document, {object}}) : changed;
 }
 
 Outcome<fs::path> writeInto(const fs::path& folder, const document::Node& object) {
@@ -196,11 +254,11 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on, cons
     reportUnlessCancelled(folder.result());
     return;
   }
-  struct Shown {
+  struct Change {
     document::Node object;
     raster::ImagePtr picture = {};
   };
-  const auto all = std::make_shared<std::vector<Shown>>();
+  const auto all = std::make_shared<std::vector<Change>>();
   for (const WNodeHandle& handle : objects) {
     const document::Node* const node = document.version().find(handle.GetStaticID());
     if (node && document::isEmbeddedFile(*node) &&
@@ -208,55 +266,52 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on, cons
       all->push_back({*node});
   }
   if (all->empty()) return;
-  document.operations().WaitFor(
-      loadString(texts::linksReading),
-      [all, folder = *folder, on, icon](Progress& progress) -> Result {
-        if (!icon.empty()) {
-          const auto chosen = filters::readLinked({.file = icon.string()}, progress);
-          if (!chosen) return chosen.result();
-          for (Shown& each : *all) each.picture = filters::standInFor(*chosen);
-          return {};
-        }
-        for (Shown& each : *all) {
-          const auto link = document::fileLinkOf(each.object);
-          const auto path =
-              link ? Outcome<fs::path>(link->file) : writeInto(folder.path(), each.object);
-          if (!path) return path.result();
-          each.picture = pictureOf(*path, document::embeddedName(each.object), on, progress);
-          if (!each.picture) return Result::failure(loadString(texts::linksNoPicture));
-        }
-        return {};
-      },
-      [all, &document, on, hasOwnIcon = !icon.empty()](const Result& done) {
-        if (!reportUnlessCancelled(done)) return;
-        document::Nodes changed;
-        const Result result = document.edit([&](document::Draft& draft) {
-          for (const Shown& each : *all) {
-            if (!draft.find(each.object.id)) continue;
-            document::EmbeddedFile file = document::embeddedFileOf(each.object);
-            file.isIcon = on;
-            const Rect before = draft.version().box(*draft.find(each.object.id));
-            const Point middle = rounded(before.centre());
-            constexpr std::int32_t half = 8 * mm;
-            const Rect iconRoom{middle.x - half, middle.y + half, middle.x + half, middle.y - half};
-            const document::Node now = nodeOf(file, each.picture, middle,
-                                              hasOwnIcon ? std::optional(iconRoom) : std::nullopt);
-            draft.change(each.object.id, [&](document::Node& node) {
-              node.path = now.path;
-              node.transformation = now.transformation;
-              auto details = std::make_shared<document::Details>(*node.details);
-              details->image = now.details->image;
-              details->imageBox = now.details->imageBox;
-              details->properties = now.details->properties;
-              node.details = std::move(details);
-            });
-            changed.push_back(document.handle(each.object.id));
-          }
-          return Result();
+  const auto read = [all, folder = *folder, on, icon](Progress& progress) -> Result {
+    if (!icon.empty()) {
+      const auto chosen = filters::readLinked({.file = icon.string()}, progress);
+      if (!chosen) return chosen.result();
+      for (Change& each : *all) each.picture = filters::standInFor(*chosen);
+      return {};
+    }
+    for (Change& each : *all) {
+      const auto link = document::fileLinkOf(each.object);
+      const auto path =
+          link ? Outcome<fs::path>(link->file) : writeInto(folder.path(), each.object);
+      if (!path) return path.result();
+      each.picture = pictureOf(*path, document::embeddedName(each.object), on, progress);
+      if (!each.picture) return Result::failure(loadString(texts::linksNoPicture));
+    }
+    return {};
+  };
+  const auto change = [all, &document, on, hasOwnIcon = !icon.empty()]() -> Result {
+    document::Nodes changed;
+    const Result result = document.edit([&](document::Draft& draft) {
+      for (const Change& each : *all) {
+        if (!draft.find(each.object.id)) continue;
+        Shown shown{document::embeddedFileOf(each.object), each.picture};
+        shown.file.isIcon = on;
+        const Rect before = draft.version().box(*draft.find(each.object.id));
+        const Point middle = rounded(before.centre());
+        constexpr std::int32_t half = 8 * mm;
+        const Rect iconRoom{middle.x - half, middle.y + half, middle.x + half, middle.y - half};
+        const document::Node now =
+            nodeOf(shown, middle, hasOwnIcon ? std::optional(iconRoom) : std::nullopt);
+        draft.change(each.object.id, [&](document::Node& node) {
+          node.path = now.path;
+          node.transformation = now.transformation;
+          auto details = std::make_shared<document::Details>(*node.details);
+          details->image = now.details->image;
+          details->imageBox = now.details->imageBox;
+          details->properties = now.details->properties;
+          node.details = std::move(details);
         });
-        if (result && !changed.empty())
-          reportUnlessCancelled(LogObjectReplace({document, changed}));
-      });
+        changed.push_back(document.handle(each.object.id));
+      }
+      return Result();
+    });
+    return result && !changed.empty() ? LogObjectReplace({document, changed}) : result;
+  };
+  doBesideWork(document, {loadString(texts::linksReading), read, change});
 }
 
 }  // namespace links

@@ -2,35 +2,47 @@
 #pragma once
 
 #include <filesystem>
-#include <functional>
 #include <optional>
+#include <vector>
 
 #include "base/Files.h"
 #include "document/EmbeddedFiles.h"
-#include "module/docview/WVGDoc.h"
+#include "module/links/FileStep.h"
 
 namespace links {
 
 struct EmbedOptions {
-  /// The drawing follows the file instead of holding it.
+  /// The drawing follows the files instead of holding them.
   bool isLinked = false;
   bool asIcon = false;
-  /// Its middle; the usual place without one.
+  /// The middle of the first one; the usual place without it.
   std::optional<Point> place = {};
-  /// It becomes as large as this lets it.
+  /// They become as large as this lets them.
   std::optional<Rect> room = {};
-  /// In which the file lies that is read: it goes when that is done.
+  /// In which the files lie that are read: it goes when that is done.
   std::optional<TemporaryFile> folder = {};
 };
 
-/// The drawing waits while the file is read. It may be of any kind; nothing of it is ever run.
-void embedFile(WVGDoc& document, const std::filesystem::path& path,
-               const EmbedOptions& options = {});
+/// Larger ones are linked.
+constexpr std::uint64_t largestEmbeddedFile = 256 << 20;
+
+/// Puts files of any kind into the drawing; nothing of them is ever run. A picture that is linked,
+/// and not as an icon, prints from its file as imported ones do. One that cannot be read keeps none
+/// of the others out; the answer names it.
+FileStep embedding(WVGDoc& document, std::vector<std::filesystem::path> files,
+                   const EmbedOptions& options = {});
 
 /// What the drawing shows of a file: its first page where that can be read, or else an icon with
 /// its name. For any thread.
 raster::ImagePtr pictureOf(const std::filesystem::path& path, const std::string& name, bool asIcon,
                            Progress& progress);
+
+/// What an object shows when its file has changed: an icon stays as it is.
+raster::ImagePtr newPictureOf(const std::filesystem::path& path, const document::Node& object,
+                              Progress& progress);
+/// An object takes over what its file has become. One step.
+Result takeContent(WVGDoc& document, const WNodeHandle& object, const raster::ImagePtr& picture,
+                   const document::EmbeddedFile& file);
 
 /// Shows objects as icons, or shows what is in them. One step. The icon is the usual one, or the
 /// picture in a file.

@@ -7,8 +7,8 @@
 #include "module/frame/FrameCommands.h"
 #include "module/frame/PropertyFields.h"
 #include "module/links/LinkCommands.h"
+#include "module/links/LinkedObjects.h"
 #include "module/links/OutsideEditing.h"
-#include "module/links/PictureLinking.h"
 #include "module/links/WExternalLinkMgr.h"
 #include "names/commands.h"
 

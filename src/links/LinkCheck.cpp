@@ -46,10 +46,9 @@ LinkState askServer(const std::string& address, const ServerQuestions& servers,
 }
 
 std::optional<LinkState> stateOnDisk(const LinkQuestion& question) {
-  if (question.picture) return stateOfPicture(*question.picture);
-  const bool isFile =
-      question.link.kind == LinkKind::file || question.link.kind == LinkKind::embeddedFile;
-  return isFile ? std::optional(stateOfFile(fileOf(question.link))) : std::nullopt;
+  if (question.known) return stateOfFollower(*question.known);
+  return question.link.kind == LinkKind::file ? std::optional(stateOfFile(fileOf(question.link)))
+                                              : std::nullopt;
 }
 
 }  // namespace
@@ -59,7 +58,7 @@ LinkState stateOfFile(const std::string& path) {
   return std::filesystem::exists(path, none) ? LinkState::valid : LinkState::broken;
 }
 
-LinkState stateOfPicture(const document::PictureLink& known) {
+LinkState stateOfFollower(const document::PictureLink& known) {
   const auto now = filters::presentLink(known);
   if (!now) return LinkState::broken;
   return *now == known ? LinkState::valid : LinkState::changed;

@@ -25,8 +25,8 @@ constexpr UINT WM_LINKCHECKDONE = 0x0402;
 struct LinkQuestion {
   RowId row = topRow;
   Link link;
-  /// Of a picture: the file as the drawing knows it.
-  std::optional<document::PictureLink> picture = {};
+  /// Of an object that follows a file: that file as the drawing knows it.
+  std::optional<document::PictureLink> known = {};
 };
 
 /// Whether servers are asked, and how old their last answers may be.
@@ -51,6 +51,6 @@ class LinkCheck {
 
 /// Of what can be seen without asking anybody.
 LinkState stateOfFile(const std::string& path);
-LinkState stateOfPicture(const document::PictureLink& known);
+LinkState stateOfFollower(const document::PictureLink& known);
 
 }  // namespace links

@@ -55,21 +55,26 @@ std::vector<RowId> LinkList::follow(const WVGDoc* document) {
     const bool isMoved = old && node && old->parent != node->parent;
     // What only lies in something that has changed is as it was.
     if (old && node && !isMoved && old->details == node->details) continue;
-    remove(id);
-    if (node) isMoved ? addTree(*node, added) : add(*node, added);
+    if (!node) {
+      remove(id);
+    } else if (isMoved) {
+      addTree(*node, added);
+    } else {
+      add(*node, remove(id), added);
+    }
   }
-  if (hasOtherPages) {
-    numberPages();
+  if (hasOtherPages && numberPages()) {
     std::ranges::sort(rows_, [this](RowId a, RowId b) { return isBefore(a, b); });
   }
   insert(added);
   return added;
 }
 
-void LinkList::numberPages() {
-  pages_.clear();
+bool LinkList::numberPages() {
+  const auto before = std::exchange(pages_, {});
   int number = 0;
   for (const Node* page : version_.pages()) pages_.emplace(page->id, ++number);
+  return pages_ != before;
 }
 
 int LinkList::pageNumber(NodeId page) const {
@@ -78,36 +83,40 @@ int LinkList::pageNumber(NodeId page) const {
 }
 
 void LinkList::addTree(const Node& node, std::vector<RowId>& added) {
-  remove(node.id);
-  add(node, added);
+  add(node, remove(node.id), added);
   version_.forEachChild(node, [&](const Node& child) { addTree(child, added); });
 }
 
-void LinkList::add(const Node& node, std::vector<RowId>& added) {
+void LinkList::add(const Node& node, const Rows& before, std::vector<RowId>& added) {
   if (!node.details) return;
   std::vector<Link> links = linksOf(version_, node);
   if (links.empty()) return;
   const Node* const page = version_.pageOf(node);
-  for (Link& link : links) {
-    const RowId row = ++last_;
-    std::string order = toLower(link.name);
-    entries_.emplace(row, Entry{std::move(link), node.id, page ? page->id : document::noNode,
-                                LinkState::unchecked, std::move(order)});
+  for (std::size_t i = 0; i < links.size(); ++i) {
+    const bool isKnown = i < before.size();
+    const RowId row = isKnown ? before[i].first : ++last_;
+    const LinkState state = isKnown && before[i].second.link == links[i] ? before[i].second.state
+                                                                         : LinkState::unchecked;
+    std::string order = toLower(links[i].name);
+    entries_.emplace(row, Entry{std::move(links[i]), node.id, page ? page->id : document::noNode,
+                                state, std::move(order)});
     ofNodes_[node.id].push_back(row);
     added.push_back(row);
   }
 }
 
-void LinkList::remove(NodeId node) {
+LinkList::Rows LinkList::remove(NodeId node) {
+  Rows removed;
   const auto known = ofNodes_.find(node);
-  if (known == ofNodes_.end()) return;
+  if (known == ofNodes_.end()) return removed;
   for (const RowId row : known->second) {
     const auto place =
         std::ranges::lower_bound(rows_, row, [this](RowId a, RowId b) { return isBefore(a, b); });
     if (place != rows_.end() && *place == row) rows_.erase(place);
-    entries_.erase(row);
+    removed.emplace_back(row, std::move(entries_.extract(row).mapped()));
   }
   ofNodes_.erase(known);
+  return removed;
 }
 
 bool LinkList::isBefore(RowId a, RowId b) const {

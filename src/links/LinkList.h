@@ -23,7 +23,8 @@ class LinkList : public RowModel {
     std::string order;
   };
 
-  /// Null for none. Answers the rows that are new.
+  /// Null for none. Answers the rows that are new, and those whose objects have changed. A row
+  /// stays the same as long as its object has a link, so that it stays selected.
   std::vector<RowId> follow(const WVGDoc* document);
   /// Forgets what it knows, and looks at the whole drawing again.
   std::vector<RowId> rebuild(const WVGDoc* document);
@@ -37,10 +38,13 @@ class LinkList : public RowModel {
   RowCell cell(RowId row, int column) const override;
 
  private:
-  void add(const document::Node& node, std::vector<RowId>& added);
+  using Rows = std::vector<std::pair<RowId, Entry>>;
+  /// In the rows that the object had before, as far as there were any.
+  void add(const document::Node& node, const Rows& before, std::vector<RowId>& added);
   void addTree(const document::Node& node, std::vector<RowId>& added);
-  void remove(document::NodeId node);
-  void numberPages();
+  Rows remove(document::NodeId node);
+  /// False when they are as they were.
+  bool numberPages();
   int pageNumber(document::NodeId page) const;
   bool isBefore(RowId a, RowId b) const;
   void insert(const std::vector<RowId>& added);

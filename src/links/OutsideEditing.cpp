@@ -9,7 +9,6 @@
 #include "filters/ForeignPicture.h"
 #include "filters/LinkedPictures.h"
 #include "module/app/Messages.h"
-#include "module/docview/files/Exporting.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/LinkOpening.h"
@@ -25,7 +24,6 @@ namespace fs = std::filesystem;
 
 constexpr int clock = 1;
 constexpr int period = 1000;
-constexpr std::uint64_t largestFile = 256 << 20;
 
 /// In a format that keeps all colours.
 Outcome<fs::path> writePicture(const fs::path& folder, const raster::Image& image) {
@@ -67,6 +65,13 @@ OutsideEditing& OutsideEditing::instance() {
 
 bool OutsideEditing::isOpen(const WNodeHandle& object) const {
   return std::ranges::any_of(edits_, [&](const auto& edit) { return edit->object == object; });
+}
+
+bool OutsideEditing::hasNews(const WNodeHandle& object) const {
+  return std::ranges::any_of(edits_, [&](const auto& edit) {
+    return edit->object == object &&
+           filters::presentLink({.file = edit->file.string()}) != edit->taken;
+  });
 }
 
 void OutsideEditing::begin(WVGDoc& document, const WNodeHandle& object) {
@@ -150,43 +155,43 @@ void OutsideEditing::take(const std::shared_ptr<Edit>& edit) {
   };
   const auto saved = std::make_shared<Saved>(Saved{*edit->node(), {}, {}});
   edit->isBeingTaken = true;
-  document.operations().WaitFor(
-      filled(loadString(texts::linksEmbedding), {edit->file.filename().string()}),
-      [saved, edit](Progress& progress) -> Result {
-        const document::Node& node = saved->before;
-        if (!document::isEmbeddedFile(node)) {
-          const auto file = InputFile::open(edit->file);
-          auto picture = file ? filters::readPicture(*file, progress) : file.result();
-          if (picture) saved->picture = *std::move(picture);
-          return picture.result();
-        }
-        if (edit->folder) {
-          auto bytes = readFile(edit->file, largestFile);
-          if (!bytes) return bytes.result();
-          saved->bytes = *std::move(bytes);
-        }
-        saved->picture = pictureOf(edit->file, document::embeddedName(node),
-                                   document::showsIcon(node), progress);
-        return saved->picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
-      },
-      [saved, edit, &document](const Result& done) {
-        edit->isBeingTaken = false;
-        if (!reportUnlessCancelled(done) || !edit->node()) return;
-        const document::NodeId id = edit->object.GetStaticID();
-        const Result changed = document.edit([&](document::Draft& draft) {
-          const raster::Image& old = *draft.find(id)->details->image;
-          setPixels(draft, id, document::operations::inShapeOf(old, saved->picture));
-          if (document::isEmbeddedFile(*draft.find(id))) {
-            document::EmbeddedFile file = document::embeddedFileOf(*draft.find(id));
-            file.bytes = saved->bytes;
-            if (file.link) file.link = edit->taken;
-            draft.changeDetails(
-                id, [&](document::Details& details) { setEmbeddedFile(details, file); });
-          }
-          return Result();
-        });
-        reportUnlessCancelled(changed ? LogObjectReplace({document, {edit->object}}) : changed);
-      });
+  const auto read = [saved, edit](Progress& progress) -> Result {
+    const document::Node& node = saved->before;
+    if (!document::isEmbeddedFile(node)) {
+      const auto file = InputFile::open(edit->file);
+      auto picture = file ? filters::readPicture(*file, progress) : file.result();
+      if (picture) saved->picture = *std::move(picture);
+      return picture.result();
+    }
+    if (edit->folder) {
+      auto bytes = readFile(edit->file, largestEmbeddedFile);
+      if (!bytes) return bytes.result();
+      saved->bytes = *std::move(bytes);
+    }
+    saved->picture = newPictureOf(edit->file, node, progress);
+    return saved->picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
+  };
+  const auto change = [saved, edit, &document]() -> Result {
+    const document::Node* const node = edit->node();
+    if (!node) return {};
+    if (document::isEmbeddedFile(*node)) {
+      document::EmbeddedFile file = document::embeddedFileOf(*node);
+      file.bytes = saved->bytes;
+      if (file.link) file.link = edit->taken;
+      return takeContent(document, edit->object, saved->picture, file);
+    }
+    const document::NodeId id = node->id;
+    const Result changed = document.edit([&](document::Draft& draft) {
+      const raster::Image& old = *draft.find(id)->details->image;
+      setPixels(draft, id, document::operations::inShapeOf(old, saved->picture));
+      return Result();
+    });
+    return changed ? LogObjectReplace({document, {edit->object}}) : changed;
+  };
+  doBesideWork(
+      document,
+      {filled(loadString(texts::linksEmbedding), {edit->file.filename().string()}), read, change},
+      [edit](const Result&) { edit->isBeingTaken = false; });
 }
 
 }  // namespace links

@@ -19,6 +19,8 @@ class OutsideEditing : public CWnd {
   /// anybody.
   void begin(WVGDoc& document, const WNodeHandle& object);
   bool isOpen(const WNodeHandle& object) const;
+  /// Something was saved there that the drawing has not taken over yet.
+  bool hasNews(const WNodeHandle& object) const;
 
   /// Looks whether something was saved. Also called by its own clock.
   void look();

@@ -3,7 +3,7 @@
 #include "document/PictureLinks.h"
 #include "module/docview/WVGDoc.h"
 #include "module/links/LinkCommands.h"
-#include "module/links/PictureLinking.h"
+#include "module/links/LinkedObjects.h"
 #include "names/commands.h"
 
 namespace links {
@@ -24,18 +24,18 @@ document::Nodes selectedPictures(const WVGDoc& document) {
 }  // namespace
 
 void addPictureCommands(ViewCommands& map) {
-  map.command(cmd::updateLinkedBitmap,
-              [](WVGView& view) {
-                updatePictures(*view.GetDocument(), selectedPictures(*view.GetDocument()));
-              })
-      .command(cmd::embedLinkedBitmap, [](WVGView& view) {
-        embedPictures(*view.GetDocument(), selectedPictures(*view.GetDocument()));
-      });
-  for (const UINT command : {cmd::updateLinkedBitmap, cmd::embedLinkedBitmap}) {
-    map.update(command, [](WVGView& view, CCmdUI& ui) {
-      ui.Enable(!selectedPictures(*view.GetDocument()).empty());
-    });
-  }
+  const auto add = [&map](UINT command, FileStep (*step)(WVGDoc&, const document::Nodes&)) {
+    map.command(command,
+                [step](WVGView& view) {
+                  WVGDoc& document = *view.GetDocument();
+                  doBesideWork(document, step(document, selectedPictures(document)));
+                })
+        .update(command, [](WVGView& view, CCmdUI& ui) {
+          ui.Enable(!selectedPictures(*view.GetDocument()).empty());
+        });
+  };
+  add(cmd::updateLinkedBitmap, &updateLinks);
+  add(cmd::embedLinkedBitmap, &embedLinked);
 }
 
 }  // namespace links

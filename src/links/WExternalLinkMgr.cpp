@@ -10,7 +10,7 @@
 #include "module/frame/CMainFrame.h"
 #include "module/links/LinkCommands.h"
 #include "module/links/LinkOpening.h"
-#include "module/links/PictureLinking.h"
+#include "module/links/LinkedObjects.h"
 #include "module/selection/ObjectKinds.h"
 #include "module/symbols/ISymbolManager.h"
 #include "names/commands.h"
@@ -35,6 +35,10 @@ LinkState stateOfSymbol(const WNodeHandle& definition) {
     default:
       return LinkState::valid;
   }
+}
+
+bool followsFile(const Link& link) {
+  return link.kind == LinkKind::picture || link.kind == LinkKind::embeddedFile;
 }
 
 void forEachSymbol(const document::Nodes& symbols, Result (ISymbolManager::*change)(WNodeHandle)) {
@@ -90,14 +94,15 @@ const MessageMap& WExternalLinkMgr::GetMessageMap() const {
       const auto* const entry = panel.chosen();
       return entry && entry->link.kind != LinkKind::symbol && entry->state != LinkState::broken;
     });
-    add(cmd::embedLinkedFile, &Panel::OnEmbed, [](const Panel& panel) {
-      return panel.has({LinkKind::picture, LinkKind::symbol});
-    });
+    add(cmd::embedLinkedFile, &Panel::OnEmbed,
+        [](const Panel& panel) { return !panel.followers().empty() || !panel.symbols().empty(); });
     add(cmd::updateLink, &Panel::OnUpdate, [](const Panel& panel) {
-      return panel.has({LinkKind::picture, LinkKind::symbol}, LinkState::changed);
+      return !panel.followers(LinkState::changed).empty() ||
+             !panel.symbols(LinkState::changed).empty();
     });
     add(cmd::fixBrokenLink, &Panel::OnFix, [](const Panel& panel) {
-      return panel.chosen() && panel.has({LinkKind::picture, LinkKind::symbol}, LinkState::broken);
+      return panel.chosen() && (!panel.followers(LinkState::broken).empty() ||
+                                !panel.symbols(LinkState::broken).empty());
     });
     add(cmd::refreshLinks, &Panel::OnRefreshList,
         [](const Panel& panel) { return !panel.rows_->rows().empty() && !panel.isChecking(); });
@@ -167,8 +172,7 @@ void WExternalLinkMgr::check(const std::vector<RowId>& rows, const ServerQuestio
       rows_->setState(row, stateOfSymbol(document->handle(*node)));
     } else {
       questions.push_back({row, entry->link, {}});
-      if (entry->link.kind == LinkKind::picture)
-        questions.back().picture = document::pictureLinkOf(*node);
+      if (followsFile(entry->link)) questions.back().known = document::fileLinkOf(*node);
     }
   }
   list().RefreshCells();
@@ -177,10 +181,9 @@ void WExternalLinkMgr::check(const std::vector<RowId>& rows, const ServerQuestio
 }
 
 void WExternalLinkMgr::RefreshLinkedBitmaps() {
-  std::vector<RowId> pictures = rows_->rows();
-  std::erase_if(pictures,
-                [this](RowId row) { return rows_->find(row)->link.kind != LinkKind::picture; });
-  check(pictures, {});
+  std::vector<RowId> followers = rows_->rows();
+  std::erase_if(followers, [this](RowId row) { return !followsFile(rows_->find(row)->link); });
+  check(followers, {});
 }
 
 void WExternalLinkMgr::OnAnswers(std::vector<LinkAnswer>& answers) {
@@ -194,21 +197,25 @@ const LinkList::Entry* WExternalLinkMgr::chosen() const {
   return rows.size() == 1 ? rows_->find(rows.front()) : nullptr;
 }
 
-document::Nodes WExternalLinkMgr::objectsOf(LinkKind kind, std::optional<LinkState> state) const {
+document::Nodes WExternalLinkMgr::objectsOf(bool (*isWanted)(const Link& link),
+                                            std::optional<LinkState> state) const {
   document::Nodes objects;
   const WVGDoc* const document = GetActiveVGDoc();
   if (!document) return objects;
   for (const RowId row : list().selectedRows()) {
     const LinkList::Entry* const entry = rows_->find(row);
-    if (entry && entry->link.kind == kind && state.value_or(entry->state) == entry->state)
+    if (entry && isWanted(entry->link) && state.value_or(entry->state) == entry->state)
       objects.push_back(document->handle(entry->node));
   }
   return objects;
 }
 
-bool WExternalLinkMgr::has(std::initializer_list<LinkKind> kinds,
-                           std::optional<LinkState> state) const {
-  return std::ranges::any_of(kinds, [&](LinkKind kind) { return !objectsOf(kind, state).empty(); });
+document::Nodes WExternalLinkMgr::followers(std::optional<LinkState> state) const {
+  return objectsOf(&followsFile, state);
+}
+
+document::Nodes WExternalLinkMgr::symbols(std::optional<LinkState> state) const {
+  return objectsOf([](const Link& link) { return link.kind == LinkKind::symbol; }, state);
 }
 
 void WExternalLinkMgr::OnSelect() {
@@ -222,25 +229,31 @@ void WExternalLinkMgr::OnOpen() {
 
 void WExternalLinkMgr::OnEmbed() {
   WVGDoc& document = *GetActiveVGDoc();
-  if (const document::Nodes pictures = objectsOf(LinkKind::picture); !pictures.empty())
-    embedPictures(document, pictures);
-  const document::Nodes symbols = objectsOf(LinkKind::symbol);
-  if (symbols.empty() || AppMessageBox({.text = loadString(texts::linksEmbedSymbols),
-                                        .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
+  const document::Nodes chosenSymbols = symbols();
+  if (const document::Nodes files = followers(); !files.empty())
+    doBesideWork(document, embedLinked(document, files));
+  if (chosenSymbols.empty() || AppMessageBox({.text = loadString(texts::linksEmbedSymbols),
+                                              .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
     return;
   }
-  forEachSymbol(symbols, &ISymbolManager::BreakLink);
+  forEachSymbol(chosenSymbols, &ISymbolManager::BreakLink);
 }
 
 void WExternalLinkMgr::OnUpdate() {
-  updatePictures(*GetActiveVGDoc(), objectsOf(LinkKind::picture, LinkState::changed));
-  forEachSymbol(objectsOf(LinkKind::symbol, LinkState::changed), &ISymbolManager::UpdateLink);
+  WVGDoc& document = *GetActiveVGDoc();
+  const document::Nodes changed = symbols(LinkState::changed);
+  if (const document::Nodes files = followers(LinkState::changed); !files.empty())
+    doBesideWork(document, updateLinks(document, files));
+  forEachSymbol(changed, &ISymbolManager::UpdateLink);
 }
 
 void WExternalLinkMgr::OnFix() {
-  const document::Nodes pictures = objectsOf(LinkKind::picture, LinkState::broken);
-  if (!pictures.empty()) findPicture(*GetActiveVGDoc(), pictures.front());
-  forEachSymbol(objectsOf(LinkKind::symbol, LinkState::broken), &ISymbolManager::FixLink);
+  WVGDoc& document = *GetActiveVGDoc();
+  const document::Nodes lost = symbols(LinkState::broken);
+  if (const document::Nodes files = followers(LinkState::broken); !files.empty()) {
+    if (auto found = askForFile(document, files.front())) doBesideWork(document, *std::move(found));
+  }
+  forEachSymbol(lost, &ISymbolManager::FixLink);
 }
 
 void WExternalLinkMgr::OnRefreshList() {

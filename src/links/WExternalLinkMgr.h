@@ -31,9 +31,12 @@ class WExternalLinkMgr : public WDrawDockPPage {
   CRowsCtrl& list() const;
   /// Null unless exactly one is chosen.
   const LinkList::Entry* chosen() const;
-  /// The objects of all chosen links of a kind, as far as they are in such a state.
-  document::Nodes objectsOf(LinkKind kind, std::optional<LinkState> state = {}) const;
-  bool has(std::initializer_list<LinkKind> kinds, std::optional<LinkState> state = {}) const;
+  /// The objects of all chosen links that are in such a state: those that follow files, and symbols
+  /// of libraries.
+  document::Nodes followers(std::optional<LinkState> state = {}) const;
+  document::Nodes symbols(std::optional<LinkState> state = {}) const;
+  document::Nodes objectsOf(bool (*isWanted)(const Link& link),
+                            std::optional<LinkState> state) const;
 
   void check(const std::vector<RowId>& rows, const ServerQuestions& servers);
   void OnAnswers(std::vector<LinkAnswer>& answers);

@@ -43,3 +43,10 @@ bool TextDropTarget::OnDrop(CWnd& window, const COleDataObject& data, unsigned e
   return ZAdadTextCommands::instance().DropTextDataAtPoint(data, view_,
                                                            view_.zoom().ZMCgiDPtoLP(at));
 }
+
+unsigned TextDropTarget::OnDropEx(CWnd& window, const COleDataObject& data, unsigned effect,
+                                  unsigned allowed, PixelPoint at) {
+  const bool areWords = pointAt(data, at) || tools::areWordsDraggedInto(nullptr);
+  return areWords ? COleDropTarget::OnDropEx(window, data, effect, allowed, at)
+                  : DrawingDropTarget::OnDropEx(window, data, effect, allowed, at);
+}

@@ -13,6 +13,8 @@ class TextDropTarget : public DrawingDropTarget {
   unsigned OnDragOver(CWnd& window, const COleDataObject& data, UINT keys, PixelPoint at) override;
   void OnDragLeave(CWnd& window) override;
   bool OnDrop(CWnd& window, const COleDataObject& data, unsigned effect, PixelPoint at) override;
+  unsigned OnDropEx(CWnd& window, const COleDataObject& data, unsigned effect, unsigned allowed,
+                    PixelPoint at) override;
 
  private:
   /// False when the data are no words, or there is no text.

@@ -128,15 +128,10 @@ class Dates : public com::Object {
  private:
   static double today() {
     const std::time_t now = std::time(nullptr);
-    std::tm local{};
-    ::localtime_r(&now, &local);
     const double fraction =
         std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count() -
         double(now);
-    const sys_days day =
-        std::chrono::year(local.tm_year + 1900) / (local.tm_mon + 1) / local.tm_mday;
-    const double seconds = local.tm_hour * 3600 + local.tm_min * 60 + std::min(local.tm_sec, 59);
-    return com::dateOf(day, seconds + std::clamp(fraction, 0.0, 0.999)).days;
+    return com::localDate(now).days + std::clamp(fraction, 0.0, 0.999) / com::secondsOfDay;
   }
   static Date checked(Date date) {
     if (!com::isWithinCalendar(date.days)) com::fail(E_INVALIDARG);

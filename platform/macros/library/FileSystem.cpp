@@ -87,11 +87,7 @@ class FileSystem : public com::Object {
     return within(statusOf(pathOf(path)).st_size);
   }
   com::Date fileDateTime(const std::string& path) {
-    const std::time_t changed = statusOf(pathOf(path)).st_mtime;
-    std::tm local{};
-    ::localtime_r(&changed, &local);
-    return com::dateOf(std::chrono::year(local.tm_year + 1900) / (local.tm_mon + 1) / local.tm_mday,
-                       local.tm_hour * 3600 + local.tm_min * 60 + std::min(local.tm_sec, 59));
+    return com::localDate(statusOf(pathOf(path)).st_mtime);
   }
   void copy(const std::string& from, const std::string& to) {
     std::error_code error;

@@ -16,6 +16,13 @@ unsigned toEffect(Qt::DropAction action) {
   }
 }
 
+unsigned toEffects(Qt::DropActions actions) {
+  unsigned effects = DROPEFFECT_NONE;
+  for (const Qt::DropAction action : {Qt::CopyAction, Qt::MoveAction, Qt::LinkAction})
+    if (actions & action) effects |= toEffect(action);
+  return effects;
+}
+
 Qt::DropActions toActions(unsigned effects) {
   Qt::DropActions actions;
   actions.setFlag(Qt::CopyAction, effects & DROPEFFECT_COPY);

@@ -14,6 +14,7 @@ struct OfferedData {
 };
 
 unsigned toEffect(Qt::DropAction action);
+unsigned toEffects(Qt::DropActions actions);
 Qt::DropActions toActions(unsigned effects);
 /// The first of several effects, as a single action.
 Qt::DropAction toAction(unsigned effect);

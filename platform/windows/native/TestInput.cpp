@@ -219,7 +219,7 @@ void doubleClick(CWnd& window, PixelPoint at) {
   click(window, at);
 }
 
-unsigned drop(CWnd& window, PixelPoint at, Modifiers modifiers) {
+unsigned drop(CWnd& window, PixelPoint at, Modifiers modifiers, Button button) {
   QWidget* widget = native::widgetOf(&window);
   if (!widget) return DROPEFFECT_NONE;
   if (auto* area = qobject_cast<QAbstractScrollArea*>(widget)) widget = area->viewport();
@@ -227,16 +227,16 @@ unsigned drop(CWnd& window, PixelPoint at, Modifiers modifiers) {
   const Qt::DropActions actions = Qt::CopyAction | Qt::MoveAction | Qt::LinkAction;
   const QPoint place = widget->mapFrom(native::widgetOf(&window), native::toQt(at));
   const auto keys = toQt(modifiers);
-  QDragEnterEvent enter(place, actions, data, Qt::LeftButton, keys);
+  QDragEnterEvent enter(place, actions, data, toQt(button), keys);
   QApplication::sendEvent(widget, &enter);
-  QDragMoveEvent over(place, actions, data, Qt::LeftButton, keys);
+  QDragMoveEvent over(place, actions, data, toQt(button), keys);
   if (enter.isAccepted()) QApplication::sendEvent(widget, &over);
   if (!enter.isAccepted() || !over.isAccepted()) {
     QDragLeaveEvent leave;
     QApplication::sendEvent(widget, &leave);
     return DROPEFFECT_NONE;
   }
-  QDropEvent event(place, actions, data, Qt::LeftButton, keys);
+  QDropEvent event(place, actions, data, toQt(button), keys);
   QApplication::sendEvent(widget, &event);
   return event.isAccepted() ? native::toEffect(event.dropAction()) : DROPEFFECT_NONE;
 }

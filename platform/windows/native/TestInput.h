@@ -44,7 +44,7 @@ void doubleClick(CWnd& window, PixelPoint at);
 void leaveProgram();
 
 /// Drags what is on the clipboard over a window and lets it go there. Answers what the window did.
-unsigned drop(CWnd& window, PixelPoint at, Modifiers modifiers = {});
+unsigned drop(CWnd& window, PixelPoint at, Modifiers modifiers = {}, Button button = Button::left);
 
 /// 0xAARRGGBB as the window shows it now.
 std::uint32_t colourAt(CWnd& window, PixelPoint at);

@@ -84,8 +84,11 @@ class COleDropTarget::Listener : public QObject {
     // Qt proposes what the keys say, whatever was answered: what is only copied would be removed
     // where it came from.
     event.setDropAction(native::toAction(effect_));
-    const bool taken = target_.OnDrop(window, dataOf(event), effect_, placeOf(event, window));
-    event.setAccepted(taken);
+    const unsigned allowed = native::toEffects(event.possibleActions());
+    const unsigned done =
+        target_.OnDropEx(window, dataOf(event), effect_, allowed, placeOf(event, window));
+    event.setDropAction(native::toAction(done));
+    event.setAccepted(done != DROPEFFECT_NONE);
   }
 
   COleDropTarget& target_;

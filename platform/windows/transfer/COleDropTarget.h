@@ -31,6 +31,12 @@ class COleDropTarget {
   virtual void OnDragLeave(CWnd&) {}
   /// False: nothing was taken.
   virtual bool OnDrop(CWnd& window, const COleDataObject& data, unsigned effect, PixelPoint at) = 0;
+  /// For targets that ask the user what he wants of all that is `allowed`. The answer is what has
+  /// happened: a source removes what was moved.
+  virtual unsigned OnDropEx(CWnd& window, const COleDataObject& data, unsigned effect,
+                            unsigned /*allowed*/, PixelPoint at) {
+    return OnDrop(window, data, effect, at) ? effect : DROPEFFECT_NONE;
+  }
 
  private:
   class Listener;

@@ -16,6 +16,14 @@
   <message id="28736"><extra-name>onlyFilesCanBePlaced</extra-name><translation>"%1" is a folder. Only files can be placed in a drawing.</translation></message>
   <message id="28747"><extra-name>noSuchFile</extra-name><translation>There is no file "%1".</translation></message>
   <message id="29134"><extra-name>couldNotBePlaced</extra-name><translation>"%1" could not be placed. %2</translation></message>
+  <message id="29729"><extra-name>dropMove</extra-name><translation>Move here</translation></message>
+  <message id="29730"><extra-name>dropCopy</extra-name><translation>Copy here</translation></message>
+  <message id="29728"><extra-name>dropImport</extra-name><translation>Import here</translation></message>
+  <message id="drop.embed"><translation>Embed here</translation></message>
+  <message id="drop.embed-as-icon"><translation>Embed here as icon</translation></message>
+  <message id="29731"><extra-name>dropLink</extra-name><translation>Link here</translation></message>
+  <message id="29733"><extra-name>dropPasteAs</extra-name><translation>Paste as: %1</translation></message>
+  <message id="29732"><extra-name>dropCancel</extra-name><translation>Cancel</translation></message>
   <message id="paste.reading"><translation>Reading what is to be pasted</translation></message>
   <message id="paste.script"><translation>"%1" is a script. It was neither run nor placed.</translation></message>
   <message id="paste.placing"><translation>Placing files</translation></message>

@@ -14,7 +14,7 @@
   <message id="links.name-column"><translation>Link</translation></message>
   <message id="links.page-column"><translation>Page</translation></message>
   <message id="links.all-pages"><translation>All</translation></message>
-  <message id="links.reading"><translation>Reading linked pictures…</translation></message>
+  <message id="links.reading"><translation>Reading files…</translation></message>
   <message id="links.missing"><translation>The linked file "%1" is missing.</translation></message>
   <message id="links.find"><translation>Where is "%1"?</translation></message>
   <message id="links.properties"><translation>Link properties</translation></message>

@@ -20,6 +20,8 @@
   <message id="automation.no-library"><translation>The symbols of a drawing are no library.</translation></message>
   <message id="automation.no-instance"><translation>This symbol is shown nowhere.</translation></message>
   <message id="automation.not-linked"><translation>This symbol has no link to a library.</translation></message>
+  <message id="automation.not-following"><translation>This picture does not follow a file.</translation></message>
+  <message id="automation.no-verb"><translation>The program that works on this object does not know the command %1.</translation></message>
   <message id="automation.no-image-mode"><translation>Pictures cannot have the colour mode %1.</translation></message>
   <message id="automation.no-own-palette"><translation>A palette of one’s own is not possible.</translation></message>
   <message id="automation.linked"><translation>This symbol belongs to a library.</translation></message>

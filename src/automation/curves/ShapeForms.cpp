@@ -10,6 +10,7 @@
 #include "module/automation/special/coVGDimension.h"
 #include "module/automation/special/coVGGuide.h"
 #include "module/automation/special/coVGInsetra.h"
+#include "module/automation/special/coVGOLE.h"
 #include "module/automation/text/coVGText.h"
 
 using document::PathType;
@@ -69,6 +70,7 @@ std::vector<com::Row> coVGShape::formRows() {
           property("Guide", &S::as<coVGGuide>),
           property("Symbol", &S::as<coVGSymbol>),
           property("Bitmap", &S::as<coVGBitmap>),
+          property("OLE", &S::as<coVGOLE>),
           property("Insetra", &S::ifAny<coVGInsetra>),
           property("CloneLink", &S::ifAny<coVGCloneLink>)};
 }

@@ -4,13 +4,17 @@
 #include <cmath>
 
 #include "colour/WAppColorInfo.h"
+#include "com/CallSite.h"
+#include "com/WrittenValues.h"
 #include "document/CSelectionKeeper.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/Bitmaps.h"
+#include "filters/LinkedPictures.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/ExportOptions.h"
 #include "module/automation/curves/coVGCurve.h"
 #include "module/docview/WVGDoc.h"
+#include "module/links/LinkedObjects.h"
 
 using raster::Kind;
 
@@ -71,6 +75,40 @@ kvtImageType coVGBitmap::mode() const {
       break;
   }
   return kvtImageType::rgb;
+}
+
+// ---- The file that it follows
+
+bool coVGBitmap::isLinked() const {
+  return document::isLinkedPicture(data());
+}
+document::PictureLink coVGBitmap::link() const {
+  const auto link = document::pictureLinkOf(data());
+  if (!link) com::fail(E_FAIL, "automation.not-following");
+  return *link;
+}
+std::string coVGBitmap::linkedFile() const {
+  return isLinked() ? link().file : std::string();
+}
+void coVGBitmap::linkTo(const std::string& file) const {
+  if (file.empty()) throw com::Error(E_INVALIDARG);
+  (void)link();
+  need(doAndWait(links::linkTo(document(), node(), file)));
+}
+com::Date coVGBitmap::linkedFileDate() const {
+  constexpr std::int64_t second = 1'000'000'000;
+  return com::localDate(link().written / second);
+}
+void coVGBitmap::updateLink() const {
+  (void)link();
+  need(doAndWait(links::updateLinks(document(), {node()})));
+}
+void coVGBitmap::resolveLink() const {
+  if (filters::presentLink(link())) return updateLink();
+  const com::WaitingForUser waiting;
+  const auto found = links::askForFile(document(), node());
+  if (!found) throw com::Error(E_ABORT);
+  need(doAndWait(*found));
 }
 
 // ---- Other colours
@@ -216,6 +254,15 @@ const com::Class& coVGBitmap::type() {
        property("ResolutionY", &B::resolutionY),
        property("Mode", &B::mode),
        property("Masked", &B::isMasked),
+       property("ExternallyLinked", &B::isLinked),
+       property("Embedded", &B::isEmbedded),
+       property("OPI", &B::isNever),
+       property("EPS", &B::isNever),
+       property("RecordFlag16", &B::isNever),
+       property("LinkFileName", &B::linkedFile, &B::linkTo),
+       property("LinkFileDate", &B::linkedFileDate),
+       method("UpdateLink", &B::updateLink),
+       method("ResolveLink", &B::resolveLink),
        method("ConvertTo", &B::convertTo, "Mode"),
        method("ConvertToPaletted", &B::convertToPaletted,
               "PaletteType=3, DitherType=0, DitherIntensity=100, Smoothing=0, NumColors=256, "

@@ -2,6 +2,7 @@
 // place and size on the page.
 #pragma once
 
+#include "document/PictureLinks.h"
 #include "module/automation/SavingOptions.h"
 #include "module/automation/ShapeChoices.h"
 #include "module/automation/ShapePart.h"
@@ -22,6 +23,20 @@ class coVGBitmap : public ShapePart {
   int resolutionY() const;
   kvtImageType mode() const;
   bool isMasked() const { return image().alpha() != nullptr; }
+
+  // The file that it follows.
+
+  bool isLinked() const;
+  bool isEmbedded() const { return !isLinked(); }
+  /// Nothing that is read here is marked as a copy for the layout or by a watermark.
+  bool isNever() const { return false; }
+  /// Empty for none.
+  std::string linkedFile() const;
+  void linkTo(const std::string& file) const;
+  com::Date linkedFileDate() const;
+  void updateLink() const;
+  /// The same, but the user is asked where a lost file is now.
+  void resolveLink() const;
 
   void convertTo(kvtImageType mode) const;
   void convertToPaletted(int palette, int dither, int ditherIntensity, int smoothing, int colours,
@@ -47,5 +62,7 @@ class coVGBitmap : public ShapePart {
 
  private:
   const raster::Image& image() const;
+  /// Throws for a picture that the drawing holds itself.
+  document::PictureLink link() const;
   void convert(raster::ColourMode mode) const;
 };

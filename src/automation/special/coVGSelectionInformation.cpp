@@ -115,6 +115,7 @@ const com::Class& coVGSelectionInformation::type() {
       property("HasText", &S::ask<&Info::HasArtisticOrParagraphText>),
       property("HasOleObject", &S::ask<&Info::HasOleObject>),
       property("HasBitmap", &S::ask<&Info::HasBitmap>),
+      property("HasExternalBitmap", &S::ask<&Info::HasExternalBitmap>),
       property("HasBitmapInGroup", &S::ask<&Info::HasBitmapInGroup>),
       property("HasLensObject", &S::ask<&Info::HasLensObject>),
       property("HasMaskedBitmap", &S::ask<&Info::HasMaskedBitmap>),

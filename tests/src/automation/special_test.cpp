@@ -2,15 +2,17 @@
 // selection.
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "document/operations/Symbols.h"
+#include "module/links/EmbeddedObjects.h"
 #include "src/automation/MacroAnswer.h"
 
 namespace {
 
 struct SpecialShapes : MacroTest {
   struct Case {
-    const char* lines;
-    const char* answer;
+    std::string lines;
+    std::string answer;
   };
   void expect(std::initializer_list<Case> cases) {
     for (const Case& each : cases) EXPECT_EQ(answerOf(each.lines), each.answer) << each.lines;
@@ -126,6 +128,37 @@ TEST_F(SpecialShapes, Bitmaps) {
        "TrueTrueFalse"},
   };
   for (const Case& each : cases) EXPECT_EQ(answerOf(made + each.lines), each.answer) << each.lines;
+}
+
+TEST_F(SpecialShapes, PicturesAndFilesThatFollowOthers) {
+  const std::string photo = program.home() / "photo.bmp", notes = program.home() / "notes.txt";
+  // One black pixel.
+  std::string bitmap("BM\x3a\0\0\0\0\0\0\0\x36\0\0\0\x28\0\0\0\1\0\0\0\1\0\0\0\1\0\x18\0", 30);
+  bitmap.resize(58);
+  ASSERT_TRUE(replaceFile(photo, bitmap) && replaceFile(notes, "Check the seal"));
+  const std::string linked =
+      "Dim o As StructImportOptions, b As Bitmap\nSet o = CreateStructImportOptions\n"
+      "o.LinkBitmapExternally = True\nActiveLayer.Import \"" +
+      photo + "\", 0, o\nSet b = ActiveShape.Bitmap\n";
+  const Case cases[] = {
+      {"Answer = b.ExternallyLinked & b.Embedded & (b.LinkFileName = \"" + photo +
+           "\") & (Now - b.LinkFileDate < 1)",
+       "TrueFalseTrueTrue"},
+      {"b.UpdateLink\nActiveDocument.UpdateBitmapLinks\nb.LinkFileName = \"/none.bmp\"",
+       "8: The linked file \"/none.bmp\" is missing."},
+  };
+  for (const Case& each : cases)
+    EXPECT_EQ(answerOf(linked + each.lines), each.answer) << each.lines;
+
+  const links::EmbedOptions options{.isLinked = true};
+  ASSERT_TRUE(doAndWait(links::embedding(*GetActiveVGDoc(), {notes}, options)));
+  EXPECT_EQ(answerOf("Dim o As OLE\nSet o = ActiveShape.OLE\nAnswer = o.Type & o.ProgID & o.IsOpen "
+                     "& o.IsUpToDate & (o.LinkSource = \"" +
+                     notes + "\")\no.UpdateLink"),
+            "1text/plainFalseTrueTrue");
+  std::filesystem::remove(notes);
+  EXPECT_EQ(answerOf("ActiveShape.OLE.UpdateLink"),
+            "1: The linked file \"" + notes + "\" is missing.");
 }
 
 TEST_F(SpecialShapes, QuestionsAboutTheSelection) {

@@ -14,11 +14,14 @@
 #include "module/filters/Importing.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/LinkCheck.h"
+#include "module/links/LinkedObjects.h"
 #include "module/links/OutsideEditing.h"
-#include "module/links/PictureLinking.h"
+#include "module/links/WExternalLinkMgr.h"
+#include "names/dialogs/ExternalLinks.h"
 #include "raster/Builder.h"
 #include "raster/Files.h"
 #include "src/docview/Editing.h"
+#include "windows/transfer/COleDataSource.h"
 
 namespace {
 
@@ -46,6 +49,9 @@ class LinkedPictures : public Editing {
     EXPECT_TRUE(imported) << imported.reason();
     return node(imported->objects.front());
   }
+  void embed(std::vector<fs::path> files, const links::EmbedOptions& options = {}) {
+    EXPECT_TRUE(doAndWait(links::embedding(drawing(), std::move(files), options)));
+  }
   fs::path photo = program.home() / "photos" / "bearing.png";
 
   void SetUp() override {
@@ -60,14 +66,14 @@ TEST_F(LinkedPictures, FollowTheirFileAndAreWholeForOthers) {
   const document::Node& picture = link(photo);
   const WNodeHandle handle = drawing().handle(picture);
   EXPECT_EQ(picture.details->image->width(), 1024);
-  EXPECT_EQ(links::stateOfPicture(*document::pictureLinkOf(picture)), links::LinkState::valid);
+  EXPECT_EQ(links::stateOfFollower(*document::pictureLinkOf(picture)), links::LinkState::valid);
   Progress progress;
   const document::Version whole = filters::LinkedPictures().in(version(), progress);
   EXPECT_EQ(whole.find(picture.id)->details->image->width(), 3000);
 
   const Rect before = version().box(picture);
   writePicture(photo, {3000, 3000}, 200);
-  EXPECT_EQ(links::stateOfPicture(*document::pictureLinkOf(node(handle))),
+  EXPECT_EQ(links::stateOfFollower(*document::pictureLinkOf(node(handle))),
             links::LinkState::changed);
   // What becomes a bitmap of its own comes from the file, not from what stands for it.
   const auto painted =
@@ -110,14 +116,14 @@ TEST_F(LinkedPictures, AFileThatIsGoneLeavesThePictureAndComesBackWithItsDrawing
     return *document::pictureLinkOf(
         *again->version().find(links::linkedPictures(*again).front().GetStaticID()));
   };
-  EXPECT_EQ(links::stateOfPicture(known()), links::LinkState::broken);
+  EXPECT_EQ(links::stateOfFollower(known()), links::LinkState::broken);
   again->OnCloseDocument();
 
   fs::rename(program.home() / "elsewhere", moved / "photos");
   again = OpenFileByType((moved / "plate.plx").string());
   ASSERT_TRUE(again);
   EXPECT_EQ(known().file, (moved / "photos" / "bearing.png").string());
-  EXPECT_EQ(links::stateOfPicture(known()), links::LinkState::valid);
+  EXPECT_EQ(links::stateOfFollower(known()), links::LinkState::valid);
   EXPECT_FALSE(again->IsModified());
 }
 
@@ -133,8 +139,7 @@ TEST_F(LinkedPictures, AnEmbeddedFileIsEditedOutsideAndSavedWithTheDrawing) {
 
   const fs::path notes = program.home() / "notes.txt";
   ASSERT_TRUE(replaceFile(notes, "Check the seal"));
-  links::embedFile(drawing(), notes);
-  settle();
+  embed({notes});
   const WNodeHandle object = drawing().TreeMgr()->FirstSelected();
   ASSERT_TRUE(object && document::isEmbeddedFile(node(object)));
   User user(program.frame());
@@ -166,11 +171,78 @@ TEST_F(LinkedPictures, AnEmbeddedFileIsEditedOutsideAndSavedWithTheDrawing) {
             "Check the seal twice");
 }
 
+TEST_F(LinkedPictures, FilesThatNoFilterReadsComeInTogetherAndFollowTheirFilesWhenLinked) {
+  const fs::path lost = program.home() / "lost.odd", table = program.home() / "table.odd";
+  ASSERT_TRUE(replaceFile(lost, "\1\2") && replaceFile(table, "\1\2"));
+  COleDataSource dropped;
+  dropped.CacheFiles({lost.string(), table.string()});
+  dropped.SetClipboard();
+  EXPECT_EQ(test_input::drop(program.view(), {200, 150}), DROPEFFECT_COPY);
+  settle();
+  EXPECT_EQ(selected().size(), 2u);
+  ASSERT_TRUE(program.command(cmd::undo));
+
+  EXPECT_EQ(test_input::drop(program.view(), {200, 150}, {.control = true, .shift = true}),
+            DROPEFFECT_LINK);
+  settle();
+  ASSERT_EQ(selected().size(), 2u);
+  const auto stateOf = [&](const WNodeHandle& object) {
+    return links::stateOfFollower(*document::fileLinkOf(node(object)));
+  };
+  const WNodeHandle other = selected().front(), object = selected().back();
+  ASSERT_TRUE(replaceFile(table, "\1\2\3"));
+  EXPECT_EQ(stateOf(other), links::LinkState::changed);
+  // What is missing keeps nothing else back, and is told of.
+  fs::remove(lost);
+  const Result updated = doAndWait(links::updateLinks(drawing(), {object, other}));
+  EXPECT_THAT(updated.reason(), testing::HasSubstr("lost.odd"));
+  EXPECT_EQ(stateOf(other), links::LinkState::valid);
+  EXPECT_EQ(stateOf(object), links::LinkState::broken);
+
+  // The panel lets the user show where it is, and puts it into the drawing.
+  const fs::path found = program.home() / "found.odd";
+  ASSERT_TRUE(replaceFile(found, "found"));
+  ASSERT_TRUE(program.frame().showDocker(links::WExternalLinkMgr::id, true));
+  program.settle();
+  auto& panel = *links::WExternalLinkMgr::present();
+  while (panel.isChecking()) program.settle();
+  program.settle();
+  panel.GetDlgItem<CRowsCtrl>(dialogs::ExternalLinks::links)->SelectRows({panel.shown().rows()[0]});
+  User user(program.frame());
+  user.choosesFile(found.string());
+  panel.SendMessage(WM_COMMAND, cmd::fixBrokenLink);
+  settle();
+  EXPECT_EQ(stateOf(object), links::LinkState::valid);
+  panel.SendMessage(WM_COMMAND, cmd::embedLinkedFile);
+  settle();
+  EXPECT_EQ(document::embeddedFileOf(node(object)).bytes, "found");
+}
+
+TEST_F(LinkedPictures, ADropWithTheRightButtonAsksWhatIsWanted) {
+  COleDataSource dropped;
+  dropped.CacheFiles({photo.string()});
+  dropped.SetClipboard();
+  const auto dropAndChoose = [&](int entry) {
+    for (int i = 0; i < entry; ++i) test_input::postKey(program.view(), VK_DOWN);
+    test_input::postKey(program.view(), entry > 0 ? VK_RETURN : VK_ESCAPE);
+    const unsigned done =
+        test_input::drop(program.view(), {200, 150}, {}, test_input::Button::right);
+    settle();
+    return done;
+  };
+  EXPECT_EQ(dropAndChoose(0), DROPEFFECT_NONE);
+  EXPECT_EQ(selected().size(), 0u);
+  constexpr int link = 4;
+  EXPECT_EQ(dropAndChoose(link), DROPEFFECT_LINK);
+  // A picture prints from its file, however it came to be linked.
+  ASSERT_EQ(selected().size(), 1u);
+  EXPECT_TRUE(document::isLinkedPicture(node(selected().front())));
+}
+
 TEST_F(LinkedPictures, NoProgramIsStartedBehindAHarmlessName) {
   const fs::path notes = program.home() / "notes.txt", starter = program.home() / "run.desktop";
   ASSERT_TRUE(replaceFile(notes, "Check the seal") && replaceFile(starter, "[Desktop Entry]"));
-  links::embedFile(drawing(), notes, {.isLinked = true});
-  settle();
+  embed({notes}, {.isLinked = true});
   const WNodeHandle object = drawing().TreeMgr()->FirstSelected();
   ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
     document::EmbeddedFile file = document::embeddedFileOf(node(object));

@@ -1,0 +1,24 @@
+#include "module/links/FileStep.h"
+
+#include "module/controls/Busy.h"
+#include "module/docview/files/Exporting.h"
+#include "module/docview/tasks/DocThreadHost.h"
+
+namespace links {
+
+void doBesideWork(WVGDoc& document, FileStep step, std::function<void(const Result&)> then) {
+  document.operations().WaitFor(
+      std::move(step.caption), std::move(step.read),
+      [change = std::move(step.change), then = std::move(then)](const Result& read) {
+        const Result done = read ? change() : read;
+        reportUnlessCancelled(done);
+        if (then) then(done);
+      });
+}
+
+Result doAndWait(const FileStep& step) {
+  const Result read = answerStoppable<Result>(step.caption, step.read);
+  return read ? step.change() : read;
+}
+
+}  // namespace links

@@ -1,0 +1,232 @@
+#include "module/links/LinkedObjects.h"
+
+#include <cerrno>
+#include <filesystem>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/OneStep.h"
+#include "document/operations/PictureLinks.h"
+#include "filters/LinkedPictures.h"
+#include "module/docview/files/FormatTypes.h"
+#include "module/links/EmbeddedObjects.h"
+#include "names/texts/links.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace links {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Beside the drawing in its file: the folder in which that was saved.
+constexpr const char* placeStream = "LinkedFilesFolder";
+constexpr std::uint64_t longestPath = 1 << 16;
+
+const document::Node* nodeOf(const WNodeHandle& handle) {
+  const ZAdadTransDoc* const document = handle.GetDocument();
+  return document ? document->version().find(handle.GetStaticID()) : nullptr;
+}
+
+/// An object that follows a file, and what was read of that.
+struct Follower {
+  WNodeHandle handle;
+  /// As it was before.
+  document::Node object;
+  document::PictureLink link;
+  raster::ImagePtr picture = {};
+  std::string bytes = {};
+
+  Result read(bool isWhole, Progress& progress) {
+    const auto now = filters::presentLink(link);
+    if (!now) return Result::failure(filled(loadString(texts::linksMissing), {link.file}));
+    link = *now;
+    if (document::isLinkedPicture(object)) {
+      auto image = filters::readLinked(link, progress);
+      if (image) picture = *std::move(image);
+      return image.result();
+    }
+    if (isWhole) {
+      auto content = readFile(link.file, largestEmbeddedFile);
+      if (!content) return content.result();
+      bytes = *std::move(content);
+    }
+    picture = newPictureOf(link.file, object, progress);
+    return picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
+  }
+
+  Result follow(WVGDoc& document) const {
+    if (document::isLinkedPicture(object))
+      return LogBitmapLink({document, {handle}}, filters::standInFor(picture), link);
+    document::EmbeddedFile file = document::embeddedFileOf(object);
+    file.link = link;
+    return takeContent(document, handle, picture, file);
+  }
+
+  Result embed(WVGDoc& document) const {
+    if (document::isLinkedPicture(object))
+      return LogBitmapResolveLink({document, {handle}}, picture);
+    document::EmbeddedFile file = document::embeddedFileOf(object);
+    file.link.reset();
+    file.bytes = bytes;
+    return takeContent(document, handle, picture, file);
+  }
+};
+using Followers = std::vector<Follower>;
+
+Followers followersAmong(const document::Nodes& objects) {
+  Followers all;
+  for (const WNodeHandle& object : objects) {
+    const document::Node* const node = nodeOf(object);
+    if (const auto link = node ? document::fileLinkOf(*node) : std::nullopt)
+      all.push_back({object, *node, *link});
+  }
+  return all;
+}
+
+FileStep stepWith(WVGDoc& document, Followers objects, bool isWhole,
+                  Result (Follower::*use)(WVGDoc&) const) {
+  struct Work {
+    Followers objects;
+    std::string failures;
+  };
+  const auto work = std::make_shared<Work>(Work{std::move(objects), {}});
+  const auto read = [work, isWhole](Progress& progress) -> Result {
+    progress.setTotal(work->objects.size());
+    std::erase_if(work->objects, [&](Follower& object) {
+      if (progress.isCancelled()) return true;
+      const Result done = object.read(isWhole, progress);
+      if (!done) work->failures += (work->failures.empty() ? "" : "\n") + done.reason();
+      progress.advance();
+      return !done;
+    });
+    return progress.isCancelled() ? Result::failure("", ECANCELED) : Result();
+  };
+  const auto change = [work, use, &document]() -> Result {
+    // Some may have been deleted meanwhile.
+    std::erase_if(work->objects, [](const Follower& object) { return !nodeOf(object.handle); });
+    if (!work->objects.empty()) {
+      const Result changed = document::allOrNothing(document, [&]() -> Result {
+        for (const Follower& object : work->objects) {
+          if (Result used = (object.*use)(document); !used) return used;
+        }
+        return {};
+      });
+      if (!changed) return changed;
+    }
+    return work->failures.empty() ? Result() : Result::failure(work->failures);
+  };
+  return {loadString(texts::linksReading), read, change};
+}
+
+/// As far as it is still there.
+fs::path folderOf(const fs::path& file) {
+  std::error_code none;
+  fs::path folder = file.parent_path();
+  while (folder.has_relative_path() && !fs::is_directory(folder, none))
+    folder = folder.parent_path();
+  return folder;
+}
+
+document::Nodes objectsThat(const WVGDoc& document, bool withLocked,
+                            const std::function<bool(const document::Node&)>& isWanted) {
+  document::Nodes objects;
+  const document::Version& version = document.version();
+  const auto look = [&](const auto& self, const document::Node& node) -> void {
+    if (node.flags.locked && !withLocked) return;
+    if (isWanted(node)) objects.push_back(document.handle(node));
+    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
+  };
+  for (const document::NodeId root : {document::pagesRoot, document::masterRoot})
+    look(look, *version.find(root));
+  return objects;
+}
+
+/// Pictures and files of other programs.
+document::Nodes followersOfFiles(const WVGDoc& document, bool withLocked) {
+  return objectsThat(document, withLocked, [](const document::Node& node) {
+    return document::fileLinkOf(node).has_value();
+  });
+}
+
+}  // namespace
+
+FileStep updateLinks(WVGDoc& document, const document::Nodes& objects) {
+  return stepWith(document, followersAmong(objects), false, &Follower::follow);
+}
+
+FileStep embedLinked(WVGDoc& document, const document::Nodes& objects) {
+  return stepWith(document, followersAmong(objects), true, &Follower::embed);
+}
+
+FileStep linkTo(WVGDoc& document, const WNodeHandle& object, const std::string& file) {
+  Followers objects = followersAmong({object});
+  for (Follower& each : objects) each.link = {.file = fs::absolute(file).string()};
+  return stepWith(document, std::move(objects), false, &Follower::follow);
+}
+
+std::optional<FileStep> askForFile(WVGDoc& document, const WNodeHandle& object) {
+  Followers found = followersAmong({object});
+  if (found.empty()) return std::nullopt;
+  const fs::path lost = found.front().link.file;
+  CFileDialog dialog(CFileDialog::For::opening);
+  dialog.title = filled(loadString(texts::linksFind), {lost.filename().string()});
+  if (document::isLinkedPicture(found.front().object)) {
+    dialog.types = readableTypes([](const filters::Format& format) {
+      return format.nature == filters::Format::Nature::picture;
+    });
+  }
+  dialog.folder = folderOf(lost).string();
+  dialog.fileName = lost.filename().string();
+  if (dialog.DoModal() != IDOK) return std::nullopt;
+  const fs::path chosen = dialog.GetPathName();
+  found.front().link.file = chosen.string();
+  for (Follower& other : followersAmong(followersOfFiles(document, false))) {
+    const fs::path path = other.link.file;
+    if (other.handle == object || path.parent_path() != lost.parent_path() ||
+        filters::presentLink(other.link)) {
+      continue;
+    }
+    other.link.file = (chosen.parent_path() / path.filename()).string();
+    if (filters::presentLink(other.link)) found.push_back(std::move(other));
+  }
+  return stepWith(document, std::move(found), false, &Follower::follow);
+}
+
+document::Nodes linkedPictures(const WVGDoc& document) {
+  return objectsThat(document, false, &document::isLinkedPicture);
+}
+
+void keepPlace(WVGDoc& document, const std::string& file) {
+  auto& streams = document.others().streams;
+  if (followersOfFiles(document, true).empty()) {
+    streams.erase(placeStream);
+  } else {
+    streams.insert_or_assign(placeStream, fs::absolute(file).parent_path().string());
+  }
+}
+
+void followMovedDrawing(WVGDoc& document) {
+  const com::Stream* const stream = document.others().stream(placeStream);
+  const auto stored = stream ? stream->readAll(longestPath) : Outcome<std::string>(Result());
+  if (!stored || !document.HasPathName()) return;
+  const fs::path before = *stored;
+  const fs::path now = fs::absolute(document.GetPathName()).parent_path();
+  if (before == now || before.empty()) return;
+  (void)document.edit([&](document::Draft& draft) {
+    // Also those that are locked: they stay what they are.
+    for (const WNodeHandle& object : followersOfFiles(document, true)) {
+      document::PictureLink link = *document::fileLinkOf(*nodeOf(object));
+      const fs::path beside = fs::path(link.file).lexically_relative(before);
+      if (filters::presentLink(link) || beside.empty()) continue;
+      link.file = (now / beside).lexically_normal().string();
+      if (!filters::presentLink(link)) continue;
+      draft.changeDetails(object.GetStaticID(),
+                          [&](document::Details& details) { setPictureLink(details, link); });
+    }
+    return Result();
+  });
+  document.markAsGoodAsSaved();
+}
+
+}  // namespace links

@@ -1,0 +1,30 @@
+// What users do with objects that follow files: pictures, and files of other programs. A file that
+// cannot be read keeps none of the others back; the answer names it.
+#pragma once
+
+#include <optional>
+
+#include "module/links/FileStep.h"
+
+namespace links {
+
+/// Shows what is new in the files.
+FileStep updateLinks(WVGDoc& document, const document::Nodes& objects);
+/// The drawing holds them from now on: pictures with all their pixels, other files whole.
+FileStep embedLinked(WVGDoc& document, const document::Nodes& objects);
+/// An object follows another file from now on.
+FileStep linkTo(WVGDoc& document, const WNodeHandle& object, const std::string& file);
+/// The user shows where the file of an object is now. Others that were in the same folder are found
+/// there too. Nothing when he doesn't know.
+std::optional<FileStep> askForFile(WVGDoc& document, const WNodeHandle& object);
+
+/// All pictures of the layers that can be edited.
+document::Nodes linkedPictures(const WVGDoc& document);
+
+/// A drawing was moved together with its files: they are found beside it, as they lay beside the
+/// old place. Nothing to undo, and nothing to save.
+void followMovedDrawing(WVGDoc& document);
+/// Keeps for that where the drawing is being saved.
+void keepPlace(WVGDoc& document, const std::string& file);
+
+}  // namespace links
