@@ -36,15 +36,6 @@ bool paintsLettersApart(const Node& text) {
          (details.transparency && details.transparency->part != fills::Transparency::Part::all);
 }
 
-/// A fill is laid over the whole text, and not over each letter.
-Rect fillBoxOf(const Node& text, const Rect& box) {
-  const document::Details& details = *text.details;
-  if (details.bends) return geometry::bounds(*text.path);
-  const Matrix& m = text.transformation;
-  if (m.b != 0 || m.d != 0) return details.layout->inkBox(details.frame);
-  return m.isInvertible() ? m.inverted().mapBox(box) : Rect();
-}
-
 /// Letters that are a lens, or of which only the fill or the outline is clear.
 void playLetters(const Node& text, const Rect& box, const DrawnGroup& weak, Port& port) {
   const std::vector<document::Letters> looks = lettersOf(text);
@@ -140,6 +131,14 @@ class Walk {
 };
 
 }  // namespace
+
+Rect fillBoxOf(const Node& text, const Rect& box) {
+  const document::Details& details = *text.details;
+  if (details.bends) return geometry::bounds(*text.path);
+  const Matrix& m = text.transformation;
+  if (m.b != 0 || m.d != 0) return details.layout->inkBox(details.frame);
+  return m.isInvertible() ? m.inverted().mapBox(box) : Rect();
+}
 
 void playText(const Node& node, const Rect& box, text::Range range, Port& port) {
   const document::Details& details = *node.details;

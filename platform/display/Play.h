@@ -29,6 +29,8 @@ bool play(const document::Version& version, const Extract& extract, Port& port,
 void playNode(const document::Node& node, const Rect& box, Port& port,
               const std::function<void()>& contents);
 
+/// Over what the fill of a text is laid, in its own coordinates; `box` is that on the page.
+Rect fillBoxOf(const document::Node& text, const Rect& box);
 /// Only the lines of a text that a range touches.
 void playText(const document::Node& node, const Rect& box, text::Range range, Port& port);
 

@@ -172,21 +172,29 @@ Result nothingToTile() {
 
 }  // namespace
 
-Outcome<fills::Fill> patternOf(const TileSource& source, const display::Look& look) {
+Outcome<fills::Fill> patternOf(const TileSource& source, const display::Look& look, TileKind kind) {
   Tile tile(source, look);
   if (tile.isEmpty()) return nothingToTile();
+  const bool hasOnlyShapes = !tile.drawn.needsPixels && tile.drawn.images.empty();
+  const auto drawingOf = [&](std::vector<DrawingPattern::Shape> shapes) {
+    return DrawingPattern{source.name,
+                          std::make_shared<const DrawingPattern::Drawing>(
+                              DrawingPattern::Drawing{tile.extent, std::move(shapes)}),
+                          tile.tiling()};
+  };
   fills::Fill fill;
-  if (!tile.drawn.needsPixels && tile.drawn.images.empty()) {
-    fill.content = DrawingPattern{source.name,
-                                  std::make_shared<const DrawingPattern::Drawing>(
-                                      DrawingPattern::Drawing{tile.extent, tile.drawn.shapes}),
-                                  tile.tiling()};
+  if (hasOnlyShapes && kind != TileKind::picture) {
+    fill.content = drawingOf(std::move(tile.drawn.shapes));
     return fill;
   }
   Outcome<raster::ImagePtr> image = tile.drawn.onlyImage();
   if (!*image) image = raster::imageOf(tile.picture(longestPicture, display::clearPixel));
   if (!image) return image.result();
   fill.content = fills::ImagePattern{source.name, *image, tile.tiling()};
+  if (kind != TileKind::drawing) return fill;
+  *fill.tiling() = {.width = 100, .height = 100, .followsObject = true};
+  auto picture = std::make_shared<const fills::Fill>(std::move(fill));
+  fill.content = drawingOf({{geometry::rectangle(tile.extent), std::move(picture), nullptr}});
   return fill;
 }
 

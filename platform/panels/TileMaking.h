@@ -14,10 +14,18 @@ struct TileSource {
   std::vector<document::NodeId> objects = {};
 };
 
+enum class TileKind : std::uint8_t {
+  /// Shapes and letters stay lines; what only pixels can show becomes a picture.
+  asNeeded,
+  /// What only pixels can show becomes a picture within the drawing.
+  drawing,
+  picture,
+};
+
 /// A pattern whose tiles have the size of the objects, as far as tiles can. A small page is a tile
-/// with its margins, and so is one that the objects reach beyond. Shapes and letters stay lines;
-/// what only pixels can show becomes a picture.
-Outcome<fills::Fill> patternOf(const TileSource& source, const display::Look& look);
+/// with its margins, and so is one that the objects reach beyond.
+Outcome<fills::Fill> patternOf(const TileSource& source, const display::Look& look,
+                               TileKind kind = TileKind::asNeeded);
 
 /// What is darker than a middle grey becomes the foreground.
 Outcome<fills::DotPattern::Dots> dotsOf(const TileSource& source, const display::Look& look);

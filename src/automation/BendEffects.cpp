@@ -1,6 +1,7 @@
 #include "module/automation/BendEffects.h"
 
 #include "document/EffectGroups.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "module/docview/WVGDoc.h"
 
 using document::EffectKind;
@@ -46,33 +47,61 @@ Result changeEffect(WVGDoc& document, const EffectPlace& place, const Perspectiv
 
 void coVGEffectDistortion::setKind(kvtDistortionType kind) {
   needWithin("Type", int(kind), 0, int(kvtDistortionType::twister));
-  change([&](Distortion& distortion) { distortion.kind = Kind(int(kind) + 1); });
+  constexpr int usual = 50;
+  change([&](Distortion& distortion) {
+    distortion.kind = Kind(int(kind) + 1);
+    distortion.amplitude = distortion.kind == Kind::zigzag ? usual : 0;
+    distortion.frequency = usual;
+    distortion.isRandom = distortion.isSmooth = distortion.isLocal = false;
+    distortion.angle = 0;
+  });
+}
+template <Kind which>
+void coVGEffectDistortion::setOfKind(ComPtr<coVGDistortionOfKind<which>> other) {
+  if (!other) throw com::Error(E_INVALIDARG);
+  change([from = other->record()](Distortion& distortion) {
+    const Distortion before = distortion;
+    distortion = from;
+    distortion.centre = before.centre;
+    distortion.radius = before.radius;
+    distortion.seed = before.seed;
+  });
+}
+
+Matrix coVGEffectDistortion::toPage() const {
+  const document::Version& version = effect().document().version();
+  return placeOfBend(version, nodeOf(effect().document(), effect().place()), EffectKind::distortion)
+      .value_or(Matrix());
+}
+void coVGEffectDistortion::setOrigin(RealPoint onPage) {
+  const Point centre = rounded(toPage().inverted().map(onPage));
+  change([&](Distortion& distortion) { distortion.centre = centre; });
 }
 void coVGEffectDistortion::setOriginX(com::X x) {
-  change([&](Distortion& distortion) { distortion.centre.x = x; });
+  setOrigin({double(x), origin().y});
 }
 void coVGEffectDistortion::setOriginY(com::Y y) {
-  change([&](Distortion& distortion) { distortion.centre.y = y; });
+  setOrigin({origin().x, double(y)});
 }
 void coVGEffectDistortion::centre() {
-  const Rect box = effect().place().node.GetObjectBBox();
-  change([&](Distortion& distortion) { distortion.centre = rounded(box.centre()); });
+  setOrigin(effect().place().node.GetObjectBBox().centre());
 }
 
 const com::Class& coVGEffectDistortion::type() {
   using E = coVGEffectDistortion;
   using com::property;
-  static const com::Class type("EffectDistortion",
-                               joined({commonRows(),
-                                       {
-                                           property("Type", &E::kind, &E::setKind),
-                                           property("OriginX", &E::originX, &E::setOriginX),
-                                           property("OriginY", &E::originY, &E::setOriginY),
-                                           property("PushPull", &E::ofKind<Kind::push>),
-                                           property("Zipper", &E::ofKind<Kind::zigzag>),
-                                           property("Twister", &E::ofKind<Kind::twist>),
-                                           com::method("Center", &E::centre),
-                                       }}));
+  static const com::Class type(
+      "EffectDistortion",
+      joined({commonRows(),
+              {
+                  property("Type", &E::kind, &E::setKind),
+                  property("OriginX", &E::originX, &E::setOriginX),
+                  property("OriginY", &E::originY, &E::setOriginY),
+                  property("PushPull", &E::ofKind<Kind::push>, &E::setOfKind<Kind::push>),
+                  property("Zipper", &E::ofKind<Kind::zigzag>, &E::setOfKind<Kind::zigzag>),
+                  property("Twister", &E::ofKind<Kind::twist>, &E::setOfKind<Kind::twist>),
+                  com::method("Center", &E::centre),
+              }}));
   return type;
 }
 
@@ -129,19 +158,14 @@ void coVGEffectEnvelope::applyPreset(int number) {
 }
 void coVGEffectEnvelope::copyFrom(ComPtr<coVGEffectEnvelope> other) {
   if (!other) throw com::Error(E_INVALIDARG);
-  change([from = other->record()](Envelope& envelope) {
-    // The sides belong to the box that they were drawn around.
-    const Rect box = envelope.box;
-    const Matrix fit =
-        then(then(Matrix::translation(-from.box.left, -from.box.bottom),
-                  Matrix::scaling(double(box.width()) / std::max<double>(from.box.width(), 1),
-                                  double(box.height()) / std::max<double>(from.box.height(), 1))),
-             Matrix::translation(box.left, box.bottom));
-    envelope = from;
-    envelope.box = box;
-    for (geometry::Path* side : {&envelope.bottom, &envelope.top, &envelope.left, &envelope.right})
-      side->transform(fit);
-  });
+  change([from = other->record()](Envelope& envelope) { envelope = from.fitted(envelope.box); });
+}
+bool coVGEffectEnvelope::createFromShape(ComPtr<coVGShape> shape) {
+  if (!shape || shape->drawing() != effect().drawing())
+    com::fail(E_INVALIDARG, "automation.other-drawing");
+  const auto along = Envelope::along(pathOnPage(shape->document().version(), shape->data()));
+  if (along) change([&](Envelope& envelope) { envelope = along->fitted(envelope.box); });
+  return along.has_value();
 }
 
 const com::Class& coVGEffectEnvelope::type() {
@@ -153,6 +177,7 @@ const com::Class& coVGEffectEnvelope::type() {
                                     flagRow<&Envelope::keepsLines>("KeepLines"),
                                     com::method("ApplyPreset", &E::applyPreset, "PresetIndex"),
                                     com::method("CopyFrom", &E::copyFrom, "Source"),
+                                    com::method("CreateFromShape", &E::createFromShape, "Shape"),
                                 }}));
   return type;
 }
@@ -170,9 +195,13 @@ RealPoint coVGEffectPerspective::point(int direction) const {
   if (!point) com::fail(E_FAIL, "automation.no-vanishing-point");
   return toPage().map(*point);
 }
-void coVGEffectPerspective::setPoint(int direction, RealPoint onPage) {
-  const RealPoint point = toPage().inverted().map(onPage);
-  change([&](Perspective& record) { record = record.withVanishingPoint(direction, point); });
+void coVGEffectPerspective::setPoint(int direction, std::optional<RealPoint> onPage) {
+  if (onPage) onPage = toPage().inverted().map(*onPage);
+  change([&](Perspective& record) {
+    std::optional<RealPoint> points[] = {record.vanishingPoint(0), record.vanishingPoint(1)};
+    points[direction] = onPage;
+    record = Perspective::towards(record.box, points[0], points[1]);
+  });
 }
 
 template <int direction>
@@ -181,12 +210,7 @@ bool coVGEffectPerspective::hasPoint() const {
 }
 template <int direction>
 void coVGEffectPerspective::usePoint(bool on) {
-  if (on || !hasPoint<direction>()) return;
-  // So far away that the sides run beside each other.
-  const RealPoint centre = effect().place().node.GetObjectBBox().centre();
-  const RealPoint way = point(direction) - centre;
-  setPoint(direction,
-           centre + way * (4 * Perspective::farthest / std::max(std::hypot(way.x, way.y), 1.0)));
+  if (!on && hasPoint<direction>()) setPoint(direction, {});
 }
 template <int direction>
 com::X coVGEffectPerspective::x() const {
@@ -199,12 +223,12 @@ com::Y coVGEffectPerspective::y() const {
 template <int direction>
 void coVGEffectPerspective::setX(com::X x) {
   const RealPoint centre = effect().place().node.GetObjectBBox().centre();
-  setPoint(direction, {double(x), hasPoint<direction>() ? point(direction).y : centre.y});
+  setPoint(direction, RealPoint{double(x), hasPoint<direction>() ? point(direction).y : centre.y});
 }
 template <int direction>
 void coVGEffectPerspective::setY(com::Y y) {
   const RealPoint centre = effect().place().node.GetObjectBBox().centre();
-  setPoint(direction, {hasPoint<direction>() ? point(direction).x : centre.x, double(y)});
+  setPoint(direction, RealPoint{hasPoint<direction>() ? point(direction).x : centre.x, double(y)});
 }
 
 const com::Class& coVGEffectPerspective::type() {

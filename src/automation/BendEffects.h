@@ -43,9 +43,11 @@ class coVGEffectDistortion : public DistortionDetails {
       : DistortionDetails(type(), std::move(effect)) {}
   static const com::Class& type();
 
+  /// Begins with the usual numbers of that kind.
   void setKind(kvtDistortionType kind);
-  com::X originX() const { return record().centre.x; }
-  com::Y originY() const { return record().centre.y; }
+  /// Where the centre lies on the page now.
+  com::X originX() const { return toUnit(origin().x); }
+  com::Y originY() const { return toUnit(origin().y); }
   void setOriginX(com::X x);
   void setOriginY(com::Y y);
   /// Onto the middle of the shape.
@@ -54,6 +56,14 @@ class coVGEffectDistortion : public DistortionDetails {
   ComPtr<coVGDistortionOfKind<which>> ofKind() const {
     return makeCom<coVGDistortionOfKind<which>>(parent());
   }
+  /// Becomes one of that kind, with the numbers of another one.
+  template <effects::Distortion::Kind which>
+  void setOfKind(ComPtr<coVGDistortionOfKind<which>> other);
+
+ private:
+  Matrix toPage() const;
+  RealPoint origin() const { return toPage().map(record().centre); }
+  void setOrigin(RealPoint onPage);
 };
 
 class coVGEffectEnvelope : public EffectDetails<effects::Envelope> {
@@ -64,6 +74,8 @@ class coVGEffectEnvelope : public EffectDetails<effects::Envelope> {
 
   void applyPreset(int number);
   void copyFrom(ComPtr<coVGEffectEnvelope> other);
+  /// Around it as the outline of another shape runs around that; false when it has no four sides.
+  bool createFromShape(ComPtr<coVGShape> shape);
 };
 
 class coVGEffectPerspective : public EffectDetails<effects::Perspective> {
@@ -90,5 +102,5 @@ class coVGEffectPerspective : public EffectDetails<effects::Perspective> {
  private:
   Matrix toPage() const;
   RealPoint point(int direction) const;
-  void setPoint(int direction, RealPoint onPage);
+  void setPoint(int direction, std::optional<RealPoint> onPage);
 };

@@ -40,7 +40,8 @@ std::string coVGColor::name(bool isDescription) const {
   const Colour now = colour();
   if (now.isNone()) return {};
   if (isDescription) return panels::componentsOf(now);
-  return name_.empty() ? WClrPaletteMgr::Instance().GetColorName(now) : name_;
+  const std::string own = givenName();
+  return own.empty() ? WClrPaletteMgr::Instance().GetColorName(now) : own;
 }
 std::string coVGColor::text() const {
   return colour::toText(colour());
@@ -51,14 +52,36 @@ bool coVGColor::assignText(const std::string& text) {
   return !read.isNone();
 }
 
+void coVGColor::assignScript(int model, int palette, int first, int second, int third, int fourth,
+                             int, int) {
+  // Numbers that make no colour of their model are not read back.
+  const Colour made = colour::fromText(
+      colour::toText(Colour(Model(model), {first, second, third, fourth}, std::uint16_t(palette))));
+  if (made.isNone()) com::fail(E_FAIL, "automation.no-colour");
+  set(made);
+}
+void coVGColor::getScriptValues(int& model, int& palette, int& first, int& second, int& third,
+                                int& fourth, int& fifth, int& sixth) const {
+  const Colour now = colour();
+  model = int(now.model());
+  palette = now.palette();
+  first = now[0];
+  second = now[1];
+  third = now[2];
+  fourth = now[3];
+  fifth = sixth = 0;
+}
+
 // ---- Palettes
 
 void coVGColor::assignFromPalette(int palette, int index, int tint) {
   needWithin("Tint", tint, 0, 100);
   WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
   const bool isByNumber = colour::modelKeptByNumber(palette) != Model::none;
-  const Colour found = isByNumber ? Colour::ofPalette(palette, index, tint)
-                                  : palettes.GetPaletteColor(palettes.GetPaletteID(palette), index);
+  const PaletteID id = isByNumber ? 0 : palettes.GetPaletteID(palette);
+  if (!isByNumber && id == 0) return;
+  const Colour found =
+      isByNumber ? Colour::ofPalette(palette, index, tint) : palettes.GetPaletteColor(id, index);
   if (found.isNone() || (isByNumber && !found.ink()))
     com::fail(E_INVALIDARG, "automation.no-colour");
   set(found);
@@ -91,10 +114,10 @@ void coVGColor::setTint(int tint) {
 void coVGColor::convertToPalette(int palette) {
   WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
   const PaletteID id = palettes.GetPaletteID(palette);
+  if (id == 0 || colour().palette() == palette) return;
   const int index = palettes.FindClosestColor(id, colour(), conversion());
-  if (id == 0 || index == WClrPaletteMgr::kInvalidColorIndex)
-    com::fail(E_INVALIDARG, "automation.no-colour");
-  if (colour().palette() != palette) set(palettes.GetPaletteColor(id, index));
+  if (index == WClrPaletteMgr::kInvalidColorIndex) com::fail(E_INVALIDARG, "automation.no-colour");
+  set(palettes.GetPaletteColor(id, index));
 }
 bool coVGColor::assignFromDialog(int) {
   const com::WaitingForUser waiting;
@@ -153,10 +176,13 @@ std::vector<com::Row> coVGColor::nameRows() {
   using com::property;
   return {
       property("Application", &C::application),
+      property("Parent", &C::parent),
       property("Name", &C::name, "Components=False"),
       method("SetName", &C::setName, "Name"),
       property("ColorText", &C::text),
       method("AssignFromText", &C::assignText, "Text"),
+      method("ScriptAssign", &C::assignScript, "Model, Palette, V1, V2=0, V3=0, V4=0, V5=0, V6=0"),
+      method("GetScriptValues", &C::getScriptValues, "Model, Palette, V1, V2, V3, V4, V5, V6"),
       method("FixedAssign", &C::assignFromPalette, "PaletteID, PaletteIndex, Tint=100"),
       property("PaletteID", &C::paletteId),
       property("PaletteIndex", &C::paletteIndex, &C::setPaletteIndex),

@@ -1,5 +1,4 @@
 // Colours that macros make, each by the numbers of its own model.
-#include "colour/ColourText.h"
 #include "module/automation/coVGPeer.h"
 
 ComPtr<coVGColor> coVGPeer::createCmykColor(int cyan, int magenta, int yellow, int black) {
@@ -37,12 +36,10 @@ ComPtr<coVGColor> coVGPeer::createColor(const std::string& text) {
   return colour;
 }
 ComPtr<coVGColor> coVGPeer::createScriptColor(int model, int palette, int first, int second,
-                                              int third, int fourth, int, int) {
-  // Numbers that make no colour of their model are not read back.
-  const colour::Colour made = colour::fromText(colour::toText(colour::Colour(
-      colour::Model(model), {first, second, third, fourth}, std::uint16_t(palette))));
-  if (made.isNone()) com::fail(E_INVALIDARG, "automation.no-colour");
-  return makeCom<coVGColor>(made);
+                                              int third, int fourth, int fifth, int sixth) {
+  auto colour = makeCom<coVGColor>();
+  colour->assignScript(model, palette, first, second, third, fourth, fifth, sixth);
+  return colour;
 }
 
 std::vector<com::Row> coVGPeer::colourRows() {

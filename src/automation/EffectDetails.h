@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "fills/Fountain.h"
 #include "module/automation/coVGColor.h"
 #include "module/automation/coVGEffect.h"
 #include "module/automation/coVGPeer.h"
@@ -69,11 +70,12 @@ class EffectDetails : public com::Object {
   Choice choice() const {
     return Choice(record().*member);
   }
-  template <auto member, class Choice>
+  template <auto member>
+  using Own = std::remove_cvref_t<decltype(std::declval<Record>().*member)>;
+  template <auto member, class Choice, int last>
   void choose(Choice choice) {
-    using Own = std::remove_cvref_t<decltype(std::declval<Record>().*member)>;
-    needWithin("Value", int(choice), 0, int(lastValue(Own())));
-    change([&](Record& record) { record.*member = Own(choice); });
+    needWithin("Value", int(choice), 0, last);
+    change([&](Record& record) { record.*member = Own<member>(choice); });
   }
   template <auto member>
   com::Width length() const {
@@ -103,7 +105,7 @@ class EffectDetails : public com::Object {
       self->checkAlive();
       self->change([&](Record& record) { record.*member = colour; });
     };
-    return makeCom<coVGColor>(now, set);
+    return makeCom<coVGColor>(self, now, set);
   }
   template <auto member>
   void setColour(ComPtr<coVGColor> colour) {
@@ -123,10 +125,16 @@ class EffectDetails : public com::Object {
   static com::Row flagRow(const char* name) {
     return com::property(name, &D::template get<member>, &D::template setFlag<member>);
   }
-  template <auto member, class Choice>
+  template <auto member, class Choice, int last = int(lastValue(Own<member>()))>
   static com::Row choiceRow(const char* name) {
     return com::property(name, &D::template choice<member, Choice>,
-                         &D::template choose<member, Choice>);
+                         &D::template choose<member, Choice, last>);
+  }
+  /// How two colours become one another; they have no others between them.
+  template <auto member>
+  static com::Row colourWayRow() {
+    return choiceRow<member, kvtFountainFillBlendType, int(fills::FountainBlend::anticlockwise)>(
+        "ColorBlendType");
   }
   template <auto member>
   static com::Row lengthRow(const char* name) {

@@ -1,8 +1,21 @@
 #include "module/automation/ExtrudeEffect.h"
 
+#include "document/EffectGroups.h"
+#include "module/automation/FillSource.h"
 #include "module/docview/WVGDoc.h"
 
 using effects::Extrusion;
+using effects::Turn;
+
+namespace {
+
+double partOfTurn(double percent) {
+  needFinite({percent});
+  if (std::abs(percent) > 100) needWithin("Rotation", percent > 0 ? 101 : -101, -100, 100);
+  return -percent / 100;
+}
+
+}  // namespace
 
 template <>
 std::optional<Extrusion> readEffect(const WVGDoc& document, const EffectPlace& place) {
@@ -24,9 +37,64 @@ void coVGEffectExtrude::setVanishingPoint(ComPtr<coVGExtrudeVPoint> point) {
     extrusion.point = from.point;
   });
 }
+
+// ---- How it is turned
+
+void coVGEffectExtrude::turn(const Turn& turn) {
+  const double squared = turn.x * turn.x + turn.y * turn.y + turn.z * turn.z;
+  if (squared > 1 + 1e-9) com::fail(E_INVALIDARG, "automation.turned-too-far");
+  if (!turn.isNone() && !record().canTurn()) com::fail(E_FAIL, "automation.wrong-kind");
+  change([&](Extrusion& extrusion) { extrusion.turn = turn; });
+}
+template <double Turn::*part>
+double coVGEffectExtrude::rotation() const {
+  return 0 - record().turn.*part * 100;
+}
+template <double Turn::*part>
+void coVGEffectExtrude::setRotation(double percent) {
+  Turn changed = record().turn;
+  changed.*part = partOfTurn(percent);
+  turn(changed);
+}
 void coVGEffectExtrude::rotate(double x, double y, double z) {
-  needFinite({x, y, z});
-  change([&](Extrusion& extrusion) { extrusion.turn = effects::Turn::about(x, y, z); });
+  turn({partOfTurn(x), partOfTurn(y), partOfTurn(z)});
+}
+
+// ---- Colours
+
+/// One that is changed later is set as if it had been given.
+template <colour::Colour Extrusion::*which, auto set>
+ComPtr<coVGColor> coVGEffectExtrude::colourShown() {
+  const ComPtr<coVGEffectExtrude> self(this);
+  const auto now = [self] {
+    self->checkAlive();
+    return self->record().*which;
+  };
+  const auto change = [self](const colour::Colour& colour) {
+    self->checkAlive();
+    ((*self).*set)(makeCom<coVGColor>(colour));
+  };
+  return makeCom<coVGColor>(self, now, change);
+}
+void coVGEffectExtrude::setColor(ComPtr<coVGColor> colour) {
+  change([own = needColour(colour)](Extrusion& extrusion) {
+    extrusion.colour = own;
+    if (extrusion.shading == Extrusion::Shading::asObject)
+      extrusion.shading = Extrusion::Shading::solid;
+  });
+}
+void coVGEffectExtrude::setShadingColor(ComPtr<coVGColor> colour) {
+  change([own = needColour(colour)](Extrusion& extrusion) {
+    extrusion.shade = own;
+    extrusion.shading = Extrusion::Shading::shaded;
+  });
+}
+void coVGEffectExtrude::setBevelColor(ComPtr<coVGColor> colour) {
+  change([own = colour ? needColour(colour) : colour::Colour::black()](Extrusion& extrusion) {
+    extrusion.bevelColour = own;
+    extrusion.bevelsAsBody = false;
+    extrusion.shading = Extrusion::Shading::shaded;
+  });
 }
 
 // ---- Bevels
@@ -58,26 +126,50 @@ coVGEffectExtrude::Light coVGEffectExtrude::light(int index) const {
   needWithin("Index", index, 1, int(lights.size()));
   return lights[std::size_t(index - 1)];
 }
-void coVGEffectExtrude::setLight(int index, int place, int strength) {
+void coVGEffectExtrude::changeLight(int index, const std::function<void(Light&)>& change) {
   light(index);
+  this->change([&](Extrusion& extrusion) { change(extrusion.lights[std::size_t(index - 1)]); });
+}
+void coVGEffectExtrude::setLight(int index, int place, int strength) {
   needWithin("Position", place, 0, Light::places - 1);
   needWithin("Intensity", strength, 0, UINT8_MAX);
-  change([&](Extrusion& extrusion) {
-    extrusion.lights[std::size_t(index - 1)] = {place, strength};
+  changeLight(index, [&](Light& light) {
+    light.place = place;
+    light.strength = strength;
   });
 }
 void coVGEffectExtrude::switchLight(int index, bool on) {
-  constexpr int usual = 100;
-  if (hasLight(index) != on) setLight(index, lightPlace(index), on ? usual : 0);
+  if (hasLight(index) == on) return;
+  changeLight(index, [on](Light& light) {
+    if (!on) light.strengthWhenOn = light.strength;
+    light.strength = on ? light.strengthWhenOn : 0;
+  });
 }
 void coVGEffectExtrude::setLightPlace(int index, int place) {
-  setLight(index, place, light(index).strength);
+  needWithin("Position", place, 0, Light::places - 1);
+  changeLight(index, [place](Light& light) { light.place = place; });
 }
 int coVGEffectExtrude::lightStrength(int index) const {
   return hasLight(index) ? light(index).strength : -1;
 }
 void coVGEffectExtrude::setLightStrength(int index, int strength) {
-  setLight(index, lightPlace(index), strength);
+  needWithin("Intensity", strength, 0, UINT8_MAX);
+  changeLight(index, [&](Light& light) {
+    (light.strength > 0 ? light.strength : light.strengthWhenOn) = strength;
+  });
+}
+
+// ---- The whole
+
+ComPtr<coVGShape> coVGEffectExtrude::bevelGroup() const {
+  const WVGDoc& document = effect().document();
+  const document::Node& shape =
+      *document.version().find(effect().place().controls.front().GetStaticID());
+  return this->shape(
+      document.handle(effectFor(document.version(), shape, document::PathType::bevel)));
+}
+bool coVGEffectExtrude::isGroupNext() const {
+  return effect().place().controls.front().GetNext() == effect().place().node;
 }
 void coVGEffectExtrude::copyFrom(ComPtr<coVGEffectExtrude> other) {
   if (!other) throw com::Error(E_INVALIDARG);
@@ -91,30 +183,40 @@ const com::Class& coVGEffectExtrude::type() {
   constexpr int deepest = 99;
   static const com::Class type(
       "EffectExtrude",
-      joined({commonRows(),
-              {
-                  choiceRow<&Extrusion::type, kvtExtrudeType>("Type"),
-                  property("VanishingPoint", &E::vanishingPoint, &E::setVanishingPoint),
-                  numberRow<&Extrusion::depth, 1, deepest>("Depth"),
-                  choiceRow<&Extrusion::shading, kvtExtrudeShading>("Shading"),
-                  colourRow<&Extrusion::colour>("BaseColor"),
-                  colourRow<&Extrusion::shade>("ShadingColor"),
-                  flagRow<&Extrusion::hasBevel>("UseBevel"),
-                  property("BevelWithExtrusion", &E::bevelsBody, &E::bevelBody),
-                  lengthRow<&Extrusion::bevelDepth>("BevelDepth"),
-                  angleRow<&Extrusion::bevelAngle>("BevelAngle"),
-                  flagRow<&Extrusion::bevelsAsBody>("UseExtrudeColorForBevel"),
-                  colourRow<&Extrusion::bevelColour>("BevelColor"),
-                  method("SetBevel", &E::setBevel, "Depth, Angle, WithExtrusion=True"),
-                  property("LightPresent", &E::hasLight, &E::switchLight, "Index"),
-                  property("LightPosition", &E::lightPlace, &E::setLightPlace, "Index"),
-                  property("LightIntensity", &E::lightStrength, &E::setLightStrength, "Index"),
-                  method("SetLight", &E::setLight, "Index, Position, Intensity=100"),
-                  property("ControlShape", &E::control),
-                  property("ExtrudeGroup", &E::group),
-                  method("Rotate", &E::rotate, "X, Y, Z"),
-                  method("CopyFrom", &E::copyFrom, "Source"),
-              }}));
+      joined(
+          {commonRows(),
+           {
+               choiceRow<&Extrusion::type, kvtExtrudeType>("Type"),
+               property("VanishingPoint", &E::vanishingPoint, &E::setVanishingPoint),
+               numberRow<&Extrusion::depth, 1, deepest>("Depth"),
+               choiceRow<&Extrusion::shading, kvtExtrudeShading>("Shading"),
+               property("BaseColor", &E::colourShown<&Extrusion::colour, &E::setColor>,
+                        &E::setColor),
+               property("ShadingColor", &E::colourShown<&Extrusion::shade, &E::setShadingColor>,
+                        &E::setShadingColor),
+               flagRow<&Extrusion::usesFullRange>("UseFullColorRange"),
+               flagRow<&Extrusion::hasBevel>("UseBevel"),
+               property("BevelWithExtrusion", &E::bevelsBody, &E::bevelBody),
+               lengthRow<&Extrusion::bevelDepth>("BevelDepth"),
+               angleRow<&Extrusion::bevelAngle>("BevelAngle"),
+               flagRow<&Extrusion::bevelsAsBody>("UseExtrudeColorForBevel"),
+               property("BevelColor", &E::colourShown<&Extrusion::bevelColour, &E::setBevelColor>,
+                        &E::setBevelColor),
+               method("SetBevel", &E::setBevel, "Depth, Angle, WithExtrusion=True"),
+               property("LightPresent", &E::hasLight, &E::switchLight, "Index"),
+               property("LightPosition", &E::lightPlace, &E::setLightPlace, "Index"),
+               property("LightIntensity", &E::lightStrength, &E::setLightStrength, "Index"),
+               method("SetLight", &E::setLight, "Index, Position, Intensity=100"),
+               property("ControlShape", &E::control),
+               property("ExtrudeGroup", &E::group),
+               property("BevelGroup", &E::bevelGroup),
+               property("GroupIsNextSibling", &E::isGroupNext),
+               property("RotationX", &E::rotation<&Turn::x>, &E::setRotation<&Turn::x>),
+               property("RotationY", &E::rotation<&Turn::y>, &E::setRotation<&Turn::y>),
+               property("RotationZ", &E::rotation<&Turn::z>, &E::setRotation<&Turn::z>),
+               method("Rotate", &E::rotate, "X, Y, Z"),
+               method("CopyFrom", &E::copyFrom, "Source"),
+           }}));
   return type;
 }
 
@@ -124,12 +226,16 @@ Point coVGExtrudeVPoint::middle() const {
   return rounded(effect().place().controls.front().GetObjectBBox().centre());
 }
 Point coVGExtrudeVPoint::onPage() const {
-  const Extrusion now = record();
-  if (now.pointKind == Extrusion::PointKind::onPage) return now.point;
-  const Point from = middle();
-  return {inRange(std::int64_t(from.x) + now.point.x), inRange(std::int64_t(from.y) + now.point.y)};
+  const WVGDoc& document = effect().document();
+  return effects::vanishingPointOf(
+      document.version(),
+      *document.version().find(effect().place().controls.front().GetStaticID()));
 }
 void coVGExtrudeVPoint::moveTo(Point place) {
+  // One that is shared lies where the first of them has it.
+  if (kind() == kvtExtrudeVPType::shared &&
+      effects()->item(1)->place().node != effect().place().node)
+    return makeCom<coVGExtrudeVPoint>(effects()->item(1))->moveTo(place);
   const Point from = middle();
   change([&](Extrusion& extrusion) {
     extrusion.point = extrusion.pointKind == Extrusion::PointKind::onPage
@@ -138,14 +244,38 @@ void coVGExtrudeVPoint::moveTo(Point place) {
                                   inRange(std::int64_t(place.y) - from.y)};
   });
 }
+kvtExtrudeVPType coVGExtrudeVPoint::kind() const {
+  return effects()->count() > 0 ? kvtExtrudeVPType::shared : kvtExtrudeVPType(record().pointKind);
+}
 void coVGExtrudeVPoint::setKind(kvtExtrudeVPType kind) {
   needWithin("Type", int(kind), 0, int(kvtExtrudeVPType::onPage));
   const Point place = onPage(), from = middle();
+  const document::Subject control(effect().document(), {effect().place().controls.front()});
+  if (this->kind() == kvtExtrudeVPType::shared) need(LogExtrudeVPLinks(control, {}));
   change([&](Extrusion& extrusion) {
     extrusion.pointKind = Extrusion::PointKind(kind);
     extrusion.point =
         kind == kvtExtrudeVPType::onPage ? place : Point{place.x - from.x, place.y - from.y};
   });
+}
+
+double coVGExtrudeVPoint::x() const {
+  return com::fromInternal(*this, onPage().x - (isOnShape() ? middle().x : 0), 0, !isOnShape());
+}
+double coVGExtrudeVPoint::y() const {
+  return com::fromInternal(*this, onPage().y - (isOnShape() ? middle().y : 0), 1, !isOnShape());
+}
+void coVGExtrudeVPoint::setX(double x) {
+  const std::int64_t from = isOnShape() ? middle().x : 0;
+  moveTo({inRange(from + com::toInternal(*this, x, 0, !isOnShape())), onPage().y});
+}
+void coVGExtrudeVPoint::setY(double y) {
+  const std::int64_t from = isOnShape() ? middle().y : 0;
+  moveTo({onPage().x, inRange(from + com::toInternal(*this, y, 1, !isOnShape()))});
+}
+ComPtr<coVGEffects> coVGExtrudeVPoint::effects() const {
+  return makeCom<coVGEffects>(effect().drawing(), effect().place().controls.front(), std::nullopt,
+                              coVGEffects::Which::withItsPoint);
 }
 bool coVGExtrudeVPoint::shareWith(ComPtr<coVGEffectExtrude> other) {
   if (!other) throw com::Error(E_INVALIDARG);
@@ -163,6 +293,7 @@ const com::Class& coVGExtrudeVPoint::type() {
                                    property("Type", &E::kind, &E::setKind),
                                    property("PositionX", &E::x, &E::setX),
                                    property("PositionY", &E::y, &E::setY),
+                                   property("Effects", &E::effects),
                                    com::method("ShareWith", &E::shareWith, "Extrude"),
                                });
   return type;

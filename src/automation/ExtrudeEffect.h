@@ -16,7 +16,20 @@ class coVGEffectExtrude : public EffectDetails<effects::Extrusion> {
   ComPtr<coVGShape> group() const { return shape(effect().place().node); }
   ComPtr<coVGExtrudeVPoint> vanishingPoint() const;
   void setVanishingPoint(ComPtr<coVGExtrudeVPoint> point);
+  /// The turn in space: the vector of its quaternion, each part from -100 to 100.
+  template <double effects::Turn::*part>
+  double rotation() const;
+  template <double effects::Turn::*part>
+  void setRotation(double percent);
   void rotate(double x, double y, double z);
+  // Whoever chooses a colour wants it shown.
+  void setColor(ComPtr<coVGColor> colour);
+  void setShadingColor(ComPtr<coVGColor> colour);
+  void setBevelColor(ComPtr<coVGColor> colour);
+  /// Null without one.
+  ComPtr<coVGShape> bevelGroup() const;
+  /// Whether the body lies right behind the shape.
+  bool isGroupNext() const;
   /// Bevels are made along with a body, or alone.
   bool bevelsBody() const;
   void bevelBody(bool on);
@@ -35,6 +48,10 @@ class coVGEffectExtrude : public EffectDetails<effects::Extrusion> {
  private:
   using Light = effects::Extrusion::Light;
   Light light(int index) const;
+  void changeLight(int index, const std::function<void(Light&)>& change);
+  void turn(const effects::Turn& turn);
+  template <colour::Colour effects::Extrusion::*which, auto set>
+  ComPtr<coVGColor> colourShown();
 };
 
 class coVGExtrudeVPoint : public EffectDetails<effects::Extrusion> {
@@ -44,18 +61,22 @@ class coVGExtrudeVPoint : public EffectDetails<effects::Extrusion> {
   static const com::Class& type();
 
   ComPtr<coVGEffectExtrude> extrusion() const { return makeCom<coVGEffectExtrude>(parent()); }
-  kvtExtrudeVPType kind() const { return kvtExtrudeVPType(record().pointKind); }
-  /// The point stays where it is on the page.
+  kvtExtrudeVPType kind() const;
+  /// The point stays where it is on the page, and is shared no more.
   void setKind(kvtExtrudeVPType kind);
-  com::X x() const { return onPage().x; }
-  com::Y y() const { return onPage().y; }
-  void setX(com::X x) { moveTo({x, y()}); }
-  void setY(com::Y y) { moveTo({x(), y}); }
+  /// On the page; of one that moves with the shape from the middle of that.
+  double x() const;
+  double y() const;
+  void setX(double x);
+  void setY(double y);
+  /// Those that share it.
+  ComPtr<coVGEffects> effects() const;
   /// With another extrusion, from then on.
   bool shareWith(ComPtr<coVGEffectExtrude> other);
 
  private:
   Point middle() const;
   Point onPage() const;
+  bool isOnShape() const { return kind() == kvtExtrudeVPType::onObject; }
   void moveTo(Point place);
 };

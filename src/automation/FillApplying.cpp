@@ -55,7 +55,7 @@ ComPtr<coVGPatternFill> coVGFill::applyPattern(kvtPatternFillType type, const st
   needWithin("Type", int(type), 0, int(kvtPatternFillType::bitmap));
   fills::Fill fill = defaultFill(FillKind::dotPattern);
   if (type != kvtPatternFillType::twoColours) {
-    auto read = patternOfFile(file, false, source()->owner().document());
+    auto read = patternOfFile(file, type, source()->owner().document());
     if (!read) com::fail(E_FAIL, "automation.not-opened", {file});
     fill = std::move(*read);
   } else {

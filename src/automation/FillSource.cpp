@@ -1,13 +1,35 @@
 #include "module/automation/FillSource.h"
 
-#include "document/Node.h"
+#include "display/Play.h"
+#include "document/TextFrames.h"
 #include "document/operations/Properties.h"
+#include "fills/FountainArrow.h"
 #include "geometry/Bounds.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/automation/coVGDocument.h"
 #include "module/docview/WVGDoc.h"
 
+using fills::Fountain;
+
 namespace {
+
+/// On the page.
+Angle turnOf(const Matrix& toPage) {
+  return fills::angleOnPage(0, toPage);
+}
+/// A fountain that runs on the page as it does in a frame.
+Fountain turned(Fountain fountain, const fills::Frame& frame, const Matrix& toPage) {
+  if (turnOf(frame.toPage) == turnOf(toPage)) return fountain;
+  dropArrow(fountain, frame);
+  fountain.angle = fills::angleInObject(fills::angleOnPage(fountain.angle, frame.toPage), toPage);
+  return fountain;
+}
+
+fills::Frame frameOf(const document::Version& version, const document::Node& object) {
+  if (object.path) return {geometry::bounds(*object.path), object.transformation};
+  if (!document::isText(object)) return {};
+  return {display::fillBoxOf(object, version.box(object)), object.transformation};
+}
 
 class FillOfShapes : public FillSource {
  public:
@@ -19,11 +41,27 @@ class FillOfShapes : public FillSource {
     const document::Node* const object = first();
     return object && object->fill ? object->fill : none;
   }
-  void set(fills::Fill fill) const override { shapes_->applyFill(WFillHandle(std::move(fill))); }
+  void set(fills::Fill fill) const override {
+    const Fountain* const fountain = fill.as<Fountain>();
+    if (!fountain) return shapes_->applyFill(WFillHandle(std::move(fill)));
+    // The same on the page for all, however they are turned.
+    const document::Version version = shapes_->document().version();
+    std::map<Angle, document::Nodes> objects;
+    for (const WNodeHandle& shape : shapes_->subject())
+      for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()}))
+        objects[turnOf(version.find(id)->transformation)].push_back(shapes_->document().handle(id));
+    if (objects.size() < 2) return shapes_->applyFill(WFillHandle(std::move(fill)));
+    const fills::Frame from = frame();
+    for (const auto& [turn, alike] : objects) {
+      const Matrix& toPage = version.find(alike.front().GetStaticID())->transformation;
+      fills::Fill own = fill;
+      own.content = turned(*fountain, from, toPage);
+      need(LogFill({shapes_->document(), alike}, WFillHandle(std::move(own))));
+    }
+  }
   fills::Frame frame() const override {
     const document::Node* const object = first();
-    if (!object || !object->path) return {};
-    return {geometry::bounds(*object->path), object->transformation};
+    return object ? frameOf(shapes_->document().version(), *object) : fills::Frame();
   }
 
  private:
@@ -46,19 +84,23 @@ fills::Frame anyFrame() {
   return {{0, side, side, 0}, {}};
 }
 
-class FillOfOther : public FillSource {
+class FillOfLetters : public FillSource {
  public:
-  FillOfOther(ComPtr<DocumentBound> owner, std::function<fills::Fill()> read,
-              std::function<void(fills::Fill)> write)
-      : owner_(std::move(owner)), read_(std::move(read)), write_(std::move(write)) {}
+  FillOfLetters(ComPtr<DocumentBound> owner, WNodeHandle text, std::function<fills::Fill()> read,
+                std::function<void(fills::Fill)> write)
+      : owner_(std::move(owner)), text_(text), read_(std::move(read)), write_(std::move(write)) {}
 
   const DocumentBound& owner() const override { return *owner_; }
   fills::FillPtr fill() const override { return std::make_shared<const fills::Fill>(read_()); }
   void set(fills::Fill fill) const override { write_(std::move(fill)); }
-  fills::Frame frame() const override { return anyFrame(); }
+  fills::Frame frame() const override {
+    const document::Version& version = owner_->document().version();
+    return frameOf(version, *version.find(text_.GetStaticID()));
+  }
 
  private:
   ComPtr<DocumentBound> owner_;
+  WNodeHandle text_;
   std::function<fills::Fill()> read_;
   std::function<void(fills::Fill)> write_;
 };
@@ -82,12 +124,24 @@ class FreeFill : public FillSource {
 
 }  // namespace
 
+fills::Fill FillSource::handedOut() const {
+  fills::Fill fill = *this->fill();
+  if (const Fountain* const fountain = fill.as<Fountain>())
+    fill.content = turned(*fountain, frame(), Matrix());
+  return fill;
+}
+void FillSource::take(fills::Fill handedOut) const {
+  if (const Fountain* const fountain = handedOut.as<Fountain>())
+    handedOut.content = turned(*fountain, anyFrame(), frame().toPage);
+  set(std::move(handedOut));
+}
+
 FillSourcePtr fillOf(ComPtr<ShapeMembers> shapes) {
   return std::make_shared<FillOfShapes>(std::move(shapes));
 }
-FillSourcePtr fillOf(ComPtr<DocumentBound> owner, std::function<fills::Fill()> read,
-                     std::function<void(fills::Fill)> write) {
-  return std::make_shared<FillOfOther>(std::move(owner), std::move(read), std::move(write));
+FillSourcePtr fillOf(ComPtr<DocumentBound> owner, WNodeHandle text,
+                     std::function<fills::Fill()> read, std::function<void(fills::Fill)> write) {
+  return std::make_shared<FillOfLetters>(std::move(owner), text, std::move(read), std::move(write));
 }
 FillSourcePtr freeFill(WVGDoc& document, fills::Fill fill) {
   return std::make_shared<FreeFill>(documentObject(document), std::move(fill));
@@ -108,7 +162,7 @@ ComPtr<coVGColor> FillPart::colour(ReadColour read, WriteColour write) const {
     write(changed, colour);
     source->set(std::move(changed));
   };
-  return makeCom<coVGColor>(now, change);
+  return makeCom<coVGColor>(ComPtr<IDispatch>(const_cast<FillPart*>(this)), now, change);
 }
 
 colour::Colour needColour(const ComPtr<coVGColor>& colour) {

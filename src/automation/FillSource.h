@@ -15,18 +15,23 @@ class FillSource {
   virtual ~FillSource() = default;
   /// With it the fill goes; it tells what lengths are measured in.
   virtual const DocumentBound& owner() const = 0;
+  /// The angle of a fountain is told in `frame()`.
   virtual fills::FillPtr fill() const = 0;
   virtual void set(fills::Fill fill) const = 0;
   /// What is filled.
   virtual fills::Frame frame() const = 0;
+
+  /// As others get it: a fountain with its angle on the page.
+  fills::Fill handedOut() const;
+  void take(fills::Fill handedOut) const;
 };
 using FillSourcePtr = std::shared_ptr<const FillSource>;
 
 /// Of several objects it is the fill of the first one, and a change reaches all.
 FillSourcePtr fillOf(ComPtr<ShapeMembers> shapes);
-/// Of anything else that has one.
-FillSourcePtr fillOf(ComPtr<DocumentBound> owner, std::function<fills::Fill()> read,
-                     std::function<void(fills::Fill)> write);
+/// Of letters in a text object.
+FillSourcePtr fillOf(ComPtr<DocumentBound> owner, WNodeHandle text,
+                     std::function<fills::Fill()> read, std::function<void(fills::Fill)> write);
 FillSourcePtr freeFill(WVGDoc& document, fills::Fill fill = {});
 
 class FillPart : public com::Object {

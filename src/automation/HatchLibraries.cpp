@@ -1,5 +1,6 @@
 #include "module/automation/HatchLibraries.h"
 
+#include "base/Text.h"
 #include "fills/Library.h"
 #include "module/automation/coVGDocument.h"
 #include "module/automation/coVGHatchFill.h"
@@ -14,15 +15,17 @@ std::vector<HatchLibrary>& libraries() {
   return fills::Library::ofProgram().hatchLibraries();
 }
 
+constexpr const char* technical = "NubixDefaultID_10983";
+
 /// What comes with the program has fixed names in files. Macros may use either.
 std::string captionOf(const std::string& name) {
-  if (name == "NubixDefaultID_10983") return "Technical";
-  return name == "NubixDefaultID_10985" ? "Custom" : name;
+  if (equalsIgnoringCase(name, technical)) return "Technical";
+  return equalsIgnoringCase(name, "NubixDefaultID_10985") ? "Custom" : name;
 }
 /// Behind the last one when there is none.
 std::size_t placeOf(const std::string& name) {
   const auto isCalled = [&](const HatchLibrary& library) {
-    return name == library.name || name == captionOf(library.name);
+    return equalsIgnoringCase(captionOf(name), captionOf(library.name));
   };
   return std::size_t(std::ranges::find_if(libraries(), isCalled) - libraries().begin());
 }
@@ -200,6 +203,9 @@ ComPtr<coVGHatchLibrary> coVGHatchLibraries::find(const std::string& name) const
 ComPtr<coVGHatchLibrary> coVGHatchLibraries::current() const {
   return makeCom<coVGHatchLibrary>(drawing(), currentLibrary);
 }
+ComPtr<coVGHatchLibrary> coVGHatchLibraries::technical() const {
+  return find(::technical);
+}
 ComPtr<com::Items> coVGHatchLibraries::each() const {
   std::vector<VARIANT> all;
   for (std::int32_t i = 1; i <= count(); ++i) all.push_back(VARIANT(item(i)));
@@ -215,6 +221,7 @@ const com::Class& coVGHatchLibraries::type() {
                                    com::method("Find", &L::find, "Name"),
                                    property("_NewEnum", &L::each),
                                    property("CurrentLibrary", &L::current),
+                                   property("LegacyLibrary", &L::technical),
                                });
   return type;
 }

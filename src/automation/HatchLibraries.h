@@ -59,4 +59,6 @@ class coVGHatchLibraries : public DocumentBound {
   int count() const;
   ComPtr<coVGHatchLibrary> find(const std::string& name) const;
   ComPtr<coVGHatchLibrary> current() const;
+  /// That which comes with the program.
+  ComPtr<coVGHatchLibrary> technical() const;
 };

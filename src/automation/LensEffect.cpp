@@ -1,21 +1,40 @@
 #include "module/automation/LensEffect.h"
 
+#include "document/operations/Arranging.h"
 #include "effects/lens/Lens.h"
+#include "module/automation/FillSource.h"
+#include "module/automation/coVGShapes.h"
 #include "module/docview/WVGDoc.h"
 
 using colour::Colour;
 using fills::Lens;
 using fills::LensKind;
 
+namespace {
+
+const document::Node& shownAt(const WVGDoc& document, const EffectPlace& place) {
+  const document::Version& version = document.version();
+  return effects::frozenWith(version, *version.find(place.node.GetStaticID()));
+}
+
+}  // namespace
+
 template <>
 std::optional<Lens> readEffect(const WVGDoc& document, const EffectPlace& place) {
-  const auto lens =
-      effects::lensOf(document.version(), *document.version().find(place.node.GetStaticID()));
+  const auto lens = effects::lensOf(document.version(), shownAt(document, place));
   return lens ? std::optional(*lens) : std::nullopt;
 }
 template <>
 Result changeEffect(WVGDoc& document, const EffectPlace& place, const Lens& record) {
-  return LogLensSet({document, {place.node}}, record);
+  const document::Node& shown = shownAt(document, place);
+  const bool isFrozen = effects::isFrozenLens(shown);
+  return LogLensSet({document, {document.handle(shown)}}, record, isFrozen);
+}
+
+template <LensKind... kinds>
+void coVGEffectLens::need() const {
+  const LensKind kind = record().kind;
+  if (((kind != kinds) && ...)) com::fail(E_NOINTERFACE, "automation.wrong-kind");
 }
 
 void coVGEffectLens::setKind(kvtLensType kind) {
@@ -39,6 +58,34 @@ void coVGEffectLens::setRate(double rate) {
   if (rate < least || rate > most)
     needWithin("Rate", rate < least ? int(least) - 1 : int(most) + 1, int(least), int(most));
   change([&](Lens& lens) { lens.rate = rate; });
+}
+template <LensKind only>
+double coVGEffectLens::rateOf() const {
+  return record().kind == only ? rate() : -1;
+}
+template <LensKind only>
+void coVGEffectLens::setRateOf(double rate) {
+  need<only>();
+  setRate(rate);
+}
+
+template <Colour Lens::*which, LensKind... kinds>
+ComPtr<coVGColor> coVGEffectLens::colourOf() {
+  need<kinds...>();
+  return colour<which>();
+}
+template <Colour Lens::*which, LensKind... kinds>
+void coVGEffectLens::setColourOf(ComPtr<coVGColor> colour) {
+  need<kinds...>();
+  setColour<which>(std::move(colour));
+}
+kvtFountainFillBlendType coVGEffectLens::way() const {
+  need<LensKind::mapColours>();
+  return choice<&Lens::way, kvtFountainFillBlendType>();
+}
+void coVGEffectLens::setWay(kvtFountainFillBlendType way) {
+  need<LensKind::mapColours>();
+  choose<&Lens::way, kvtFountainFillBlendType, int(fills::FountainBlend::anticlockwise)>(way);
 }
 template <Colour Lens::*which>
 bool coVGEffectLens::hasColour() const {
@@ -68,13 +115,36 @@ void coVGEffectLens::setViewPointY(com::Y y) {
 void coVGEffectLens::leavePage(bool on) {
   change([on](Lens& lens) { lens.changesPage = !on; });
 }
+
+// ---- Frozen
+
+WNodeHandle coVGEffectLens::shown() const {
+  return effect().document().handle(shownAt(effect().document(), effect().place()));
+}
+bool coVGEffectLens::isFrozen() const {
+  return effects::isFrozenLens(shownAt(effect().document(), effect().place()));
+}
+template <bool on>
 void coVGEffectLens::freeze() {
-  need(LogLensSet({effect().document(), {effect().place().node}}, record(), true));
+  if (isFrozen() != on) ::need(LogLensSet({effect().document(), {shown()}}, record(), on));
+}
+ComPtr<coVGShapes> coVGEffectLens::frozenShapes() const {
+  if (!isFrozen()) com::fail(E_FAIL, "automation.not-frozen");
+  return makeCom<coVGShapes>(effect().drawing(), shown());
+}
+ComPtr<coVGShapeRange> coVGEffectLens::ungroup() {
+  WVGDoc& document = effect().document();
+  std::vector<document::NodeId> members;
+  for (WNodeHandle each = shown().GetBelow(); each; each = each.GetNext())
+    members.push_back(each.GetStaticID());
+  ::need(LogUngroup({document, {shown()}}));
+  return makeCom<coVGShapeRange>(effect().drawing(), std::move(members));
 }
 
 const com::Class& coVGEffectLens::type() {
   using E = coVGEffectLens;
   using com::property;
+  using enum LensKind;
   constexpr auto first = &Lens::first, second = &Lens::second;
   static const com::Class type(
       "EffectLens",
@@ -82,21 +152,33 @@ const com::Class& coVGEffectLens::type() {
               {
                   property("Type", &E::kind, &E::setKind),
                   property("Rate", &E::rate, &E::setRate),
-                  property("Factor", &E::rate, &E::setRate),
-                  property("Level", &E::rate, &E::setRate),
-                  colourRow<first>("Color"),
-                  colourRow<first>("FirstColor"),
-                  colourRow<second>("SecondColor"),
-                  colourRow<first>("FromColor"),
-                  colourRow<second>("ToColor"),
+                  property("Factor", &E::rateOf<magnify>, &E::setRateOf<magnify>),
+                  property("Level", &E::rateOf<heatMap>, &E::setRateOf<heatMap>),
+                  property("Color",
+                           &E::colourOf<first, limitColour, addColour, tintedGrey, transparency,
+                                        mapColours>,
+                           &E::setColourOf<first, limitColour, addColour, tintedGrey, transparency,
+                                           mapColours>),
+                  property("FirstColor", &E::colourOf<first, wireframe>,
+                           &E::setColourOf<first, wireframe>),
+                  property("SecondColor", &E::colourOf<second, wireframe>,
+                           &E::setColourOf<second, wireframe>),
+                  property("FromColor", &E::colourOf<first, mapColours>,
+                           &E::setColourOf<first, mapColours>),
+                  property("ToColor", &E::colourOf<second, mapColours>,
+                           &E::setColourOf<second, mapColours>),
                   property("UseFirstColor", &E::hasColour<first>, &E::useColour<first>),
                   property("UseSecondColor", &E::hasColour<second>, &E::useColour<second>),
-                  choiceRow<&Lens::way, kvtFountainFillBlendType>("ColorBlendType"),
+                  property("ColorBlendType", &E::way, &E::setWay),
                   property("UseViewPoint", &E::hasViewPoint, &E::useViewPoint),
                   property("ViewPointX", &E::viewPointX, &E::setViewPointX),
                   property("ViewPointY", &E::viewPointY, &E::setViewPointY),
                   property("RemoveFace", &E::leavesPage, &E::leavePage),
-                  com::method("Freeze", &E::freeze),
+                  property("Frozen", &E::isFrozen),
+                  com::method("Freeze", &E::freeze<true>),
+                  com::method("Unfreeze", &E::freeze<false>),
+                  property("FrozenShapes", &E::frozenShapes),
+                  com::method("Ungroup", &E::ungroup),
               }}));
   return type;
 }

@@ -6,6 +6,8 @@
 
 class coVGEffectLens : public EffectDetails<fills::Lens> {
  public:
+  using Kind = fills::LensKind;
+
   explicit coVGEffectLens(ComPtr<coVGEffect> effect) : EffectDetails(type(), std::move(effect)) {}
   static const com::Class& type();
 
@@ -14,6 +16,18 @@ class coVGEffectLens : public EffectDetails<fills::Lens> {
   /// A factor for magnifiers, else percent; fish eyes go from -1000 to 1000.
   double rate() const { return record().rate; }
   void setRate(double rate);
+  /// The same for a single kind; -1 for others.
+  template <Kind only>
+  double rateOf() const;
+  template <Kind only>
+  void setRateOf(double rate);
+  /// Fails for kinds that don't use it.
+  template <colour::Colour fills::Lens::*which, Kind... kinds>
+  ComPtr<coVGColor> colourOf();
+  template <colour::Colour fills::Lens::*which, Kind... kinds>
+  void setColourOf(ComPtr<coVGColor> colour);
+  kvtFountainFillBlendType way() const;
+  void setWay(kvtFountainFillBlendType way);
   template <colour::Colour fills::Lens::*which>
   bool hasColour() const;
   /// A wireframe without one keeps the colours of the objects.
@@ -28,9 +42,20 @@ class coVGEffectLens : public EffectDetails<fills::Lens> {
   /// Only objects are seen through it, not the empty page.
   bool leavesPage() const { return !record().changesPage; }
   void leavePage(bool on);
-  /// It keeps showing what lies below it now.
+
+  /// Whether it keeps showing what lay below it once.
+  bool isFrozen() const;
+  template <bool on>
   void freeze();
+  /// What it shows then, and itself.
+  ComPtr<coVGShapes> frozenShapes() const;
+  ComPtr<coVGShapeRange> ungroup();
 
  private:
   Point viewPoint() const;
+  /// Fails for all but these.
+  template <Kind... kinds>
+  void need() const;
+  /// The lens, or the group that it was frozen into.
+  WNodeHandle shown() const;
 };

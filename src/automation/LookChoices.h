@@ -69,3 +69,24 @@ constexpr com::Enumeration lineJoinEnumeration{"kvtOutlineLineJoin", lineJoinNam
 constexpr const com::Enumeration* enumerationOf(kvtOutlineLineJoin) {
   return &lineJoinEnumeration;
 }
+
+/// The palettes that come with the program, and the user's own colours.
+enum class kvtPaletteID : std::int32_t {};
+constexpr com::Enumeration::Constant paletteNames[] = {
+    {"kvtNoPalette", 0},    {"kvtProcessPalette", 7}, {"kvtGrayPalette", 13},
+    {"kvtUserPalette", 16}, {"kvtWebPalette", 25},    {"kvtInkPalette", 36}};
+constexpr com::Enumeration paletteEnumeration{"kvtPaletteID", paletteNames};
+constexpr const com::Enumeration* enumerationOf(kvtPaletteID) {
+  return &paletteEnumeration;
+}
+
+enum class kvtTexturePropertyType : std::int32_t {};
+constexpr com::Enumeration::Constant texturePropertyNames[] = {{"kvtTextureNumber", 0},
+                                                               {"kvtTextureRGBColor", 1},
+                                                               {"kvtTextureHSBColor", 2},
+                                                               {"kvtTextureCMYKColor", 3}};
+constexpr com::Enumeration texturePropertyEnumeration{"kvtTexturePropertyType",
+                                                      texturePropertyNames};
+constexpr const com::Enumeration* enumerationOf(kvtTexturePropertyType) {
+  return &texturePropertyEnumeration;
+}

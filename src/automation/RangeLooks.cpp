@@ -15,12 +15,12 @@
 void coVGShapeRange::applyFillOf(ComPtr<coVGFill> fill) {
   if (hasNothing()) return;
   if (!fill) throw com::Error(E_INVALIDARG);
-  applyFill(WFillHandle(fill->fill()));
+  fillOf(ComPtr<coVGShapeRange>(this))->take(fill->source()->handedOut());
 }
 void coVGShapeRange::applyOutlineOf(ComPtr<coVGOutline> outline) {
   if (hasNothing()) return;
   if (!outline) throw com::Error(E_INVALIDARG);
-  applyOutline(WOutlineHandle(outline->outline()), WOutlineFlags::all());
+  outlineOf(ComPtr<coVGShapeRange>(this))->set(outline->outline(), WOutlineFlags::all());
 }
 
 template <auto apply, class... Arguments>

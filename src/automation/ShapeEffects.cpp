@@ -196,7 +196,6 @@ ComPtr<coVGEffect> coVGShape::createPerspective(std::optional<com::X> horizontal
                                                 std::optional<com::Y> horizontalY,
                                                 std::optional<com::X> verticalX,
                                                 std::optional<com::Y> verticalY) {
-  constexpr int upright = 0, level = 1;
   constexpr auto kind = document::EffectKind::perspective;
   together([&] {
     if (!isBentBy(document().version(), data(), kind))
@@ -204,18 +203,14 @@ ComPtr<coVGEffect> coVGShape::createPerspective(std::optional<com::X> horizontal
     auto perspective = effects::perspectiveOf(document().version(), data());
     const auto place = placeOfBend(document().version(), data(), kind);
     if (!perspective || !place) com::fail(E_FAIL, "automation.no-effect");
-    const effects::Perspective before = *perspective;
-    const auto set = [&](int direction, const auto& x, const auto& y) {
-      if (!x || !y) return;
-      const RealPoint point = place->inverted().map(RealPoint(Point{*x, *y}));
-      perspective = perspective->withVanishingPoint(direction, point);
+    const auto point = [&](const auto& x, const auto& y) -> std::optional<RealPoint> {
+      if (!x || !y) return std::nullopt;
+      return place->inverted().map(RealPoint(Point{*x, *y}));
     };
-    set(level, horizontalX, horizontalY);
-    set(upright, verticalX, verticalY);
-    if (*perspective != before) {
-      change([&](const document::Subject& objects) {
-        return LogPerspectiveEdit(objects, *perspective);
-      });
+    const auto seen = effects::Perspective::towards(perspective->box, point(verticalX, verticalY),
+                                                    point(horizontalX, horizontalY));
+    if (seen != *perspective) {
+      change([&](const document::Subject& objects) { return LogPerspectiveEdit(objects, seen); });
     }
   });
   return effectMade(kvtEffectType::perspective);

@@ -1,6 +1,8 @@
 #include "module/automation/StepEffects.h"
 
+#include "document/operations/shapes/PagePaths.h"
 #include "module/automation/coVGPeer.h"
+#include "module/automation/coVGSnapPoints.h"
 #include "module/docview/WVGDoc.h"
 
 using effects::Blend;
@@ -63,6 +65,41 @@ void coVGEffectBlend::setControl(ComPtr<coVGShape> other) {
   data.leavesPath = place == path && !other;
   need(LogBlend({effect().document(), {effect().place().node}}, data).result());
 }
+
+geometry::Ruler coVGEffectBlend::ruler() const {
+  const ComPtr<coVGShape> path = control<2>();
+  if (!path) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  return geometry::Ruler(pathOnPage(effect().document().version(), path->data()));
+}
+template <std::size_t place>
+com::Width coVGEffectBlend::offset() const {
+  return toUnit(ruler().nearestDistance(control<place>()->box().centre()));
+}
+template <std::size_t place>
+void coVGEffectBlend::setOffset(com::Width distance) {
+  const double length = ruler().length();
+  const double part = length > 0 ? std::clamp(distance / length, 0.0, 1.0) : 0;
+  if (record().usesFullPath) change([](Blend& blend) { blend.usesFullPath = false; });
+  const std::optional<double> moved(part), stays;
+  need(LogMoveBOPCtl({effect().document(), {effect().place().node}}, place == 0 ? moved : stays,
+                     place == 1 ? moved : stays));
+}
+
+template <std::size_t place, std::int32_t Blend::*node>
+ComPtr<coVGSnapPoint> coVGEffectBlend::mappedPoint() const {
+  return control<place>()->snapPoints()->item(std::max(record().*node, 1));
+}
+template <std::size_t place, std::int32_t Blend::*node>
+void coVGEffectBlend::mapPoint(ComPtr<coVGSnapPoint> point) {
+  if (!point) throw com::Error(E_INVALIDARG);
+  const auto points = control<place>()->snapPoints();
+  for (int i = points->count(); i > 0; --i) {
+    if (points->item(i)->place() != point->place()) continue;
+    return change([i](Blend& blend) { blend.*node = i; });
+  }
+  com::fail(E_INVALIDARG, "curve.refused");
+}
+
 void coVGEffectBlend::setMode(kvtBlendMode mode) {
   change([&](Blend& blend) { blend.isSpaced = mode == kvtBlendMode::spacing; });
 }
@@ -89,9 +126,10 @@ bool coVGEffectBlend::fuse() {
   const document::Nodes& controls = effect().place().controls;
   return LogBlendFuse({effect().document(), {effect().place().node}}, controls[place]).ok();
 }
-void coVGEffectBlend::copyFrom(ComPtr<coVGEffectBlend> other) {
+bool coVGEffectBlend::copyFrom(ComPtr<coVGEffectBlend> other) {
   if (!other) throw com::Error(E_INVALIDARG);
   set(other->record());
+  return true;
 }
 
 const com::Class& coVGEffectBlend::type() {
@@ -99,31 +137,34 @@ const com::Class& coVGEffectBlend::type() {
   using com::method;
   using com::property;
   static const com::Class type(
-      "EffectBlend",
-      joined({commonRows(),
-              {
-                  property("StartShape", &E::control<0>, &E::setControl<0>),
-                  property("EndShape", &E::control<1>, &E::setControl<1>),
-                  property("Path", &E::control<2>, &E::setControl<2>),
-                  property("BlendGroup", &E::group),
-                  property("Mode", &E::mode, &E::setMode),
-                  numberRow<&Blend::steps, 1, Blend::mostSteps>("Steps"),
-                  lengthRow<&Blend::spacing>("Spacing"),
-                  angleRow<&Blend::angle>("Angle"),
-                  flagRow<&Blend::isLoop>("Loop"),
-                  flagRow<&Blend::usesFullPath>("FullPath"),
-                  flagRow<&Blend::turnsWithPath>("RotateShapes"),
-                  choiceRow<&Blend::colourWay, kvtFountainFillBlendType>("ColorBlendType"),
-                  numberRow<&Blend::spacingAcceleration, -100, 100>("SpacingAcceleration"),
-                  numberRow<&Blend::colourAcceleration, -100, 100>("ColorAcceleration"),
-                  flagRow<&Blend::areAccelerationsLinked>("LinkAcceleration"),
-                  flagRow<&Blend::acceleratesShapes>("AccelerateSize"),
-                  property("MapNodes", &E::mapsNodes, &E::mapNodes),
-                  method("Split", &E::split, "Index"),
-                  method("FuseStart", &E::fuse<0>),
-                  method("FuseEnd", &E::fuse<1>),
-                  method("CopyFrom", &E::copyFrom, "Source"),
-              }}));
+      "EffectBlend", joined({commonRows(),
+                             accelerationRows(),
+                             {
+                                 property("StartShape", &E::control<0>, &E::setControl<0>),
+                                 property("EndShape", &E::control<1>, &E::setControl<1>),
+                                 property("Path", &E::control<2>, &E::setControl<2>),
+                                 property("StartShapeOffset", &E::offset<0>, &E::setOffset<0>),
+                                 property("EndShapeOffset", &E::offset<1>, &E::setOffset<1>),
+                                 property("StartPoint", &E::mappedPoint<0, &Blend::startNode>,
+                                          &E::mapPoint<0, &Blend::startNode>),
+                                 property("EndPoint", &E::mappedPoint<1, &Blend::endNode>,
+                                          &E::mapPoint<1, &Blend::endNode>),
+                                 property("BlendGroup", &E::group),
+                                 property("Mode", &E::mode, &E::setMode),
+                                 numberRow<&Blend::steps, 1, Blend::mostSteps>("Steps"),
+                                 lengthRow<&Blend::spacing>("Spacing"),
+                                 angleRow<&Blend::angle>("Angle"),
+                                 flagRow<&Blend::isLoop>("Loop"),
+                                 flagRow<&Blend::usesFullPath>("FullPath"),
+                                 flagRow<&Blend::turnsWithPath>("RotateShapes"),
+                                 colourWayRow<&Blend::colourWay>(),
+                                 flagRow<&Blend::acceleratesShapes>("AccelerateSize"),
+                                 property("MapNodes", &E::mapsNodes, &E::mapNodes),
+                                 method("Split", &E::split, "Index"),
+                                 method("FuseStart", &E::fuse<0>),
+                                 method("FuseEnd", &E::fuse<1>),
+                                 method("CopyFrom", &E::copyFrom, "Source"),
+                             }}));
   return type;
 }
 
@@ -131,21 +172,18 @@ const com::Class& coVGEffectBlend::type() {
 
 const com::Class& coVGEffectContour::type() {
   static const com::Class type(
-      "EffectContour",
-      joined({commonRows(),
-              {
-                  choiceRow<&Contour::direction, kvtContourDirection>("Direction"),
-                  lengthRow<&Contour::offset>("Offset"),
-                  numberRow<&Contour::steps, 1, Contour::mostSteps>("Steps"),
-                  choiceRow<&Contour::colourWay, kvtFountainFillBlendType>("ColorBlendType"),
-                  colourRow<&Contour::outlineColour>("OutlineColor"),
-                  colourRow<&Contour::fillColour>("FillColor"),
-                  colourRow<&Contour::fillColourTo>("FillColorTo"),
-                  flagRow<&Contour::areAccelerationsLinked>("LinkAcceleration"),
-                  numberRow<&Contour::colourAcceleration, -100, 100>("ColorAcceleration"),
-                  numberRow<&Contour::spacingAcceleration, -100, 100>("SpacingAcceleration"),
-                  com::property("ContourGroup", &coVGEffectContour::group),
-              }}));
+      "EffectContour", joined({commonRows(),
+                               accelerationRows(),
+                               {
+                                   choiceRow<&Contour::direction, kvtContourDirection>("Direction"),
+                                   lengthRow<&Contour::offset>("Offset"),
+                                   numberRow<&Contour::steps, 1, Contour::mostSteps>("Steps"),
+                                   colourWayRow<&Contour::colourWay>(),
+                                   colourRow<&Contour::outlineColour>("OutlineColor"),
+                                   colourRow<&Contour::fillColour>("FillColor"),
+                                   colourRow<&Contour::fillColourTo>("FillColorTo"),
+                                   com::property("ContourGroup", &coVGEffectContour::group),
+                               }}));
   return type;
 }
 
@@ -172,7 +210,13 @@ double coVGEffectDropShadow::lean() const {
   return upright - toDegrees(record().angle);
 }
 void coVGEffectDropShadow::setLean(double degrees) {
-  change([angle = angleOf(upright - degrees)](Shadow& shadow) { shadow.angle = angle; });
+  constexpr int turn = 360;
+  needFinite({degrees});
+  if (std::abs(degrees) > turn)
+    needWithin("Angle", degrees > 0 ? turn + 1 : -turn - 1, -turn, turn);
+  change([&](Shadow& shadow) {
+    shadow.angle = Angle(std::lround((upright - degrees) * angleUnitsPerDegree));
+  });
 }
 void coVGEffectDropShadow::setStretch(double factor) {
   needFinite({factor});

@@ -4,11 +4,46 @@
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "effects/shadow/Shadow.h"
+#include "geometry/Ruler.h"
 #include "module/automation/EffectDetails.h"
 
-class coVGEffectBlend : public EffectDetails<effects::Blend> {
+class coVGSnapPoint;
+
+/// Places and colours of steps can each come sooner than evenly, and both alike.
+template <class Record>
+class SteppedDetails : public EffectDetails<Record> {
+ protected:
+  using EffectDetails<Record>::EffectDetails;
+
+  template <std::int32_t Record::*own, std::int32_t Record::*other>
+  void accelerate(int acceleration) {
+    needWithin("Acceleration", acceleration, -100, 100);
+    this->change([=](Record& record) {
+      record.*own = acceleration;
+      if (record.areAccelerationsLinked) record.*other = acceleration;
+    });
+  }
+  void linkAccelerations(bool on) {
+    this->change([on](Record& record) {
+      record.areAccelerationsLinked = on;
+      if (on) record.spacingAcceleration = record.colourAcceleration;
+    });
+  }
+  static std::vector<com::Row> accelerationRows() {
+    using S = SteppedDetails;
+    constexpr auto spacing = &Record::spacingAcceleration, colour = &Record::colourAcceleration;
+    return {com::property("SpacingAcceleration", &S::template get<spacing>,
+                          &S::template accelerate<spacing, colour>),
+            com::property("ColorAcceleration", &S::template get<colour>,
+                          &S::template accelerate<colour, spacing>),
+            com::property("LinkAcceleration", &S::template get<&Record::areAccelerationsLinked>,
+                          &S::linkAccelerations)};
+  }
+};
+
+class coVGEffectBlend : public SteppedDetails<effects::Blend> {
  public:
-  explicit coVGEffectBlend(ComPtr<coVGEffect> effect) : EffectDetails(type(), std::move(effect)) {}
+  explicit coVGEffectBlend(ComPtr<coVGEffect> effect) : SteppedDetails(type(), std::move(effect)) {}
   static const com::Class& type();
 
   /// 0 is the start, 1 the end, 2 the path.
@@ -19,6 +54,17 @@ class coVGEffectBlend : public EffectDetails<effects::Blend> {
   ComPtr<coVGShape> group() const { return shape(effect().place().node); }
   kvtBlendMode mode() const { return kvtBlendMode(record().isSpaced); }
   void setMode(kvtBlendMode mode);
+  /// How far along the path the middle of the start or the end lies.
+  template <std::size_t place>
+  com::Width offset() const;
+  /// Slides it there.
+  template <std::size_t place>
+  void setOffset(com::Width distance);
+  /// The node of the start or the end at which the outlines begin to be matched.
+  template <std::size_t place, std::int32_t effects::Blend::*node>
+  ComPtr<coVGSnapPoint> mappedPoint() const;
+  template <std::size_t place, std::int32_t effects::Blend::*node>
+  void mapPoint(ComPtr<coVGSnapPoint> point);
   bool mapsNodes() const { return record().startNode || record().endNode; }
   /// False matches the outlines by themselves again.
   void mapNodes(bool on);
@@ -27,13 +73,17 @@ class coVGEffectBlend : public EffectDetails<effects::Blend> {
   /// With the blend that goes on at the start, or at the end. False when there is none.
   template <std::size_t place>
   bool fuse();
-  void copyFrom(ComPtr<coVGEffectBlend> other);
+  bool copyFrom(ComPtr<coVGEffectBlend> other);
+
+ private:
+  /// Fails for a blend that has none.
+  geometry::Ruler ruler() const;
 };
 
-class coVGEffectContour : public EffectDetails<effects::Contour> {
+class coVGEffectContour : public SteppedDetails<effects::Contour> {
  public:
   explicit coVGEffectContour(ComPtr<coVGEffect> effect)
-      : EffectDetails(type(), std::move(effect)) {}
+      : SteppedDetails(type(), std::move(effect)) {}
   static const com::Class& type();
 
   ComPtr<coVGShape> group() const { return shape(effect().place().node); }
@@ -53,6 +103,7 @@ class coVGEffectDropShadow : public EffectDetails<effects::Shadow> {
   void setOffset(com::Width x, com::Height y);
   int opacity() const;
   void setOpacity(int percent);
+  /// As it was set, also beyond a whole turn.
   double lean() const;
   void setLean(double degrees);
   double stretch() const { return record().stretch; }

@@ -14,7 +14,7 @@ void coVGAppStatus::needRunning() const {
 /// It goes by itself once it is full, and comes again with the next step.
 void coVGAppStatus::show() const {
   if (!StatusIsProgressShown()) StatusBeginProgress(canStop_);
-  StatusSetProgress(percent_, text_);
+  StatusSetProgress(std::max(percent_, 0), text_);
 }
 
 void coVGAppStatus::begin(const std::string& text, bool canStop) {
@@ -28,7 +28,7 @@ void coVGAppStatus::begin(const std::string& text, bool canStop) {
 void coVGAppStatus::step(int percent) {
   needRunning();
   needWithin("Step", percent, -100, 100);
-  percent_ = std::clamp(percent_ + percent, 0, 100);
+  percent_ = std::min(percent_ + percent, 100);
   show();
 }
 void coVGAppStatus::setText(const std::string& text) {

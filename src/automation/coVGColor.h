@@ -15,12 +15,18 @@ class coVGColor : public com::Object {
 
   explicit coVGColor(Colour colour = {}) : Object(type()), colour_(std::move(colour)) {}
   /// `read` and `write` belong to the owner; `write` throws when it can't take the change over.
-  coVGColor(std::function<Colour()> read, std::function<void(const Colour&)> write)
-      : Object(type()), read_(std::move(read)), write_(std::move(write)) {}
+  coVGColor(ComPtr<IDispatch> owner, std::function<Colour()> read,
+            std::function<void(const Colour&)> write)
+      : Object(type()),
+        owner_(std::move(owner)),
+        read_(std::move(read)),
+        write_(std::move(write)) {}
   static const com::Class& type();
 
-  Colour colour() const { return read_ ? read_() : colour_; }
-  void set(const Colour& colour);
+  /// What has this colour; null for one that stands alone.
+  virtual ComPtr<IDispatch> parent() const { return owner_; }
+  virtual Colour colour() const { return read_ ? read_() : colour_; }
+  virtual void set(const Colour& colour);
   void rgbAssign(int red, int green, int blue) { assign(colour::Model::rgb, {red, green, blue}); }
 
   // Parts in its own model: coVGColor.cpp.
@@ -56,9 +62,15 @@ class coVGColor : public com::Object {
   ComPtr<coVGPeer> application() const;
   /// How it is made up, or the name that it was given, or that palettes know it by.
   std::string name(bool isDescription) const;
-  void setName(const std::string& name) { name_ = name; }
+  virtual std::string givenName() const { return name_; }
+  virtual void setName(const std::string& name) { name_ = name; }
   std::string text() const;
   bool assignText(const std::string& text);
+  /// The numbers as scripts keep colours: the model, the palette, four components, two that wait.
+  void assignScript(int model, int palette, int first, int second, int third, int fourth, int, int);
+  void getScriptValues(int& model, int& palette, int& first, int& second, int& third, int& fourth,
+                       int& fifth, int& sixth) const;
+  /// A palette that is not there leaves the colour as it is.
   void assignFromPalette(int palette, int index, int tint);
   int paletteId() const;
   int paletteIndex() const;
@@ -91,6 +103,7 @@ class coVGColor : public com::Object {
   static void needColour(const ComPtr<coVGColor>& other);
 
   Colour colour_;
+  ComPtr<IDispatch> owner_;
   std::function<Colour()> read_;
   std::function<void(const Colour&)> write_;
   std::string name_;

@@ -82,6 +82,12 @@ void coVGEffect::checkAlive() const {
   DocumentBound::checkAlive();
   if (!place_.node) failAsGone();
 }
+const EffectPlace& coVGEffect::place() const {
+  const Node* const group =
+      isGroup() ? document().version().find(place_.node.GetStaticID()) : nullptr;
+  if (group) place_.controls = document().handles(controlsOf(*group));
+  return place_;
+}
 ComPtr<coVGPeer> coVGEffect::application() const {
   return coVGPeer::instance();
 }
@@ -95,7 +101,7 @@ bool coVGEffect::isGroup() const {
 }
 ComPtr<coVGEffects> coVGEffect::clones() const {
   if (!isGroup()) com::fail(E_NOINTERFACE, "automation.wrong-kind");
-  return makeCom<coVGEffects>(drawing(), place_.node, std::nullopt, true);
+  return makeCom<coVGEffects>(drawing(), place_.node, std::nullopt, coVGEffects::Which::ofClones);
 }
 ComPtr<coVGEffect> coVGEffect::cloneParent() const {
   const document::Version& version = document().version();
@@ -132,7 +138,7 @@ void coVGEffect::clear() {
 }
 ComPtr<coVGShapeRange> coVGEffect::separate() {
   if (!isGroup()) com::fail(E_NOINTERFACE, "automation.wrong-kind");
-  const document::Nodes controls = place_.controls;
+  const document::Nodes controls = place().controls;
   auto parts = makeCom<coVGShapeRange>(drawing(), std::vector{place_.node.GetStaticID()});
   need(LogSeparateLink({document(), {place_.node}}));
   for (const WNodeHandle& control : controls)
@@ -161,6 +167,7 @@ const com::Class& coVGEffect::type() {
                     property("Extrude", &E::details<coVGEffectExtrude, extrude>),
                     property("Lens", &E::details<coVGEffectLens, lens>),
                     property("TextOnPath", &E::details<coVGEffectTextOnPath, textOnPath>),
+                    property("ControlPath", &E::details<coVGEffectControlPath, controlPath>),
                     method("Separate", &E::separate),
                 });
   return type;
@@ -176,26 +183,47 @@ ComPtr<coVGPeer> coVGEffects::application() const {
   return coVGPeer::instance();
 }
 ComPtr<coVGShape> coVGEffects::parent() const {
-  return only_ || areOfClones_ ? nullptr : boundTo<coVGShape>(drawing(), node_);
+  return only_ || which_ != Which::own ? nullptr : boundTo<coVGShape>(drawing(), node_);
 }
 
 std::vector<EffectPlace> coVGEffects::list() const {
   const document::Version& version = document().version();
   const Node& node = *version.find(node_.GetStaticID());
-  if (!areOfClones_) {
-    std::vector<EffectPlace> all = effectsOf(document(), node);
-    if (only_) std::erase_if(all, [&](const EffectPlace& each) { return each.type != *only_; });
-    return all;
-  }
   std::vector<EffectPlace> all;
-  for (const NodeId clone : clonesOf(version, node))
-    if (auto effect = effectShownBy(document(), *version.find(clone)))
+  const auto add = [&](NodeId group) {
+    if (auto effect = effectShownBy(document(), *version.find(group)))
       all.push_back(std::move(*effect));
+  };
+  switch (which_) {
+    case Which::own:
+      all = effectsOf(document(), node);
+      if (only_) std::erase_if(all, [&](const EffectPlace& each) { return each.type != *only_; });
+      break;
+    case Which::ofClones:
+      std::ranges::for_each(clonesOf(version, node), add);
+      break;
+    case Which::alongIt:
+      if (!node.details) break;
+      for (const NodeId follower : node.details->links.followers) {
+        const Node& each = *version.find(follower);
+        if (each.details->links.find(document::LinkRole::path) == node.id) add(follower);
+        if (selection::isFittedText(each)) {
+          const WNodeHandle text = document().handle(each);
+          all.push_back({textOnPath, text, {text}});
+        }
+      }
+      break;
+    case Which::withItsPoint:
+      std::ranges::for_each(effects::sharingVanishingPoint(version, node), add);
+      break;
+  }
   return all;
 }
 ComPtr<coVGEffect> coVGEffects::item(int index) const {
   std::vector<EffectPlace> all = list();
-  needWithin("Index", index, 1, int(all.size()));
+  const int count = int(all.size());
+  if (index <= 0 && index >= -count) index = index == 0 ? count : index + count + 1;
+  needWithin("Index", index, 1, count);
   return makeCom<coVGEffect>(drawing(), std::move(all[std::size_t(index - 1)]));
 }
 ComPtr<com::Items> coVGEffects::each() const {
@@ -203,6 +231,10 @@ ComPtr<com::Items> coVGEffects::each() const {
   for (EffectPlace& each : list())
     items.push_back(ComPtr<IDispatch>(makeCom<coVGEffect>(drawing(), std::move(each))));
   return makeCom<com::Items>(std::move(items));
+}
+
+ComPtr<coVGEffect> coVGEffects::controlPath() const {
+  return makeCom<coVGEffect>(drawing(), EffectPlace{kvtEffectType::controlPath, node_, {node_}});
 }
 
 const com::Class& coVGEffects::type() {
@@ -221,11 +253,31 @@ const com::Class& coVGEffects::type() {
                                    property("EnvelopeEffects", &E::allOf<envelope>),
                                    property("PerspectiveEffects", &E::allOf<perspective>),
                                    property("ContourEffect", &E::oneOf<contour>),
-                                   property("ControlPathEffect", &E::oneOf<controlPath>),
+                                   property("ControlPathEffect", &E::controlPath),
                                    property("DropShadowEffect", &E::oneOf<dropShadow>),
                                    property("ExtrudeEffect", &E::oneOf<extrude>),
                                    property("LensEffect", &E::oneOf<lens>),
                                    property("TextOnPathEffect", &E::oneOf<textOnPath>),
                                });
+  return type;
+}
+
+// ---- A path
+
+ComPtr<coVGEffects> coVGEffectControlPath::effects() const {
+  return makeCom<coVGEffects>(effect_->drawing(), effect_->place().node, std::nullopt,
+                              coVGEffects::Which::alongIt);
+}
+ComPtr<coVGPeer> coVGEffectControlPath::application() const {
+  return effect_->application();
+}
+const com::Class& coVGEffectControlPath::type() {
+  using E = coVGEffectControlPath;
+  using com::property;
+  static const com::Class type("EffectControlPath", {
+                                                        property("Application", &E::application),
+                                                        property("Parent", &E::parent),
+                                                        property("Effects", &E::effects),
+                                                    });
   return type;
 }

@@ -22,7 +22,8 @@ class coVGEffect : public DocumentBound {
   static const com::Class& type();
   void checkAlive() const override;
 
-  const EffectPlace& place() const { return place_; }
+  /// With the shapes that rule it now.
+  const EffectPlace& place() const;
 
   ComPtr<coVGPeer> application() const;
   /// The effects of what it is made from.
@@ -40,23 +41,27 @@ class coVGEffect : public DocumentBound {
  private:
   bool isGroup() const;
 
-  EffectPlace place_;
+  mutable EffectPlace place_;
 };
 
 class coVGEffects : public DocumentBound {
  public:
-  /// Of one kind alone, if it is told; of the clones of a group in place of its own.
+  enum class Which {
+    own,           ///< that a shape has or takes part in
+    ofClones,      ///< of the clones of a group
+    alongIt,       ///< blends and texts that run along a shape
+    withItsPoint,  ///< extrusions that share their vanishing point with that of a shape
+  };
+  /// Of one kind alone, if it is told.
   coVGEffects(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node,
-              std::optional<kvtEffectType> only = {}, bool ofClones = false)
-      : DocumentBound(type(), std::move(drawing)),
-        node_(node),
-        only_(only),
-        areOfClones_(ofClones) {}
+              std::optional<kvtEffectType> only = {}, Which which = Which::own)
+      : DocumentBound(type(), std::move(drawing)), node_(node), only_(only), which_(which) {}
   static const com::Class& type();
   void checkAlive() const override;
 
   ComPtr<coVGPeer> application() const;
   ComPtr<coVGShape> parent() const;
+  /// Counted from 1; 0 and numbers below it count from the end.
   ComPtr<coVGEffect> item(int index) const;
   ComPtr<com::Items> each() const;
   int count() const { return int(list().size()); }
@@ -70,13 +75,32 @@ class coVGEffects : public DocumentBound {
     const auto all = allOf<type>();
     return all->count() > 0 ? all->item(1) : nullptr;
   }
+  /// Also of a shape along which nothing runs yet.
+  ComPtr<coVGEffect> controlPath() const;
 
  private:
   std::vector<EffectPlace> list() const;
 
   WNodeHandle node_;
   std::optional<kvtEffectType> only_;
-  bool areOfClones_;
+  Which which_;
+};
+
+/// A shape as the path of others.
+class coVGEffectControlPath : public com::Object {
+ public:
+  explicit coVGEffectControlPath(ComPtr<coVGEffect> effect)
+      : Object(type()), effect_(std::move(effect)) {}
+  static const com::Class& type();
+  void checkAlive() const override { effect_->checkAlive(); }
+
+  ComPtr<coVGPeer> application() const;
+  ComPtr<coVGEffect> parent() const { return effect_; }
+  /// Those that run along it.
+  ComPtr<coVGEffects> effects() const;
+
+ private:
+  ComPtr<coVGEffect> effect_;
 };
 
 /// Those that an object has, is made by or takes part in; in the order of the list.

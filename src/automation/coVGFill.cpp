@@ -50,15 +50,15 @@ void coVGFill::setUniformColor(ComPtr<coVGColor> colour) {
 }
 
 ComPtr<coVGFill> coVGFill::copy() const {
-  return makeCom<coVGFill>(freeFill(source()->owner().document(), fill()));
+  return makeCom<coVGFill>(freeFill(source()->owner().document(), source()->handedOut()));
 }
 void coVGFill::copyAssign(ComPtr<coVGFill> other) {
   if (!other) throw com::Error(E_INVALIDARG);
-  source()->set(other->fill());
+  source()->take(other->source()->handedOut());
 }
 bool coVGFill::isSame(ComPtr<coVGFill> other) const {
   if (!other) throw com::Error(E_INVALIDARG);
-  return fill() == other->fill();
+  return source()->handedOut() == other->source()->handedOut();
 }
 
 ComPtr<coVGPSScreenOptions> coVGFill::screen() const {

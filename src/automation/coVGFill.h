@@ -98,5 +98,5 @@ ComPtr<Part> coVGFill::part() const {
 template <class Part, kvtFillType wanted>
 void coVGFill::setPart(ComPtr<Part> other) {
   if (kind() != wanted) failAsOther();
-  if (other) source()->set(*other->source()->fill());
+  if (other) source()->take(other->source()->handedOut());
 }

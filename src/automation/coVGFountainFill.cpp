@@ -135,7 +135,7 @@ void coVGFountainFill::setColors(ComPtr<coVGFountainColors> colors) {
 }
 template <int position>
 ComPtr<coVGColor> coVGFountainFill::endColor() const {
-  return coVGFountainColor(source(), position).color();
+  return makeCom<coVGFountainColor>(source(), position)->color();
 }
 template <int position>
 void coVGFountainFill::setEndColor(ComPtr<coVGColor> colour) {

@@ -12,11 +12,14 @@ using fills::Stretching;
 
 namespace {
 
-/// Others would leave nothing to see, or draw without an end.
 void needScale(double scale) {
-  constexpr double least = 0.01, most = 100;
   needFinite({scale});
-  if (scale < least || scale > most) com::fail(E_INVALIDARG, "automation.scale");
+  if (scale <= 0) com::fail(E_INVALIDARG, "automation.scale");
+}
+/// What the object adds to the scale of the pens.
+double scaleOfPens(const Hatch& hatch, const fills::Frame& frame) {
+  const double scale = hatch.scalesLineWidths && hatch.followsObject ? frame.toPage.meanScale() : 1;
+  return scale > 0 ? scale : 1;
 }
 void needFollows(bool isSet) {
   if (!isSet) com::fail(E_FAIL, "automation.no-extent");
@@ -53,8 +56,6 @@ class PenOfLines : public OutlineSource {
 
 void HatchPlace::applyTo(fills::Fill& fill, const fills::Frame& frame) const {
   needFinite({rotation, skew, scale, lineWidthScale});
-  if (scale > 0) needScale(scale);
-  if (lineWidthScale > 0) needScale(lineWidthScale);
   needFollows(setFollowsObject(fill, false, frame));
   Hatch& hatch = *fill.as<Hatch>();
   hatch.background = background ? needColour(background) : Colour();
@@ -65,12 +66,12 @@ void HatchPlace::applyTo(fills::Fill& fill, const fills::Frame& frame) const {
     if (present > 0) place.x /= present, place.y /= present;
     hatch.scale = scale;
   }
-  if (lineWidthScale > 0) hatch.lineWidthScale = lineWidthScale;
   place.rotationDegrees = rotation;
   place.skewDegrees = skew;
   fill.placement = place.matrix();
   needFollows(setFollowsObject(fill, followsShape, frame) &&
               setLinesFollowObject(fill, linesFollowShape, frame));
+  if (lineWidthScale > 0) hatch.lineWidthScale = lineWidthScale / scaleOfPens(hatch, frame);
 }
 
 void HatchLinesPlace::applyTo(HatchLines& lines) const {
@@ -197,10 +198,13 @@ void coVGHatchFill::setScale(double wanted) {
   changed.scale *= wanted / now;
   set(std::move(changed));
 }
+double coVGHatchFill::lineWidthScale() const {
+  return hatch().lineWidthScale * scaleOfPens(hatch(), source()->frame());
+}
 void coVGHatchFill::setLineWidthScale(double scale) {
   needScale(scale);
   Hatch changed = hatch();
-  changed.lineWidthScale = scale;
+  changed.lineWidthScale = scale / scaleOfPens(changed, source()->frame());
   set(std::move(changed));
 }
 

@@ -70,7 +70,8 @@ class coVGHatchFill : public FillPart {
   void setAngle(double degrees);
   double scale() const;
   void setScale(double scale);
-  double lineWidthScale() const { return hatch().lineWidthScale; }
+  /// As the pens are drawn, when they are scaled with the shape.
+  double lineWidthScale() const;
   void setLineWidthScale(double scale);
 
   ComPtr<coVGHatchPatterns> patterns() const;

@@ -84,7 +84,7 @@ ComPtr<coVGColor> coVGLayer::color() {
     layer->checkAlive();
     need(LogLayerColor(layer->document(), layer->node(), colour));
   };
-  return makeCom<coVGColor>(now, change);
+  return makeCom<coVGColor>(layer, now, change);
 }
 void coVGLayer::setColor(ComPtr<coVGColor> color) {
   if (!color || color->colour().isNone()) com::fail(E_FAIL, "automation.no-colour");

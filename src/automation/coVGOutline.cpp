@@ -18,6 +18,24 @@ using fills::WideLine;
 
 namespace {
 
+/// A pen that scales with its object, as it shows on the page.
+Outline onPage(Outline pen, const document::Node& object) {
+  if (!pen.scalesWithObject || object.pathType == document::PathType::paragraphText) return pen;
+  pen.width = toUnit(pen.width * object.transformation.meanScale());
+  pen.nibAngle = toAngle(toDegrees(pen.nibAngle) + object.transformation.rotationDegrees());
+  return pen;
+}
+Outline inObject(Outline pen, const document::Node& object) {
+  if (!pen.scalesWithObject || object.pathType == document::PathType::paragraphText) return pen;
+  const double scale = object.transformation.meanScale();
+  if (scale > 0) pen.width = toUnit(pen.width / scale);
+  pen.nibAngle = toAngle(toDegrees(pen.nibAngle) - object.transformation.rotationDegrees());
+  return pen;
+}
+Outline outlineOn(const document::Node& object) {
+  return onPage(object.outline ? *object.outline : Outline::none(), object);
+}
+
 class OutlineOfShapes : public OutlineSource {
  public:
   explicit OutlineOfShapes(ComPtr<ShapeMembers> shapes) : shapes_(std::move(shapes)) {}
@@ -27,19 +45,67 @@ class OutlineOfShapes : public OutlineSource {
     const document::Version& version = shapes_->document().version();
     for (const WNodeHandle& shape : shapes_->subject()) {
       for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()})) {
-        const document::Node& object = *version.find(id);
-        return object.outline ? *object.outline : Outline::none();
+        return outlineOn(*version.find(id));
       }
     }
     com::fail(E_FAIL, "automation.no-outline");
   }
   void set(const Outline& outline, WOutlineFlags parts) const override {
-    shapes_->applyOutline(WOutlineHandle(outline), parts);
+    constexpr std::uint32_t pen =
+        WOutlineFlags::width | WOutlineFlags::nibAngle | WOutlineFlags::scaleWithObject;
+    if (!parts.has(pen)) return shapes_->applyOutline(WOutlineHandle(outline), parts);
+    // Objects that were stretched or turned differently need pens of their own to look alike.
+    const document::Version version = shapes_->document().version();
+    std::map<std::pair<std::int32_t, Angle>, document::Nodes> objects;
+    for (const WNodeHandle& shape : shapes_->subject()) {
+      for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()})) {
+        const document::Node& object = *version.find(id);
+        Outline changed = outlineOn(object);
+        update(changed, outline, parts);
+        changed = inObject(changed, object);
+        objects[{changed.width, changed.nibAngle}].push_back(shapes_->document().handle(id));
+      }
+    }
+    Outline own = outline;
+    const auto give = [&](const std::pair<std::int32_t, Angle>& kept) {
+      std::tie(own.width, own.nibAngle) = kept;
+      if (own.width != outline.width) parts.add(WOutlineFlags::width);
+      if (own.nibAngle != outline.nibAngle) parts.add(WOutlineFlags::nibAngle);
+      return WOutlineHandle(own);
+    };
+    if (objects.size() == 1) return shapes_->applyOutline(give(objects.begin()->first), parts);
+    for (const auto& [kept, alike] : objects)
+      need(LogPenOutline({shapes_->document(), alike}, give(kept), parts));
   }
   ComPtr<coVGShape> toShape() const override { return shapes_->convertOutline(); }
 
  private:
   ComPtr<ShapeMembers> shapes_;
+};
+
+class OutlineOfLetters : public OutlineSource {
+ public:
+  OutlineOfLetters(ComPtr<DocumentBound> owner, WNodeHandle text, std::function<Outline()> read,
+                   std::function<void(Outline)> write)
+      : owner_(std::move(owner)), text_(text), read_(std::move(read)), write_(std::move(write)) {}
+
+  const DocumentBound& owner() const override { return *owner_; }
+  Outline outline() const override { return onPage(read_(), text()); }
+  void set(const Outline& outline, WOutlineFlags parts) const override {
+    Outline changed = this->outline();
+    update(changed, outline, parts);
+    write_(inObject(std::move(changed), text()));
+  }
+
+ private:
+  const document::Node& text() const {
+    return *owner_->document().version().find(text_.GetStaticID());
+  }
+
+  ComPtr<DocumentBound> owner_;
+  WNodeHandle text_;
+  std::function<Outline()> read_;
+  std::function<void(Outline)> write_;
 };
 
 class FreeOutline : public OutlineSource {
@@ -72,6 +138,11 @@ ComPtr<coVGShape> OutlineSource::toShape() const {
 }
 OutlineSourcePtr outlineOf(ComPtr<ShapeMembers> shapes) {
   return std::make_shared<OutlineOfShapes>(std::move(shapes));
+}
+OutlineSourcePtr outlineOf(ComPtr<DocumentBound> owner, WNodeHandle text,
+                           std::function<Outline()> read, std::function<void(Outline)> write) {
+  return std::make_shared<OutlineOfLetters>(std::move(owner), text, std::move(read),
+                                            std::move(write));
 }
 OutlineSourcePtr freeOutline(WVGDoc& document, Outline outline) {
   return std::make_shared<FreeOutline>(documentObject(document), std::move(outline));
@@ -145,7 +216,7 @@ ComPtr<coVGColor> coVGOutline::color() const {
     changed.colourStyle = 0;
     source->set(changed, WOutlineFlags::colour);
   };
-  return makeCom<coVGColor>(now, set);
+  return makeCom<coVGColor>(ComPtr<IDispatch>(const_cast<coVGOutline*>(this)), now, set);
 }
 void coVGOutline::setColor(ComPtr<coVGColor> colour) {
   if (!colour) com::fail(E_FAIL, "automation.no-colour");

@@ -16,7 +16,8 @@ class coVGPSScreenOptions;
 class coVGShape;
 class ShapeMembers;
 
-/// Where it is kept.
+/// Where it is kept. Pens are told as they show on the page, also those that scale with their
+/// shape.
 class OutlineSource {
  public:
   virtual ~OutlineSource() = default;
@@ -30,6 +31,10 @@ using OutlineSourcePtr = std::shared_ptr<const OutlineSource>;
 
 /// Of several objects it is the outline of the first one, and a change reaches all.
 OutlineSourcePtr outlineOf(ComPtr<ShapeMembers> shapes);
+/// Of letters in a text object.
+OutlineSourcePtr outlineOf(ComPtr<DocumentBound> owner, WNodeHandle text,
+                           std::function<fills::Outline()> read,
+                           std::function<void(fills::Outline)> write);
 OutlineSourcePtr freeOutline(WVGDoc& document, fills::Outline outline = {});
 
 class coVGOutline : public com::Object {

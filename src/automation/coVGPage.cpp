@@ -200,7 +200,7 @@ ComPtr<coVGColor> coVGPage::color() {
     page->checkAlive();
     page->setColor(makeCom<coVGColor>(colour));
   };
-  return makeCom<coVGColor>(now, change);
+  return makeCom<coVGColor>(page, now, change);
 }
 void coVGPage::setColor(ComPtr<coVGColor> color) {
   if (!color || color->colour().isNone()) com::fail(E_FAIL, "automation.no-colour");

@@ -43,6 +43,60 @@ PaletteEntry entryOf(const ComPtr<coVGColor>& colour) {
 
 }  // namespace
 
+// ---- A colour in a palette
+
+class coVGPalette::Entry final : public coVGColor {
+ public:
+  /// Counted from 0.
+  Entry(ComPtr<coVGPalette> palette, int index) : index(index), palette_(std::move(palette)) {
+    palette_->entries_.push_back(this);
+  }
+  ~Entry() override { leave(); }
+
+  ComPtr<IDispatch> parent() const override {
+    stayOnlyWhileOpen();
+    return palette_;
+  }
+  Colour colour() const override {
+    stayOnlyWhileOpen();
+    return palette_ ? palette_->entry(index).colour : coVGColor::colour();
+  }
+  void set(const Colour& colour) override {
+    stayOnlyWhileOpen();
+    if (palette_) return palette_->setEntry(index + 1, {colour, givenName()});
+    coVGColor::set(colour);
+  }
+  std::string givenName() const override {
+    stayOnlyWhileOpen();
+    return palette_ ? palette_->entry(index).name : coVGColor::givenName();
+  }
+  void setName(const std::string& name) override {
+    stayOnlyWhileOpen();
+    if (palette_) return palette_->setEntry(index + 1, {colour(), name});
+    coVGColor::setName(name);
+  }
+
+  void standAlone(const PaletteEntry& last) {
+    coVGColor::set(last.colour);
+    coVGColor::setName(last.name);
+    leave();
+  }
+
+  int index;
+
+ private:
+  void leave() {
+    if (const ComPtr<coVGPalette> palette = std::exchange(palette_, nullptr))
+      std::erase(palette->entries_, this);
+  }
+  void stayOnlyWhileOpen() const {
+    if (palette_ && !palette_->isOpen())
+      const_cast<Entry*>(this)->standAlone(palette_->entry(index));
+  }
+
+  ComPtr<coVGPalette> palette_;
+};
+
 // ---- One palette
 
 coVGPalette::coVGPalette(const std::filesystem::path& file)
@@ -53,8 +107,14 @@ coVGPalette::~coVGPalette() {
   known().erase(file_);
   palettes().ReleasePaletteID(palette_);
 }
+PaletteEntry coVGPalette::entry(int place) const {
+  return {palettes().GetPaletteColor(palette_, place), palettes().GetColorName(palette_, place)};
+}
+bool coVGPalette::isOpen() const {
+  return palettes().IsValidPalette(palette_) && shown().barOf(file_);
+}
 void coVGPalette::checkAlive() const {
-  if (!palettes().IsValidPalette(palette_) || !shown().barOf(file_)) failAsGone();
+  if (!isOpen()) failAsGone();
 }
 ComPtr<coVGPeer> coVGPalette::application() const {
   return coVGPeer::instance();
@@ -79,19 +139,20 @@ int coVGPalette::isEditable() const {
 void coVGPalette::needEditable() const {
   if (!isEditable()) com::fail(E_FAIL, "automation.built-in", {name()});
 }
-int coVGPalette::kind() const {
-  return palettes().GetPaletteType(palette_);
+kvtPaletteID coVGPalette::kind() const {
+  return kvtPaletteID(palettes().GetPaletteType(palette_));
 }
 void coVGPalette::save() {
   needEditable();
   need(palettes().WritePalette(palette_));
 }
-void coVGPalette::saveAs(const std::string& file, const std::string& name, int) {
+void coVGPalette::saveAs(const std::string& file, const std::string& name, int version) {
   if (file.empty()) throw com::Error(E_INVALIDARG);
-  need(palettes().WritePaletteAs(palette_, file, name.empty() ? this->name() : name));
+  need(palettes().WritePaletteAs(palette_, file, name.empty() ? this->name() : name, version != 0));
   panels::palettesChanged().tell();
 }
 void coVGPalette::close() {
+  while (!entries_.empty()) entries_.back()->standAlone(entry(entries_.back()->index));
   shown().CloseOspBar(file_);
 }
 
@@ -108,28 +169,14 @@ int coVGPalette::colorCount() const {
 }
 ComPtr<coVGColor> coVGPalette::color(int index) {
   needWithin("Index", index, 1, colorCount());
-  std::erase_if(places_, [](const auto& each) { return each.expired(); });
-  const auto held = std::ranges::find_if(
-      places_, [&](const auto& each) { return each.lock()->index == index - 1; });
-  auto place = held == places_.end() ? std::make_shared<Place>(index - 1) : held->lock();
-  if (held == places_.end()) places_.push_back(place);
-  const ComPtr<coVGPalette> palette(this);
-  const auto now = [palette, place] {
-    if (place->index < 0) return place->last;
-    palette->checkAlive();
-    return palettes().GetPaletteColor(palette->palette_, place->index);
-  };
-  const auto change = [palette, place](const Colour& colour) {
-    if (place->index < 0) return void(place->last = colour);
-    palette->checkAlive();
-    palette->setColor(place->index + 1, makeCom<coVGColor>(colour));
-  };
-  auto colour = makeCom<coVGColor>(now, change);
-  colour->setName(palettes().GetColorName(palette_, index - 1));
-  return colour;
+  const auto held = std::ranges::find(entries_, index - 1, &Entry::index);
+  if (held != entries_.end()) return ComPtr<coVGColor>(*held);
+  return makeCom<Entry>(ComPtr<coVGPalette>(this), index - 1);
 }
 void coVGPalette::setColor(int index, ComPtr<coVGColor> colour) {
-  const PaletteEntry entry = entryOf(colour);
+  setEntry(index, entryOf(colour));
+}
+void coVGPalette::setEntry(int index, const PaletteEntry& entry) {
   needEditable();
   needWithin("Index", index, 1, colorCount());
   change(palettes().ChangeColor(palette_, index - 1, entry));
@@ -144,22 +191,18 @@ void coVGPalette::insertColor(int index, ComPtr<coVGColor> colour) {
   const bool isLast = index == colorCount() + 1;
   change(isLast ? palettes().AddColor(palette_, entry)
                 : palettes().InsertColor(palette_, index - 1, entry));
-  for (const auto& each : places_)
-    if (const auto place = each.lock(); place && place->index >= index - 1) ++place->index;
+  for (Entry* const each : entries_)
+    if (each->index >= index - 1) ++each->index;
 }
 void coVGPalette::removeColor(int index) {
   needEditable();
   needWithin("Index", index, 1, colorCount());
-  const Colour removed = palettes().GetPaletteColor(palette_, index - 1);
+  const PaletteEntry removed = entry(index - 1);
   change(palettes().RemoveColor(palette_, index - 1));
-  for (const auto& each : places_) {
-    const auto place = each.lock();
-    if (!place || place->index < index - 1) continue;
-    if (place->index == index - 1)
-      *place = {-1, removed};
-    else
-      --place->index;
-  }
+  const auto held = std::ranges::find(entries_, index - 1, &Entry::index);
+  if (held != entries_.end()) (*held)->standAlone(removed);
+  for (Entry* const each : entries_)
+    if (each->index >= index) --each->index;
 }
 bool coVGPalette::hasDifferentColors() const {
   for (int i = colorCount() - 1; i > 0; --i) {

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "colour/WClrPaletteMgr.h"
+#include "module/automation/LookChoices.h"
 #include "module/automation/coVGColor.h"
 
 class coVGColors;
@@ -19,6 +20,8 @@ class coVGPalette : public com::Object {
   void checkAlive() const override;
 
   const std::filesystem::path& file() const { return file_; }
+  /// Whether it is shown; its colours can be read all the same.
+  bool isOpen() const;
 
   ComPtr<coVGPeer> application() const;
   ComPtr<coVGPalettes> parent() const;
@@ -26,20 +29,22 @@ class coVGPalette : public com::Object {
   void setName(const std::string& name);
   /// 1 when it can be changed, 0 for palettes of the program.
   int isEditable() const;
-  /// Its number; 0 for a file of the user's.
-  int kind() const;
+  /// 0 for a file of the user's.
+  kvtPaletteID kind() const;
   std::string fileName() const { return file_.string(); }
   void save();
-  /// The object stays that of this palette.
+  /// The object stays that of this palette. Version 0 keeps spot colours as process colours.
   void saveAs(const std::string& file, const std::string& name, int version);
   void close();
 
-  // Its colours, counted from 1. Those that a macro holds stay the same ones when others come
-  // before them, and stand alone once they are removed.
+  // Its colours, counted from 1.
 
   ComPtr<coVGColors> colors();
+  /// The same object each time, as long as a macro holds it. It stays that colour when others come
+  /// before it, and stands alone once that is removed or the palette is closed.
   ComPtr<coVGColor> color(int index);
   void setColor(int index, ComPtr<coVGColor> colour);
+  void setEntry(int index, const colour::PaletteEntry& entry);
   void addColor(ComPtr<coVGColor> colour);
   void insertColor(int index, ComPtr<coVGColor> colour);
   void removeColor(int index);
@@ -52,18 +57,17 @@ class coVGPalette : public com::Object {
   int matchColor(ComPtr<coVGColor> colour) const;
 
  private:
-  /// Where a colour is now that a macro holds; below 0 after it was removed.
-  struct Place {
-    int index;
-    colour::Colour last;
-  };
+  class Entry;
 
+  /// Counted from 0.
+  colour::PaletteEntry entry(int place) const;
   void needEditable() const;
   void change(bool isDone);
 
   std::filesystem::path file_;
   PaletteID palette_;
-  std::vector<std::weak_ptr<Place>> places_;
+  /// Those that macros hold. They hold the palette.
+  std::vector<Entry*> entries_;
 };
 
 class coVGColors : public com::Object {

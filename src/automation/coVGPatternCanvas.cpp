@@ -25,8 +25,12 @@ std::vector<fills::DotPattern::Dots>& known() {
 
 }  // namespace
 
-void coVGPatternCanvas::needFree() const {
+template <auto draw, class... Arguments>
+void coVGPatternCanvas::drawn(Arguments... arguments) {
   if (isFixed_) com::fail(E_FAIL, "automation.read-only");
+  const Dots before = dots_;
+  (this->*draw)(std::move(arguments)...);
+  if (write_ && dots_ != before) write_(dots_);
 }
 void coVGPatternCanvas::plot(int x, int y, bool isBlack) {
   if (isInside(x, y)) dots_.set(x, y, isBlack);
@@ -39,17 +43,14 @@ int coVGPatternCanvas::size() const {
   return width() == height() ? int(side - std::begin(sides)) : int(std::size(sides));
 }
 void coVGPatternCanvas::setSize(int size) {
-  needFree();
   needWithin("Size", size, 0, int(std::size(sides)) - 1);
   dots_ = Dots(sides[size], sides[size]);
 }
 void coVGPatternCanvas::setWidth(int width) {
-  needFree();
   needWithin("Width", width, 1, widestCanvas);
   dots_ = Dots(width, height());
 }
 void coVGPatternCanvas::setHeight(int height) {
-  needFree();
   needWithin("Height", height, 1, widestCanvas);
   dots_ = Dots(width(), height);
 }
@@ -59,7 +60,6 @@ bool coVGPatternCanvas::pixel(int x, int y) const {
   return dots_.at(x, y);
 }
 void coVGPatternCanvas::setPixel(int x, int y, bool isBlack) {
-  needFree();
   plot(x, y, isBlack);
 }
 int coVGPatternCanvas::index() const {
@@ -70,22 +70,18 @@ std::string coVGPatternCanvas::data() const {
   return textOfCanvas(dots_);
 }
 void coVGPatternCanvas::setData(const std::string& text) {
-  needFree();
   auto dots = canvasOfText(text);
   if (!dots) com::fail(E_FAIL, "automation.bad-canvas");
   dots_ = std::move(*dots);
 }
 void coVGPatternCanvas::clear() {
-  needFree();
   dots_ = Dots(width(), height());
 }
 void coVGPatternCanvas::copyFrom(ComPtr<coVGPatternCanvas> other) {
-  needFree();
   if (!other) throw com::Error(E_INVALIDARG);
   dots_ = other->dots_;
 }
 void coVGPatternCanvas::loadPattern(int index) {
-  needFree();
   if (index < 1 || index > int(known().size()))
     com::fail(E_FAIL, "automation.no-pattern", {std::to_string(index)});
   dots_ = known()[std::size_t(index - 1)];
@@ -94,14 +90,12 @@ void coVGPatternCanvas::loadPattern(int index) {
 // ---- Areas
 
 void coVGPatternCanvas::fillArea(int x1, int y1, int x2, int y2, bool isBlack) {
-  needFree();
   const int right = std::min(std::max(x1, x2), width() - 1);
   const int bottom = std::min(std::max(y1, y2), height() - 1);
   for (int y = std::max(std::min(y1, y2), 0); y <= bottom; ++y)
     for (int x = std::max(std::min(x1, x2), 0); x <= right; ++x) dots_.set(x, y, isBlack);
 }
 void coVGPatternCanvas::copyArea(int x1, int y1, int x2, int y2, int x, int y) {
-  needFree();
   const coVGPatternCanvas before(dots_);
   const int across = x2 < x1 ? -1 : 1, down = y2 < y1 ? -1 : 1;
   // Only what comes to lie on the canvas is looked at, however large the area is.
@@ -119,7 +113,6 @@ void coVGPatternCanvas::flipArea(int x1, int y1, int x2, int y2, kvtFlipAxes axe
            isDown ? top : bottom, left, top);
 }
 void coVGPatternCanvas::rotateArea(int x1, int y1, int x2, int y2, double angle) {
-  needFree();
   needFinite({angle});
   const int degrees = (int(std::fmod(angle, 360)) + 360) % 360;
   const int turns = (degrees + 45) / 90 % 4;
@@ -143,13 +136,11 @@ void coVGPatternCanvas::rotateArea(int x1, int y1, int x2, int y2, double angle)
 // ---- Lines
 
 void coVGPatternCanvas::plotPoint(int flags, int x, int y, bool isBlack) {
-  needFree();
   x_ = inRange(std::int64_t(x) + (flags & isRelative ? x_ : 0));
   y_ = inRange(std::int64_t(y) + (flags & isRelative ? y_ : 0));
   plot(x_, y_, isBlack || !(flags & hasColour));
 }
 void coVGPatternCanvas::drawLine(int flags, int x1, int y1, int x2, int y2, bool isBlack) {
-  needFree();
   const bool isOn = isBlack || !(flags & hasColour);
   std::int64_t x = x_, y = y_;
   if (flags & hasStart) {
@@ -182,24 +173,32 @@ const com::Class& coVGPatternCanvas::type() {
   using C = coVGPatternCanvas;
   using com::method;
   using com::property;
+  using Canvas = ComPtr<coVGPatternCanvas>;
   static const com::Class type(
-      "PatternCanvas", {
-                           property("Size", &C::size, &C::setSize),
-                           property("Width", &C::width, &C::setWidth),
-                           property("Height", &C::height, &C::setHeight),
-                           property("Pixel", &C::pixel, &C::setPixel, "X, Y"),
-                           property("Index", &C::index),
-                           property("Data", &C::data, &C::setData),
-                           method("Clear", &C::clear),
-                           method("CopyFrom", &C::copyFrom, "Source"),
-                           method("LoadPattern", &C::loadPattern, "Index"),
-                           method("FillArea", &C::fillArea, "X1, Y1, X2, Y2, State=True"),
-                           method("CopyArea", &C::copyArea, "X1, Y1, X2, Y2, X, Y"),
-                           method("FlipArea", &C::flipArea, "X1, Y1, X2, Y2, Axes"),
-                           method("RotateArea", &C::rotateArea, "X1, Y1, X2, Y2, Angle"),
-                           method("PlotPoint", &C::plotPoint, "Flags, X, Y, State=True"),
-                           method("DrawLine", &C::drawLine, "Flags, X1, Y1, X2, Y2, State=True"),
-                       });
+      "PatternCanvas",
+      {
+          property("Size", &C::size, &C::drawn<&C::setSize, int>),
+          property("Width", &C::width, &C::drawn<&C::setWidth, int>),
+          property("Height", &C::height, &C::drawn<&C::setHeight, int>),
+          property("Pixel", &C::pixel, &C::drawn<&C::setPixel, int, int, bool>, "X, Y"),
+          property("Index", &C::index),
+          property("Data", &C::data, &C::drawn<&C::setData, std::string>),
+          method("Clear", &C::drawn<&C::clear>),
+          method("CopyFrom", &C::drawn<&C::copyFrom, Canvas>, "Source"),
+          method("LoadPattern", &C::drawn<&C::loadPattern, int>, "Index"),
+          method("FillArea", &C::drawn<&C::fillArea, int, int, int, int, bool>,
+                 "X1, Y1, X2, Y2, State=True"),
+          method("CopyArea", &C::drawn<&C::copyArea, int, int, int, int, int, int>,
+                 "X1, Y1, X2, Y2, X, Y"),
+          method("FlipArea", &C::drawn<&C::flipArea, int, int, int, int, kvtFlipAxes>,
+                 "X1, Y1, X2, Y2, Axes"),
+          method("RotateArea", &C::drawn<&C::rotateArea, int, int, int, int, double>,
+                 "X1, Y1, X2, Y2, Angle"),
+          method("PlotPoint", &C::drawn<&C::plotPoint, int, int, int, bool>,
+                 "Flags, X, Y, State=True"),
+          method("DrawLine", &C::drawn<&C::drawLine, int, int, int, int, int, bool>,
+                 "Flags, X1, Y1, X2, Y2, State=True"),
+      });
   return type;
 }
 

@@ -2,6 +2,8 @@
 // offers.
 #pragma once
 
+#include <functional>
+
 #include "com/Automation.h"
 #include "fills/Pattern.h"
 #include "module/automation/ShapeChoices.h"
@@ -14,7 +16,17 @@ class coVGPatternCanvas : public com::Object {
 
   explicit coVGPatternCanvas(Dots dots = Dots(32, 32), bool isFixed = false)
       : Object(type()), dots_(std::move(dots)), isFixed_(isFixed) {}
+  /// That of a pattern: it shows what is there, and what is drawn in it changes that.
+  coVGPatternCanvas(std::function<Dots()> read, std::function<void(const Dots&)> write)
+      : coVGPatternCanvas() {
+    read_ = std::move(read);
+    write_ = std::move(write);
+  }
   static const com::Class& type();
+  /// Before each call of a macro.
+  void checkAlive() const override {
+    if (read_) dots_ = read_();
+  }
 
   const Dots& dots() const { return dots_; }
 
@@ -47,12 +59,17 @@ class coVGPatternCanvas : public com::Object {
   void drawLine(int flags, int x1, int y1, int x2, int y2, bool isBlack);
 
  private:
-  void needFree() const;
+  /// The member, for macros.
+  template <auto draw, class... Arguments>
+  void drawn(Arguments... arguments);
+
   bool isInside(int x, int y) const { return x >= 0 && y >= 0 && x < width() && y < height(); }
   bool isBlack(int x, int y) const { return isInside(x, y) && dots_.at(x, y); }
   void plot(int x, int y, bool isBlack);
 
-  Dots dots_;
+  mutable Dots dots_;
+  std::function<Dots()> read_;
+  std::function<void(const Dots&)> write_;
   bool isFixed_;
   int x_ = 0;
   int y_ = 0;

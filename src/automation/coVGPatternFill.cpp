@@ -7,6 +7,9 @@
 using colour::Colour;
 using fills::DotPattern;
 
+coVGPatternFill::coVGPatternFill(FillSourcePtr source) : TiledFill(type(), std::move(source)) {}
+coVGPatternFill::~coVGPatternFill() = default;
+
 kvtPatternFillType coVGPatternFill::kind() const {
   const fills::FillPtr now = source()->fill();
   if (now->as<DotPattern>()) return kvtPatternFillType::twoColours;
@@ -39,7 +42,22 @@ void coVGPatternFill::setInk(ComPtr<coVGColor> colour) {
 }
 
 ComPtr<coVGPatternCanvas> coVGPatternFill::canvas() const {
-  return makeCom<coVGPatternCanvas>(as<DotPattern>().dots);
+  as<DotPattern>();
+  if (canvas_) return canvas_;
+  // It lives as long as this object, and so must not hold it.
+  const auto now = [source = source()] {
+    source->owner().checkAlive();
+    const fills::FillPtr fill = source->fill();
+    const DotPattern* const pattern = fill->as<DotPattern>();
+    if (!pattern) failAsOther();
+    return pattern->dots;
+  };
+  const auto change = [source = source()](const DotPattern::Dots& dots) {
+    fills::Fill changed = *source->fill();
+    changed.as<DotPattern>()->dots = dots;
+    source->set(std::move(changed));
+  };
+  return canvas_ = makeCom<coVGPatternCanvas>(now, change);
 }
 void coVGPatternFill::setCanvas(ComPtr<coVGPatternCanvas> canvas) {
   DotPattern changed = as<DotPattern>();
@@ -55,11 +73,16 @@ std::string coVGPatternFill::fileName() const {
   return drawing ? drawing->name : std::string();
 }
 
-Outcome<fills::Fill> patternOfFile(const std::string& file, bool dots, WVGDoc& document) {
+Outcome<fills::Fill> patternOfFile(const std::string& file, kvtPatternFillType kind,
+                                   WVGDoc& document) {
   const auto read = tileOfFile(file);
   if (!read) return read.result();
   const display::Look look = fillSubjectOf(document).look;
-  if (!dots) return panels::patternOf(*read, look);
+  if (kind != kvtPatternFillType::twoColours) {
+    using panels::TileKind;
+    return panels::patternOf(
+        *read, look, kind == kvtPatternFillType::bitmap ? TileKind::picture : TileKind::drawing);
+  }
   auto picture = panels::dotsOf(*read, look);
   if (!picture) return picture.result();
   fills::Fill pattern = defaultFill(fills::FillKind::dotPattern);
@@ -70,8 +93,7 @@ Outcome<fills::Fill> patternOfFile(const std::string& file, bool dots, WVGDoc& d
 bool coVGPatternFill::load(const std::string& file) {
   const fills::Fill before = fill();
   if (!before.tiling()) failAsOther();
-  auto loaded =
-      patternOfFile(file, before.as<DotPattern>() != nullptr, source()->owner().document());
+  auto loaded = patternOfFile(file, kind(), source()->owner().document());
   if (!loaded) return false;
   const fills::Tiling tiling = *before.tiling();
   fills::Fill changed = before;

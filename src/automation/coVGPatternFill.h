@@ -7,7 +7,8 @@ class coVGPatternCanvas;
 
 class coVGPatternFill : public TiledFill {
  public:
-  explicit coVGPatternFill(FillSourcePtr source) : TiledFill(type(), std::move(source)) {}
+  explicit coVGPatternFill(FillSourcePtr source);
+  ~coVGPatternFill() override;
   static const com::Class& type();
 
   kvtPatternFillType kind() const;
@@ -17,13 +18,17 @@ class coVGPatternFill : public TiledFill {
   ComPtr<coVGColor> ink() const;
   template <colour::Colour fills::DotPattern::*which>
   void setInk(ComPtr<coVGColor> colour);
-  /// A copy: what is drawn in it shows once it is given back.
+  /// The same object each time. What is drawn in it shows at once.
   ComPtr<coVGPatternCanvas> canvas() const;
   void setCanvas(ComPtr<coVGPatternCanvas> canvas);
   std::string fileName() const;
   /// Takes a picture or a drawing of any format; the tiles keep their place.
   bool load(const std::string& file);
+
+ private:
+  mutable ComPtr<coVGPatternCanvas> canvas_;
 };
 
-/// Its tiles have the size of the picture or drawing. With `dots` it has two colours.
-Outcome<fills::Fill> patternOfFile(const std::string& file, bool dots, WVGDoc& document);
+/// Its tiles have the size of the picture or drawing.
+Outcome<fills::Fill> patternOfFile(const std::string& file, kvtPatternFillType kind,
+                                   WVGDoc& document);

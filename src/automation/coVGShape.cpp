@@ -85,7 +85,7 @@ ComPtr<coVGFill> coVGShape::fill() {
 }
 void coVGShape::setFill(ComPtr<coVGFill> fill) {
   if (!fill) throw com::Error(E_INVALIDARG);
-  applyFill(WFillHandle(fill->fill()));
+  fillOf(ComPtr<coVGShape>(this))->take(fill->source()->handedOut());
 }
 ComPtr<coVGTransparency> coVGShape::transparency() {
   return makeCom<coVGTransparency>(ComPtr<coVGShape>(this));
@@ -95,7 +95,7 @@ ComPtr<coVGOutline> coVGShape::outline() {
 }
 void coVGShape::setOutline(ComPtr<coVGOutline> outline) {
   if (!outline) throw com::Error(E_INVALIDARG);
-  applyOutline(WOutlineHandle(outline->outline()), WOutlineFlags::all());
+  outlineOf(ComPtr<coVGShape>(this))->set(outline->outline(), WOutlineFlags::all());
 }
 ComPtr<coVGArrowHead> coVGShape::createArrowHead() {
   int number = -1;

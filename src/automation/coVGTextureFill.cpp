@@ -138,8 +138,8 @@ const com::Class& coVGTextureFill::type() {
 std::string coVGTextureFillProperty::name() const {
   return captionOf(parameterOf(as<Texture>(), place_).name);
 }
-int coVGTextureFillProperty::kind() const {
-  return int(parameterOf(as<Texture>(), place_).kind);
+kvtTexturePropertyType coVGTextureFillProperty::kind() const {
+  return kvtTexturePropertyType(parameterOf(as<Texture>(), place_).kind);
 }
 VARIANT coVGTextureFillProperty::value() const {
   const Texture now = as<Texture>();

@@ -36,7 +36,7 @@ class coVGTextureFillProperty : public FillPart {
 
   std::string name() const;
   /// 0 for a number; colours are made of red, green and blue, of hues, or of inks.
-  int kind() const;
+  kvtTexturePropertyType kind() const;
   VARIANT value() const;
   void setValue(const VARIANT& value);
 

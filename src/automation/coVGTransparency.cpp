@@ -32,31 +32,41 @@ void needPercent(std::string_view name, int value) {
 
 }  // namespace
 
-/// Lets the objects for fills change the greys.
+/// Lets the objects for fills change the greys. One grey for all is a fill of one colour.
 class coVGTransparency::Levels : public FillSource {
  public:
-  Levels(ComPtr<coVGTransparency> transparency, double start, double end)
-      : transparency_(std::move(transparency)), start_(start), end_(end) {}
+  Levels(ComPtr<coVGTransparency> transparency, std::optional<Ends> ends)
+      : transparency_(std::move(transparency)), ends_(ends) {}
 
   const DocumentBound& owner() const override { return *transparency_->shape_; }
   fills::FillPtr fill() const override {
     const auto now = transparency_->now();
-    return now && now->levels ? now->levels : std::make_shared<const fills::Fill>();
+    if (now && now->levels) return now->levels;
+    return std::make_shared<const fills::Fill>(now ? fills::Fill(greyOf(int(now->start)))
+                                                   : fills::Fill());
   }
   void set(fills::Fill fill) const override {
     const auto before = transparency_->now();
     Transparency changed = before ? *before : Transparency();
-    changed.levels = std::make_shared<const fills::Fill>(std::move(fill));
-    changed.start = start_;
-    changed.end = end_;
+    if (fill.isNone()) return transparency_->clear();
+    if (ends_) {
+      changed.start = ends_->start;
+      changed.end = ends_->end;
+    }
+    const auto* const uniform = fill.as<fills::Uniform>();
+    if (uniform) changed.start = percentOf(uniform->colour);
+    changed.levels = uniform ? nullptr : std::make_shared<const fills::Fill>(std::move(fill));
     transparency_->set(changed);
   }
-  fills::Frame frame() const override { return fillOf(transparency_->shape_)->frame(); }
+  /// Upright, however the shape is turned.
+  fills::Frame frame() const override {
+    const coVGShape& shape = *transparency_->shape_;
+    return {shape.document().version().box(shape.data()), {}};
+  }
 
  private:
   ComPtr<coVGTransparency> transparency_;
-  double start_;
-  double end_;
+  std::optional<Ends> ends_;
 };
 
 coVGTransparency::coVGTransparency(ComPtr<coVGShape> shape)
@@ -85,15 +95,23 @@ Transparency coVGTransparency::needed() const {
   return *transparency;
 }
 void coVGTransparency::set(const Transparency& transparency) const {
-  need(LogTransparencySet({shape_->document(), shape_->subject()}, transparency));
+  set(transparency, now() && isFrozen());
 }
-ComPtr<coVGFill> coVGTransparency::levels(double start, double end) const {
+void coVGTransparency::set(const Transparency& transparency, bool isFrozen) const {
+  need(LogTransparencySet({shape_->document(), carriers()}, transparency, isFrozen));
+}
+document::Nodes coVGTransparency::carriers() const {
+  const document::Version& version = shape_->document().version();
+  document::Nodes carriers = shape_->subject();
+  for (WNodeHandle& shape : carriers) {
+    const document::Node& object = *version.find(shape.GetStaticID());
+    shape = shape_->document().handle(effects::frozenWith(version, object));
+  }
+  return carriers;
+}
+ComPtr<coVGFill> coVGTransparency::levels(std::optional<Ends> ends) const {
   const ComPtr<coVGTransparency> self(const_cast<coVGTransparency*>(this));
-  return makeCom<coVGFill>(std::make_shared<Levels>(self, start, end));
-}
-ComPtr<coVGFill> coVGTransparency::levels() const {
-  const Transparency now = needed();
-  return levels(now.start, now.end);
+  return makeCom<coVGFill>(std::make_shared<Levels>(self, ends));
 }
 
 kvtTransparencyType coVGTransparency::kind() const {
@@ -126,10 +144,12 @@ void coVGTransparency::setUniform(int percent) {
 }
 template <class Part, kvtFillType wanted>
 ComPtr<Part> coVGTransparency::part() const {
+  needed();
   return levels()->part<Part, wanted>();
 }
 template <class Part, kvtFillType wanted>
 void coVGTransparency::setPart(ComPtr<Part> other) {
+  needed();
   levels()->setPart<Part, wanted>(std::move(other));
 }
 
@@ -158,7 +178,18 @@ void coVGTransparency::setEnd(int percent) {
 
 bool coVGTransparency::isFrozen() const {
   needed();
-  return false;
+  const document::Version& version = shape_->document().version();
+  const document::Nodes carriers = this->carriers();
+  return !carriers.empty() &&
+         effects::isFrozenTransparency(*version.find(carriers.front().GetStaticID()));
+}
+void coVGTransparency::freeze() {
+  if (isFrozen()) return;
+  set(needed(), true);
+  if (!isFrozen()) com::fail(E_FAIL, "automation.wrong-kind");
+}
+void coVGTransparency::unfreeze() {
+  if (now() && isFrozen()) set(needed(), false);
 }
 kvtMergeMode coVGTransparency::mergeMode() const {
   return kvtMergeMode(needed().mergeMode);
@@ -182,7 +213,7 @@ void coVGTransparency::applyTo(kvtTransparencyAppliedTo part) {
 // ---- Another one
 
 void coVGTransparency::clear() {
-  if (now()) need(LogLensClear({shape_->document(), shape_->subject()}));
+  if (now()) need(LogLensClear({shape_->document(), carriers()}));
 }
 void coVGTransparency::applyUniform(int percent) {
   needPercent("Transparency", percent);
@@ -198,25 +229,34 @@ ComPtr<coVGFountainFill> coVGTransparency::applyFountain(int start, int end,
                                                          double centreX, double centreY) {
   needPercent("Start", start);
   needPercent("End", end);
-  const Transparency usual;
-  return levels(usual.start, usual.end)
-      ->applyFountain(makeCom<coVGColor>(greyOf(start)), makeCom<coVGColor>(greyOf(end)), type,
-                      angle, steps, edgePad, midPoint, kvtFountainFillBlendType(), centreX,
-                      centreY);
+  levels()->applyFountain(makeCom<coVGColor>(greyOf(start)), makeCom<coVGColor>(greyOf(end)), type,
+                          angle, steps, edgePad, midPoint, kvtFountainFillBlendType(), centreX,
+                          centreY);
+  return part<coVGFountainFill, kvtFillType::fountain>();
 }
 ComPtr<coVGPatternFill> coVGTransparency::applyPattern(kvtPatternFillType type,
                                                        const std::string& file, int canvas,
                                                        int front, int back, bool followsShape) {
   needPercent("Front", front);
   needPercent("Back", back);
-  return levels(front, back)->applyPattern(type, file, canvas, {}, {}, followsShape);
+  levels(Ends{double(front), double(back)})->applyPattern(type, file, canvas, {}, {}, followsShape);
+  return part<coVGPatternFill, kvtFillType::pattern>();
 }
 ComPtr<coVGTextureFill> coVGTransparency::applyTexture(const std::string& texture,
                                                        const std::string& library, int front,
                                                        int back) {
   needPercent("Front", front);
   needPercent("Back", back);
-  return levels(front, back)->applyTexture(texture, library);
+  levels(Ends{double(front), double(back)})->applyTexture(texture, library);
+  return part<coVGTextureFill, kvtFillType::texture>();
+}
+
+bool coVGTransparency::userAssign(kvtTransparencyType type, kvtPatternFillType pattern,
+                                  int window) {
+  constexpr kvtFillType kinds[] = {kvtFillType::none, kvtFillType::uniform, kvtFillType::fountain,
+                                   kvtFillType::pattern, kvtFillType::texture};
+  needWithin("Type", int(type), 0, int(std::size(kinds)) - 1);
+  return levels()->userAssign(kinds[int(type)], pattern, window);
 }
 
 const com::Class& coVGTransparency::type() {
@@ -240,6 +280,8 @@ const com::Class& coVGTransparency::type() {
           property("Start", &T::end<true>, &T::setEnd<true>),
           property("End", &T::end<false>, &T::setEnd<false>),
           property("Frozen", &T::isFrozen),
+          method("Freeze", &T::freeze),
+          method("Unfreeze", &T::unfreeze),
           property("MergeMode", &T::mergeMode, &T::setMergeMode),
           property("AppliedTo", &T::appliedTo, &T::applyTo),
           method("ApplyNoTransparency", &T::clear),
@@ -252,6 +294,8 @@ const com::Class& coVGTransparency::type() {
                  "TransformWithShape=False"),
           method("ApplyTextureTransparency", &T::applyTexture,
                  "TextureName, LibraryName=\"\", Front=0, Back=100"),
+          method("UserAssign", &T::userAssign,
+                 "Type=0, PatternType=kvtTwoColorPattern, ParentWindow=0"),
       });
   return type;
 }

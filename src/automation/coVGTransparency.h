@@ -51,7 +51,10 @@ class coVGTransparency : public com::Object {
   int end() const;
   template <bool isStart>
   void setEnd(int percent);
+  /// Whether it goes on showing what lay below the shape once.
   bool isFrozen() const;
+  void freeze();
+  void unfreeze();
   kvtMergeMode mergeMode() const;
   void setMergeMode(kvtMergeMode mode);
   kvtTransparencyAppliedTo appliedTo() const;
@@ -66,16 +69,25 @@ class coVGTransparency : public com::Object {
                                        int front, int back, bool followsShape);
   ComPtr<coVGTextureFill> applyTexture(const std::string& texture, const std::string& library,
                                        int front, int back);
+  /// False when the user thinks better of it.
+  bool userAssign(kvtTransparencyType type, kvtPatternFillType pattern, int window);
 
  private:
   class Levels;
+  struct Ends {
+    double start;
+    double end;
+  };
 
   /// Null without one.
   std::shared_ptr<const fills::Transparency> now() const;
   fills::Transparency needed() const;
   void set(const fills::Transparency& transparency) const;
-  ComPtr<coVGFill> levels(double start, double end) const;
-  ComPtr<coVGFill> levels() const;
+  void set(const fills::Transparency& transparency, bool isFrozen) const;
+  /// The shapes; in place of frozen ones the groups that show what lay below them.
+  document::Nodes carriers() const;
+  /// The greys as a fill. Whoever changes them sets the ends too, if they are given.
+  ComPtr<coVGFill> levels(std::optional<Ends> ends = {}) const;
 
   ComPtr<coVGShape> shape_;
 };

@@ -321,10 +321,12 @@ Result slideControls(Work& work, IDrawMoveControlData& data) {
   const Node* path = work.draft.find(links.find(LinkRole::path));
   if (!path) return refused(texts::operationNoBlendPath);
   const geometry::Ruler ruler(pathOnPage(work.version(), *path));
-  const auto slide = [&](LinkRole role, double part) {
+  const auto slide = [&](LinkRole role, std::optional<double> part) {
+    if (!part) return;
     const NodeId control = links.find(role);
     const RealPoint centre = work.version().box(work.node(control)).centre();
-    const Point way = rounded(ruler.at(std::clamp(part, 0.0, 1.0) * ruler.length()).point - centre);
+    const Point way =
+        rounded(ruler.at(std::clamp(*part, 0.0, 1.0) * ruler.length()).point - centre);
     work.draft.shift(control, way.x, way.y);
   };
   slide(LinkRole::start, data.start);
@@ -355,7 +357,8 @@ Result LogBlendFuse(const document::Subject& blend, WNodeHandle shared) {
   return document::log(blend, 81, data);
 }
 
-Result LogMoveBOPCtl(const document::Subject& blend, double start, double end) {
+Result LogMoveBOPCtl(const document::Subject& blend, std::optional<double> start,
+                     std::optional<double> end) {
   IDrawMoveControlData data{start, end};
   return document::log(blend, 240, data);
 }

@@ -94,16 +94,18 @@ struct IDrawBlendFuseData {
 
 struct IDrawMoveControlData {
   static constexpr IID iid = "{35A145C6-8375-11D4-B4F2-0090271BDD35}"_guid;
-  /// Where the shapes at both ends lie on the path, in parts of its length.
-  double start = 0;
-  double end = 1;
+  /// Where the shapes at both ends lie on the path, in parts of its length; without a place one
+  /// stays where it is.
+  std::optional<double> start = 0;
+  std::optional<double> end = 1;
 };
 
 Outcome<WNodeHandle> LogBlend(const document::Subject& objects, const IDrawBlendData& blend);
 Result LogBlendSplit(const document::Subject& blend, WNodeHandle step);
 Result LogBlendFuse(const document::Subject& blend, WNodeHandle shared);
 /// Slides the ends of a blend along its path.
-Result LogMoveBOPCtl(const document::Subject& blend, double start, double end);
+Result LogMoveBOPCtl(const document::Subject& blend, std::optional<double> start,
+                     std::optional<double> end);
 
 /// Makes the effect known. Once, before any drawing is read.
 void InitializeBlendEffect();

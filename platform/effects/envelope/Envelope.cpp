@@ -5,6 +5,9 @@
 #include "document/Log.h"
 #include "document/TransactionRow.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "geometry/Bounds.h"
+#include "geometry/Ruler.h"
+#include "geometry/Subpaths.h"
 #include "geometry/Warps.h"
 #include "names/texts/operations.h"
 
@@ -90,6 +93,72 @@ Envelope Envelope::preset(int number, const Rect& box) {
       e.right = side(d, c, -0.2);
       break;
   }
+  return e;
+}
+
+std::optional<Envelope> Envelope::along(const Path& outline) {
+  Path ring;
+  for (const geometry::Subpath& each : subpathsOf(outline)) {
+    Path part = extracted(outline, each);
+    const auto sizeOf = [](const Path& path) {
+      const Rect box = bounds(path);
+      return double(box.width()) * box.height();
+    };
+    if (each.closed && (ring.isEmpty() || sizeOf(part) > sizeOf(ring))) ring = std::move(part);
+  }
+  if (ring.isEmpty()) return std::nullopt;
+
+  Envelope e;
+  e.box = bounds(ring);
+  // Clockwise from the bottom left.
+  const std::array<Point, 4> corners = {{{e.box.left, e.box.bottom},
+                                         {e.box.left, e.box.top},
+                                         {e.box.right, e.box.top},
+                                         {e.box.right, e.box.bottom}}};
+  const geometry::Ruler ruler(ring);
+  struct Cut {
+    double distance;
+    int corner;
+  };
+  std::array<Cut, 4> cuts{};
+  std::vector<double> distances;
+  for (int i = 0; i < 4; ++i) {
+    const double distance = ruler.nearestDistance(corners[i]);
+    const bool isStart = distance < 1 || distance > ruler.length() - 1;
+    cuts[i] = {isStart ? 0 : distance, i};
+    distances.push_back(cuts[i].distance);
+  }
+  std::ranges::sort(cuts, {}, &Cut::distance);
+  std::vector<Path> parts = cutAt(ring, std::move(distances));
+  // What lies before the first cut goes on from behind the last one.
+  if (parts.size() == 5) {
+    for (const auto place : segmentsOf(parts.front())) appendSegment(parts.back(), place.segment());
+    parts.erase(parts.begin());
+  }
+  if (parts.size() != 4) return std::nullopt;
+  const bool isClockwise = cuts[1].corner == (cuts[0].corner + 1) % 4;
+  for (int i = 0; i < 4; ++i) {
+    const int from = cuts[i].corner, to = cuts[(i + 1) % 4].corner;
+    if (to != (from + (isClockwise ? 1 : 3)) % 4) return std::nullopt;
+    Path* const sides[] = {&e.left, &e.top, &e.right, &e.bottom};
+    Path& side = *sides[isClockwise ? from : to];
+    side = std::move(parts[i]);
+    // Both upright sides run up, and both level ones to the right.
+    const bool runsBack = isClockwise ? from > 1 : from == 1 || from == 2;
+    if (runsBack) reverse(side);
+  }
+  return e.isPossible() ? std::optional(e) : std::nullopt;
+}
+
+Envelope Envelope::fitted(const Rect& other) const {
+  const Matrix fit =
+      then(then(Matrix::translation(-box.left, -box.bottom),
+                Matrix::scaling(double(other.width()) / std::max<double>(box.width(), 1),
+                                double(other.height()) / std::max<double>(box.height(), 1))),
+           Matrix::translation(other.left, other.bottom));
+  Envelope e = *this;
+  e.box = other;
+  for (Path* side : {&e.bottom, &e.top, &e.left, &e.right}) side->transform(fit);
   return e;
 }
 

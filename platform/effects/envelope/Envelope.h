@@ -25,6 +25,11 @@ struct Envelope {
   /// One of the delivered forms, from 1.
   static constexpr int presets = 8;
   static Envelope preset(int number, const Rect& box);
+  /// The outline itself, cut where it comes nearest to the corners of its box; none for one that
+  /// does not run around them.
+  static std::optional<Envelope> along(const geometry::Path& outline);
+  /// The same form around another box.
+  Envelope fitted(const Rect& other) const;
   bool isPossible() const;
 };
 

@@ -76,17 +76,23 @@ class Shades {
     const int level = int(std::lround(shade * 255));
     fills::FillPtr& fill = made_[level];
     if (!fill) {
-      const bool isShaded = record_.shading == Extrusion::Shading::shaded;
-      const Colour dark = isShaded ? record_.shade : Colour::black();
-      fill = std::make_shared<const fills::Fill>(
-          isLit_ || isShaded
-              ? fills::between(base_, dark, fills::FountainBlend::straight, 1 - level / 255.0)
-              : base_);
+      fill = std::make_shared<const fills::Fill>(shaded(level / 255.0));
     }
     return fill;
   }
 
  private:
+  Colour shaded(double light) const {
+    constexpr auto straight = fills::FountainBlend::straight;
+    const bool isShaded = record_.shading == Extrusion::Shading::shaded;
+    if (!isLit_ && !isShaded) return base_;
+    if (isLit_ && record_.usesFullRange) {
+      light *= 2;
+      if (light > 1) return fills::between(base_, Colour::white(), straight, light - 1);
+    }
+    return fills::between(base_, isShaded ? record_.shade : Colour::black(), straight, 1 - light);
+  }
+
   const Extrusion& record_;
   bool isLit_;
   bool hasFill_ = true;
@@ -200,6 +206,7 @@ Extrusion bounded(Extrusion record) {
   for (Extrusion::Light& light : record.lights) {
     light.place = std::clamp(light.place, 0, Extrusion::Light::places - 1);
     light.strength = std::clamp(light.strength, 0, 255);
+    light.strengthWhenOn = std::clamp(light.strengthWhenOn, 1, 255);
   }
   record.bevelDepth = std::clamp(record.bevelDepth, 100, 10'000'000);
   record.bevelAngle = std::clamp(record.bevelAngle, 1'000'000, 89'000'000);
@@ -289,6 +296,39 @@ std::vector<Node> BevelEffect::shapes(const Making& making) const {
   return parts;
 }
 
+namespace {
+
+/// The extrusion that the vanishing point of this one comes from; null when there is no body.
+const Node* lenderOf(const document::Version& version, const Node& node) {
+  const Node* group = version.find(effectFor(version, node, document::PathType::extrude));
+  if (!group || !document::effectAs<ExtrusionEffect>(*group)) return nullptr;
+  // A row of extrusions that share one point; a circle of them must come to an end.
+  constexpr int longestRow = 32;
+  for (int i = 0; i < longestRow; ++i) {
+    const Node* other = version.find(group->details->links.find(document::LinkRole::sharedPoint));
+    if (!other || !document::effectAs<ExtrusionEffect>(*other)) break;
+    group = other;
+  }
+  return group;
+}
+
+}  // namespace
+
+std::vector<document::NodeId> sharingVanishingPoint(const document::Version& version,
+                                                    const Node& node) {
+  const Node* const first = lenderOf(version, node);
+  if (!first) return {};
+  std::vector<document::NodeId> all{first->id};
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    for (const document::NodeId id : version.find(all[i])->details->links.followers) {
+      const bool shares =
+          version.find(id)->details->links.find(document::LinkRole::sharedPoint) == all[i];
+      if (shares && std::ranges::count(all, id) == 0) all.push_back(id);
+    }
+  }
+  return all.size() > 1 ? all : std::vector<document::NodeId>();
+}
+
 std::optional<Extrusion> extrusionOf(const document::Version& version, const Node& node) {
   if (const Node* body = version.find(effectFor(version, node, document::PathType::extrude))) {
     if (const auto* effect = document::effectAs<ExtrusionEffect>(*body)) return effect->record();
@@ -307,16 +347,8 @@ std::optional<TurnedShape> turnedBodyOf(const document::Version& version, const 
 }
 
 Point vanishingPointOf(const document::Version& version, const Node& node) {
-  const auto record = extrusionOf(version, node);
-  const Node* group = version.find(effectFor(version, node, document::PathType::extrude));
-  if (!record || !group) return {};
-  // A row of extrusions that share one point; a circle of them must come to an end.
-  constexpr int longestRow = 32;
-  for (int i = 0; i < longestRow; ++i) {
-    const Node* other = version.find(group->details->links.find(document::LinkRole::sharedPoint));
-    if (!other || !document::effectAs<ExtrusionEffect>(*other)) break;
-    group = other;
-  }
+  const Node* const group = lenderOf(version, node);
+  if (!group) return {};
   const Extrusion& own = document::effectAs<ExtrusionEffect>(*group)->record();
   const std::vector<document::NodeId> controls = controlsOf(*group);
   if (own.pointKind == Extrusion::PointKind::onPage || controls.empty()) return own.point;

@@ -26,6 +26,8 @@ struct Extrusion {
     std::int32_t place = 0;
     /// 0 for none, up to 255.
     std::int32_t strength = 0;
+    /// What it gets when it is switched on.
+    std::int32_t strengthWhenOn = 100;
 
     friend bool operator==(const Light&, const Light&) = default;
   };
@@ -40,6 +42,8 @@ struct Extrusion {
   colour::Colour colour = colour::Colour::black();
   /// To which the colour runs where the body lies in the shade.
   colour::Colour shade = colour::Colour::black();
+  /// Lit faces run on to white, instead of to their own colour alone.
+  bool usesFullRange = false;
   std::array<Light, 3> lights{};
   bool hasBevel = false;
   /// Only the slanted edges are made, no body.
@@ -88,6 +92,9 @@ void visitFields(Record& r, Visit visit) {
   visit(21, r.turn.x);
   visit(22, r.turn.y);
   visit(23, r.turn.z);
+  visit(24, r.usesFullRange);
+  field = 25;
+  for (auto& light : r.lights) visit(field++, light.strengthWhenOn);
 }
 Extrusion bounded(Extrusion extrusion);
 
@@ -115,6 +122,10 @@ std::optional<Extrusion> extrusionOf(const document::Version& version, const doc
 /// With its depth; none for one that is not turned.
 std::optional<TurnedShape> turnedBodyOf(const document::Version& version,
                                         const document::Node& control);
+/// The groups that share the vanishing point of this one, which comes from the first of them; none
+/// for one that has its own.
+std::vector<document::NodeId> sharingVanishingPoint(const document::Version& version,
+                                                    const document::Node& node);
 /// Where the edges of the body meet, on the page.
 Point vanishingPointOf(const document::Version& version, const document::Node& node);
 

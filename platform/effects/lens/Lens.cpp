@@ -216,6 +216,10 @@ void freezeClear(Draft& draft, NodeId id) {
   keepWith(draft, id, cutsBelow(draft.version(), *draft.find(id), asItIs), std::move(ofGroup));
 }
 
+bool isFrozen(const Node& node) {
+  return isFrozenLens(node) || isFrozenTransparency(node);
+}
+
 /// The lens alone again; answers its object.
 NodeId thaw(Draft& draft, NodeId group) {
   const NodeId object = draft.find(group)->children.at(0);
@@ -224,10 +228,6 @@ NodeId thaw(Draft& draft, NodeId group) {
   if (wasLens) draft.changeDetails(object, [](Details& own) { own.transparency = nullptr; });
   draft.remove(group);
   return object;
-}
-
-bool isFrozen(const Node& node) {
-  return isFrozenLens(node) || isFrozenTransparency(node);
 }
 
 Result setLens(Work& work, IDrawLensData& data) {
@@ -316,6 +316,11 @@ std::shared_ptr<const fills::Lens> lensOf(const Version& version, const Node& no
 bool isFrozenTransparency(const Node& node) {
   return node.treeNodeType == document::TreeNodeType::group && node.details &&
          node.details->properties.contains(document::frozenTransparencyProperty);
+}
+
+const Node& frozenWith(const Version& version, const Node& object) {
+  const Node* const above = version.parent(object);
+  return above && isFrozen(*above) && above->children.at(0) == object.id ? *above : object;
 }
 
 std::shared_ptr<const fills::Transparency> transparencyOf(const Version& version,

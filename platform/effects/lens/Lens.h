@@ -28,6 +28,8 @@ bool canTakeLens(const document::Version& version, const document::Node& node);
 bool isFrozenLens(const document::Node& node);
 /// The same for an object that is only clear.
 bool isFrozenTransparency(const document::Node& node);
+/// The group in which an object stands that was frozen as either; the object itself for others.
+const document::Node& frozenWith(const document::Version& version, const document::Node& object);
 /// Of an object, or of the first one in a group; null when it has none.
 std::shared_ptr<const fills::Lens> lensOf(const document::Version& version,
                                           const document::Node& node);

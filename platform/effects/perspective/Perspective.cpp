@@ -18,6 +18,20 @@ std::array<RealPoint, 4> real(const std::array<Point, 4>& corners) {
   return {corners[0], corners[1], corners[2], corners[3]};
 }
 
+bool isFar(RealPoint point) {
+  return std::max(std::abs(point.x), std::abs(point.y)) > Perspective::farthest;
+}
+
+/// Where the ray from one point through another meets a second ray.
+std::optional<RealPoint> meeting(RealPoint a, RealPoint throughA, RealPoint b, RealPoint throughB) {
+  const RealPoint first = throughA - a, second = throughB - b;
+  const double turn = cross(first, second);
+  if (turn == 0) return std::nullopt;
+  const double way = cross(b - a, second) / turn;
+  if (way < 0 || cross(b - a, first) / turn < 0) return std::nullopt;
+  return a + first * way;
+}
+
 /// The sides that run in a direction: their corners begin at the same end.
 constexpr int sides[2][4] = {{0, 1, 3, 2}, {0, 3, 1, 2}};
 
@@ -29,6 +43,45 @@ Perspective Perspective::of(const Rect& box) {
             {box.left, box.top},
             {box.right, box.top},
             {box.right, box.bottom}}}};
+}
+
+Perspective Perspective::towards(const Rect& box, std::optional<RealPoint> upright,
+                                 std::optional<RealPoint> level) {
+  for (auto* point : {&upright, &level})
+    if (*point && isFar(**point)) point->reset();
+  const Perspective flat = of(box);
+  Perspective seen = flat;
+  if (upright && level) {
+    // Clockwise from the bottom left: a corner, its upright neighbour and its level one.
+    const bool isRight = level->x < box.centre().x, isTop = upright->y < box.centre().y;
+    const auto place = [](bool right, bool top) { return right ? (top ? 2 : 3) : (top ? 1 : 0); };
+    const int stays = place(isRight, isTop), above = place(isRight, !isTop),
+              beside = place(!isRight, isTop);
+    const RealPoint corner = flat.corners[stays], up = flat.corners[above],
+                    across = flat.corners[beside];
+    const auto newUp = meeting(*level, up, *upright, corner);
+    const auto newAcross = meeting(*level, corner, *upright, across);
+    const auto opposite = meeting(*level, up, *upright, across);
+    if (!newUp || !newAcross || !opposite) return flat;
+    seen.corners[above] = rounded(*newUp);
+    seen.corners[beside] = rounded(*newAcross);
+    seen.corners[place(!isRight, !isTop)] = rounded(*opposite);
+  } else if (upright || level) {
+    // The side that lies nearer to the point shrinks.
+    const int direction = upright ? 0 : 1;
+    const RealPoint point = upright ? *upright : *level;
+    const double at = upright ? point.y : point.x;
+    const double low = upright ? box.bottom : box.left, high = upright ? box.top : box.right;
+    const int* side = sides[direction];
+    for (int i = 0; i < 2; ++i) {
+      const int lower = side[2 * i], upper = side[2 * i + 1];
+      const RealPoint from = flat.corners[at > high ? lower : upper];
+      const double part = (high - low) / (at > high ? at - low : high - at);
+      if (at < low || at > high)
+        seen.corners[at > high ? upper : lower] = rounded(from + (point - from) * part);
+    }
+  }
+  return seen.isPossible() ? seen : flat;
 }
 
 bool Perspective::isPossible() const {
@@ -43,7 +96,7 @@ std::optional<RealPoint> Perspective::vanishingPoint(int direction) const {
   const double turn = cross(first, second);
   if (std::abs(turn) < 1e-9 * length(first) * length(second)) return std::nullopt;
   const RealPoint point = a + first * (cross(b - a, second) / turn);
-  if (std::max(std::abs(point.x), std::abs(point.y)) > farthest) return std::nullopt;
+  if (isFar(point)) return std::nullopt;
   return point;
 }
 

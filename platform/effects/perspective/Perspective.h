@@ -19,6 +19,10 @@ struct Perspective {
   friend bool operator==(const Perspective&, const Perspective&) = default;
 
   static Perspective of(const Rect& box);
+  /// Seen with these vanishing points: where its upright sides meet, and its level ones. The corner
+  /// that is farthest from them stays. The box itself when no plane looks so.
+  static Perspective towards(const Rect& box, std::optional<RealPoint> upright,
+                             std::optional<RealPoint> level);
   /// Whether there is a plane that looks so.
   bool isPossible() const;
   /// Where the upright sides meet (0), and the level ones (1).

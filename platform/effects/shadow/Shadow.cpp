@@ -115,7 +115,11 @@ std::array<std::uint8_t, 256> curveOf(const Shadow& shadow) {
 
 /// From the object onto its shadow.
 Matrix throwOf(const Shadow& shadow, const Rect& box) {
-  const double lean = std::tan(toDegrees(shadow.angle) * std::numbers::pi / 180);
+  // What leans further than this has no end.
+  constexpr double steepest = 80, halfTurn = 180;
+  const double degrees =
+      std::clamp(std::remainder(toDegrees(shadow.angle), halfTurn), -steepest, steepest);
+  const double lean = std::tan(degrees * std::numbers::pi / halfTurn);
   const double stretch = shadow.stretch;
   switch (shadow.type) {
     case Shadow::Type::flat:
@@ -167,7 +171,7 @@ Shadow bounded(Shadow shadow) {
   shadow.feather = std::clamp(shadow.feather, 0, 100);
   shadow.edge = std::clamp(shadow.edge, 0, 5);
   shadow.fade = std::clamp(shadow.fade, 0, 100);
-  shadow.angle = std::clamp(shadow.angle, -80'000'000, 80'000'000);
+  shadow.angle = std::clamp(shadow.angle, -450'000'000, 450'000'000);
   shadow.stretch = std::clamp(shadow.stretch, 0.01, 10.0);
   return shadow;
 }

@@ -209,11 +209,15 @@
   <message id="automation.no-texture"><translation>No texture is called “%1”.</translation></message>
   <message id="automation.no-hatch"><translation>There is no hatching “%1”.</translation></message>
   <message id="automation.only-lines"><translation>These are the only lines of the hatching.</translation></message>
-  <message id="automation.scale"><translation>A hatching can be scaled from 0.01 to 100.</translation></message>
+  <message id="automation.scale"><translation>A hatching is scaled by numbers above 0.</translation></message>
   <message id="automation.no-palette"><translation>No palette “%1” is open.</translation></message>
   <message id="automation.palette-kept"><translation>The palette cannot be changed like this.</translation></message>
   <message id="automation.no-vanishing-point"><translation>The sides meet nowhere.</translation></message>
   <message id="automation.opaque"><translation>The object is not transparent.</translation></message>
+  <message id="automation.turned-too-far"><translation>These numbers together turn the body too far.</translation></message>
+  <message id="automation.not-frozen"><translation>The lens is not frozen.</translation></message>
+  <message id="automation.node-apart"><translation>This object lies in no drawing now.</translation></message>
+  <message id="automation.unsaved-style"><translation>Settings of your own</translation></message>
   <message id="automation.no-progress"><translation>No progress is shown: call BeginProgress first.</translation></message>
   <message id="automation.no-outline"><translation>There is no outline.</translation></message>
   <message id="automation.enhanced"><translation>Enhanced outlines have no dashes.</translation></message>

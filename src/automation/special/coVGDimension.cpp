@@ -4,6 +4,7 @@
 
 #include "base/Units.h"
 #include "document/operations/Objects.h"
+#include "module/automation/coVGOutline.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
 #include "tools/dimension/Dimension.h"
@@ -60,6 +61,9 @@ void coVGDimension::setPrecision(int places) const {
   needWithin("Precision", places, 0, most);
   set<&DimensionRecipe::precision>(places);
 }
+ComPtr<coVGOutline> coVGDimension::outline() const {
+  return shape()->outline();
+}
 ComPtr<coVGShape> coVGDimension::textShape() const {
   return shapeOf(tools::textObjectOf(document().version(), node().GetStaticID()));
 }
@@ -74,7 +78,7 @@ const com::Class& coVGDimension::type() {
        property("Precision", &D::get<&R::precision>, &D::setPrecision),
        property("Option14", &D::get<&R::showsLeadingZero>, &D::set<&R::showsLeadingZero, bool>),
        property("Option13", &D::get<&R::isDynamic>, &D::set<&R::isDynamic, bool>),
-       property("TextShape", &D::textShape),
+       property("TextShape", &D::textShape), property("Outline", &D::outline),
        property("Prefix", &D::get<&R::prefix>, &D::set<&R::prefix, std::string>),
        property("Suffix", &D::get<&R::suffix>, &D::set<&R::suffix, std::string>)});
   return type;

@@ -7,6 +7,7 @@
 #include "module/automation/coVGSnapPoint.h"
 
 class coVGDimensionAngular;
+class coVGOutline;
 class coVGDimensionLinear;
 
 enum class kvtDimensionType : std::int32_t { linear, angular, callout };
@@ -39,6 +40,8 @@ class coVGDimension : public ShapePart {
   ComPtr<coVGDimensionLinear> linear();
   ComPtr<coVGDimensionAngular> angular();
   void setPrecision(int places) const;
+  /// Of its lines.
+  ComPtr<coVGOutline> outline() const;
   /// Null when its text was deleted.
   ComPtr<coVGShape> textShape() const;
 };

@@ -5,6 +5,7 @@
 #include "document/Node.h"
 #include "fonts/CFM.h"
 #include "module/automation/coVGFill.h"
+#include "module/automation/coVGOutline.h"
 #include "module/automation/text/coVGTextRange.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/TextAttributes.h"
@@ -72,7 +73,24 @@ ComPtr<coVGFill> coVGTextRange::fill() {
     look.set = {Field::fill};
     self->apply(look);
   };
-  return makeCom<coVGFill>(fillOf(self, read, write));
+  return makeCom<coVGFill>(fillOf(self, node(), read, write));
+}
+
+ComPtr<coVGOutline> coVGTextRange::outline() {
+  const ComPtr<coVGTextRange> self(this);
+  const auto read = [self] {
+    const TXT_Attributes look = self->attributes();
+    const auto& own = self->data().outline;
+    if (look.has(Field::outline) && look.character.outline) return *look.character.outline;
+    return own ? *own : fills::Outline::none();
+  };
+  const auto write = [self](fills::Outline outline) {
+    TXT_SetAttributes look;
+    look.character.outline = std::make_shared<const fills::Outline>(std::move(outline));
+    look.set = {Field::outline};
+    self->apply(look);
+  };
+  return makeCom<coVGOutline>(outlineOf(self, node(), read, write));
 }
 
 // ---- Paragraphs
@@ -169,7 +187,8 @@ std::vector<com::Row> coVGTextRange::letterRows() {
           row<look::kerning>(),
           row<look::language>(),
           com::property("CharSet", &R::characterSet, &R::setCharacterSet),
-          com::property("Fill", &R::fill)};
+          com::property("Fill", &R::fill),
+          com::property("Outline", &R::outline)};
 }
 
 std::vector<com::Row> coVGTextRange::paragraphRows() {

@@ -34,13 +34,15 @@ StructFontProperties::StructFontProperties()
     : TextRecord(type(), all(look::font, look::style, look::size, look::underline, look::overline,
                              look::strikeout, look::effect, look::script, look::kerning)) {}
 const com::Class& StructFontProperties::type() {
+  using F = StructFontProperties;
   static const com::Class type(
       "StructFontProperties",
       {field<look::font>("Property1"), field<look::style>("Property2"),
        field<look::size>("Property3"), field<look::underline>("Property4"),
        field<look::overline>("Property5"), field<look::strikeout>("Property6"),
        field<look::effect>("Property7"), field<look::script>("Property8"),
-       field<look::kerning>("Property9")});
+       field<look::kerning>("Property9"), com::property("Property10", &F::kept<0>, &F::keep<0>),
+       com::property("Property11", &F::kept<1>, &F::keep<1>)});
   return type;
 }
 

@@ -63,6 +63,19 @@ class TextRecord : public com::Object {
 struct StructFontProperties : TextRecord {
   StructFontProperties();
   static const com::Class& type();
+
+ private:
+  /// Room for two objects that macros keep with it.
+  template <std::size_t place>
+  ComPtr<IDispatch> kept() const {
+    return kept_[place];
+  }
+  template <std::size_t place>
+  void keep(ComPtr<IDispatch> object) {
+    kept_[place] = std::move(object);
+  }
+
+  std::array<ComPtr<IDispatch>, 2> kept_;
 };
 struct StructAlignProperties : TextRecord {
   StructAlignProperties();

@@ -5,6 +5,7 @@
 #include "module/automation/text/TextBound.h"
 
 class coVGFill;
+class coVGOutline;
 class coVGTextFrames;
 class coVGTextTabPositions;
 enum class TextUnit : std::uint8_t;
@@ -81,6 +82,7 @@ class coVGTextRange : public TextStretch {
   /// Negative distances stay.
   void setLineSpacing(int type, float line, float before, float after) const;
   ComPtr<coVGFill> fill();
+  ComPtr<coVGOutline> outline();
 
   /// 1 a bullet, 2 a drop cap, 0 neither; -1 for different ones.
   int paragraphEffect() const;

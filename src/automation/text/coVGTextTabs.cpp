@@ -162,9 +162,16 @@ coVGTextTabPosition::Found coVGTextTabPosition::find() const {
 }
 
 void coVGTextTabPosition::setPosition(com::Width position) {
+  if (position < nearness || position > farthest) {
+    const auto told = [this](std::int32_t length) {
+      return int(com::fromInternal(*this, length, 0, false));
+    };
+    com::fail(E_INVALIDARG, "script.range",
+              {"Position", std::to_string(told(nearness)), std::to_string(told(farthest))});
+  }
   Found found = find();
   TabStop moved = found.stop();
-  moved.position = std::max<std::int32_t>(position, nearness);
+  moved.position = position;
   found.all.stops.erase(found.all.stops.begin() + std::ptrdiff_t(found.place));
   put(found.all, moved);
   stops_->keep(std::move(found.all));

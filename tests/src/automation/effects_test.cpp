@@ -75,3 +75,68 @@ On Error Resume Next: .Quadrant = 1: Answer = Answer & (Err.Number <> 0): Err.Cl
 End With)"),
             "112-30TrueTrueTrue");
 }
+
+// A distorted and an extruded shape were moved since their points were set.
+TEST_F(AutomationEffects, PlacesAreToldAsTheyLieNow) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0)
+With a.CreatePushPullDistortion(5, 5, 0).Distortion
+a.Move 20, 0: Answer = .OriginX: .OriginX = 27: Answer = Answer & " " & .OriginX
+.Center: Answer = Answer & " " & .OriginX
+.PushPull.Amplitude = -40: .Type = kvtDistortionZipper: Answer = Answer & " " & .Zipper.Amplitude
+End With
+Set a = ActiveLayer.CreateRectangle(0, 40, 10, 30)
+With a.CreatePerspective(-30, 35, 5, 90).Perspective
+Answer = Answer & "/" & Round(.HorizontalPointX) & " " & Round(.VerticalPointY)
+.VerticalPointY = 120: Answer = Answer & " " & Round(.HorizontalPointX) & " " & Round(.VerticalPointY)
+End With
+Set a = ActiveLayer.CreateRectangle(100, 40, 110, 30)
+With a.CreateExtrude(kvtExtrudeSmallBack, kvtVPLockedToShape, 30, 20, 20, kvtExtrudeSolidFill).Extrude.VanishingPoint
+Answer = Answer & "/" & .PositionX & " " & .PositionY: a.Move 5, 0: Answer = Answer & " " & .PositionX
+End With)"),
+            "25 27 25 50/-30 90 -30 120/30 20 30");
+}
+
+TEST_F(AutomationEffects, ExtrusionsTellTheirTurnsLightsAndPartners) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, e As EffectExtrude
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 10, 40, 0)
+Set e = a.CreateExtrude(kvtExtrudeSmallBack, kvtVPLockedToPage, 60, 60, 20, kvtExtrudeObjectFill).Extrude
+e.Rotate 20, -10, 5: Answer = Round(e.RotationX) & Round(e.RotationY) & Round(e.RotationZ)
+e.SetLight 1, 3, 70: e.LightPresent(1) = False: e.LightIntensity(1) = 60
+Answer = Answer & "/" & e.LightPresent(1): e.LightPresent(1) = True: Answer = Answer & e.LightIntensity(1)
+e.BaseColor = CreateRGBColor(1, 2, 3): Answer = Answer & "/" & e.Shading
+e.ShadingColor = CreateRGBColor(9, 9, 9): Answer = Answer & e.Shading
+b.CreateExtrude(kvtExtrudeSmallBack, kvtVPLockedToPage, 80, 80, 20, kvtExtrudeSolidFill).Extrude.VanishingPoint.ShareWith e
+Answer = Answer & "/" & e.VanishingPoint.Type & e.VanishingPoint.Effects.Count
+On Error Resume Next: e.Rotate 200, 0, 0: Answer = Answer & (Err.Number <> 0))"),
+            "20-105/False60/12/22True");
+}
+
+TEST_F(AutomationEffects, FrozenLensesAndTransparenciesKeepWhatShinesThrough) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, l As EffectLens, t As Transparency
+ActiveLayer.CreateRectangle 0, 10, 10, 0
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set l = a.CreateLens(kvtLensMagnify, 2).Lens
+Answer = l.Factor & l.Level & l.Frozen: l.Freeze: Answer = Answer & l.Frozen & (l.FrozenShapes.Count > 0)
+l.Unfreeze: Answer = Answer & l.Frozen: l.Freeze: Answer = Answer & (l.Ungroup.Count > 0)
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set t = a.Transparency
+t.ApplyPatternTransparency kvtTwoColorPattern, "", 1, 10, 90
+Dim p As PatternFill: Set p = t.Pattern: t.Start = 30: p.TileOffset = 5: Answer = Answer & "/" & t.Start
+t.Freeze: Answer = Answer & t.Frozen: t.Unfreeze: Answer = Answer & t.Frozen
+On Error Resume Next: t.Unfreeze: Answer = Answer & (Err.Number <> 0))"),
+            "2-1FalseTrueTrueFalseTrue/30TrueFalseFalse");
+}
+
+TEST_F(AutomationEffects, BlendsRunAlongPathsThatKnowThem) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, p As Shape, e As EffectBlend, c As EffectContour
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(50, 10, 60, 0)
+Set p = ActiveLayer.CreateLineSegment(0, 50, 100, 50): Set e = a.CreateBlend(b, 3).Blend: Set e.Path = p
+e.StartShapeOffset = 10: e.EndShapeOffset = 5: Answer = Round(e.StartShapeOffset) & Round(e.EndShapeOffset)
+Answer = Answer & p.Effects.ControlPathEffect.ControlPath.Effects.Count & p.Effects.BlendEffects.Count
+e.SpacingAcceleration = 20: e.ColorAcceleration = -30: e.LinkAcceleration = True
+Answer = Answer & "/" & (e.SpacingAcceleration = e.ColorAcceleration): e.SpacingAcceleration = 40
+Answer = Answer & e.ColorAcceleration
+Set a = ActiveLayer.CreateRectangle(0, 80, 10, 70): Set c = a.CreateContour(kvtContourOutside, 2, 2).Contour
+Answer = Answer & "/" & (a.Effects(0).Type = a.Effects(a.Effects.Count).Type)
+On Error Resume Next: c.ColorBlendType = 3: Answer = Answer & (Err.Number <> 0))"),
+            "10510/True40/TrueTrue");
+}

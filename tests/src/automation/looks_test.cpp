@@ -130,3 +130,39 @@ On Error Resume Next: .StepProgress 1: Answer = Answer & (Err.Number <> 0) & .Pr
 End With)"),
             "DefaultTrue2FalseTrueDot3085903/-1100FalseTrue-1");
 }
+
+TEST_F(AutomationLooks, ColoursOfPalettesKeepTheirNames) {
+  EXPECT_EQ(answerOf(R"(Dim p As Palette, c As Color, i
+Set p = Palettes.Create("My:Names"): Set c = CreateRGBColor(1, 2, 3): c.SetName "Housing": p.AddColor c
+p.Color(1).RGBRed = 5: Answer = p.FindColorByName("Housing") & (p.Color(1) Is p.Color(1))
+Set c = p.Color(1): c.SetName "Cover": Answer = Answer & p.FindColorByName("Cover") & (c.Parent Is p)
+p.Close: Answer = Answer & "/" & c.RGBRed & c.Name
+c.FixedAssign 99, 1: Answer = Answer & c.RGBRed
+Dim m, l, a, b, d, e, f, g: c.GetScriptValues m, l, a, b, d, e, f, g
+Set c = CreateColor(""): c.ScriptAssign m, l, a, b, d, e, f, g: Answer = Answer & c.RGBRed & c.RGBBlue)"),
+            "1True1True/5Cover553");
+}
+
+// The second shape is turned, so that the same angle is another one inside it.
+TEST_F(AutomationLooks, FountainsRunAlikeInShapesThatAreTurned) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, f As Fill
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0)
+b.Rotate 30: a.Fill.ApplyFountainFill Angle:=20: b.Fill.CopyAssign a.Fill
+Answer = Round(b.Fill.Fountain.Angle) & " " & Round(b.Fill.GetCopy.Fountain.Angle)
+ActivePage.Shapes.All.ApplyFountainFill Angle:=50
+Answer = Answer & "/" & Round(a.Fill.Fountain.Angle) & " " & Round(b.Fill.Fountain.Angle))"),
+            "20 20/50 50");
+}
+
+TEST_F(AutomationLooks, PensAndPatternsAreThoseThatAreSeen) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, c As PatternCanvas, t As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): a.Outline.Width = 1: a.Outline.ScaleWithShape = True
+a.Stretch 3, 3: Answer = Round(a.Outline.Width, 3): a.Outline.Width = 6
+a.Stretch 0.5, 0.5: Answer = Answer & " " & Round(a.Outline.Width, 3)
+a.Fill.ApplyPatternFill kvtTwoColorPattern, "", 1: Set c = a.Fill.Pattern.Canvas
+c.Pixel(0, 0) = Not c.Pixel(0, 0): Answer = Answer & "/" & (a.Fill.Pattern.Canvas.Pixel(0, 0) = c.Pixel(0, 0))
+Answer = Answer & (a.Fill.Pattern.Canvas.Width = c.Width)
+Set t = ActiveLayer.CreateArtisticText(0, 50, "Pen"): t.Text.Range(0, 1).Outline.Width = 0.4
+Answer = Answer & "/" & t.Text.Range(0, 1).Outline.Width & t.Text.Range(1, 2).Outline.Type)"),
+            "3 3/TrueTrue/0.40");
+}

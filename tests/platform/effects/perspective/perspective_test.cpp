@@ -14,7 +14,8 @@ TEST_F(PerspectiveTest, BendsShapesAndTexts) {
       [&](const document::Subject& subject) {
         Result added = LogPerspectiveAdd(subject);
         if (!added) return added;
-        Perspective record = *effects::perspectiveOf(document.version(), node(subject.nodes().front()));
+        Perspective record =
+            *effects::perspectiveOf(document.version(), node(subject.nodes().front()));
         record.corners[2].y += 30'000;
         return LogPerspectiveEdit(subject, record);
       },
@@ -30,6 +31,19 @@ TEST_F(PerspectiveTest, HasVanishingPointsAndRefusesWhatCantBeSeen) {
   EXPECT_FALSE(record.vanishingPoint(1));
   const auto moved = record.withVanishingPoint(0, {600, 1200}).vanishingPoint(0);
   EXPECT_LT(length(*moved - RealPoint{600, 1200}), 5);
+
+  // Both at once, on any side; the box itself where no plane looks so.
+  const Rect box = Rect::between({0, 0}, {100'000, 100'000});
+  for (const double x : {-300'000, 400'000}) {
+    for (const double y : {-250'000, 350'000}) {
+      const RealPoint upright{20'000, y}, level{x, 70'000};
+      const Perspective seen = Perspective::towards(box, upright, level);
+      EXPECT_LT(length(*seen.vanishingPoint(0) - upright), 100);
+      EXPECT_LT(length(*seen.vanishingPoint(1) - level), 100);
+      EXPECT_LT(length(*Perspective::towards(box, {}, level).vanishingPoint(1) - level), 100);
+    }
+  }
+  EXPECT_EQ(Perspective::towards(box, RealPoint{50'000, 50'000}, {}), Perspective::of(box));
 
   const WNodeHandle control = plate();
   record.corners[2] = {250, 500};
