@@ -21,6 +21,7 @@ Outcome<ImagePtr> made(const Image& image, const BlackAndWhite& how, const Conve
 
 Outcome<ImagePtr> made(const Image& image, const Paletted& how, const Conversion& conversion) {
   const auto palette = [&] {
+    if (how.own) return how.own;
     switch (how.colours) {
       case Paletted::Colours::uniform:
         return uniformPalette();
@@ -32,7 +33,8 @@ Outcome<ImagePtr> made(const Image& image, const Paletted& how, const Conversion
         return optimisedPalette(image, how.count, conversion);
     }
   };
-  return converted(image, Kind::palette, conversion, {.dither = how.dither, .palette = palette()});
+  return converted(image, Kind::palette, conversion,
+                   {.dither = how.dither, .strength = how.strength, .palette = palette()});
 }
 
 Outcome<ImagePtr> made(const Image& image, const Duotone& duotone, const Conversion& conversion) {

@@ -22,6 +22,10 @@ struct Paletted {
   /// Of an optimised palette.
   int count = 256;
   Dither dither = Dither::none;
+  /// Of the dithering, in percent.
+  int strength = 100;
+  /// In place of `colours`.
+  PalettePtr own = nullptr;
 };
 
 using ColourMode = std::variant<Kind, BlackAndWhite, Paletted, Duotone>;

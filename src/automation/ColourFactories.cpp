@@ -1,5 +1,9 @@
 // Colours that macros make, each by the numbers of its own model.
+#include "module/automation/ColorManager.h"
+#include "module/automation/TreeNodes.h"
 #include "module/automation/coVGPeer.h"
+#include "module/automation/special/coVGDuotone.h"
+#include "module/docview/WVGDoc.h"
 
 ComPtr<coVGColor> coVGPeer::createCmykColor(int cyan, int magenta, int yellow, int black) {
   auto colour = makeCom<coVGColor>();
@@ -42,6 +46,17 @@ ComPtr<coVGColor> coVGPeer::createScriptColor(int model, int palette, int first,
   return colour;
 }
 
+ComPtr<coVGDuotone> coVGPeer::createDuotone() {
+  return makeCom<coVGDuotone>(freeDuotone(usualDuotone()));
+}
+ComPtr<coVGColorManager> coVGPeer::colorManager() const {
+  return makeCom<coVGColorManager>();
+}
+ComPtr<coVGTreeManager> coVGPeer::treeManager() const {
+  const auto document = activeDocument();
+  return document ? document->treeManager() : nullptr;
+}
+
 std::vector<com::Row> coVGPeer::colourRows() {
   using A = coVGPeer;
   using com::method;
@@ -61,5 +76,8 @@ std::vector<com::Row> coVGPeer::colourRows() {
       method("CreateFixedColor", &A::createFixedColor, "PaletteID, PaletteIndex, Tint=100"),
       method("CreateScriptColor", &A::createScriptColor,
              "Model, Palette, V1, V2=0, V3=0, V4=0, V5=0, V6=0"),
+      method("CreateDuotone", &A::createDuotone),
+      com::property("ColorManager", &A::colorManager),
+      com::property("TreeManager", &A::treeManager),
   };
 }

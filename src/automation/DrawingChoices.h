@@ -59,12 +59,12 @@ constexpr const com::Enumeration* enumerationOf(kvtCompressionType) {
 }
 
 /// How colours are made up that a palette lacks.
-enum class kvtDitherType : std::int32_t { none, ordered, floydSteinberg, jarvis, stucki };
+enum class kvtDitherType : std::int32_t { none, ordered, jarvis, stucki, floydSteinberg };
 constexpr com::Enumeration::Constant ditherNames[] = {{"kvtDitherNone", 0},
                                                       {"kvtDitherOrdered", 1},
-                                                      {"kvtDitherFloyd", 2},
-                                                      {"kvtDitherJarvis", 3},
-                                                      {"kvtDitherStucki", 4}};
+                                                      {"kvtDitherJarvis", 2},
+                                                      {"kvtDitherStucki", 3},
+                                                      {"kvtDitherFloyd", 4}};
 constexpr com::Enumeration ditherEnumeration{"kvtDitherType", ditherNames};
 constexpr const com::Enumeration* enumerationOf(kvtDitherType) {
   return &ditherEnumeration;

@@ -5,12 +5,10 @@
 #include "document/DocumentData.h"
 #include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
-#include "module/automation/coVGColor.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Exporting.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
-#include "raster/Palettes.h"
 
 namespace {
 
@@ -46,59 +44,6 @@ raster::Kind chooseKind(IDispatch& options, kvtImageType type) {
   return raster::Kind::rgb;
 }
 
-/// A colour, or a number with red in its lowest byte.
-raster::Rgb rgbOf(const VARIANT& value, const colour::Conversion& conversion) {
-  if (value.type() != VT_DISPATCH) {
-    const auto number = std::uint32_t(value.toInteger());
-    return {std::uint8_t(number), std::uint8_t(number >> 8), std::uint8_t(number >> 16)};
-  }
-  const ComPtr<IDispatch> object = value.toObject(&coVGColor::type());
-  if (!object) com::fail(E_INVALIDARG, "automation.no-colour");
-  return conversion.rgb(static_cast<const coVGColor&>(*object).colour());
-}
-
-raster::PalettePtr paletteOf(const StructPaletteOptions& wanted, int colours,
-                             const raster::Image& image, const colour::Conversion& conversion) {
-  using enum kvtImagePaletteType;
-  switch (wanted.palette) {
-    case uniform:
-    case system:
-      return raster::uniformPalette();
-    case standard:
-      return raster::standardPalette();
-    case blackBody:
-      return raster::heatPalette();
-    case greyscale:
-      return raster::greyPalette();
-    case web:
-    case webFromWhite:
-      return raster::webPalette(wanted.palette == webFromWhite);
-    case custom: {
-      std::vector<raster::Rgb> chosen;
-      if (!wanted.custom.isArray()) com::fail(E_INVALIDARG, "automation.no-colour");
-      const com::ArrayContent& list = wanted.custom.arrayContent();
-      for (std::size_t i = 0; i < list.size(); ++i) chosen.push_back(rgbOf(list.at(i), conversion));
-      return std::make_shared<raster::Palette>(std::move(chosen));
-    }
-    default: {
-      std::optional<raster::Favourite> favourite;
-      if (wanted.prefersColour) {
-        const auto tenths = [](int value) { return std::clamp(value, 100, 10'000); };
-        favourite = raster::Favourite{
-            rgbOf(wanted.preferred, conversion), std::clamp(wanted.importance, -100, 500),
-            tenths(wanted.lightness), tenths(wanted.toleranceA), tenths(wanted.toleranceB)};
-      }
-      return raster::optimisedPalette(image, colours, conversion, favourite);
-    }
-  }
-}
-
-raster::Dither ditherOf(kvtDitherType type) {
-  using enum raster::Dither;
-  constexpr raster::Dither kinds[] = {none, ordered, floydSteinberg, jarvis, stucki};
-  return kinds[std::size_t(std::clamp(int(type), 0, int(std::size(kinds)) - 1))];
-}
-
 /// In place of the drawing, where the macro says how a picture comes by its few colours.
 raster::ImagePtr reduced(const filters::WriteRequest& request, const filters::PagePicture& wanted,
                          raster::Kind kind, const StructExportOptions& options,
@@ -109,8 +54,7 @@ raster::ImagePtr reduced(const filters::WriteRequest& request, const filters::Pa
   constexpr int fewest = 2, most = 256, ofSixteen = 16;
   const bool isSixteen = options.imageType == kvtImageType::sixteenColours;
   const int colours = std::clamp(palette.colours, fewest, isSixteen ? ofSixteen : most);
-  raster::Reduction reduction{.dither = ditherOf(palette.dither),
-                              .strength = std::clamp(palette.ditherIntensity, 0, 100)};
+  raster::Reduction reduction = ditheringOf(palette);
   if (reduction.dither == raster::Dither::none && options.dithers)
     reduction.dither = raster::Dither::floydSteinberg;
   if (kind == raster::Kind::palette)
@@ -250,18 +194,5 @@ const com::Class& StructExportOptions::type() {
        field<&S::dithers>("RasterFlag5"), field<&S::usesProfile>("UseColorProfile"),
        field<&S::compression>("Compression"), field<&S::keepsLayers>("MaintainLayers"),
        field<&S::keepsAspect>("MaintainAspect")});
-  return type;
-}
-
-const com::Class& StructPaletteOptions::type() {
-  using S = StructPaletteOptions;
-  static const com::Class type(
-      "StructPaletteOptions",
-      {field<&S::colours>("NumColors"), field<&S::ditherIntensity>("DitherIntensity"),
-       field<&S::smoothing>("Smoothing"), field<&S::dither>("DitherType"),
-       field<&S::palette>("PaletteType"), field<&S::importance>("Importance"),
-       field<&S::lightness>("Lightness"), field<&S::toleranceA>("ToleranceA"),
-       field<&S::toleranceB>("ToleranceB"), field<&S::prefersColour>("ColorSensitive"),
-       field<&S::preferred>("TargetColor"), field<&S::custom>("CustomPalette")});
   return type;
 }

@@ -3,8 +3,7 @@
 
 #include "filters/Filter.h"
 #include "module/automation/Bound.h"
-#include "module/automation/DrawingChoices.h"
-#include "module/automation/Records.h"
+#include "module/automation/PaletteOptions.h"
 #include "module/automation/SavingOptions.h"
 #include "module/automation/ShapeChoices.h"
 
@@ -29,27 +28,6 @@ struct StructExportOptions : Record<StructExportOptions> {
   bool keepsLayers = true;
   /// Of a width and a height the one gives way that would distort the picture.
   bool keepsAspect = false;
-};
-
-/// The colours of a picture that has few of them.
-struct StructPaletteOptions : Record<StructPaletteOptions> {
-  static const com::Class& type();
-
-  std::int32_t colours = 256;
-  std::int32_t ditherIntensity = 100;
-  /// Nothing is smoothed: a drawing has no noise.
-  std::int32_t smoothing = 0;
-  kvtDitherType dither = kvtDitherType::none;
-  kvtImagePaletteType palette = kvtImagePaletteType::optimized;
-  // One colour that an optimised palette should render well; see raster::Favourite.
-  bool prefersColour = false;
-  std::int32_t preferred = 0xFFFFFF;  // red in the lowest byte
-  std::int32_t importance = 500;
-  std::int32_t lightness = 300;
-  std::int32_t toleranceA = 300;
-  std::int32_t toleranceB = 100;
-  /// Colours, as objects or as numbers.
-  VARIANT custom;
 };
 
 /// An export that has been checked and prepared. What the format offers besides can still be

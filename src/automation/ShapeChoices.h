@@ -3,10 +3,20 @@
 
 #include "com/Dispatch.h"
 
-enum class kvtImageType : std::int32_t { blackAndWhite, sixteenColours, grey, palette, rgb, cmyk };
+enum class kvtImageType : std::int32_t {
+  blackAndWhite,
+  sixteenColours,
+  grey,
+  palette,
+  rgb,
+  cmyk,
+  duotone,
+  lab
+};
 constexpr com::Enumeration::Constant imageTypeNames[] = {
     {"kvtBlackAndWhiteImage", 0}, {"kvt16ColorsImage", 1}, {"kvtGrayscaleImage", 2},
-    {"kvtPalettedImage", 3},      {"kvtRGBColorImage", 4}, {"kvtCMYKColorImage", 5}};
+    {"kvtPalettedImage", 3},      {"kvtRGBColorImage", 4}, {"kvtCMYKColorImage", 5},
+    {"kvtDuotoneImage", 6},       {"kvtLabImage", 7}};
 constexpr com::Enumeration imageTypeEnumeration{"kvtImageType", imageTypeNames};
 constexpr const com::Enumeration* enumerationOf(kvtImageType) {
   return &imageTypeEnumeration;

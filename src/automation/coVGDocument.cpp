@@ -342,6 +342,7 @@ const com::Class& coVGDocument::type() {
       "Document",
       joined(
           {fileRows(),
+           treeRows(),
            {
                property("Application", &D::application, "", com::unchecked),
                property("Parent", &D::parent),

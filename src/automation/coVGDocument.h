@@ -16,6 +16,8 @@ class coVGProperties;
 class coVGRulers;
 class coVGSelectionInformation;
 class coVGSymbolLibrary;
+class coVGTreeManager;
+class coVGTreeNode;
 class coVGView;
 class coVGViews;
 class coVGWindow;
@@ -123,6 +125,14 @@ class coVGDocument : public DocumentBound {
   bool editsAllLayers() const;
   void editAllLayers(bool on);
 
+  // Its object tree: TreeNodes.cpp.
+
+  ComPtr<coVGTreeNode> treeRoot() const;
+  ComPtr<coVGTreeManager> treeManager() const;
+  /// Every change is a step of the history by itself. What is left to do is to select the shapes.
+  ComPtr<coVGShape> logShape(ComPtr<coVGShape> shape);
+  ComPtr<coVGShapeRange> logShapes(ComPtr<coVGShapeRange> range);
+
   // Its windows.
 
   ComPtr<coVGWindows> windows() const;
@@ -180,6 +190,7 @@ class coVGDocument : public DocumentBound {
 
  private:
   static std::vector<com::Row> fileRows();
+  static std::vector<com::Row> treeRows();
   ComPtr<coVGPage> insert(int count, bool isBefore, int page, std::int32_t width,
                           std::int32_t height);
 

@@ -23,6 +23,8 @@ class coVGAddins;
 class coVGNodeRange;
 class coVGAppStatus;
 class coVGArrowHeads;
+class coVGColorManager;
+class coVGDuotone;
 class coVGOutlineStyle;
 class coVGOutlineStyles;
 class coVGPageSizes;
@@ -33,6 +35,7 @@ class coVGPatternCanvases;
 class coVGSegmentRange;
 class coVGSnapPoint;
 class coVGSymbolLibraries;
+class coVGTreeManager;
 class coVGWorkspace;
 class coVGWorkspaces;
 
@@ -124,6 +127,12 @@ class coVGPeer : public com::Object {
   ComPtr<coVGColor> createOf(int first, int second, int third);
   /// A text that is none gives no colour.
   ComPtr<coVGColor> createColor(const std::string& text);
+
+  /// One black ink.
+  ComPtr<coVGDuotone> createDuotone();
+  ComPtr<coVGColorManager> colorManager() const;
+  /// Of the drawing that the user works in; null without one.
+  ComPtr<coVGTreeManager> treeManager() const;
 
   double unsetDouble() const;
   float unsetSingle() const;

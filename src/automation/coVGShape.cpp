@@ -179,6 +179,6 @@ const com::Class& coVGShape::type() {
       "Shape", joined({identityRows(), formRows(), own, attributeRows(), effectRows(), matrixRows(),
                        navigationRows(), shapingRows(), placeRows(), turningRows(), orderRows(),
                        selectionRows(), structureRows(), technicalRows(), bitmapRows(), lookRows(),
-                       alignmentRows()}));
+                       alignmentRows(), treeRows()}));
   return type;
 }

@@ -21,6 +21,7 @@ class coVGProperties;
 class coVGShapeRange;
 class coVGShapes;
 class coVGTransparency;
+class coVGTreeNode;
 class coVGSnapPoints;
 
 class coVGShape : public ShapeMembers {
@@ -99,6 +100,12 @@ class coVGShape : public ShapeMembers {
   ComPtr<coVGShape> containingShape() const;
   ComPtr<coVGShapeRange> cloneDependents() const;
   bool isInFrontOf(ComPtr<coVGShape> other) const;
+
+  // Where it lies in the object tree: TreeNodes.cpp.
+
+  ComPtr<coVGTreeNode> treeNode() const;
+  /// The other one takes its place, and it is gone.
+  void replaceWith(ComPtr<coVGShape> other);
 
   // What is set for it: ShapeAttributes.cpp.
 
@@ -183,6 +190,7 @@ class coVGShape : public ShapeMembers {
   static std::vector<com::Row> shapingRows();
   static std::vector<com::Row> attributeRows();
   static std::vector<com::Row> effectRows();
+  static std::vector<com::Row> treeRows();
 
   /// Fails when the operation has left none.
   ComPtr<coVGEffect> effectMade(kvtEffectType type) const;

@@ -44,11 +44,11 @@ Result inflateBitmaps(Work& work, IDrawBitmapInflateData& data) {
     const raster::Image& image = *node.details->image;
     const int across = data.size.width - image.width();
     const int down = data.size.height - image.height();
-    if (across < 0 || down < 0) return refused(texts::operationBitmapGetsSmaller);
     const int left = -across / 2, top = -down / 2;
     const PixelRect all{left, top, left + data.size.width, top + data.size.height};
-    return NewPixels::around(image.size(),
-                             raster::extended(image, all, *colour::Conversion::plain(), true));
+    return NewPixels::around(
+        image.size(),
+        raster::extended(image, all, *colour::Conversion::plain(), across > 0 || down > 0));
   });
 }
 

@@ -19,12 +19,12 @@ struct IDrawBitmapEffectData {
 
 struct IDrawBitmapInflateData {
   static constexpr IID iid = "{FB1BC682-DFC8-11D3-B6B6-009027575F64}"_guid;
-  /// Of all pixels afterwards; not smaller than before.
+  /// Of all pixels afterwards. Where it is smaller than before, the edges go.
   PixelSize size{};
 };
 
 Result LogBmpFx(const document::Subject& bitmaps, IDrawBitmapEffectData data);
-/// Puts clear room around a bitmap, for effects that need it.
+/// Puts clear room around a bitmap, for effects that need it, or takes its edges away.
 Result LogBitmapInflate(const document::Subject& bitmaps, IDrawBitmapInflateData data);
 
 namespace raster::effects {

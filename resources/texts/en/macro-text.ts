@@ -23,7 +23,8 @@
   <message id="automation.not-following"><translation>This picture does not follow a file.</translation></message>
   <message id="automation.no-verb"><translation>The program that works on this object does not know the command %1.</translation></message>
   <message id="automation.no-image-mode"><translation>Pictures cannot have the colour mode %1.</translation></message>
-  <message id="automation.no-own-palette"><translation>A palette of one’s own is not possible.</translation></message>
+  <message id="automation.no-own-palette"><translation>This is no palette of colours.</translation></message>
+  <message id="automation.no-duotone"><translation>This picture is no duotone.</translation></message>
   <message id="automation.linked"><translation>This symbol belongs to a library.</translation></message>
   <message id="automation.nothing-to-paste"><translation>There is nothing on the clipboard that can be pasted.</translation></message>
 </context>

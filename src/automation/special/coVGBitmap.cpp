@@ -13,30 +13,11 @@
 #include "module/app/WVGApp.h"
 #include "module/automation/ExportOptions.h"
 #include "module/automation/curves/coVGCurve.h"
+#include "module/automation/special/coVGDuotone.h"
 #include "module/docview/WVGDoc.h"
 #include "module/links/LinkedObjects.h"
 
 using raster::Kind;
-
-namespace {
-
-constexpr auto duotone = kvtImageType(6), lab = kvtImageType(7);
-
-/// In the order in which macros count them.
-constexpr raster::Dither dithers[] = {raster::Dither::none, raster::Dither::ordered,
-                                      raster::Dither::jarvis, raster::Dither::stucki,
-                                      raster::Dither::floydSteinberg};
-
-raster::Paletted::Colours coloursOf(int palette) {
-  using enum raster::Paletted::Colours;
-  constexpr int uniformPalette = 0, standardPalette = 1, greyPalette = 5;
-  return palette == uniformPalette    ? uniform
-         : palette == standardPalette ? standard
-         : palette == greyPalette     ? grey
-                                      : optimised;
-}
-
-}  // namespace
 
 coVGBitmap::coVGBitmap(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
     : ShapePart(type(), std::move(drawing), node, [](const document::Node& each) {
@@ -64,12 +45,12 @@ kvtImageType coVGBitmap::mode() const {
     case Kind::mask:
       return kvtImageType::grey;
     case Kind::palette:
-      return image().isDuotone() ? duotone : kvtImageType::palette;
+      return image().isDuotone() ? kvtImageType::duotone : kvtImageType::palette;
     case Kind::cmyk:
     case Kind::deviceN:
       return kvtImageType::cmyk;
     case Kind::lab:
-      return lab;
+      return kvtImageType::lab;
     case Kind::rgb:
     case Kind::rgb16:
       break;
@@ -117,70 +98,6 @@ void coVGBitmap::convert(raster::ColourMode mode) const {
   need(LogBmpConvFx(
       subject(), {.mode = std::move(mode), .colours = g_pVGApp->GetAppColorInfo().conversion()}));
 }
-void coVGBitmap::convertTo(kvtImageType mode) const {
-  switch (int(mode)) {
-    case int(kvtImageType::blackAndWhite):
-      return convert(raster::BlackAndWhite());
-    case int(kvtImageType::grey):
-      return convert(Kind::grey);
-    case int(kvtImageType::palette):
-      return convert(raster::Paletted());
-    case int(kvtImageType::rgb):
-      return convert(Kind::rgb);
-    case int(kvtImageType::cmyk):
-      return convert(Kind::cmyk);
-    case int(duotone): {
-      raster::Duotone inks;
-      inks.inks[0].colour = colour::Colour::black();
-      return convert(image().isDuotone() ? *image().properties().duotone : inks);
-    }
-    case int(lab):
-      return convert(Kind::lab);
-    default:
-      com::fail(E_INVALIDARG, "automation.no-image-mode", {std::to_string(int(mode))});
-  }
-}
-
-void coVGBitmap::convertToPaletted(int palette, int dither, int, int, int colours, bool, int, int,
-                                   int, int, int, const VARIANT&) const {
-  constexpr int customPalette = 9, fewest = 2, most = 256;
-  if (palette == customPalette) com::fail(E_NOTIMPL, "automation.no-own-palette");
-  convert(raster::Paletted{.colours = coloursOf(palette),
-                           .count = std::clamp(colours, fewest, most),
-                           .dither = dithers[std::clamp(dither, 0, int(std::size(dithers)) - 1)]});
-}
-void coVGBitmap::convertWith(ComPtr<StructPaletteOptions> options) const {
-  if (!options) options = makeCom<StructPaletteOptions>();
-  const StructPaletteOptions& o = *options;
-  convertToPaletted(int(o.palette), int(o.dither), o.ditherIntensity, o.smoothing, o.colours,
-                    o.prefersColour, o.preferred, o.importance, o.lightness, o.toleranceA,
-                    o.toleranceB, o.custom);
-}
-
-void coVGBitmap::convertToBlackAndWhite(int way, int intensity, int threshold, int halftone,
-                                        int angle, int dotDistance) const {
-  constexpr int asDots = 5, scattered = 6, farthest = 999;
-  raster::BlackAndWhite mode;
-  if (way == asDots) {
-    // About eighteen rows of dots to the inch.
-    if (dotDistance < 1) dotDistance = std::max(resolutionX() / 18, 4);
-    if (halftone >= 0 && halftone <= int(raster::Dot::cross)) {
-      mode.halftone = raster::Halftone{.dot = raster::Dot(halftone),
-                                       .angle = std::clamp(angle, 0, 360),
-                                       .distance = std::clamp(dotDistance, 1, farthest)};
-    } else {
-      mode.reduction.dither = raster::Dither::ordered;
-    }
-  } else {
-    const bool isKnown = way >= 0 && way < int(std::size(dithers));
-    mode.reduction = {.dither = way == scattered ? raster::Dither::scattered
-                                : isKnown        ? dithers[way]
-                                                 : raster::Dither::none,
-                      .strength = std::clamp(intensity, 1, 100),
-                      .threshold = std::clamp(threshold, 0, 255)};
-  }
-  convert(std::move(mode));
-}
 
 // ---- Other pixels
 
@@ -197,8 +114,8 @@ void coVGBitmap::resample(int width, int height, bool isSmooth) const {
 }
 void coVGBitmap::inflate(int width, int height) const {
   constexpr int most = 1 << 20;
-  needWithin("Width", width, this->width(), most);
-  needWithin("Height", height, this->height(), most);
+  needWithin("Width", width, 1, most);
+  needWithin("Height", height, 1, most);
   need(LogBitmapInflate(subject(), {{width, height}}));
 }
 void coVGBitmap::applyEffect(const std::string& name, const std::string& parameters) const {
@@ -272,6 +189,8 @@ const com::Class& coVGBitmap::type() {
        method("ConvertToBW", &B::convertToBlackAndWhite,
               "RenderType=0, Intensity=100, Threshold=128, Halftone=0, HalftoneAngle=45, "
               "HalftoneSize=0"),
+       property("Duotone", &B::duotone),
+       method("ConvertToDuotone", &B::convertToDuotone, "Duotone"),
        method("Resample", &B::resample, "Width, Height=0, AntiAlias=True"),
        method("Inflate", &B::inflate, "Width, Height"),
        method("ApplyBitmapEffect", &B::applyEffect, "EffectName, Params"),

@@ -9,6 +9,7 @@
 #include "raster/ColourMode.h"
 
 class coVGCurve;
+class coVGDuotone;
 struct StructPaletteOptions;
 
 class coVGBitmap : public ShapePart {
@@ -45,9 +46,14 @@ class coVGBitmap : public ShapePart {
   void convertWith(ComPtr<StructPaletteOptions> options) const;
   void convertToBlackAndWhite(int way, int intensity, int threshold, int halftone, int angle,
                               int dotDistance) const;
+  /// Fails for a picture that is none.
+  raster::Duotone inks() const;
+  void print(const raster::Duotone& inks) const;
+  ComPtr<coVGDuotone> duotone();
+  void convertToDuotone(ComPtr<coVGDuotone> duotone) const;
   /// 0 keeps the proportions.
   void resample(int width, int height, bool isSmooth) const;
-  /// Clear room around it.
+  /// Clear room around it; a smaller size takes the edges away.
   void inflate(int width, int height) const;
   void applyEffect(const std::string& name, const std::string& parameters) const;
   void saveAs(const std::string& file, kvtFilter filter, int compression) const;

@@ -71,7 +71,10 @@ TEST_F(Bitmaps, WhatNeedsMoreRoomGrowsAboutTheMiddle) {
   EXPECT_EQ(document.version().box(node()).height(), 5000);
   EXPECT_EQ(node().details->image->alpha()->row(0)[20], 0);
   EXPECT_EQ(node().details->image->alpha()->row(25)[20], 255);
-  EXPECT_FALSE(LogBitmapInflate(subject(), {{10, 100}}));
+  // Less room takes the edges away.
+  ASSERT_TRUE(LogBitmapInflate(subject(), {{10, 60}}));
+  EXPECT_EQ(node().details->image->size(), PixelSize(10, 60));
+  EXPECT_EQ(document.version().box(node()).width(), 1000);
 }
 
 TEST_F(Bitmaps, ABlurSpreadsBeyondTheEdgesWhereItMay) {

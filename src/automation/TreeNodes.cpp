@@ -1,0 +1,401 @@
+#include "module/automation/TreeNodes.h"
+
+#include "document/DocumentData.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Objects.h"
+#include "module/automation/coVGDocument.h"
+#include "module/automation/coVGLayer.h"
+#include "module/automation/coVGShapeRange.h"
+#include "module/docview/WVGDoc.h"
+
+using document::Draft;
+using document::Node;
+using document::NodeId;
+using document::noNode;
+using document::Spot;
+using document::TreeNodeType;
+
+namespace {
+
+[[noreturn]] void failAsOtherKind() {
+  com::fail(E_NOINTERFACE, "automation.wrong-kind");
+}
+
+/// Objects that effects make, and those of symbols, stay where they are.
+bool canHoldObjects(const Node& node) {
+  const bool isHolder =
+      node.treeNodeType == TreeNodeType::group || node.treeNodeType == TreeNodeType::layer;
+  return isHolder && !node.flags.internallyLocked;
+}
+
+/// All that makes it look as it does.
+void takeLook(Draft& draft, NodeId id, const Node& from) {
+  draft.change(id, [&](Node& node) {
+    auto details =
+        std::make_shared<document::Details>(from.details ? *from.details : document::Details());
+    details->links = node.details ? node.details->links : document::Links();
+    node.details = std::move(details);
+    node.pathType = from.pathType;
+    node.transformation = from.transformation;
+    node.path = from.path;
+    node.fill = from.fill;
+    node.outline = from.outline;
+  });
+}
+/// What others rule keeps its form from them.
+bool standsAlone(const Node& node) {
+  return node.treeNodeType == TreeNodeType::object &&
+         (!node.details || node.details->links.to.empty());
+}
+
+}  // namespace
+
+// ---- What it is
+
+const document::Version& coVGTreeNode::version() const {
+  return apart_ ? apart_->version : document().version();
+}
+const Node* coVGTreeNode::find() const {
+  return drawing()->document ? version().find(node_) : nullptr;
+}
+void coVGTreeNode::checkAlive() const {
+  if (!find()) failAsGone();
+}
+ComPtr<coVGTreeNode> coVGTreeNode::nodeOf(NodeId node) const {
+  return node == noNode ? nullptr : makeCom<coVGTreeNode>(drawing(), node, apart_);
+}
+void coVGTreeNode::needInDrawing() const {
+  if (apart_) com::fail(E_FAIL, "automation.node-apart");
+}
+void coVGTreeNode::needHere(const ComPtr<coVGTreeNode>& other) const {
+  if (!other || other->drawing() != drawing()) throw com::Error(E_INVALIDARG);
+  other->checkAlive();
+}
+
+kvtShapeType coVGTreeNode::shapeType() const {
+  if (isStructural(data().treeNodeType)) failAsOtherKind();
+  return shapeTypeOf(data());
+}
+ComPtr<coVGShape> coVGTreeNode::shape() const {
+  needInDrawing();
+  if (isStructural(data().treeNodeType)) failAsOtherKind();
+  return boundTo<coVGShape>(drawing(), document().handle(node_));
+}
+ComPtr<coVGPage> coVGTreeNode::page() const {
+  needInDrawing();
+  const Node* const page = version().pageOf(data());
+  if (!page) failAsOtherKind();
+  return boundTo<coVGPage>(drawing(), document().handle(*page));
+}
+ComPtr<coVGLayer> coVGTreeNode::layer() const {
+  needInDrawing();
+  const Node* const layer = version().layerOf(data());
+  if (!layer) failAsOtherKind();
+  return boundTo<coVGLayer>(drawing(), document().handle(*layer));
+}
+ComPtr<coVGDocument> coVGTreeNode::parentDocument() const {
+  return documentObject(document());
+}
+
+std::string coVGTreeNode::name() const {
+  const Node* const node = find();
+  return node ? node->name() : std::string();
+}
+void coVGTreeNode::setName(const std::string& name) {
+  needInDrawing();
+  if (data().treeNodeType == TreeNodeType::page) return page()->setName(name);
+  if (data().treeNodeType == TreeNodeType::layer) return layer()->setName(name);
+  shape()->setName(name);
+}
+bool coVGTreeNode::isInGroup() const {
+  const Node* const above = isTop() ? nullptr : version().parent(data());
+  return above && above->treeNodeType == TreeNodeType::group;
+}
+bool coVGTreeNode::isSelected() const {
+  return !apart_ && document().selection().contains(node_);
+}
+bool coVGTreeNode::isDescendantOf(ComPtr<coVGTreeNode> other) const {
+  needHere(other);
+  return other->apart_ == apart_ && other->node_ != node_ &&
+         version().isWithin(data(), other->node_);
+}
+
+// ---- Neighbours
+
+ComPtr<coVGTreeNode> coVGTreeNode::next() const {
+  const Node* const above = isTop() ? nullptr : version().parent(data());
+  return above ? nodeOf(above->children.behind(data().place)) : nullptr;
+}
+ComPtr<coVGTreeNode> coVGTreeNode::previous() const {
+  const Node* const above = isTop() ? nullptr : version().parent(data());
+  return above ? nodeOf(above->children.inFrontOf(data().place)) : nullptr;
+}
+ComPtr<coVGTreeNode> coVGTreeNode::parent() const {
+  return isTop() ? nullptr : nodeOf(data().parent);
+}
+ComPtr<coVGTreeNode> coVGTreeNode::nextSelected() const {
+  return isSelected() ? nodeOf(document().selection().next(node_)) : nullptr;
+}
+ComPtr<coVGTreeNodes> coVGTreeNode::children() {
+  return makeCom<coVGTreeNodes>(ComPtr<coVGTreeNode>(this));
+}
+
+// ---- Where it lies
+
+void coVGTreeNode::edit(const std::function<Result(Draft&)>& change) const {
+  need(document().edit(change));
+  need(LogObjectReplace(subject()));
+}
+bool coVGTreeNode::canMove() const {
+  if (isStructural(data().treeNodeType)) return false;
+  return apart_ || (!data().flags.locked && canHoldObjects(*version().parent(data())));
+}
+bool coVGTreeNode::put(const Spot& spot) {
+  const document::Version& now = document().version();
+  const Node* const parent = now.find(spot.parent);
+  if (!canMove() || !parent || !canHoldObjects(*parent)) return false;
+  if (!apart_) {
+    if (spot.sibling == node_ || now.isWithin(*parent, node_)) return false;
+    edit([&](Draft& draft) { return draft.move(node_, spot), Result(); });
+    return true;
+  }
+  NodeId copy = noNode;
+  need(document().edit([&](Draft& draft) {
+    copy = draft.copyFrom(apart_->version, {node_}, [&](const Node&) { return spot; }).front();
+    return Result();
+  }));
+  node_ = copy;
+  apart_ = nullptr;
+  need(LogObjectCreate(subject()));
+  return true;
+}
+
+bool coVGTreeNode::unlink() {
+  if (isTop() || !canMove()) return false;
+  const auto apart = std::make_shared<const Apart>(version(), node_);
+  if (!apart_) need(LogObjectDelete(subject()));
+  apart_ = apart;
+  return true;
+}
+bool coVGTreeNode::putInFrontOf(ComPtr<coVGTreeNode> target) {
+  needHere(target);
+  return !target->apart_ && put(Spot::directlyInFrontOf(target->data()));
+}
+bool coVGTreeNode::putBehind(ComPtr<coVGTreeNode> target) {
+  needHere(target);
+  return !target->apart_ && put(Spot::directlyBehind(target->data()));
+}
+bool coVGTreeNode::putInto(ComPtr<coVGTreeNode> target) {
+  needHere(target);
+  return !target->apart_ && put(Spot::frontOf(target->node_));
+}
+template <auto end>
+bool coVGTreeNode::moveTo() {
+  return !apart_ && put(end(data().parent));
+}
+void coVGTreeNode::remove() {
+  if (isStructural(data().treeNodeType)) failAsOtherKind();
+  if (!apart_) need(LogObjectDelete(subject()));
+  apart_ = nullptr;
+  node_ = noNode;
+}
+ComPtr<coVGTreeNode> coVGTreeNode::backup() const {
+  if (isStructural(data().treeNodeType)) failAsOtherKind();
+  return makeCom<coVGTreeNode>(drawing(), node_, std::make_shared<const Apart>(version(), node_));
+}
+
+void coVGTreeNode::swapObjectData(ComPtr<coVGTreeNode> other) {
+  needHere(other);
+  if (!standsAlone(data()) || !standsAlone(other->data())) failAsOtherKind();
+  if (apart_ && other->apart_) {
+    std::swap(node_, other->node_);
+    std::swap(apart_, other->apart_);
+    return;
+  }
+  if (apart_) return other->swapObjectData(ComPtr<coVGTreeNode>(this));
+  // Both stay readable in the versions that hold them.
+  const document::Version before = version(), others = other->version();
+  edit([&](Draft& draft) {
+    takeLook(draft, node_, *others.find(other->node_));
+    if (!other->apart_) takeLook(draft, other->node_, *before.find(node_));
+    return Result();
+  });
+  if (!other->apart_) return;
+  other->apart_ = std::make_shared<const Apart>(before, node_);
+  other->node_ = node_;
+}
+void coVGTreeNode::swapGroupData(ComPtr<coVGTreeNode> other) {
+  needHere(other);
+  needInDrawing();
+  other->needInDrawing();
+  const document::Version before = version();
+  const Node &here = *before.find(node_), &there = *before.find(other->node_);
+  if (here.treeNodeType != TreeNodeType::group || there.treeNodeType != TreeNodeType::group)
+    failAsOtherKind();
+  if (before.isWithin(here, there.id) || before.isWithin(there, here.id))
+    throw com::Error(E_INVALIDARG);
+  edit([&](Draft& draft) {
+    here.children.fromFront([&](NodeId child) { draft.move(child, Spot::backOf(there.id)); });
+    there.children.fromFront([&](NodeId child) { draft.move(child, Spot::backOf(here.id)); });
+    return Result();
+  });
+}
+
+// ---- Lists and the drawing
+
+ComPtr<coVGTreeNode> coVGTreeNodes::item(int index) const {
+  needWithin("Index", index, 1, count());
+  return parent_->child(std::size_t(index - 1));
+}
+ComPtr<com::Items> coVGTreeNodes::each() const {
+  std::vector<VARIANT> all;
+  for (int i = 1; i <= count(); ++i) all.push_back(VARIANT(item(i)));
+  return makeCom<com::Items>(std::move(all));
+}
+
+ComPtr<coVGLayer> coVGTreeManager::activeLayer() const {
+  return makeCom<coVGLayer>(drawing(), WNodeHandle());
+}
+int coVGTreeManager::selectionCount() const {
+  return int(document().selection().size());
+}
+ComPtr<coVGTreeNode> coVGTreeManager::firstSelected() const {
+  const WNodeHandle first = document().TreeMgr()->FirstSelected();
+  return first ? makeCom<coVGTreeNode>(drawing(), first.GetStaticID()) : nullptr;
+}
+ComPtr<coVGTreeNode> coVGTreeManager::createGroup() const {
+  NodeId made = noNode;
+  need(document().edit([&](Draft& draft) {
+    Node group;
+    group.treeNodeType = TreeNodeType::group;
+    made = draft.add(std::move(group), Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  need(LogObjectCreate({document(), {document().handle(made)}}));
+  return makeCom<coVGTreeNode>(drawing(), made);
+}
+ComPtr<coVGTreeNode> coVGTreeManager::cleanUpGroup(ComPtr<coVGTreeNode> group) const {
+  if (!group) throw com::Error(E_POINTER);
+  group->checkAlive();
+  if (group->kind() != int(TreeNodeType::group)) failAsOtherKind();
+  if (group->data().children.size() >= 2) return group;
+  const ComPtr<coVGTreeNode> only = group->firstChild();
+  if (only && !only->putInFrontOf(group)) return group;
+  // One that has lost its last object goes by itself.
+  if (group->number() != 0) group->remove();
+  return only;
+}
+
+// ---- Names
+
+const com::Class& coVGTreeNode::type() {
+  using N = coVGTreeNode;
+  using com::method;
+  using com::property;
+  static const com::Class type("TreeNode",
+                               {property("Type", &N::kind),
+                                property("ShapeType", &N::shapeType),
+                                property("Shape", &N::shape),
+                                property("UncachedShape", &N::shape),
+                                property("Page", &N::page),
+                                property("Layer", &N::layer),
+                                property("Document", &N::parentDocument),
+                                property("Next", &N::next),
+                                property("Previous", &N::previous),
+                                property("Parent", &N::parent),
+                                property("FirstChild", &N::firstChild),
+                                property("LastChild", &N::lastChild),
+                                property("Children", &N::children),
+                                property("InGroup", &N::isInGroup),
+                                property("Selected", &N::isSelected),
+                                property("Aux", &N::nextSelected),
+                                method("Unlink", &N::unlink),
+                                method("InsertBefore", &N::putInFrontOf, "Target"),
+                                method("InsertAfter", &N::putBehind, "Target"),
+                                method("InsertInto", &N::putInto, "Target"),
+                                method("MoveToFirst", &N::moveTo<&Spot::frontOf>),
+                                method("MoveToLast", &N::moveTo<&Spot::backOf>),
+                                method("MoveBefore", &N::putInFrontOf, "Target"),
+                                method("MoveAfter", &N::putBehind, "Target"),
+                                method("IsDescendantOf", &N::isDescendantOf, "Other"),
+                                method("Delete", &N::remove),
+                                method("Backup", &N::backup),
+                                method("SwapObjectData", &N::swapObjectData, "Other"),
+                                method("SwapGroupData", &N::swapGroupData, "Other"),
+                                property("Handle", &N::number, "", com::unchecked),
+                                property("Name", &N::name, &N::setName, "", com::unchecked)});
+  return type;
+}
+
+const com::Class& coVGTreeNodes::type() {
+  using N = coVGTreeNodes;
+  using com::property;
+  static const com::Class type("TreeNodes",
+                               {property("Item", &N::item, "Index", com::isDefault),
+                                property("Count", &N::count), property("_NewEnum", &N::each)});
+  return type;
+}
+
+const com::Class& coVGTreeManager::type() {
+  using M = coVGTreeManager;
+  using com::property;
+  static const com::Class type(
+      "TreeManager",
+      {property("ActiveLayer", &M::activeLayer), property("SelectionCount", &M::selectionCount),
+       property("FirstSelected", &M::firstSelected), com::method("CreateGroup", &M::createGroup),
+       com::method("CleanUpGroup", &M::cleanUpGroup, "Group")});
+  return type;
+}
+
+// ---- Where macros find them
+
+ComPtr<coVGTreeNode> coVGDocument::treeRoot() const {
+  return makeCom<coVGTreeNode>(drawing(), document::pagesRoot);
+}
+ComPtr<coVGTreeManager> coVGDocument::treeManager() const {
+  return makeCom<coVGTreeManager>(drawing());
+}
+ComPtr<coVGShape> coVGDocument::logShape(ComPtr<coVGShape> shape) {
+  if (!shape || shape->isSelection()) throw com::Error(E_FAIL);
+  shape->checkAlive();
+  document().TreeMgr()->ClearSel();
+  document().TreeMgr()->SelectNode(shape->node());
+  return shape;
+}
+ComPtr<coVGShapeRange> coVGDocument::logShapes(ComPtr<coVGShapeRange> range) {
+  if (!range || range->count() == 0) throw com::Error(E_FAIL);
+  range->checkAlive();
+  document().TreeMgr()->ClearSel();
+  for (const WNodeHandle& shape : range->subject()) document().TreeMgr()->SelectNode(shape);
+  return range->all();
+}
+std::vector<com::Row> coVGDocument::treeRows() {
+  using D = coVGDocument;
+  using com::method;
+  using com::property;
+  return {property("TreeRoot", &D::treeRoot), property("TreeManager", &D::treeManager),
+          method("LogShapeCreation", &D::logShape, "Shape"),
+          method("LogShapeRangeCreation", &D::logShapes, "ShapeRange")};
+}
+
+ComPtr<coVGTreeNode> coVGShape::treeNode() const {
+  needSingle();
+  return makeCom<coVGTreeNode>(drawing(), node().GetStaticID());
+}
+void coVGShape::replaceWith(ComPtr<coVGShape> other) {
+  needSingle();
+  needHere(other.get());
+  const document::Version& version = document().version();
+  if (other->isSelection() || version.isWithin(other->data(), data().id) ||
+      version.isWithin(data(), other->data().id))
+    throw com::Error(E_FAIL);
+  together([&] {
+    need(LogArrangeBeforeObject(other->operands(), node()));
+    need(LogObjectDelete(operands()));
+  });
+}
+std::vector<com::Row> coVGShape::treeRows() {
+  using S = coVGShape;
+  return {com::property("TreeNode", &S::treeNode),
+          com::method("ReplaceWith", &S::replaceWith, "Shape")};
+}
