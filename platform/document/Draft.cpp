@@ -516,6 +516,12 @@ void Draft::detach(const Node& node) {
   renewAbove(parent, !wasOwn);
 }
 
+/// Fills, and flags of all kinds, don't change the room that an object takes.
+static bool takesSameRoom(const Node& a, const Node& b) {
+  return a.path == b.path && a.outline == b.outline && a.details == b.details &&
+         a.transformation == b.transformation && a.treeNodeType == b.treeNodeType;
+}
+
 void Draft::measure(Node& node) {
   nameByMesh(node);
   if (node.details && node.details->bends) rebend(node);
@@ -524,7 +530,12 @@ void Draft::measure(Node& node) {
     return;
   }
   Extent extent;
-  if (!document::measure(node, extent)) isOutOfRange_ = true;
+  const Node* const old = before_.find(node.id);
+  if (old && takesSameRoom(*old, node)) {
+    extent = *old->extent.get();
+  } else if (!document::measure(node, extent)) {
+    isOutOfRange_ = true;
+  }
   node.extent.set(extent);
 }
 

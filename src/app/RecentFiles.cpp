@@ -6,21 +6,15 @@
 #include "base/Settings.h"
 #include "base/Text.h"
 
-namespace {
-
-constexpr auto section = "Recent File List";
-
-std::string nameOf(std::size_t place) {
-  return "File" + std::to_string(place + 1);
+std::string RecentFiles::nameOf(std::size_t place) const {
+  return kept_.key + std::to_string(place + 1);
 }
-
-}  // namespace
 
 std::vector<std::string> RecentFiles::paths() const {
   const Settings settings(settings_);
   std::vector<std::string> paths;
-  for (std::size_t i = 0; i < most; ++i) {
-    if (auto path = settings.text(section, nameOf(i)); path && !path->empty()) {
+  for (std::size_t i = 0; i < kept_.most; ++i) {
+    if (auto path = settings.text(kept_.section, nameOf(i)); path && !path->empty()) {
       paths.push_back(*std::move(path));
     }
   }
@@ -29,9 +23,9 @@ std::vector<std::string> RecentFiles::paths() const {
 
 void RecentFiles::write(const std::vector<std::string>& paths) const {
   Settings settings(settings_);
-  for (std::size_t i = 0; i < most; ++i) {
-    i < paths.size() ? settings.set(section, nameOf(i), paths[i])
-                     : settings.remove(section, nameOf(i));
+  for (std::size_t i = 0; i < kept_.most; ++i) {
+    i < paths.size() ? settings.set(kept_.section, nameOf(i), paths[i])
+                     : settings.remove(kept_.section, nameOf(i));
   }
   // A list that is not kept is no reason to disturb the user.
   if (const Result saved = settings.save(); !saved) logWarning(saved.reason());
@@ -41,7 +35,7 @@ void RecentFiles::add(const std::string& path) {
   std::vector<std::string> now = paths();
   std::erase(now, path);
   now.insert(now.begin(), path);
-  if (now.size() > most) now.resize(most);
+  if (now.size() > kept_.most) now.resize(kept_.most);
   write(now);
 }
 

@@ -1,4 +1,4 @@
-// The drawings that were open last, for the menu. All running programs share the list.
+// Files that were used last, for menus. All running programs share the list.
 #pragma once
 
 #include <filesystem>
@@ -7,9 +7,20 @@
 
 class RecentFiles {
  public:
+  /// Of drawings.
   static constexpr std::size_t most = 5;
 
-  explicit RecentFiles(std::filesystem::path settings) : settings_(std::move(settings)) {}
+  /// Where a list stands in the settings, and how long it grows.
+  struct Kept {
+    const char* section = "Recent File List";
+    const char* key = "File";
+    std::size_t most = RecentFiles::most;
+  };
+
+  /// Without another word the drawings.
+  explicit RecentFiles(std::filesystem::path settings) : RecentFiles(std::move(settings), Kept()) {}
+  RecentFiles(std::filesystem::path settings, const Kept& kept)
+      : settings_(std::move(settings)), kept_(kept) {}
 
   /// The last one first.
   std::vector<std::string> paths() const;
@@ -20,7 +31,9 @@ class RecentFiles {
   static std::string captionOf(const std::string& path);
 
  private:
+  std::string nameOf(std::size_t place) const;
   void write(const std::vector<std::string>& paths) const;
 
   std::filesystem::path settings_;
+  Kept kept_;
 };

@@ -39,9 +39,10 @@ class TryOut {
   /// Whether so many objects can follow.
   bool suitsSelection() const;
   const WVGDoc& document() const { return document_; }
+  /// What dialogs leave free.
+  PixelRect selectionOnScreen() const;
 
  private:
-  PixelRect selectionOnScreen() const;
   bool isOpen() const;
 
   WVGDoc& document_;

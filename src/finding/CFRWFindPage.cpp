@@ -1,0 +1,254 @@
+#include "module/finding/CFRWFindPage.h"
+
+#include <algorithm>
+
+#include "base/Country.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "module/app/News.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/SelectionTests.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/finding/CFRWizardSheet.h"
+#include "module/finding/SelectingFound.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/TryOut.h"
+#include "names/dialogs/FoundObjects.h"
+#include "names/texts/finding.h"
+#include "tools/base/Creation.h"
+#include "windows/dialogs/Beside.h"
+
+using document::NodeId;
+using namespace finding;
+namespace control = dialogs::FoundObjects;
+
+const int CFRWFindPage::answerField = control::answer;
+
+namespace {
+
+CFRWFindPage& theWindow() {
+  static CFRWFindPage one;
+  return one;
+}
+
+/// Where the search goes on after the drawing has changed: at the object that was shown, or else
+/// behind the last one before it that is still there.
+std::pair<std::size_t, bool> placeAfter(const std::vector<NodeId>& before, std::size_t place,
+                                        bool isShown, const std::vector<NodeId>& now) {
+  for (std::size_t i = std::min(place + isShown, before.size()); i-- > 0;) {
+    const auto same = std::ranges::find(now, before[i]);
+    if (same == now.end()) continue;
+    const auto found = std::size_t(same - now.begin());
+    return i == place ? std::pair(found, true) : std::pair(found + 1, false);
+  }
+  return {0, false};
+}
+
+}  // namespace
+
+CFRWFindPage::CFRWFindPage() : WTrackingDlg(dialogs::foundObjects) {}
+
+const MessageMap& CFRWFindPage::GetMessageMap() const {
+  using Window = CFRWFindPage;
+  static const auto map = MessageMapOf<Window>(WTrackingDlg::GetMessageMap())
+                              .command(control::next, &Window::OnFindNext)
+                              .command(control::previous, &Window::OnFindPrevious)
+                              .command(control::selectAll, &Window::OnSelectAllFound)
+                              .command(control::edit, &Window::OnEditSearch)
+                              .command(control::replace, &Window::OnReplace)
+                              .command(control::replaceAll, &Window::OnReplaceAll);
+  return map;
+}
+
+void CFRWFindPage::OpenFindPage(const CFindInfo& info) {
+  theWindow().info_ = info;
+  theWindow().replacement_.reset();
+  theWindow().isInSelection_ = false;
+  theWindow().begin();
+}
+
+void CFRWFindPage::OpenFindPage(const Replacement& replacement, bool inSelection) {
+  theWindow().replacement_ = replacement;
+  theWindow().isInSelection_ = inSelection;
+  theWindow().begin();
+}
+
+CFRWFindPage* CFRWFindPage::GetFindPage() {
+  return theWindow().GetSafeHwnd() ? &theWindow() : nullptr;
+}
+
+void CFRWFindPage::CloseFindPage() {
+  if (IsFindPageOpen()) theWindow().EndDialog(IDCANCEL);
+}
+
+void CFRWFindPage::begin() {
+  forget();
+  if (!GetSafeHwnd()) {
+    Create(dialogs::foundObjects);
+    return;
+  }
+  showMode();
+  SetActiveWindow();
+  OnFindNext();
+}
+
+bool CFRWFindPage::OnInitDialog() {
+  showMode();
+  closedHeard_ = news().documentClosed.listen([this](WVGDoc& document) {
+    if (searched_.GetDocument() == &document) forget();
+  });
+  const bool focusToFirst = WTrackingDlg::OnInitDialog();
+  CenterIfNotRestored(g_pVGApp->mainFrame());
+  OnFindNext();
+  return focusToFirst;
+}
+
+void CFRWFindPage::OnCancel() {
+  forget();
+  closedHeard_ = {};
+  WTrackingDlg::OnCancel();
+}
+
+void CFRWFindPage::forget() {
+  searched_ = {};
+  version_.reset();
+  found_ = {};
+  scope_.clear();
+  place_ = 0;
+  isShown_ = false;
+}
+
+void CFRWFindPage::showMode() {
+  const bool replaces = replacement_.has_value();
+  SetWindowText(loadString(replaces ? texts::searchReplaceTitle : texts::searchTitle));
+  for (const int id : {control::replace, control::replaceAll}) showItem(id, replaces);
+  showItem(control::edit, !replaces);
+}
+
+ObjectTest CFRWFindPage::test(const document::Version& version) const {
+  return replacement_ ? changes(*replacement_, version) : MatchesFindCriteria(info_, version);
+}
+
+std::size_t CFRWFindPage::firstFromHere() const {
+  const std::vector<const document::Node*> pages = version_->pages();
+  const auto active = std::ranges::find(pages, page_, &document::Node::id);
+  const auto isHere = [&](NodeId id) {
+    const document::Node* const page = version_->pageOf(*version_->find(id));
+    return std::find(active, pages.end(), page) != pages.end();
+  };
+  const auto first = std::ranges::find_if(found_.objects, isHere);
+  return first == found_.objects.end() ? 0 : std::size_t(first - found_.objects.begin());
+}
+
+WVGDoc* CFRWFindPage::look() {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document) return nullptr;
+  restartTools(*document);
+  if (searched_.GetDocument() != document) {
+    forget();
+    searched_ = document->handle(document::pagesRoot);
+    scope_ = document->selection().ids();
+  }
+  const NodeId page = document->version().data().activePage;
+  const bool isElsewhere = std::exchange(page_, page) != page;
+  if (!version_ || !document->version().isSameAs(*version_)) {
+    version_ = document->latest();
+    const FoundObjects before = std::exchange(
+        found_, GatherFoundObjects(*version_, test(*version_), isInSelection_ ? &scope_ : nullptr));
+    std::tie(place_, isShown_) = placeAfter(before.objects, place_, isShown_, found_.objects);
+  }
+  if (isElsewhere) {
+    place_ = firstFromHere();
+    isShown_ = false;
+  }
+  return document;
+}
+
+void CFRWFindPage::step(Way way) {
+  WVGDoc* const document = look();
+  if (!document) return;
+  const std::size_t count = found_.objects.size();
+  if (count == 0) return tellOfReach(loadString(texts::searchNone));
+  if (way == Way::forwards && isShown_) ++place_;
+  if (way == Way::backwards) place_ = place_ == 0 ? count - 1 : place_ - 1;
+  if (place_ >= count) {
+    place_ = 0;
+    isShown_ = false;
+    document->TreeMgr()->ClearSel();
+    return tellOfReach(loadString(texts::searchEnd));
+  }
+  show(*document, found_.objects[place_]);
+  tellPlace();
+}
+
+void CFRWFindPage::show(WVGDoc& document, NodeId object) {
+  const News::Pause pause;
+  selectFound(document, {object});
+  page_ = document.version().data().activePage;
+  isShown_ = true;
+  // The window makes way for what it has found.
+  const PixelRect place = TryOut(document).selectionOnScreen();
+  if (!GetWindowRect().intersected(place).isEmpty()) placeBeside(*this, place);
+}
+
+void CFRWFindPage::tellPlace() {
+  tell(filled(loadString(texts::searchPlace),
+              {withSeparators(int(place_) + 1), withSeparators(int(found_.objects.size()))}));
+}
+
+void CFRWFindPage::tellOfReach(std::string answer) {
+  if (found_.outOfReach == 1) answer += ' ' + loadString(texts::searchOneOutOfReach);
+  if (found_.outOfReach > 1)
+    answer +=
+        ' ' + filled(loadString(texts::searchOutOfReach), {withSeparators(int(found_.outOfReach))});
+  tell(answer);
+}
+
+void CFRWFindPage::OnSelectAllFound() {
+  WVGDoc* const document = look();
+  if (!document) return;
+  if (found_.objects.empty()) return tellOfReach(loadString(texts::searchNone));
+  const News::Pause pause;
+  if (const auto answer = SelectAllFound(*document, found_.objects)) tell(*answer);
+  page_ = document->version().data().activePage;
+  place_ = 0;
+  isShown_ = false;
+}
+
+void CFRWFindPage::OnEditSearch() {
+  CFindInfo info = info_;
+  if (RunFindWizard(info, CFRWizardSheet::FirstPage::what)) OpenFindPage(info);
+}
+
+void CFRWFindPage::OnReplace() {
+  WVGDoc* const document = look();
+  if (!document || !replacement_) return;
+  // The user may have looked at something else meanwhile: then he is shown first what is meant.
+  const bool isMeant = isShown_ && place_ < found_.objects.size() &&
+                       document->selection().contains(found_.objects[place_]);
+  if (!isMeant) return OnFindNext();
+  const auto replaced = ApplyReplacement(*document, *replacement_, {found_.objects[place_]});
+  tools::report(replaced.result());
+  if (!replaced) return;
+  OnFindNext();
+  if (replaced->locked > 0) tell(loadString(texts::searchOneLocked));
+}
+
+void CFRWFindPage::OnReplaceAll() {
+  WVGDoc* const document = look();
+  if (!document || !replacement_) return;
+  const auto replaced = ApplyReplacement(*document, *replacement_, found_.objects);
+  tools::report(replaced.result());
+  if (replaced) tellReplaced(*replaced);
+}
+
+void CFRWFindPage::tellReplaced(const Replaced& replaced) {
+  const auto counted = [](std::size_t count, TextId one, TextId several) {
+    return count == 1 ? loadString(one) : filled(loadString(several), {withSeparators(int(count))});
+  };
+  std::string answer = counted(replaced.count, texts::searchOneReplaced, texts::searchReplaced);
+  if (replaced.locked > 0)
+    answer += ' ' + counted(replaced.locked, texts::searchOneLocked, texts::searchLocked);
+  tellOfReach(answer);
+}

@@ -1,0 +1,279 @@
+#include "module/finding/Details.h"
+
+#include "application/text/TextPreferences.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "module/docview/WVGDoc.h"
+#include "module/finding/LensParts.h"
+#include "module/selection/ObjectKinds.h"
+#include "names/texts/effects.h"
+#include "names/texts/finding.h"
+#include "names/texts/text.h"
+#include "panels/ColourNames.h"
+
+namespace finding {
+
+namespace {
+
+/// As the rulers have it.
+std::string lengthText(double length) {
+  return units::format(length, unitsInUse().GetXRulerUnits());
+}
+
+std::string angleText(double degrees) {
+  return units::format(degrees, Unit::degree);
+}
+
+std::string numbered(const std::string& id, int number) {
+  return loadString(id + std::to_string(number));
+}
+
+class Phrases {
+ public:
+  template <class Value, class Words>
+  Phrases& say(const Condition<Value>& condition, TextId pattern, Words&& words) {
+    if (condition.isOn) add(filled(loadString(pattern), {words(condition.value)}));
+    return *this;
+  }
+  Phrases& say(const Condition<std::string>& condition, TextId pattern) {
+    return say(condition, pattern, [](const std::string& text) { return text; });
+  }
+  Phrases& say(const Condition<int>& condition, TextId pattern) {
+    return say(condition, pattern, [](int number) { return std::to_string(number); });
+  }
+  Phrases& say(const Condition<colour::Colour>& condition, TextId pattern) {
+    return say(condition, pattern, &panels::nameOf);
+  }
+  Phrases& say(const Condition<bool>& condition, TextId yes, TextId no) {
+    if (condition.isOn) add(loadString(condition.value ? yes : no));
+    return *this;
+  }
+  /// "more than 0.5 mm", or the value alone.
+  template <class Value, class Words>
+  Phrases& compare(const Compared<Value>& condition, TextId pattern, Words&& words) {
+    return say(condition, pattern, [&](const Value& value) {
+      const std::string text = words(value);
+      return condition.comparison == Comparison::equal
+                 ? text
+                 : filled(
+                       loadString(condition.comparison == Comparison::more ? texts::searchMoreThan
+                                                                           : texts::searchLessThan),
+                       {text});
+    });
+  }
+  Phrases& size(const SizeTest& test) {
+    return say(test.width, texts::searchSayWidth, &lengthText)
+        .say(test.height, texts::searchSayHeight, &lengthText);
+  }
+  void add(std::string phrase) { all.push_back(std::move(phrase)); }
+
+  std::vector<std::string> all;
+};
+
+template <class Number>
+auto numberedFrom(const char* id) {
+  return [id](Number number) { return numbered(id, int(number)); };
+}
+
+constexpr TextId lineNames[] = {texts::textNone,
+                                texts::textLineThin,
+                                texts::textLineThinWords,
+                                texts::textLineThick,
+                                texts::textLineThickWords,
+                                texts::textLineDoubled,
+                                texts::textLineDoubledWords};
+constexpr TextId alignmentNames[] = {texts::textNone,      texts::textLeft,
+                                     texts::textCentre,    texts::textRight,
+                                     texts::textJustified, texts::textAllJustified};
+constexpr TextId capitalNames[] = {texts::textAsTyped, texts::textSmallCapitals,
+                                   texts::textAllCapitals};
+constexpr TextId elevationNames[] = {texts::textOnLine, texts::textSuperscript,
+                                     texts::textSubscript};
+constexpr TextId envelopeNames[] = {texts::envelopeHorizontal, texts::envelopeVertical,
+                                    texts::envelopeBoth};
+
+template <std::size_t count>
+auto namedBy(const TextId (&names)[count]) {
+  return [&names](auto value) { return loadString(names[std::size_t(value)]); };
+}
+
+void addLetters(Phrases& phrases, const LetterTest& test) {
+  phrases.say(test.words, texts::searchSayWords);
+  if (test.words.isOn && test.matchesCase) phrases.add(loadString(texts::searchWithCase));
+  phrases.say(test.family, texts::searchSayFont)
+      .say(test.size, texts::searchSaySize,
+           [](std::int32_t size) {
+             return units::format(size, textPreferences().GetDefaultTextUnit());
+           })
+      .say(test.style, texts::searchSayFont, &fontStyleName)
+      .say(test.alignment, texts::searchSayAlignment, namedBy(alignmentNames))
+      .say(test.underline, texts::searchSayUnderline, namedBy(lineNames))
+      .say(test.strikeout, texts::searchSayStrikeout, namedBy(lineNames))
+      .say(test.overline, texts::searchSayOverline, namedBy(lineNames))
+      .say(test.capitals, texts::searchSayCapitals, namedBy(capitalNames))
+      .say(test.elevation, texts::searchSayElevation, namedBy(elevationNames));
+}
+
+void addAngles(Phrases& phrases, const EllipseTest& test) {
+  if (!test.shape.isOn || test.shape.value == EllipseTest::Shape::whole || !test.hasAngles) return;
+  phrases.add(filled(loadString(texts::searchSayAngles),
+                     {angleText(toDegrees(test.start)), angleText(toDegrees(test.end))}));
+  phrases.add(loadString(test.isClockwise ? texts::searchClockwise : texts::searchAnticlockwise));
+}
+
+}  // namespace
+
+const WPrefsDoc& unitsInUse() {
+  static const WPrefsDoc usual;
+  const WVGDoc* const document = GetActiveVGDoc();
+  return document ? document->version().preferences() : usual;
+}
+
+std::vector<std::string> detailsOf(const CFindInfo& info, Kind kind) {
+  Phrases phrases;
+  switch (kind) {
+    case Kind::curve:
+      phrases.compare(info.curve.nodes, texts::searchSayNodes,
+                      [](std::uint32_t count) { return std::to_string(count); });
+      break;
+    case Kind::rectangle:
+      phrases
+          .compare(info.rectangle.roundness,
+                   info.rectangle.isForAllCorners ? texts::searchSayAllCorners
+                                                  : texts::searchSayAnyCorner,
+                   [](int percent) { return std::to_string(percent); })
+          .size(info.rectangle.size);
+      break;
+    case Kind::ellipse:
+      if (info.ellipse.shape.isOn)
+        phrases.add(numbered("search.ellipse-", int(info.ellipse.shape.value)));
+      addAngles(phrases, info.ellipse);
+      phrases.size(info.ellipse.size);
+      break;
+    case Kind::polygon:
+      if (info.polygon.shape.isOn)
+        phrases.add(numbered("search.polygon-", int(info.polygon.shape.value)));
+      phrases.say(info.polygon.corners, texts::searchSayPoints)
+          .say(info.polygon.sharpness, texts::searchSaySharpness)
+          .size(info.polygon.size);
+      break;
+    case Kind::artisticText:
+      addLetters(phrases, info.artisticText);
+      break;
+    case Kind::paragraphText:
+      addLetters(phrases, info.paragraphText);
+      break;
+    case Kind::textOnPath:
+      addLetters(phrases, info.textOnPath);
+      break;
+    case Kind::linearDimension:
+      phrases.compare(info.linearDimension.distance, texts::searchSayDistance, &lengthText)
+          .say(info.linearDimension.precision, texts::searchSayPrecision)
+          .say(info.linearDimension.prefix, texts::searchSayPrefix)
+          .say(info.linearDimension.suffix, texts::searchSaySuffix);
+      if (info.linearDimension.style.isOn)
+        phrases.add(numbered("search.number-style-", info.linearDimension.style.value));
+      break;
+    case Kind::angularDimension:
+      phrases.compare(info.angularDimension.angle, texts::searchSayAngle, &angleText)
+          .say(info.angularDimension.precision, texts::searchSayPrecision)
+          .say(info.angularDimension.prefix, texts::searchSayPrefix)
+          .say(info.angularDimension.suffix, texts::searchSaySuffix);
+      break;
+    case Kind::callout:
+      phrases.say(info.callout.words, texts::searchSayWords);
+      break;
+    case Kind::bitmap:
+      if (info.bitmap.isOn) phrases.add(numbered("search.mode-", int(info.bitmap.value)));
+      break;
+    case Kind::embedded:
+      if (info.embedded.isOn) phrases.add(info.embedded.value);
+      break;
+    default:
+      break;
+  }
+  return std::move(phrases.all);
+}
+
+std::vector<std::string> detailsOf(const CFindInfo& info, Effect effect) {
+  Phrases phrases;
+  switch (effect) {
+    case Effect::envelope:
+      if (info.envelopeMode.isOn) phrases.add(namedBy(envelopeNames)(info.envelopeMode.value));
+      break;
+    case Effect::blend:
+      phrases.say(info.blend.steps, texts::searchSaySteps)
+          .say(info.blend.angle, texts::searchSayRotation,
+               [](Angle angle) { return angleText(toDegrees(angle)); })
+          .say(info.blend.isLoop, texts::searchSayLoop, texts::searchSayNoLoop)
+          .say(info.blend.isStraight, texts::searchSayDirect, texts::searchSayRound);
+      break;
+    case Effect::extrusion:
+      if (info.extrusion.type.isOn)
+        phrases.add(numbered("search.extrusion-", info.extrusion.type.value));
+      phrases.say(info.extrusion.depth, texts::searchSayDepth)
+          .say(info.extrusion.pointKind, texts::searchSayPoint, numberedFrom<int>("search.point-"))
+          .say(info.extrusion.lights, texts::searchSayLights)
+          .say(info.extrusion.hasBevel, texts::searchSayBevel, texts::searchSayNoBevel);
+      break;
+    case Effect::contour:
+      if (info.contour.direction.isOn)
+        phrases.add(numbered("search.contour-", int(info.contour.direction.value)));
+      phrases.say(info.contour.offset, texts::searchSayOffset, &lengthText)
+          .say(info.contour.steps, texts::searchSaySteps)
+          .say(info.contour.isStraight, texts::searchSayDirect, texts::searchSayRound);
+      break;
+    case Effect::lens:
+      if (info.lens.kind.isOn) {
+        phrases.add(loadString(partsOf(info.lens.kind.value).name));
+        phrases.say(info.lens.rate, texts::searchSayAmount)
+            .say(info.lens.first, texts::searchSayFirstColour)
+            .say(info.lens.second, texts::searchSaySecondColour);
+      }
+      phrases.say(info.lens.isFrozen, texts::searchSayFrozen, texts::searchSayNotFrozen);
+      break;
+    case Effect::transparency:
+      if (info.transparency.isOn)
+        phrases.add(numbered("search.transparency-", int(info.transparency.value)));
+      break;
+    case Effect::distortion: {
+      const std::pair<bool, TextId> parts[] = {{info.distortion.isPush, texts::searchSayPush},
+                                               {info.distortion.isZigzag, texts::searchSayZigzag},
+                                               {info.distortion.isRandom, texts::searchSayRandom},
+                                               {info.distortion.isSmooth, texts::searchSaySmooth},
+                                               {info.distortion.isLocal, texts::searchSayLocal},
+                                               {info.distortion.isTwist, texts::searchSayTwist}};
+      for (const auto& [isThere, name] : parts) {
+        if (isThere) phrases.add(loadString(name));
+      }
+      break;
+    }
+    default:
+      break;
+  }
+  return std::move(phrases.all);
+}
+
+std::vector<std::string> detailsOf(const UniformTest& test) {
+  Phrases phrases;
+  phrases.say(test.colour, texts::searchSayColour)
+      .say(test.overprints, texts::searchSayOverprints, texts::searchSayKnocksOut);
+  return std::move(phrases.all);
+}
+
+std::vector<std::string> detailsOf(const OutlineTest& test) {
+  Phrases phrases;
+  phrases
+      .compare(test.width, texts::searchSayWidth,
+               [](std::int32_t width) {
+                 return units::format(width, unitsInUse().GetOutlineThicknessUnits());
+               })
+      .say(test.colour, texts::searchSayColour)
+      .say(test.isBehindFill, texts::searchSayBehind, texts::searchSayFront)
+      .say(test.scalesWithObject, texts::searchSayScales, texts::searchSayFixed)
+      .say(test.overprints, texts::searchSayOverprints, texts::searchSayKnocksOut)
+      .say(test.cap, texts::searchSayCaps, numberedFrom<geometry::Cap>("search.cap-"));
+  return std::move(phrases.all);
+}
+
+}  // namespace finding

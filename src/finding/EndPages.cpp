@@ -1,0 +1,103 @@
+// The first page of the wizard, which asks where the search comes from, and the last one, which
+// tells what it says.
+
+#include "base/Strings.h"
+#include "module/app/Messages.h"
+#include "module/docview/WVGDoc.h"
+#include "module/finding/CFRWizardSheet.h"
+#include "module/finding/LikeSelected.h"
+#include "module/finding/SavedSearches.h"
+#include "names/dialogs/FindStart.h"
+#include "names/dialogs/FindSummary.h"
+#include "names/dialogs/FindWhat.h"
+#include "names/texts/finding.h"
+
+namespace finding {
+
+namespace {
+
+using Origin = CFRWizardSheet::Origin;
+
+class StartPage : public WizardPage {
+ public:
+  explicit StartPage(CFRWizardSheet& wizard) : WizardPage(dialogs::findStart, wizard) {}
+
+  bool OnSetActive() override {
+    const WVGDoc* const document = GetActiveVGDoc();
+    const bool isSelected = document && !document->selection().isEmpty();
+    enableItem(likeSelected, isSelected);
+    if (GetCheckedRadioButton(newSearch, likeSelected) == 0)
+      CheckRadioButton(newSearch, likeSelected, newSearch);
+    GetSheet()->SetWizardButtons(PSWIZB_NEXT);
+    return true;
+  }
+
+  int OnWizardNext() override {
+    constexpr int stay = -1;
+    std::optional<CFindInfo> info;
+    switch (GetCheckedRadioButton(newSearch, likeSelected)) {
+      case savedSearch:
+        info = askForSearch();
+        wizard_.origin = Origin::file;
+        break;
+      case likeSelected:
+        info = TakeCriteriaFromSelection(*GetActiveVGDoc());
+        if (!info) ShowWarningById(texts::searchCannotDescribe);
+        wizard_.origin = Origin::selection;
+        break;
+      default:
+        wizard_.origin = Origin::wizard;
+        return dialogs::findWhat;
+    }
+    if (!info) return stay;
+    wizard_.info = std::move(*info);
+    return dialogs::findSummary;
+  }
+
+ protected:
+  using enum dialogs::FindStart::Control;
+  void bind() override {}
+};
+
+class SummaryPage : public WizardPage {
+ public:
+  explicit SummaryPage(CFRWizardSheet& wizard) : WizardPage(dialogs::findSummary, wizard) {}
+
+  bool OnSetActive() override {
+    WizardPage::OnSetActive();
+    const bool asksAnything = info().HasCriteria();
+    GetSheet()->SetWizardButtons(PSWIZB_BACK |
+                                 (asksAnything ? PSWIZB_FINISH : PSWIZB_DISABLEDFINISH));
+    enableItem(save, asksAnything);
+    showItem(save, wizard_.origin != Origin::file);
+    showItem(edit, wizard_.origin != Origin::wizard);
+    const TextId abouts[] = {texts::searchSummarySaved, texts::searchSummaryNew,
+                             texts::searchSummaryLike};
+    SetDlgItemText(about, loadString(abouts[int(wizard_.origin)]));
+    tellSummary(dialogs::FindSummary::summary);
+    return true;
+  }
+
+ protected:
+  using enum dialogs::FindSummary::Control;
+
+  void bind() override {
+    bindButton(save, [this] { askWhereToSave(info()); });
+    bindButton(edit, [this] {
+      wizard_.origin = Origin::wizard;
+      GetSheet()->SetActivePage(int(CFRWizardSheet::FirstPage::what));
+    });
+  }
+};
+
+}  // namespace
+
+Page makeStartPage(CFRWizardSheet& wizard) {
+  return std::make_unique<StartPage>(wizard);
+}
+
+Page makeSummaryPage(CFRWizardSheet& wizard) {
+  return std::make_unique<SummaryPage>(wizard);
+}
+
+}  // namespace finding

@@ -1,0 +1,44 @@
+// What a new search begins with: the settings of tools and the look of new texts.
+
+#include "document/preferences/WPrefsApp.h"
+#include "module/finding/CFindInfo.h"
+#include "module/selection/text/TextAttributes.h"
+#include "tools/base/Creation.h"
+
+using namespace finding;
+
+namespace {
+
+void setType(LetterTest& test, const WVGDoc& document, styles::Kind kind) {
+  const text::Type& type =
+      GetAttributesOfNewText(document, kind).character.type(text::ScriptGroup::latin);
+  test.family.value = type.family;
+  test.size.value = type.size;
+}
+
+}  // namespace
+
+CFindInfo CFindInfo::fresh(const WVGDoc* document) {
+  CFindInfo info;
+  const WPrefsApp& wanted = tools::preferences();
+  if (wanted.GetEllipseStart() != wanted.GetEllipseEnd())
+    info.ellipse.shape.value =
+        wanted.GetEllipseIsPie() ? EllipseTest::Shape::pie : EllipseTest::Shape::arc;
+  info.ellipse.start = wanted.GetEllipseStart();
+  info.ellipse.end = wanted.GetEllipseEnd();
+  info.polygon.corners.value = wanted.GetPolygonCorners();
+  if (wanted.GetPolygonStep() > 1) info.polygon.shape.value = PolygonTest::Shape::star;
+  info.linearDimension.style.value = wanted.GetDimensUnitsStyleIdx();
+  info.linearDimension.precision.value = wanted.GetDimensPrecisionIdx();
+  info.angularDimension.precision.value = wanted.GetADimPrecisionIdx();
+  for (auto* prefix : {&info.linearDimension.prefix, &info.angularDimension.prefix})
+    prefix->value = wanted.GetDimensPrefix();
+  for (auto* suffix : {&info.linearDimension.suffix, &info.angularDimension.suffix})
+    suffix->value = wanted.GetDimensSuffix();
+  if (document) {
+    setType(info.artisticText, *document, styles::Kind::artisticText);
+    setType(info.textOnPath, *document, styles::Kind::artisticText);
+    setType(info.paragraphText, *document, styles::Kind::paragraphText);
+  }
+  return info;
+}

@@ -1,0 +1,103 @@
+#include "module/finding/LetterSearch.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Text.h"
+#include "document/TextFrames.h"
+#include "fonts/CFM.h"
+#include "module/finding/ObjectTest.h"
+#include "module/selection/NodeTests.h"
+#include "module/selection/text/Placements.h"
+#include "text/Search.h"
+#include "text/Sizes.h"
+
+namespace finding {
+
+namespace {
+
+/// A text that names no font is set in the usual one.
+std::string familyOf(const text::Type& type) {
+  if (!type.family.empty()) return type.family;
+  const auto usual = CFMGetFace(CFMGetDefaultFont());
+  return usual ? usual->name : "";
+}
+
+bool asksLook(const LetterTest& test) {
+  LetterTest look = test;
+  look.words = {};
+  const LetterTest nothing;
+  return look.family.isOn || look.size.isOn || look.style.isOn || look.alignment.isOn ||
+         look.underline.isOn || look.strikeout.isOn || look.overline.isOn || look.capitals.isOn ||
+         look.elevation.isOn;
+}
+
+/// Calls `see(range, suits)` for each stretch of letters in the range that look the same.
+template <class See>
+void eachStretch(const LetterTest& test, const document::Node& node, text::Range range, See&& see) {
+  const text::Story& story = *node.details->story;
+  const bool isFitted = selection::isFittedText(node);
+  const text::Alignment placement =
+      isFitted ? MapFitTextPlacementToJustify(document::frameOf(node)) : text::Alignment::none;
+  for (int i = story.place(range.begin).paragraph; i <= story.place(range.end).paragraph; ++i) {
+    const text::Paragraph& paragraph = story.paragraph(i);
+    const int start = story.position({i, 0});
+    const bool isAligned =
+        holds(test.alignment, isFitted ? placement : paragraph.format->alignment);
+    int begin = 0;
+    for (const text::Run& run : paragraph.runs) {
+      const text::Range stretch{std::max(start + begin, range.begin),
+                                std::min(start + run.end, range.end)};
+      begin = run.end;
+      if (!stretch.isEmpty())
+        see(stretch, isAligned && suits(test, *run.format, node.transformation));
+    }
+  }
+}
+
+}  // namespace
+
+bool hasWords(const std::string& text, const std::string& wanted, bool matchesCase) {
+  return text::find(*text::Story::of(text), wanted, 0, matchesCase).has_value();
+}
+
+bool suits(const LetterTest& test, const text::CharacterFormat& letters,
+           const Matrix& transformation) {
+  const text::Type& type = letters.type(text::scriptGroup(letters.language));
+  const auto hasSize = [&] {
+    // What lists of sizes show as the same.
+    const std::int32_t tolerance = text::fromPoints(0.05);
+    const std::int32_t size = TXTCC_DistortPointSize(transformation, type.size, true);
+    return std::abs(size - test.size.value) <= tolerance;
+  };
+  return (!test.family.isOn || equalsIgnoringCase(familyOf(type), test.family.value)) &&
+         (!test.size.isOn || hasSize()) && holds(test.style, type.style) &&
+         holds(test.underline, type.underline) && holds(test.strikeout, type.strikeout) &&
+         holds(test.overline, type.overline) && holds(test.capitals, type.capitals) &&
+         holds(test.elevation, type.elevation);
+}
+
+bool hasLetters(const LetterTest& test, const document::Node& node) {
+  if (!document::isText(node)) return false;
+  const text::Story& story = *node.details->story;
+  const text::Range range = document::rangeOfFrame(node);
+  const bool asksWords = test.words.isOn && !test.words.value.empty();
+  const bool asksLook = finding::asksLook(test);
+  if (!asksWords) {
+    bool found = !asksLook;
+    if (asksLook)
+      eachStretch(test, node, range, [&](text::Range, bool suits) { found = found || suits; });
+    return found;
+  }
+  for (int from = range.begin;;) {
+    const auto place = text::find(story, test.words.value, from, test.matchesCase);
+    if (!place || place->end > range.end) return false;
+    bool suits = true;
+    if (asksLook)
+      eachStretch(test, node, *place, [&](text::Range, bool suit) { suits = suits && suit; });
+    if (suits) return true;
+    from = place->begin + 1;
+  }
+}
+
+}  // namespace finding

@@ -1,0 +1,17 @@
+// Asks what is to be replaced, and by what.
+#pragma once
+
+#include <optional>
+
+#include "module/finding/Replacement.h"
+
+namespace finding {
+
+struct WantedReplacement {
+  Replacement what;
+  bool inSelection = false;
+};
+/// Nothing when the user thinks better of it.
+std::optional<WantedReplacement> RunReplaceWizard();
+
+}  // namespace finding

@@ -1,0 +1,282 @@
+#include "module/finding/Replacement.h"
+
+#include <cmath>
+#include <unordered_map>
+
+#include "colour/WAppColorInfo.h"
+#include "document/OneStep.h"
+#include "document/TextFrames.h"
+#include "document/operations/Objects.h"
+#include "module/app/WVGApp.h"
+#include "module/finding/LetterSearch.h"
+#include "module/finding/LookTest.h"
+#include "raster/Image.h"
+#include "text/Sizes.h"
+
+using document::Draft;
+using document::Node;
+using document::PathType;
+using document::Version;
+
+namespace finding {
+
+namespace {
+
+/// What comes of fills, outlines and formats; the same as before where nothing is to be replaced.
+class Change {
+ public:
+  virtual ~Change() = default;
+  virtual bool concerns(const Node&) const { return true; }
+  virtual fills::FillPtr now(const fills::FillPtr& fill) { return fill; }
+  virtual fills::OutlinePtr now(const fills::OutlinePtr& outline, const Matrix&) { return outline; }
+  virtual bool reformat(text::CharacterFormat&, const Matrix&) { return false; }
+};
+
+/// Gives colours their successors. Each fill and each outline is looked at once.
+class Recolouring : public Change {
+ public:
+  using Next = std::function<colour::Colour(const colour::Colour&)>;
+  Recolouring(const ColourPlaces& places, Next next) : places_(places), next_(std::move(next)) {}
+
+  bool concerns(const Node& object) const override {
+    return object.pathType != PathType::bitmap ||
+           (places_.inBitmaps && object.details && object.details->image &&
+            object.details->image->kind() == raster::Kind::blackWhite);
+  }
+
+  fills::FillPtr now(const fills::FillPtr& fill) override {
+    if (places_.inOutlines || !fill || !isMeant(fill->kind())) return fill;
+    const auto [known, isNew] = fills_.try_emplace(fill, fill);
+    if (!isNew) return known->second;
+    auto after = std::make_shared<fills::Fill>(*fill);
+    for (std::size_t slot = 0; colour::Colour* const colour = after->colour(slot); ++slot) {
+      const colour::Colour next = next_(*colour);
+      if (next == *colour) continue;
+      *colour = next;
+      after->setStyleOf(slot, 0);
+    }
+    if (!(*after == *fill)) known->second = std::move(after);
+    return known->second;
+  }
+
+  fills::OutlinePtr now(const fills::OutlinePtr& outline, const Matrix&) override {
+    if (!places_.inOutlines || !outline || outline->isNone()) return outline;
+    const auto [known, isNew] = outlines_.try_emplace(outline, outline);
+    if (!isNew) return known->second;
+    const colour::Colour next = next_(outline->colour);
+    if (next == outline->colour) return outline;
+    auto after = std::make_shared<fills::Outline>(*outline);
+    after->colour = next;
+    after->colourStyle = 0;
+    return known->second = std::move(after);
+  }
+
+ private:
+  bool isMeant(fills::FillKind kind) const {
+    return kind == fills::FillKind::uniform ||
+           (kind == fills::FillKind::fountain && places_.inFountains) ||
+           (kind == fills::FillKind::dotPattern && places_.inPatterns);
+  }
+
+  const ColourPlaces places_;
+  const Next next_;
+  std::unordered_map<fills::FillPtr, fills::FillPtr> fills_;
+  std::unordered_map<fills::OutlinePtr, fills::OutlinePtr> outlines_;
+};
+
+class NewOutline : public Change {
+ public:
+  NewOutline(const OutlineReplacement& what, const Version& version)
+      : what_(what), tolerance_(outlineTolerance(version)) {}
+
+  fills::OutlinePtr now(const fills::OutlinePtr& outline, const Matrix& transformation) override {
+    if (!outline || outline->isNone()) return outline;
+    const double scale = transformation.meanScale();
+    const bool isFree = !outline->scalesWithObject && !what_.to.scalesWithObject.isOn;
+    if (!isFree) return changed(outline, scale);
+    const auto [known, isNew] = outlines_.try_emplace(outline);
+    if (isNew) known->second = changed(outline, scale);
+    return known->second;
+  }
+
+ private:
+  fills::OutlinePtr changed(const fills::OutlinePtr& outline, double scale) const {
+    const double width = outline->scalesWithObject ? outline->width * scale : outline->width;
+    const bool isMeant =
+        (!what_.from.width.isOn || compares(width, what_.from.width, tolerance_)) &&
+        holds(what_.from.scalesWithObject, outline->scalesWithObject) &&
+        holds(what_.from.overprints, outline->overprints);
+    if (!isMeant) return outline;
+    auto after = std::make_shared<fills::Outline>(*outline);
+    if (what_.to.scalesWithObject.isOn)
+      after->scalesWithObject = what_.to.scalesWithObject.value && scale > 0;
+    if (what_.to.overprints.isOn) after->overprints = what_.to.overprints.value;
+    const double wanted = what_.to.width.isOn ? what_.to.width.value : width;
+    // It is kept as it was on the object before that was transformed.
+    after->width = toUnit(after->scalesWithObject ? wanted / scale : wanted);
+    if (*after == *outline) return outline;
+    return after;
+  }
+
+  const OutlineReplacement what_;
+  const double tolerance_;
+  std::unordered_map<fills::OutlinePtr, fills::OutlinePtr> outlines_;
+};
+
+class NewLetters : public Change {
+ public:
+  explicit NewLetters(const LetterReplacement& what) : what_(what) {}
+
+  bool concerns(const Node& object) const override { return document::isText(object); }
+
+  bool reformat(text::CharacterFormat& letters, const Matrix& transformation) override {
+    if (!suits(what_.from, letters, transformation)) return false;
+    text::Type& type = letters.type(text::scriptGroup(letters.language));
+    const text::Type before = type;
+    if (what_.to.family.isOn) type.family = what_.to.family.value;
+    if (what_.to.style.isOn) type.style = what_.to.style.value;
+    if (what_.to.size.isOn)
+      type.size = TXTCC_DistortPointSize(transformation, what_.to.size.value, false);
+    return type != before;
+  }
+
+ private:
+  const LetterReplacement what_;
+};
+
+std::unique_ptr<Change> makeChange(const ColourReplacement& what, const Version&) {
+  return std::make_unique<Recolouring>(what.places, [what](const colour::Colour& colour) {
+    return colour::isSame(colour, what.from) ? what.to : colour;
+  });
+}
+
+std::unique_ptr<Change> makeChange(const ModelReplacement& what, const Version&) {
+  return std::make_unique<Recolouring>(
+      what.places,
+      [what, conversion = g_pVGApp->GetAppColorInfo().conversion()](const colour::Colour& colour) {
+        const bool isMeant = what.from.isEmpty() || what.from.has(colour);
+        if (!isMeant || groupOf(colour.model()) == what.to) return colour;
+        const colour::Colour converted = conversion->convert(colour, what.to);
+        return converted.isNone() ? colour : converted.inPalette(colour::noPalette);
+      });
+}
+
+std::unique_ptr<Change> makeChange(const OutlineReplacement& what, const Version& version) {
+  return std::make_unique<NewOutline>(what, version);
+}
+
+std::unique_ptr<Change> makeChange(const LetterReplacement& what, const Version&) {
+  return std::make_unique<NewLetters>(what);
+}
+
+std::shared_ptr<Change> changeFor(const Replacement& replacement, const Version& version) {
+  return std::visit(
+      [&](const auto& what) -> std::shared_ptr<Change> { return makeChange(what, version); },
+      replacement);
+}
+
+bool changesLetters(Change& change, const Node& text) {
+  const text::Story& story = *text.details->story;
+  for (int i = 0; i < story.paragraphCount(); ++i) {
+    for (const text::Run& run : story.paragraph(i).runs) {
+      const text::CharacterFormat& before = *run.format;
+      text::CharacterFormat after = before;
+      if (change.now(before.fill) != before.fill ||
+          change.now(before.outline, text.transformation) != before.outline ||
+          change.reformat(after, text.transformation)) {
+        return true;
+      }
+    }
+  }
+  return false;
+}
+
+bool changesObject(Change& change, const Node& object) {
+  return change.concerns(object) &&
+         (change.now(object.fill) != object.fill ||
+          change.now(object.outline, object.transformation) != object.outline ||
+          (document::isText(object) && changesLetters(change, object)));
+}
+
+/// Calls `see` for the object that is to be changed, or for each part of a dimension. Other groups
+/// are followed by what they are made from.
+template <class See>
+void eachPart(const Version& version, const Node& node, See&& see) {
+  const Node& object = ResolveLensObject(version, node);
+  if (object.treeNodeType == document::TreeNodeType::object) {
+    see(object);
+  } else if (object.pathType == PathType::dimension) {
+    version.forEachChild(object, see);
+  }
+}
+
+bool changesAnyPart(Change& change, const Version& version, const Node& node) {
+  bool does = false;
+  eachPart(version, node, [&](const Node& part) { does = does || changesObject(change, part); });
+  return does;
+}
+
+/// Whether anything has come of it.
+bool apply(Change& change, Draft& draft, document::NodeId id) {
+  const Node& object = *draft.find(id);
+  if (!change.concerns(object)) return false;
+  const fills::FillPtr fill = change.now(object.fill);
+  const fills::OutlinePtr outline = change.now(object.outline, object.transformation);
+  const bool isChanged = fill != object.fill || outline != object.outline;
+  if (isChanged) {
+    draft.change(id, [&](Node& node) {
+      node.fill = fill;
+      node.outline = outline;
+    });
+  }
+  const Node& text = *draft.find(id);
+  if (!document::isText(text) || !changesLetters(change, text)) return isChanged;
+  const text::Story& story = *text.details->story;
+  const Matrix transformation = text.transformation;
+  const auto reformat = [&](text::CharacterFormat& format) {
+    format.fill = change.now(format.fill);
+    format.outline = change.now(format.outline, transformation);
+    change.reformat(format, transformation);
+  };
+  setStory(draft, id, story.reformat({0, story.length()}, reformat).story);
+  return true;
+}
+
+}  // namespace
+
+ObjectTest changes(const Replacement& replacement, const Version& version) {
+  return [change = changeFor(replacement, version), kept = version](const Node& node) {
+    return changesAnyPart(*change, kept, node);
+  };
+}
+
+Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& replacement,
+                                   const std::vector<document::NodeId>& objects) {
+  Replaced replaced;
+  const Version version = document.latest();
+  const std::shared_ptr<Change> change = changeFor(replacement, version);
+  const Result done = document::allOrNothing(document, [&] {
+    const Result changed = document.edit([&](Draft& draft) {
+      for (const document::NodeId id : objects) {
+        const Node* const node = version.find(id);
+        if (!node) continue;
+        if (node->flags.locked) {
+          replaced.locked += changesAnyPart(*change, version, *node);
+          continue;
+        }
+        bool isChanged = false;
+        eachPart(version, *node, [&](const Node& part) {
+          isChanged = apply(*change, draft, part.id) || isChanged;
+        });
+        replaced.count += isChanged;
+      }
+      return Result();
+    });
+    if (!changed || replaced.count == 0) return changed;
+    return objects.size() == 1 ? LogMarker212(document) : LogMarker213(document);
+  });
+  if (!done) return done;
+  return replaced;
+}
+
+}  // namespace finding

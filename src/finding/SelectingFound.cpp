@@ -1,0 +1,157 @@
+#include "module/finding/SelectingFound.h"
+
+#include <algorithm>
+
+#include "base/Country.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/OneStep.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "module/app/Messages.h"
+#include "module/docview/SelectionTests.h"
+#include "module/docview/WVGView.h"
+#include "names/texts/finding.h"
+#include "tools/base/Creation.h"
+
+using document::Node;
+using document::NodeId;
+using document::TreeNodeType;
+using document::Version;
+
+namespace finding {
+
+namespace {
+
+/// What lies on every page is seen on the active one.
+NodeId pageWhereSeen(const Version& version, NodeId object) {
+  const Node* const page = version.pageOf(*version.find(object));
+  return !page || page->flags.master ? version.data().activePage : page->id;
+}
+
+/// Parents that keep an object from being selected together with others, the outermost first.
+struct InTheWay {
+  std::vector<NodeId> groups;
+  std::vector<NodeId> containers;
+};
+InTheWay inTheWay(const Version& version, NodeId object) {
+  InTheWay all;
+  const auto& open = version.data().openContainers;
+  const Node* inner = version.find(object);
+  for (const Node* node = version.parent(*inner); node; node = version.parent(*node)) {
+    if (node->treeNodeType == TreeNodeType::layer || std::ranges::count(open, node->id) > 0) break;
+    // A container holds its objects in a group that the user never sees.
+    const Node* const above = version.parent(*node);
+    const bool isContents = above && document::contentsOf(version, *above) == node;
+    if (node->treeNodeType == TreeNodeType::object) {
+      all.containers.insert(all.containers.begin(), node->id);
+    } else if (!isContents) {
+      all.groups.insert(all.groups.begin(), node->id);
+    }
+  }
+  return all;
+}
+
+/// Asked once for all objects. Nothing for Cancel.
+class Question {
+ public:
+  explicit Question(TextId text) : text_(text) {}
+  std::optional<bool> answer() {
+    if (!button_)
+      button_ =
+          AppMessageBox({.text = loadString(text_), .type = MB_YESNOCANCEL | MB_ICONQUESTION});
+    return *button_ == IDCANCEL ? std::nullopt : std::optional(*button_ == IDYES);
+  }
+
+ private:
+  const TextId text_;
+  std::optional<int> button_;
+};
+
+std::string counted(std::size_t count, TextId one, TextId several) {
+  return count == 1 ? loadString(one) : filled(loadString(several), {withSeparators(int(count))});
+}
+
+}  // namespace
+
+void selectFound(WVGDoc& document, const std::vector<NodeId>& objects) {
+  const WNodeHandle page = document.handle(pageWhereSeen(document.version(), objects.front()));
+  if (page.GetStaticID() != document.version().data().activePage)
+    tools::report(document.SetCurrentPage(page));
+  selection::choose(document, document.handles(objects));
+  Rect box;
+  for (const NodeId id : objects) box.include(document.version().box(*document.version().find(id)));
+  if (WVGView* const view = GetActiveVGView()) view->ZoomMgr()->scrollIntoView(box);
+}
+
+std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<NodeId>& objects) {
+  const Version before = document.latest();
+  const auto isOnActivePage = [&](NodeId id) {
+    return pageWhereSeen(before, id) == before.data().activePage;
+  };
+  const auto here = std::ranges::find_if(objects, isOnActivePage);
+  const NodeId page = pageWhereSeen(before, here == objects.end() ? objects.front() : *here);
+
+  Question aboutGroups(texts::searchInGroups);
+  Question aboutContainers(texts::searchInContainers);
+  std::vector<NodeId> chosen;
+  std::vector<NodeId> groups;
+  std::vector<NodeId> containers;
+  std::size_t elsewhere = 0;
+  std::size_t leftOut = 0;
+  const auto addTo = [](std::vector<NodeId>& all, const std::vector<NodeId>& more) {
+    for (const NodeId id : more) {
+      if (std::ranges::count(all, id) == 0) all.push_back(id);
+    }
+  };
+  for (const NodeId id : objects) {
+    if (pageWhereSeen(before, id) != page) {
+      ++elsewhere;
+      continue;
+    }
+    const InTheWay way = inTheWay(before, id);
+    bool isFree = !before.find(id)->flags.locked;
+    for (const auto& [parents, question] :
+         {std::pair{&way.containers, &aboutContainers}, std::pair{&way.groups, &aboutGroups}}) {
+      if (!isFree || parents->empty()) continue;
+      const std::optional<bool> answer = question->answer();
+      if (!answer) return std::nullopt;
+      isFree = *answer;
+    }
+    if (!isFree) {
+      ++leftOut;
+      continue;
+    }
+    addTo(groups, way.groups);
+    addTo(containers, way.containers);
+    chosen.push_back(id);
+  }
+
+  if (!groups.empty() || !containers.empty()) {
+    const Result freed = document::allOrNothing(document, [&] {
+      document.GetTransactionMgr()->NameStep(loadString(texts::searchSelectStep));
+      // What lies further out is opened first, so that all end on one level.
+      for (const NodeId id : containers) {
+        if (const Result out = LogInsetraExtract(document, document.handle(id)); !out) return out;
+      }
+      for (const NodeId id : groups) {
+        if (const Result apart = LogUngroup({document, {document.handle(id)}}); !apart)
+          return apart;
+      }
+      return Result();
+    });
+    tools::report(freed);
+    if (!freed) return std::nullopt;
+    std::erase_if(chosen, [&](NodeId id) { return !document.version().find(id); });
+  }
+  if (!chosen.empty()) selectFound(document, chosen);
+  std::string answer = counted(chosen.size(), texts::searchOneSelected, texts::searchSelected);
+  if (elsewhere > 0)
+    answer += ' ' + filled(loadString(texts::searchOnOtherPages), {withSeparators(int(elsewhere))});
+  if (leftOut > 0)
+    answer += ' ' + filled(loadString(texts::searchLeftOut), {withSeparators(int(leftOut))});
+  return answer;
+}
+
+}  // namespace finding

@@ -1,0 +1,273 @@
+// Which objects a search means, how it tells that, and that a file brings it back.
+#include <gmock/gmock.h>
+
+#include "base/LittleEndian.h"
+#include "document/TUSR.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "document/operations/text/TextLog.h"
+#include "effects/contour/Contour.h"
+#include "effects/lens/Lens.h"
+#include "effects/shadow/Shadow.h"
+#include "module/finding/CriteriaFile.h"
+#include "module/finding/LikeSelected.h"
+#include "module/finding/FoundObjects.h"
+#include "module/finding/Replacement.h"
+#include "module/finding/Summary.h"
+#include "src/docview/Editing.h"
+#include "text/Story.h"
+
+namespace {
+
+using namespace finding;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+template <class Number>
+void choose(Chosen<Number>& chosen, Number number) {
+  chosen.set(std::size_t(number));
+}
+
+class Matching : public Editing {
+ protected:
+  WNodeHandle drawRound(std::int32_t radius, int left) {
+    const document::RectangleRecipe recipe{20 * mm, 10 * mm, {radius, 0, 0, 0}};
+    EXPECT_TRUE(tools::create(
+        program.view(), tools::shapeOf(document::PathType::rectangle, document::Recipe(recipe),
+                                       Matrix::translation(left * mm, 0))));
+    return drawing().TreeMgr()->FirstSelected();
+  }
+  WNodeHandle write(const std::string& words) {
+    const WNodeHandle text = TUSRCreateArtisticTextObject(drawing(), {0, 60 * mm}, words);
+    EXPECT_TRUE(LogObjectCreate({drawing(), {text}}));
+    return text;
+  }
+
+  document::Nodes found(const CFindInfo& info) {
+    const document::Version version = drawing().latest();
+    return drawing().handles(
+        GatherFoundObjects(version, MatchesFindCriteria(info, version)).objects);
+  }
+};
+
+}  // namespace
+
+TEST_F(Matching, GroupsOfConditionsNarrowTheSearch) {
+  const WNodeHandle round = drawRound(5 * mm, 0);
+  const WNodeHandle plain = drawRound(0, 30);
+  const WNodeHandle red = draw(square(60, 0));
+  ASSERT_TRUE(LogFill({drawing(), {red}}, fills::Fill(colour::Colour::rgb(255, 0, 0))));
+  const WNodeHandle contoured = draw(square(80, 0));
+  ASSERT_TRUE(LogContour({drawing(), {contoured}}, {.steps = 4}));
+  const WNodeHandle clear = draw(square(100, 0));
+  ASSERT_TRUE(LogTransparencySet({drawing(), {clear}}, {}));
+  const WNodeHandle words = write("Bearing M8");
+
+  struct Case {
+    const char* what;
+    std::function<void(CFindInfo&)> ask;
+    document::Nodes wanted;
+  };
+  const Case cases[] = {
+      {"a rounded corner",
+       [](CFindInfo& info) {
+         choose(info.kinds, Kind::rectangle);
+         info.rectangle.roundness = {{50, true}, Comparison::more};
+         info.rectangle.isForAllCorners = false;
+       },
+       {round}},
+      {"all corners alike",
+       [](CFindInfo& info) {
+         choose(info.kinds, Kind::rectangle);
+         info.rectangle.roundness = {{0, true}, Comparison::equal};
+         info.rectangle.size.width = {20.0 * mm, true};
+       },
+       {plain}},
+      {"red, however it is written down",
+       [](CFindInfo& info) {
+         choose(info.fills, FillType::uniform);
+         info.uniform.colour = {colour::Colour::rgb(255, 0, 0), true};
+       },
+       {red}},
+      {"a colour model and a kind that does not have it",
+       [](CFindInfo& info) {
+         info.fillColours.models = {colour::Model::rgb};
+         choose(info.kinds, Kind::ellipse);
+       },
+       {}},
+      {"a contour of four steps",
+       [](CFindInfo& info) {
+         choose(info.effects, Effect::contour);
+         info.contour.steps = {4, true};
+       },
+       {contoured}},
+      {"one of two effects",
+       [](CFindInfo& info) {
+         choose(info.effects, Effect::contour);
+         choose(info.effects, Effect::transparency);
+       },
+       {clear, contoured}},
+      {"both effects",
+       [](CFindInfo& info) {
+         choose(info.effects, Effect::contour);
+         choose(info.effects, Effect::transparency);
+         info.oneEffectIsEnough = false;
+       },
+       {}},
+      {"words in any case",
+       [](CFindInfo& info) {
+         choose(info.kinds, Kind::artisticText);
+         info.artisticText.words = {"bearing m", true};
+       },
+       {words}},
+      {"words in another size",
+       [](CFindInfo& info) {
+         choose(info.kinds, Kind::artisticText);
+         info.artisticText.words = {"Bearing", true};
+         info.artisticText.size = {text::fromPoints(99), true};
+       },
+       {}},
+  };
+  for (const Case& each : cases) {
+    CFindInfo info;
+    each.ask(info);
+    EXPECT_EQ(found(info), each.wanted) << each.what << ": " << summaryOf(info);
+  }
+}
+
+TEST_F(Matching, WhatIsOnLockedLayersIsOnlyCounted) {
+  draw(square(0, 0));
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    draft.change(activeLayer().GetStaticID(),
+                 [](document::Node& layer) { layer.flags.locked = true; });
+    return Result();
+  }));
+  CFindInfo info;
+  choose(info.kinds, Kind::rectangle);
+  const document::Version version = drawing().latest();
+  const FoundObjects found = GatherFoundObjects(version, MatchesFindCriteria(info, version));
+  EXPECT_THAT(found.objects, IsEmpty());
+  EXPECT_EQ(found.outOfReach, 1u);
+}
+
+TEST_F(Matching, ASearchForObjectsLikeTheSelectedOneFindsItself) {
+  const document::Nodes objects = {drawRound(3 * mm, 0), write("Ø 20"), draw(square(60, 0))};
+  ASSERT_TRUE(LogContour({drawing(), {objects[2]}}, {.steps = 2}));
+  ASSERT_TRUE(LogLensSet({drawing(), {objects[0]}}, {.kind = fills::LensKind::brighten}));
+  for (const WNodeHandle& object : objects) {
+    select({object});
+    const auto info = TakeCriteriaFromSelection(drawing());
+    ASSERT_TRUE(info);
+    EXPECT_THAT(found(*info), ElementsAre(object)) << summaryOf(*info);
+    const auto stored = searchFrom(toBytes(*info), "like.fin");
+    ASSERT_TRUE(stored) << stored.reason();
+    EXPECT_EQ(stored->info, *info) << summaryOf(stored->info);
+  }
+}
+
+TEST_F(Matching, ASummaryReadsAsASentence) {
+  CFindInfo info;
+  choose(info.kinds, Kind::rectangle);
+  choose(info.kinds, Kind::curve);
+  info.curve.nodes = {{20, true}, Comparison::more};
+  info.anyOutline = true;
+  info.outline.width = {{toUnit(0.35 * mm), true}, Comparison::less};
+  info.fillColours.models = {colour::Model::rgb};
+  EXPECT_EQ(
+      summaryOf(info),
+      "Find curves (more than 20 nodes) or rectangles with RGB colours in the fill and with an "
+      "outline (width less than 0.35 mm).");
+}
+
+TEST_F(Matching, ColoursAreReplacedInGradientsAndLettersToo) {
+  using colour::Colour;
+  const Colour red = Colour::rgb(200, 0, 0), blue = Colour::rgb(0, 0, 200);
+  const WNodeHandle gradient = draw(square(0, 0));
+  fills::Fill fountain;
+  fountain.content = fills::Fountain{.stops = {{red, 0}, {Colour::white(), 50}, {red, 100}}};
+  ASSERT_TRUE(LogFill({drawing(), {gradient}}, fountain));
+  const WNodeHandle words = write("ab");
+  TEXT& text = *TUSRGetTextStreamPtr(words);
+  TXT_SetAttributes change;
+  change.character.fill = std::make_shared<const fills::Fill>(red);
+  change.set = {text::Field::fill};
+  const auto record = TUSRCreateUndoRecord(words);
+  text.Select({0, 1});
+  ASSERT_TRUE(text.ApplyAttributes(change));
+  ASSERT_TRUE(LogArtisticTextEdit(*record));
+
+  const Replacement what = ColourReplacement{.from = red, .to = blue};
+  const document::Version version = drawing().latest();
+  const auto found = GatherFoundObjects(version, changes(what, version)).objects;
+  EXPECT_EQ(found.size(), 2u);
+  const auto replaced = ApplyReplacement(drawing(), what, found);
+  ASSERT_TRUE(replaced);
+  EXPECT_EQ(replaced->count, 2u);
+  const auto colours = node(gradient).fill->colours();
+  EXPECT_EQ(*colours[0], blue);
+  EXPECT_EQ(*colours[1], Colour::white());
+  EXPECT_EQ(*colours[2], blue);
+  const auto& runs = node(words).details->story->paragraph(0).runs;
+  EXPECT_EQ(*runs[0].format->fill->colours()[0], blue);
+  EXPECT_EQ(runs[1].format->fill, nullptr);
+  const document::Version after = drawing().latest();
+  EXPECT_TRUE(GatherFoundObjects(after, changes(what, after)).objects.empty());
+}
+
+namespace {
+
+/// A search as an older program has written it: numbers one after the other.
+struct OldFile {
+  std::string bytes;
+  void words(std::initializer_list<int> numbers) {
+    for (const int number : numbers) appendNumber(bytes, std::int32_t(number));
+  }
+  void zeros(std::size_t size) { bytes.resize(bytes.size() + size); }
+  void text(std::string_view text, std::size_t size) {
+    bytes += text;
+    zeros(size - text.size());
+  }
+};
+
+}  // namespace
+
+TEST(CriteriaFiles, OfOlderProgramsKeepTheirNumbersAndWords) {
+  OldFile file;
+  file.text("FRW NUBIX PLXD", 20);
+  file.words({9, 0});
+  file.text("SRCHTOOL_RLS", 16);
+  // Only the kinds, and what is said of callouts.
+  file.words({1, 0});
+  for (int row = 0; row < 18; ++row) file.words({row == 12 ? 2 : 0});
+  for (int block = 2; block <= 16; ++block) file.words({0});
+  file.words({1, 1, 0});
+  file.text("\xD8 20", 256);
+  for (int block = 18; block <= 27; ++block) file.words({0});
+  const auto search = searchFrom(file.bytes, "old.fin");
+  ASSERT_TRUE(search) << search.reason();
+  EXPECT_TRUE(search->isPartial);
+  EXPECT_TRUE(has(search->info.kinds, Kind::callout));
+  EXPECT_EQ(search->info.callout.words.value, "Ø 20");
+  EXPECT_TRUE(search->info.oneEffectIsEnough);
+}
+
+TEST(CriteriaFiles, ThatAreDamagedAreRefusedAndHarmNobody) {
+  CFindInfo info;
+  choose(info.kinds, Kind::bitmap);
+  info.bitmap.isOn = true;
+  const std::string whole = toBytes(info);
+  EXPECT_TRUE(searchFrom(whole, ""));
+  EXPECT_FALSE(searchFrom("", ""));
+  EXPECT_FALSE(searchFrom(std::string(110'667, 'x'), ""));
+  for (std::size_t size = 0; size < whole.size(); size += 97)
+    EXPECT_FALSE(searchFrom(whole.substr(0, size), "")) << size;
+  for (std::size_t at = 0; at < whole.size(); at += 3) {
+    std::string damaged = whole;
+    damaged[at] = char(damaged[at] ^ 0x81);
+    if (const auto read = searchFrom(damaged, "")) (void)summaryOf(read->info);
+  }
+  std::string newer = whole;
+  newer[20] = 13;
+  EXPECT_THAT(searchFrom(newer, "new.fin").reason(), testing::HasSubstr("newer version"));
+}

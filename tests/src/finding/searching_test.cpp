@@ -1,0 +1,179 @@
+// What a user does who looks for objects, and who replaces what he has found.
+#include <gmock/gmock.h>
+
+#include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "harness/User.h"
+#include "module/finding/CFRWFindPage.h"
+#include "names/dialogs/FindOutlines.h"
+#include "names/dialogs/FindWhat.h"
+#include "names/dialogs/FoundObjects.h"
+#include "names/dialogs/ReplaceOutline.h"
+#include "names/dialogs/ReplaceStart.h"
+#include "src/docview/Editing.h"
+#include "windows/controls/WCheckTree.h"
+#include "windows/controls/WNumbox.h"
+#include "windows/dialogs/CPropertySheet.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+namespace control = dialogs::FoundObjects;
+
+class Searching : public Editing {
+ protected:
+  WNodeHandle drawWith(double width, int left, int bottom = 0) {
+    const WNodeHandle object = draw(square(left, bottom));
+    EXPECT_TRUE(LogPenOutline({drawing(), {object}}, fills::Outline(toUnit(width * mm))));
+    return object;
+  }
+  int widthOf(const WNodeHandle& object) { return node(object).outline->width; }
+
+  static CPropertyPage& pageOf(CDialog& wizard) {
+    return *dynamic_cast<CPropertySheet&>(wizard).GetActivePage();
+  }
+  static void press(CWnd& dialog, int button) { dialog.SendMessage(WM_COMMAND, button); }
+  static void tick(CDialog& page, int box) {
+    page.CheckDlgButton(box, 1);
+    press(page, box);
+  }
+  static void enter(CDialog& page, int box, double millimetres) {
+    page.GetDlgItem<WNumbox>(box)->SetValue(millimetres * mm);
+    page.SendMessage(WM_COMMAND, {box, NBN_CHANGE});
+  }
+
+  /// As he chooses them in the wizard.
+  void searchForOutlines(double width) {
+    User user(program.frame());
+    user.inDialog([&](CDialog& wizard) {
+      press(wizard, ID_WIZNEXT);
+      CPropertyPage& what = pageOf(wizard);
+      auto& tree = *what.GetDlgItem<WCheckTree>(dialogs::FindWhat::outlines);
+      tree.SetCheckState(tree.FindItemByText("Outline"), WCheckTree::on);
+      press(wizard, ID_WIZNEXT);
+      CPropertyPage& outline = pageOf(wizard);
+      ASSERT_EQ(outline.templateId(), dialogs::findOutlines);
+      tick(outline, dialogs::FindOutlines::hasWidth);
+      enter(outline, dialogs::FindOutlines::width, width);
+      press(wizard, ID_WIZNEXT);
+      press(wizard, ID_WIZFINISH);
+    });
+    ASSERT_TRUE(program.command(cmd::findObjects));
+    program.settle();
+  }
+
+  static CDialog& window() { return *CFRWFindPage::GetFindPage(); }
+  static std::string answer() { return window().GetDlgItemText(control::answer); }
+  void pressInWindow(int button) {
+    press(window(), button);
+    program.settle();
+  }
+};
+
+}  // namespace
+
+TEST_F(Searching, ThinLinesOfAllPagesBecomeWiderInOneStep) {
+  const WNodeHandle thin = drawWith(0.35, 0);
+  const WNodeHandle wide = drawWith(0.7, 20);
+  const WNodeHandle grouped = drawWith(0.35, 40);
+  ASSERT_TRUE(LogGroup({drawing(), {grouped, drawWith(0.5, 60)}}));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  const WNodeHandle onSecondPage = drawWith(0.35, 0);
+  const std::size_t steps = history().GetNumUndos();
+
+  User user(program.frame());
+  user.inDialog([&](CDialog& wizard) {
+    pageOf(wizard).CheckRadioButton(dialogs::ReplaceStart::colour, dialogs::ReplaceStart::letters,
+                                    dialogs::ReplaceStart::outline);
+    press(wizard, ID_WIZNEXT);
+    CPropertyPage& page = pageOf(wizard);
+    tick(page, dialogs::ReplaceOutline::fromWidth);
+    enter(page, dialogs::ReplaceOutline::width, 0.35);
+    tick(page, dialogs::ReplaceOutline::toWidth);
+    enter(page, dialogs::ReplaceOutline::newWidth, 0.5);
+    press(wizard, ID_WIZFINISH);
+  });
+  ASSERT_TRUE(program.command(cmd::replaceObjects));
+  program.settle();
+  EXPECT_EQ(answer(), "Object 3 of 3");
+  EXPECT_THAT(selected(), ElementsAre(onSecondPage));
+  pressInWindow(control::replaceAll);
+  EXPECT_EQ(answer(), "3 objects were changed.");
+  for (const WNodeHandle& each : {thin, grouped, onSecondPage}) EXPECT_EQ(widthOf(each), mm / 2);
+  EXPECT_EQ(widthOf(wide), toUnit(0.7 * mm));
+  EXPECT_EQ(history().GetNumUndos(), steps + 1);
+  ASSERT_TRUE(program.command(cmd::undo));
+  for (const WNodeHandle& each : {thin, grouped, onSecondPage})
+    EXPECT_EQ(widthOf(each), toUnit(0.35 * mm));
+}
+
+TEST_F(Searching, StepsFollowWhatBecomesOfTheDrawing) {
+  const WNodeHandle first = drawWith(0.35, 0);
+  const WNodeHandle second = drawWith(0.35, 20);
+  const WNodeHandle third = drawWith(0.35, 40);
+  searchForOutlines(0.35);
+  EXPECT_FALSE(program.command(cmd::findObjects));
+  EXPECT_THAT(selected(), ElementsAre(third));
+
+  // The next one goes, and one that comes is found too.
+  ASSERT_TRUE(LogObjectDelete({drawing(), {second}}));
+  pressInWindow(control::next);
+  EXPECT_THAT(selected(), ElementsAre(first));
+  EXPECT_EQ(answer(), "Object 2 of 2");
+  pressInWindow(control::next);
+  EXPECT_THAT(answer(), HasSubstr("no more objects"));
+  ASSERT_TRUE(program.command(cmd::undo));
+  pressInWindow(control::next);
+  EXPECT_EQ(answer(), "Object 1 of 3");
+  pressInWindow(control::previous);
+  EXPECT_EQ(answer(), "Object 3 of 3");
+
+  // Without a drawing there is nothing to show, and nothing to fall over.
+  User user(program.frame());
+  user.answers("Save", IDNO);
+  ASSERT_TRUE(program.command(cmd::closeDrawing));
+  pressInWindow(control::next);
+  pressInWindow(control::selectAll);
+  pressInWindow(2);
+  EXPECT_FALSE(CFRWFindPage::IsFindPageOpen());
+}
+
+TEST_F(Searching, LockedObjectsStayAsTheyAreAndAreCounted) {
+  const WNodeHandle free = drawWith(0.35, 0);
+  const WNodeHandle locked = drawWith(0.35, 20);
+  ASSERT_TRUE(LogObjectLock({drawing(), {locked}}));
+  finding::OutlineReplacement wider;
+  wider.from.width = {{toUnit(0.35 * mm), true}};
+  wider.to.width = {{mm, true}};
+  CFRWFindPage::OpenFindPage(wider, false);
+  pressInWindow(control::replaceAll);
+  EXPECT_EQ(answer(), "One object was changed. One is locked and stays as it was.");
+  EXPECT_EQ(widthOf(free), mm);
+  EXPECT_EQ(widthOf(locked), toUnit(0.35 * mm));
+}
+
+TEST_F(Searching, AllAreSelectedOnceGroupsAndContainersAreOpen) {
+  const WNodeHandle alone = drawWith(0.35, 0);
+  const WNodeHandle inGroup = drawWith(0.35, 20);
+  ASSERT_TRUE(LogGroup({drawing(), {inGroup, drawWith(0.7, 30)}}));
+  const WNodeHandle inside = drawWith(0.35, 42, 2);
+  ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {inside}}, drawWith(0.7, 40), false));
+  searchForOutlines(0.35);
+  EXPECT_EQ(answer(), "Object 1 of 3");
+  {
+    User user(program.frame());
+    user.answers("in containers", IDYES).answers("in groups", IDCANCEL);
+    pressInWindow(control::selectAll);
+    EXPECT_EQ(selected().size(), 1u);
+  }
+  User user(program.frame());
+  user.answers("in containers", IDNO).answers("in groups", IDYES);
+  pressInWindow(control::selectAll);
+  EXPECT_EQ(answer(), "2 objects are selected. 1 were left out.");
+  EXPECT_THAT(selected(), testing::UnorderedElementsAre(alone, inGroup));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(version().parent(node(inGroup))->treeNodeType, document::TreeNodeType::group);
+}
