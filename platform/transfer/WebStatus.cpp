@@ -44,6 +44,8 @@ Answer ask(const Curl& curl, const std::string& address, const Progress& progres
   curl.set(handle, CURLOPT_CONNECTTIMEOUT, secondsToConnect);
   curl.set(handle, CURLOPT_TIMEOUT, secondsInAll);
   curl.set(handle, CURLOPT_NOSIGNAL, 1L);
+  // Nobody waits for a name server that does not answer.
+  curl.set(handle, CURLOPT_QUICK_EXIT, 1L);
   curl.set(handle, CURLOPT_NOPROGRESS, 0L);
   curl.set(handle, CURLOPT_XFERINFOFUNCTION, &stopWhenCancelled);
   curl.set(handle, CURLOPT_XFERINFODATA, const_cast<Progress*>(&progress));

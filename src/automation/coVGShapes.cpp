@@ -50,8 +50,22 @@ std::vector<NodeId> coVGShapes::members() const {
   return members;
 }
 
+std::optional<std::vector<const document::Children*>> coVGShapes::lists() const {
+  if (isSelectable_ || holder_.GetStaticID() == document::selector) return std::nullopt;
+  const Node& holder = this->holder();
+  if (holder.treeNodeType != document::TreeNodeType::page) return std::vector{&holder.children};
+  std::vector<const document::Children*> layers;
+  holder.children.fromFront(
+      [&](NodeId layer) { layers.push_back(&document().version().find(layer)->children); });
+  return layers;
+}
+
 int coVGShapes::count() const {
-  return int(members().size());
+  const auto lists = this->lists();
+  if (!lists) return int(members().size());
+  std::size_t all = 0;
+  for (const document::Children* list : *lists) all += list->size();
+  return int(all);
 }
 ComPtr<com::Items> coVGShapes::each() const {
   return all()->each();
@@ -70,6 +84,16 @@ NodeId coVGShapes::meant(const VARIANT& index, const std::vector<NodeId>& member
   return members[*place];
 }
 ComPtr<coVGShape> coVGShapes::item(const VARIANT& index) const {
+  const auto lists = index.type() == VT_BSTR ? std::nullopt : this->lists();
+  const auto all = std::size_t(lists ? count() : 0);
+  if (const auto found = lists ? placeIn(all, index) : std::nullopt) {
+    std::size_t place = drawing()->settings.shapeIndexOrder != 0 ? all - 1 - *found : *found;
+    for (const document::Children* list : *lists) {
+      if (place < list->size())
+        return boundTo<coVGShape>(drawing(), document().handle(list->at(place)));
+      place -= list->size();
+    }
+  }
   return boundTo<coVGShape>(drawing(), document().handle(meant(index, members())));
 }
 

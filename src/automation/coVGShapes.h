@@ -30,6 +30,9 @@ class coVGShapes : public DocumentBound {
  private:
   const document::Node& holder() const;
   std::vector<document::NodeId> members() const;
+  /// What all shapes hang on, the front ones first: their places lead to them at once. Nothing
+  /// where each has to be looked at.
+  std::optional<std::vector<const document::Children*>> lists() const;
   /// noNode for what is not there.
   document::NodeId meant(const VARIANT& index, const std::vector<document::NodeId>& members) const;
 

@@ -40,7 +40,8 @@ document::Nodes notesOf(const WVGDoc& document) {
     if (isNote(node) && !node.flags.locked) notes.push_back(document.handle(node));
     version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
   };
-  look(look, *version.find(document::pagesRoot));
+  for (const document::NodeId root : {document::pagesRoot, document::masterRoot})
+    look(look, *version.find(root));
   return notes;
 }
 

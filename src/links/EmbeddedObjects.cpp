@@ -19,6 +19,7 @@
 #include "geometry/Shapes.h"
 #include "module/docview/files/Exporting.h"
 #include "module/filters/Placing.h"
+#include "module/links/ChartPicture.h"
 #include "names/texts/links.h"
 #include "raster/Transform.h"
 
@@ -31,6 +32,7 @@ namespace fs = std::filesystem;
 constexpr std::int32_t mm = unitsPerMillimetre;
 const Resolution fineness = Resolution::perInch(150);
 constexpr int longestSide = 2000;
+constexpr std::uint64_t largestTable = 1 << 20;
 
 /// Without the empty margins; null when nothing is to be seen.
 raster::ImagePtr trimmed(const raster::ImagePtr& picture) {
@@ -165,10 +167,17 @@ document::Node nodeOf(const Shown& shown, Point middle, const std::optional<Rect
 
 raster::ImagePtr pictureOf(const fs::path& path, const std::string& name, bool asIcon,
                            Progress& progress) {
+  const auto firstPage = [](const document::Version& drawing) {
+    return painted(drawing, drawing.pages().front()->id);
+  };
+  if (!asIcon && toLower(fs::path(name).extension().string()) == ".csv") {
+    const auto table = readFile(path, largestTable);
+    const auto chart = table ? chartOf(*table) : std::nullopt;
+    if (chart) return firstPage(chart->version);
+  }
   if (!asIcon) {
     if (const auto read = filters::readDrawing(path, progress)) {
-      const document::Version& drawing = read->content.version;
-      if (const auto picture = painted(drawing, drawing.pages().front()->id)) return picture;
+      if (const auto picture = firstPage(read->content.version)) return picture;
     }
   }
   return iconOf(name);

@@ -152,6 +152,8 @@ void WExternalLinkMgr::Refresh() {
   showItem(ui::nothing, !hasLinks);
   // Servers are asked when the user wants it, and not because somebody's drawing names them.
   if (!added.empty()) check(added, {});
+  // The user may have gone on to another view meanwhile.
+  if (isChecking()) listenForStopKey();
   UpdateDialogControls();
 }
 

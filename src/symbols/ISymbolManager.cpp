@@ -168,6 +168,25 @@ Result ISymbolManager::SaveLibrary(const WVGDoc& document, const std::string& pa
   return filters::save(drawing, path, progress);
 }
 
+Result ISymbolManager::PutLibraryProp(const std::string& path, const std::string& name,
+                                      const SYMBOLDEFPROP& properties) {
+  Progress progress;
+  const auto file = InputFile::open(path);
+  auto library = file ? filters::open(*file, progress) : file.result();
+  if (!library) return library.result();
+  document::Drawing& content = library->content;
+  const NodeId definition = findByName(content.version, name);
+  if (definition == document::noNode) return document::refused(texts::operationNoSymbol);
+  const NodeId same = findByName(content.version, properties.name);
+  if (same != document::noNode && same != definition)
+    return document::refused(texts::operationSymbolNameTaken);
+  Draft draft(content.version, content.lastId);
+  document::setProperties(draft, definition, properties);
+  if (Result settled = draft.settle(); !settled) return settled;
+  content.version = draft.version();
+  return filters::save(*library, path, progress);
+}
+
 Outcome<WNodeHandle> ISymbolManager::PlaceSymbol(WVGDoc& document, const std::string& name,
                                                  const std::string& library, Point place) {
   if (library.empty()) {

@@ -43,6 +43,10 @@ class ISymbolManager {
   /// Writes all symbols of a drawing into a library.
   Result SaveLibrary(const WVGDoc& document, const std::string& path);
 
+  /// Changes what a symbol of a library says of itself, in the file.
+  Result PutLibraryProp(const std::string& path, const std::string& name,
+                        const SYMBOLDEFPROP& properties);
+
   /// Places a symbol: of the drawing itself when `library` is empty.
   Outcome<WNodeHandle> PlaceSymbol(WVGDoc& document, const std::string& name,
                                    const std::string& library, Point place);

@@ -28,7 +28,11 @@
   <message id="links.insert-linked"><translation>&amp;Link to the file</translation></message>
   <message id="links.insert-as-icon"><translation>Show as &amp;icon</translation></message>
   <message id="links.table-name"><translation>Table</translation></message>
-  <message id="links.table-text"><translation>Name,Value</translation></message>
+  <message id="links.table-text"><translation>Part,Pieces
+Screw,4
+Cover,1
+Bearing,2
+</translation></message>
   <message id="links.note-name"><translation>Note</translation></message>
   <message id="links.note-text"><translation>Note</translation></message>
   <message id="links.choose-icon"><translation>Choose an icon</translation></message>

@@ -69,13 +69,14 @@ SYMBOLSUMMARYINFO coVGSymbolDefinition::summary() const {
 }
 
 template <auto member>
-void coVGSymbolDefinition::setText(const std::string& text) const {
+void coVGSymbolDefinition::setText(const std::string& text) {
   constexpr bool isName = member == &SYMBOLDEFPROP::name;
   if (isName && text.empty()) return;
-  const WNodeHandle definition = own();
   SYMBOLDEFPROP properties = summary().properties;
   properties.*member = text;
-  need(SymbolInfoHelper::PutDefinitionProp(definition, properties));
+  if (drawing()) return need(SymbolInfoHelper::PutDefinitionProp(node_, properties));
+  need(manager().PutLibraryProp(library_, name_, properties));
+  name_ = properties.name;
 }
 
 std::string coVGSymbolDefinition::linkPath() const {

@@ -10,7 +10,7 @@ class coVGSymbolDefinitions;
 class coVGSymbolLibrary;
 
 /// What is drawn once and shown wherever it is placed. It belongs to a drawing, or is an entry of a
-/// library file, which can only be looked at.
+/// library file, where only what it says of itself can be changed.
 class coVGSymbolDefinition : public DocumentBound {
  public:
   coVGSymbolDefinition(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
@@ -25,7 +25,7 @@ class coVGSymbolDefinition : public DocumentBound {
     return summary().properties.*member;
   }
   template <auto member>
-  void setText(const std::string& text) const;
+  void setText(const std::string& text);
   bool isLinked() const { return !linkPath().empty(); }
   std::string linkPath() const;
   bool isNested() const { return summary().isNested; }

@@ -125,7 +125,8 @@ void coVGBitmap::applyEffect(const std::string& name, const std::string& paramet
                             .colours = g_pVGApp->GetAppColorInfo().conversion()}));
 }
 
-void coVGBitmap::saveAs(const std::string& file, kvtFilter filter, int compression) const {
+ComPtr<coVGExportFilter> coVGBitmap::saveAs(const std::string& file, kvtFilter filter,
+                                            int compression) const {
   const auto options = makeCom<StructExportOptions>();
   options->width = width();
   options->height = height();
@@ -133,7 +134,7 @@ void coVGBitmap::saveAs(const std::string& file, kvtFilter filter, int compressi
   const CSelectionKeeper selection(&document());
   document().TreeMgr()->ClearSel();
   document().TreeMgr()->SelectNode(node());
-  beginExport(document(), file, filter, kvtExportRange::selection, *options, nullptr)->finish();
+  return beginExport(document(), file, filter, kvtExportRange::selection, *options, nullptr);
 }
 
 // ---- What is seen of it

@@ -10,6 +10,7 @@
 
 class coVGCurve;
 class coVGDuotone;
+class coVGExportFilter;
 struct StructPaletteOptions;
 
 class coVGBitmap : public ShapePart {
@@ -56,7 +57,8 @@ class coVGBitmap : public ShapePart {
   /// Clear room around it; a smaller size takes the edges away.
   void inflate(int width, int height) const;
   void applyEffect(const std::string& name, const std::string& parameters) const;
-  void saveAs(const std::string& file, kvtFilter filter, int compression) const;
+  /// Its Finish writes the file.
+  ComPtr<coVGExportFilter> saveAs(const std::string& file, kvtFilter filter, int compression) const;
 
   bool canCrop() const;
   void crop() const;

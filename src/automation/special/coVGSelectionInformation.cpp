@@ -86,6 +86,7 @@ const com::Class& coVGSelectionInformation::type() {
       property("IsNormalObjectSelected", &S::ask<&Info::IsFirstSelectedNormalObject>),
       property("IsControlLinkSelected", &S::ask<&Info::IsFirstSelectedControlLink>),
       property("IsBlendControlSelected", &S::ask<&Info::IsBlendControlSelected>),
+      property("IsBlendUnchanged", &S::ask<&Info::IsBlendUnchanged>),
       property("IsBlendGroupSelected", &S::ask<&Info::IsBlendGroupSelected>),
       property("IsCloneMasterSelected", &S::ask<&Info::IsCloneMasterSelected>),
       property("IsContourControlSelected", &S::ask<&Info::IsContourControlSelected>),

@@ -34,8 +34,14 @@ void coVGTextRange::apply(const TXT_SetAttributes& change) const {
 
 // ---- Letters
 
+namespace {
+
+/// The character set of fonts that hold signs of their own.
+constexpr int symbols = 2;
+
+}  // namespace
+
 int coVGTextRange::characterSet() const {
-  constexpr int symbols = 2;
   const auto story = this->story();
   const text::Range range = this->range();
   std::optional<int> all;
@@ -53,10 +59,13 @@ int coVGTextRange::characterSet() const {
   return isSame ? *all : -1;
 }
 
-/// Fonts have the letters of all languages: there is nothing else to choose.
+/// Fonts have the letters of all languages: there is nothing else to choose. Only symbols are no
+/// letters.
 void coVGTextRange::setCharacterSet(int number) const {
   constexpr int last = 0xFF;
   needWithin("CharSet", number, 0, last);
+  if (!range().isEmpty() && (number == symbols) != (characterSet() == symbols))
+    com::fail(E_FAIL, "macro-text.no-character-set", {std::to_string(number)});
 }
 
 ComPtr<coVGFill> coVGTextRange::fill() {

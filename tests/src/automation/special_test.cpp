@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "document/operations/Symbols.h"
 #include "module/links/EmbeddedObjects.h"
+#include "module/symbols/ISymbolManager.h"
 #include "src/automation/MacroAnswer.h"
 
 namespace {
@@ -98,11 +99,19 @@ TEST_F(SpecialShapes, Symbols) {
           "CreateDocument\nAnswer = Answer & ActiveDocument.SymbolLibrary.PasteSymbol.Name & "
           "ActiveLayer.Shapes.Count"),
       "1Ring2TrueNut0");
+  const std::string library = program.home() / "parts.plx";
+  ASSERT_TRUE(ISymbolManager::instance().SaveLibrary(*GetActiveVGDoc(), library));
+  EXPECT_EQ(answerOf("Dim d As SymbolDefinition\nSet d = SymbolLibraries.Add(\"" + library +
+                     "\").SymbolDefinitions(\"Nut\")\nd.Name = \"Locknut\"\nd.Description = "
+                     "\"Steel\"\nAnswer = d.Name & d.Description & "
+                     "SymbolLibraries(1).SymbolDefinitions(\"locknut\").Description"),
+            "LocknutSteelSteel");
   EXPECT_EQ(answerOf("ActiveDocument.SymbolLibrary.Remove"),
             "1: The symbols of a drawing are no library.");
 }
 
 TEST_F(SpecialShapes, Bitmaps) {
+  const std::string picture = program.home() / "plate.png";
   // 2 by 1 inches at 100 dots per inch.
   const std::string made =
       "Dim s As Shape, b As Bitmap\nSet s = ActiveLayer.CreateRectangle(0, 25.4, 50.8, 0)\n"
@@ -118,6 +127,15 @@ TEST_F(SpecialShapes, Bitmaps) {
        "b.ConvertToPaletted2 p\nAnswer = b.Mode\nb.ConvertToBW 5, 0, 0, 1\nAnswer = Answer & "
        "b.Mode",
        "30"},
+      // Colours of one's own, and no others.
+      {"b.ConvertToPaletted 9, 0, 100, 0, 2, False, 0, 0, 0, 0, 0, Array(RGB(200, 40, 90), "
+       "RGB(0, 0, 0))\nAnswer = b.Mode",
+       "3"},
+      {"b.ConvertToPaletted 9", "5: This is no colour."},
+      {"b.Inflate 20, 10\nAnswer = b.SizeWidth & \" \" & b.SizeHeight & \" \" & b.ResolutionX",
+       "20 10 100"},
+      {"b.SaveAs(\"" + picture + "\", 802).Finish\nAnswer = (FileLen(\"" + picture + "\") > 0)",
+       "True"},
       {"b.Resample 100, 0\nAnswer = b.SizeWidth & \" \" & b.SizeHeight & \" \" & b.ResolutionX",
        "100 50 50"},
       {"b.Resample 0", "5: Invalid procedure call or argument"},

@@ -12,6 +12,7 @@
 #include "module/docview/files/Opening.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/filters/Importing.h"
+#include "module/links/ChartPicture.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/LinkCheck.h"
 #include "module/links/LinkedObjects.h"
@@ -255,6 +256,25 @@ TEST_F(LinkedPictures, NoProgramIsStartedBehindAHarmlessName) {
   user.answers("run.desktop", IDOK);
   program.command(cmd::editEmbeddedFile);
   EXPECT_FALSE(links::OutsideEditing::instance().isOpen(object));
+}
+
+TEST(Charts, ShowTheNumbersOfTablesWhateverStandsInThem) {
+  const auto boxesIn = [](const char* table) {
+    const auto chart = links::chartOf(table);
+    if (!chart) return 0;
+    const document::Version& drawing = chart->version;
+    int boxes = 0;
+    for (const document::Node* each :
+         drawing.drawn(*drawing.pages().front(), drawing.paintedBox(*drawing.pages().front())))
+      boxes += each->path && each->path->points.size() > 2;
+    return boxes;
+  };
+  EXPECT_EQ(boxesIn("Check the seal, twice"), 0);
+  EXPECT_EQ(boxesIn("Part;Pieces\n\"Bolt; long\";2,5\r\nNut;-1\n"), 2);
+  // Two bars for each name, and two boxes that tell which is which.
+  EXPECT_EQ(boxesIn("Part,Old,New\nBolt,1,2\nNut,3,4"), 6);
+  EXPECT_EQ(boxesIn("A,1e308\nB,-1e308"), 0);
+  EXPECT_EQ(boxesIn("A,1e-320\nB,nan\nC,1"), 3);
 }
 
 TEST(EmbeddedFiles, NamesFromElsewhereLeadNowhere) {
