@@ -25,7 +25,8 @@ class Reader {
       if (!name.starts_with('_') && startsWithIgnoringCase(name, found.typed))
         found.words.emplace_back(name);
     };
-    if (end > 0 && tokens_[end - 1].is(".")) {
+    found.isBehindDot = end > 0 && tokens_[end - 1].is(".");
+    if (found.isBehindDot) {
       if (const com::Class* const type = typeBefore(end - 1)) {
         for (const com::Member& member : type->members()) add(member.name);
       }

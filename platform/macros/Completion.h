@@ -15,6 +15,7 @@ struct Completions {
   /// All that begin so. Behind a dot the members of the object, as far as its class is known; else
   /// what every macro knows.
   std::vector<std::string> words;
+  bool isBehindDot = false;
 };
 
 /// `text` ends at the caret.

@@ -20,6 +20,10 @@ std::string presetOf(const VARIANT& preset, const com::TypeInfo& type) {
   return preset.type() == VT_BSTR ? '"' + preset.toText() + '"' : preset.toText();
 }
 
+std::string linkTo(const std::string& heading) {
+  return "[" + heading + "](<#" + heading + ">)";
+}
+
 }  // namespace
 
 std::string signatureOf(const com::Member& member) {
@@ -41,19 +45,30 @@ std::string signatureOf(const com::Member& member) {
 }
 
 std::string referenceOf(const Surroundings& surroundings) {
-  std::string page =
-      "# " + loadString("macros.reference") + "\n\n" + loadString("macros.reference-intro") + "\n";
-  for (const com::Class* const type : surroundings.classes()) {
-    if (type->members().empty()) continue;
-    page += "\n## " + std::string(type->name()) + "\n\n";
+  std::vector<const com::Class*> types = surroundings.classes();
+  std::erase_if(types, [](const com::Class* type) { return type->members().empty(); });
+  const std::string constants = loadString("macros.reference-constants");
+  std::string page = "# " + loadString("macros.reference") + "\n\n" +
+                     loadString("macros.reference-intro") + "\n\n";
+  for (const com::Class* const type : types) page += linkTo(std::string(type->name())) + ", ";
+  page += linkTo(constants) + "\n";
+  for (const com::Class* const type : types) {
+    const std::string name(type->name());
+    page += "\n## " + name + "\n\n";
+    if (const std::string about = loadString("macro-object." + name); !about.empty())
+      page += about + "\n\n";
     for (const com::Member& member : type->members()) {
       if (member.name.starts_with('_')) continue;
       page += "- `" + signatureOf(member) + "`";
       if (!member.isMethod && !member.put) page += " " + loadString("macros.reference-read");
+      // Members of the same name mean the same wherever no class says otherwise.
+      std::string about = loadString("macro-member." + name + "." + std::string(member.name));
+      if (about.empty()) about = loadString("macro-member." + std::string(member.name));
+      if (!about.empty()) page += ": " + about;
       page += '\n';
     }
   }
-  page += "\n## " + loadString("macros.reference-constants") + "\n\n";
+  page += "\n## " + constants + "\n\n";
   for (const com::Enumeration* const names : surroundings.enumerations()) {
     page += "- **" + std::string(names->name) + "**:";
     for (const auto& constant : names->constants)

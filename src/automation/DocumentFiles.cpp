@@ -1,6 +1,7 @@
 // How macros save, export, print and close a drawing.
 #include <filesystem>
 
+#include "filters/WFilterManager.h"
 #include "module/app/Occasions.h"
 #include "module/automation/ExportOptions.h"
 #include "module/automation/coVGPrintSettings.h"
@@ -8,6 +9,7 @@
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/StyleSheets.h"
 #include "module/links/LinkedObjects.h"
+#include "module/docview/files/WFltSaveDlg.h"
 #include "module/macros/UserInput.h"
 #include "module/macros/WVBAApp.h"
 #include "names/commands.h"
@@ -36,6 +38,11 @@ void coVGDocument::setModified(bool on) {
 }
 
 void coVGDocument::save() {
+  const DocumentFile& file = document().file();
+  const SaveChoice usual = file.usualChoice();
+  const bool hasFile = !usual.path.empty() && usual.path == file.GetRevertFileName();
+  if (hasFile && usual.filter == WFilterManager::nativeId) return saveHere(document(), usual);
+  // The user is asked for a name, or what another format may lose.
   const com::WaitingForUser waiting;
   if (!document().DoSave(document().GetPathName()))
     com::fail(E_FAIL, "automation.not-saved", {document().GetTitle()});

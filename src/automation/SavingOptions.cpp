@@ -27,6 +27,13 @@ const com::Class& StructSaveAsOptions::type() {
   return type;
 }
 
+void saveHere(WVGDoc& document, const SaveChoice& choice) {
+  const Result saved = document.file().saveQuietly(choice);
+  // Stopped by the user, or forbidden by a handler of events.
+  if (!saved && saved.reason().empty()) com::fail(E_FAIL, "automation.not-saved", {choice.path});
+  need(saved);
+}
+
 void saveDrawingAs(WVGDoc& document, const std::string& file, const StructSaveAsOptions& options) {
   checkTarget(file, options.overwrites);
   const bool isSelection = options.range == kvtExportRange::selection;
@@ -50,8 +57,5 @@ void saveDrawingAs(WVGDoc& document, const std::string& file, const StructSaveAs
   choice.onlySelection = isSelection;
   choice.keepsMacros = options.keepsMacros;
   choice.keepsProfile = options.keepsProfile;
-  const auto saved = document.file().saveWith(choice);
-  const bool isDone = saved == DocumentFile::Saved::running ? document.file().finishSaving()
-                                                            : saved == DocumentFile::Saved::yes;
-  if (!isDone) com::fail(E_FAIL, "automation.not-saved", {file});
+  saveHere(document, choice);
 }

@@ -5,6 +5,7 @@
 #include "module/automation/Records.h"
 
 class WVGDoc;
+struct SaveChoice;
 
 /// 0 stands for the format that the name of a file tells.
 enum class kvtFilter : std::int32_t {};
@@ -39,5 +40,7 @@ struct StructSaveAsOptions : Record<StructSaveAsOptions> {
   bool forPresentations = false;
 };
 
+/// In the program's own format. Throws what a macro can catch; the user is not asked.
+void saveHere(WVGDoc& document, const SaveChoice& choice);
 /// In the program's own format the drawing is that file from now on. Throws what a macro can catch.
 void saveDrawingAs(WVGDoc& document, const std::string& file, const StructSaveAsOptions& options);

@@ -80,6 +80,7 @@ NodeId coVGShapes::meant(const VARIANT& index, const std::vector<NodeId>& member
     return found.front();
   }
   const auto place = placeIn(members.size(), index);
+  if (!place && !members.empty()) needWithin("Index", index.toInteger(), 1, int(members.size()));
   if (!place) com::fail(E_INVALIDARG, "automation.no-shape", {index.toText()});
   return members[*place];
 }

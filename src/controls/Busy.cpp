@@ -6,6 +6,7 @@
 #include "base/SignalStack.h"
 #include "names/dialogs/Busy.h"
 #include "windows/CWaitCursor.h"
+#include "windows/CWinApp.h"
 #include "windows/controls/CProgressCtrl.h"
 #include "windows/dialogs/CDialog.h"
 
@@ -29,6 +30,7 @@ class BusyDialog : public CDialog {
     return map;
   }
   bool OnInitDialog() override {
+    SetWindowText(AfxGetApp()->m_pszAppName);
     SetDlgItemText(whatLabel, what_);
     SetTimer(1, 50);
     return CDialog::OnInitDialog();

@@ -59,6 +59,10 @@ std::string DocumentProject::title() const {
   return document_.GetTitle();
 }
 
+bool DocumentProject::save() {
+  return document_.DoSave(document_.GetPathName());
+}
+
 bool DocumentProject::keep() {
   com::Storage storage = toStorage(content());
   std::string format;

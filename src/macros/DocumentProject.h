@@ -20,6 +20,7 @@ class DocumentProject : public HostedProject {
   /// Macros that a newer program has written are kept, and can't be changed here.
   bool isLocked() const override { return isKeptAsItCame_; }
   std::string title() const override;
+  bool save() override;
 
   // A save that is under way lacks what is written meanwhile.
   void saveBegins() {

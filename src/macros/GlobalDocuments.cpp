@@ -12,6 +12,7 @@
 #include "com/Events.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
+#include "module/macros/MacroCommands.h"
 #include "module/macros/OpenNewerDialog.h"
 #include "module/macros/ProgramEvents.h"
 #include "module/macros/WVBAApp.h"
@@ -137,6 +138,12 @@ bool coVGGlobalDocument::keep() {
   const Result written = SaveToFile();
   if (!written) StatusSetMessageText(written.reason());
   return written.ok();
+}
+
+/// Keys and bars go on starting its macros.
+void coVGGlobalDocument::moduleRenamed(const std::string& before, const std::string& now) {
+  const std::string owner = host().globals().callNameOf(*this) + ".";
+  macroCommands().renameModule(owner + before + ".", owner + now + ".");
 }
 
 bool coVGGlobalDocument::Close() {

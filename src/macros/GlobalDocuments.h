@@ -30,12 +30,15 @@ class coVGGlobalDocument : public macros::HostedProject {
   bool Close();
 
   std::string title() const override;
+  /// What was changed is in the file already, or the user knows that it can't be written.
+  bool save() override { return !isModified_; }
   bool isLocked() const override { return file_.isReadOnly || isWriteProtected_; }
   /// Who hears the events of the program through this project.
   IDispatch& source() const { return *source_; }
 
  protected:
   bool keep() override;
+  void moduleRenamed(const std::string& before, const std::string& now) override;
   ComPtr<IDispatch> self() override { return source_; }
   const char* handlers() const override { return "Application"; }
   bool isInstalled() const override;

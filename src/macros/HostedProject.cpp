@@ -40,7 +40,11 @@ void HostedProject::replaceContent(StoredProject content) {
 void HostedProject::change(std::vector<StoredModule> modules) {
   // Who writes into a project that is off has not read all of it.
   const bool wasOn = isOn();
-  content_.modules = std::move(modules);
+  std::swap(content_.modules, modules);
+  for (std::size_t i = 0; i < modules.size() && modules.size() == content_.modules.size(); ++i) {
+    const StoredModule &former = modules[i], &now = content_.modules[i];
+    if (former.name != now.name && former.text == now.text) moduleRenamed(former.name, now.name);
+  }
   isCompiled_ = false;
   const std::string before = known_;
   if (wasOn) known_ = host_.known().add(content_, before);

@@ -27,6 +27,8 @@ class HostedProject {
   const StoredProject& content() const { return content_; }
   void change(std::vector<StoredModule> modules);
   void rename(std::string name);
+  /// Writes the file that the macros stand in; the user is told of a failure.
+  virtual bool save() = 0;
 
   /// Without a question: whether the macros may run as things are.
   bool isOn();
@@ -49,6 +51,8 @@ class HostedProject {
  protected:
   /// The text is another one. False while the old one still stands in the project's file.
   virtual bool keep() = 0;
+  /// Only its name is another one.
+  virtual void moduleRenamed(const std::string& /*before*/, const std::string& /*now*/) {}
   /// What the code of the document's module stands for, and how its handlers begin.
   virtual ComPtr<IDispatch> self() = 0;
   virtual const char* handlers() const = 0;

@@ -81,15 +81,21 @@ void MacroBench::change(std::size_t project, const std::vector<macros::StoredMod
   if (changed && !changed->isLocked()) changed->change(modules);
 }
 
-std::optional<macros::Fault> MacroBench::run(std::size_t project, const std::string& module,
-                                             const std::string& procedure) {
+MacroBench::Outcome MacroBench::run(std::size_t project, const std::string& module,
+                                    const std::string& procedure) {
   macros::HostedProject* const wanted = find(project);
-  if (!wanted || !wanted->needPermission()) return std::nullopt;
-  return host_.run(*wanted, module, procedure).fault;
+  if (!wanted || !wanted->needPermission()) return {};
+  auto outcome = host_.run(*wanted, module, procedure);
+  return {std::move(outcome.fault), outcome.isStopped};
 }
 
 void MacroBench::stop() {
   host_.stop();
+}
+
+bool MacroBench::save(std::size_t project) {
+  macros::HostedProject* const wanted = find(project);
+  return wanted && wanted->save();
 }
 
 void MacroBench::help() {

@@ -34,9 +34,10 @@ class MacroBench final : public macros::editor::Workbench {
 
   std::vector<Project> projects() const override;
   void change(std::size_t project, const std::vector<macros::StoredModule>& modules) override;
-  std::optional<macros::Fault> run(std::size_t project, const std::string& module,
-                                   const std::string& procedure) override;
+  Outcome run(std::size_t project, const std::string& module,
+              const std::string& procedure) override;
   void stop() override;
+  bool save(std::size_t project) override;
   void help() override;
   macros::Completions complete(const std::string& text) override;
 

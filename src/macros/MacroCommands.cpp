@@ -93,6 +93,14 @@ bool MacroCommandTable::Remove(UINT command) {
   return true;
 }
 
+void MacroCommandTable::renameModule(std::string_view before, std::string_view now) {
+  for (auto& entry : entries_) {
+    if (entry && !entry->isOfPlugin && startsWithIgnoringCase(entry->name, before))
+      entry->name.replace(0, before.size(), now);
+  }
+  write();
+}
+
 const MacroCommandTable::Entry* MacroCommandTable::find(UINT command) const {
   if (command < cmd::firstMacro || command > last) return nullptr;
   const auto& entry = entries_[command - cmd::firstMacro];

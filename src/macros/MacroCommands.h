@@ -30,6 +30,8 @@ class MacroCommandTable {
   /// 0 when there is no room. One that is there keeps its number and gets the new words.
   UINT Add(const Entry& entry);
   bool Remove(UINT command);
+  /// Its macros keep their numbers. Both names end with a full stop.
+  void renameModule(std::string_view before, std::string_view now);
 
   const Entry* find(UINT command) const;
   UINT commandOf(std::string_view name) const;

@@ -1,6 +1,7 @@
 #include "module/macros/MacrosDialog.h"
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "module/docview/WVGDoc.h"
 #include "module/macros/MacroCommands.h"
 #include "module/macros/WVBAApp.h"
@@ -20,6 +21,10 @@ struct Macro {
   std::string name;
   int line;
 };
+
+bool isNamed(const Macro& macro) {
+  return !macro.name.empty();
+}
 
 class MacrosDialog : public WTrackingDlg {
  public:
@@ -68,7 +73,9 @@ class MacrosDialog : public WTrackingDlg {
     for (std::size_t i = 0; i < projects_.size(); ++i) {
       if (wanted < 0 || std::size_t(wanted) == i) add(*projects_[i], *list);
     }
-    if (!macros_.empty()) list->SelectItem(0);
+    // The first that can be run.
+    const auto runs = std::ranges::find_if(macros_, &isNamed);
+    if (!macros_.empty()) list->SelectItem(runs == macros_.end() ? 0 : int(runs - macros_.begin()));
     enableButtons();
   }
 
@@ -81,11 +88,14 @@ class MacrosDialog : public WTrackingDlg {
       }
       return;
     }
-    if (const auto fault = project.compile())
-      addRow(list, fault->module, fault->text, {&project, fault->module, "", fault->at.line});
     for (const macros::Macro& macro : project.macros()) {
       addRow(list, macro.module + "." + macro.name, macro.description,
              {&project, macro.module, macro.name, macro.line});
+    }
+    if (const auto fault = project.compile()) {
+      addRow(list, fault->module,
+             filled(loadString(texts::scriptFault), {std::to_string(fault->at.line), fault->text}),
+             {&project, fault->module, "", fault->at.line});
     }
   }
 

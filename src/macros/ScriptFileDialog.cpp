@@ -9,3 +9,9 @@ ScriptFileDialog::ScriptFileDialog() : CFileDialog(For::opening) {
   options = &page_;
   optionsTemplate = dialogs::scriptDescription;
 }
+
+void ScriptFileDialog::OnFileNameChange(const std::string& path) {
+  const std::string description = path.empty() ? std::string() : ReadScriptDescription(path);
+  page_.SetDlgItemText(dialogs::ScriptDescription::description,
+                       description.empty() ? loadString(texts::scriptChooseHint) : description);
+}

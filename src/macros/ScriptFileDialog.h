@@ -10,10 +10,8 @@ class ScriptFileDialog : public CFileDialog {
   ScriptFileDialog();
 
  protected:
-  void OnFileNameChange(const std::string& path) override {
-    page_.SetDlgItemText(dialogs::ScriptDescription::description,
-                         path.empty() ? std::string() : ReadScriptDescription(path));
-  }
+  void OnInitDone() override { OnFileNameChange({}); }
+  void OnFileNameChange(const std::string& path) override;
 
  private:
   CDialog page_;

@@ -38,8 +38,8 @@ bool isInsideContainer() {
 }
 
 void run(const fs::path& file) {
-  const auto fail = [&](const std::string& why) {
-    ShowWarningText(filled(loadString(texts::scriptFailed), {file.filename().string(), why}));
+  const auto fail = [&](const std::string& why, TextId what = texts::scriptUnreadable) {
+    ShowWarningText(filled(loadString(what), {file.filename().string(), why}));
   };
   auto text = readFile(file, largest);
   if (!text) return fail(text.reason());
@@ -56,14 +56,16 @@ void run(const fs::path& file) {
   auto fault = project.compile({{.name = name,
                                  .text = macros::library::readableText(*std::move(text)),
                                  .kind = macros::Source::Kind::script}});
-  if (!fault) {
+  const bool canRun = !fault;
+  if (canRun) {
     const WVBAApp::Running running;
     host.script = runtime.get();
     fault = project.run(name, std::string(macros::scriptBody)).fault;
     host.script = nullptr;
   }
-  if (fault)
-    fail(filled(loadString(texts::scriptFault), {std::to_string(fault->at.line), fault->text}));
+  if (!fault) return;
+  fail(filled(loadString(texts::scriptFault), {std::to_string(fault->at.line), fault->text}),
+       canRun ? texts::scriptFailed : texts::scriptUnreadable);
 }
 
 }  // namespace

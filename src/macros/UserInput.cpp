@@ -1,13 +1,16 @@
 #include "module/macros/UserInput.h"
 
+#include "application/Status.h"
 #include "application/snapping/CSnappingManager.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "geometry/Shapes.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/macros/WVBAApp.h"
+#include "names/texts/macros.h"
 #include "tools/base/RubberBand.h"
 #include "windows/Keys.h"
 
@@ -32,6 +35,24 @@ class Alarm : public CWnd {
 
  private:
   std::function<void()> ring_;
+};
+
+/// The window of the editor may cover what the user is to click on.
+class EditorAside {
+ public:
+  EditorAside() {
+    CWnd* const editor = CWnd::FromHandle(WVBAApp::instance().editorWindow());
+    if (!editor || !editor->IsWindowVisible()) return;
+    hidden_ = editor->GetSafeHwnd();
+    editor->ShowWindow(SW_HIDE);
+  }
+  ~EditorAside() {
+    if (CWnd* const editor = CWnd::FromHandle(hidden_)) editor->ShowWindow(SW_SHOW);
+  }
+  EditorAside(const EditorAside&) = delete;
+
+ private:
+  HWND hidden_;
 };
 
 }  // namespace
@@ -61,12 +82,15 @@ void CVBAUserScriptCommandRunner::end(UserAnswer answer) {
 
 UserAnswer CVBAUserScriptCommandRunner::Run() {
   WVBAApp& host = WVBAApp::instance();
+  const EditorAside aside;
   if (CWnd* window = AfxGetMainWnd()) window->SetActiveWindow();
+  StatusSetCategoryText(loadString(prompt()), StatusPane::prompt);
   const Alarm alarm(timeLimit_, [this] { end(UserAnswer::timedOut); });
   const auto watchBefore =
       std::exchange(host.watch, [this](MSG& message) { return TreatMessage(message); });
   host.letUserWork([this] { return !answer_.has_value(); });
   host.watch = watchBefore;
+  StatusSetCategoryText({}, StatusPane::prompt);
   return answer_.value_or(UserAnswer::cancelled);
 }
 
@@ -93,6 +117,13 @@ Point CVBAUserScriptCommandRunner::placeOf(WVGView& view, const MSG& message) co
 void CVBAUserScriptCommandRunner::noteKeys(const MSG& message) {
   const auto held = UINT(message.wParam.number());
   keys = (held & MK_SHIFT ? 1 : 0) + (held & MK_CONTROL ? 2 : 0) + (isKeyDown(VK_MENU) ? 4 : 0);
+}
+
+TextId CGetUserClick::prompt() const {
+  return texts::macrosWantsClick;
+}
+TextId CGetUserArea::prompt() const {
+  return texts::macrosWantsArea;
 }
 
 bool CGetUserClick::TreatMouse(WVGView& view, const MSG& message) {

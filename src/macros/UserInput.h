@@ -9,6 +9,7 @@
 
 #include "base/Event.h"
 #include "base/Geometry.h"
+#include "base/TextId.h"
 #include "document/NodeTypes.h"
 #include "windows/CWnd.h"
 
@@ -37,6 +38,8 @@ class CVBAUserScriptCommandRunner {
   /// A mouse message for the drawing, while it shows the page of the beginning. True: nobody else
   /// gets it.
   virtual bool TreatMouse(WVGView& view, const MSG& message) = 0;
+  /// What the user is to do, for the status bar.
+  virtual TextId prompt() const = 0;
   void end(UserAnswer answer);
   Point placeOf(WVGView& view, const MSG& message) const;
   void noteKeys(const MSG& message);
@@ -59,6 +62,7 @@ class CGetUserClick : public CVBAUserScriptCommandRunner {
 
  protected:
   bool TreatMouse(WVGView& view, const MSG& message) override;
+  TextId prompt() const override;
 };
 
 class CGetUserArea : public CVBAUserScriptCommandRunner {
@@ -71,6 +75,7 @@ class CGetUserArea : public CVBAUserScriptCommandRunner {
 
  protected:
   bool TreatMouse(WVGView& view, const MSG& message) override;
+  TextId prompt() const override;
 
  private:
   struct Band;

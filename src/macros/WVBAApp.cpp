@@ -330,6 +330,10 @@ macros::Project::Outcome WVBAApp::run(HostedProject& project, const std::string&
   runBegan_ = std::chrono::steady_clock::now();
   isRunTold_ = false;
   auto outcome = project.run(module, procedure, std::move(arguments));
+  // ActiveDocument and its like are nothing then.
+  constexpr int notSet = 91;
+  if (outcome.fault && outcome.fault->number == notSet && !GetActiveVGDoc())
+    outcome.fault->text += ". " + loadString(texts::automationNoDrawing);
   if (outcome.isStopped)
     StatusSetMessageText(loadString(texts::macrosStopped));
   else if (isRunTold_)
@@ -378,6 +382,9 @@ void WVBAApp::showInEditor(HostedProject& project, const std::string& module, in
 }
 bool WVBAApp::isEditorOpen() const {
   return bench_ && bench_->isOpen();
+}
+HWND WVBAApp::editorWindow() const {
+  return isEditorOpen() ? bench_->window()->GetSafeHwnd() : HWND();
 }
 void WVBAApp::closeEditor() {
   if (bench_) bench_->close();
@@ -513,7 +520,11 @@ bool WVBAApp::hear(const Announcement& announcement) {
   if (state_ == State::running) {
     if (isNew) addDocument(*document, true);
     if (occasion == saving) projectOf(*document).saveBegins();
-    if (occasion == saved) projectOf(*document).saveEnded();
+    if (occasion == saved) {
+      projectOf(*document).saveEnded();
+      // It may have another name now.
+      bench_->refresh();
+    }
     if (occasion == reverted) {
       projectOf(*document).load();
       bench_->refresh();

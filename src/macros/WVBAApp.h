@@ -82,6 +82,7 @@ class WVBAApp final : public IMacroRuntime {
   void ShowVBAEditor();
   void showInEditor(macros::HostedProject& project, const std::string& module, int line);
   bool isEditorOpen() const;
+  HWND editorWindow() const;
   void closeEditor();
   /// What was typed in the editor just now belongs to its project.
   void keepTyped();

@@ -79,6 +79,21 @@ void changePage(Work& work, NodeId page, Edit&& edit) {
   });
 }
 
+/// The same where it may get another size. Rulers that count from the corner of a page then do so
+/// on the page that the user works on.
+template <class Edit>
+void changeSize(Work& work, NodeId page, Edit&& edit) {
+  const auto isAtCorner = [&work](const Node* each) {
+    return isOriginAtCorner(work.version().preferences(), *each->details->page);
+  };
+  const bool follows = page == work.version().data().activePage &&
+                       std::ranges::any_of(work.version().pages(), isAtCorner);
+  const Rect before = work.node(page).details->page->area();
+  changePage(work, page, edit);
+  const PageData& now = *work.node(page).details->page;
+  if (follows && now.area() != before) setOriginToCorner(work.draft.preferences(), now);
+}
+
 /// The page itself, or the active one for none; noNode when it is gone.
 NodeId pageOf(const Work& work, const WNodeHandle& handle) {
   if (handle == WNodeHandle()) return work.version().data().activePage;
@@ -166,7 +181,7 @@ Result setUpPages(Work& work, IDrawPageSetupData& data) {
     page.paperType = data.paperType;
   };
   if (data.forCurrentPage) {
-    changePage(work, work.version().data().activePage, [&](PageData& page) {
+    changeSize(work, work.version().data().activePage, [&](PageData& page) {
       if (data.changesSize) resize(page);
       page.hasOwnSize = page.hasOwnSize || data.changesSize;
       if (data.changesBackground) page.background = background;
@@ -201,7 +216,7 @@ Result resizePage(Work& work, IDrawPageSizeData& data) {
   const NodeId page = pageOf(work, data.page);
   if (page == noNode) return refused(texts::operationNoPage);
   if (!isPageSize(data.width, data.height)) return refused(texts::operationPageSize);
-  changePage(work, page, [&](PageData& each) {
+  changeSize(work, page, [&](PageData& each) {
     each.width = data.width;
     each.height = data.height;
     each.paperType = data.paperType;
@@ -215,7 +230,7 @@ Result turnPage(Work& work, IDrawPageOrientationData& data) {
   if (page == noNode) return refused(texts::operationNoPage);
   const PageData& now = *work.node(page).details->page;
   if ((now.width > now.height) == data.isLandscape) return {};
-  changePage(work, page, [](PageData& each) {
+  changeSize(work, page, [](PageData& each) {
     std::swap(each.width, each.height);
     each.hasOwnSize = true;
   });

@@ -26,10 +26,17 @@ class Workbench {
 
   /// The modules as they are now: after each pause in typing, and before anything runs.
   virtual void change(std::size_t project, const std::vector<StoredModule>& modules) = 0;
+  struct Outcome {
+    std::optional<Fault> fault = {};
+    bool isStopped = false;  // by the user
+  };
   /// Compiles the project and runs a procedure to its end. The editor shows the fault at its line.
-  virtual std::optional<Fault> run(std::size_t project, const std::string& module,
-                                   const std::string& procedure) = 0;
+  virtual Outcome run(std::size_t project, const std::string& module,
+                      const std::string& procedure) = 0;
   virtual void stop() = 0;
+  /// Writes the file that the project stands in. False when that did not happen, and the user knows
+  /// why.
+  virtual bool save(std::size_t project) = 0;
   /// Shows what there is to write with.
   virtual void help() {}
   /// For a text that ends at the caret.

@@ -1,6 +1,7 @@
 // Messages and questions to the user.
 
 #include <QCheckBox>
+#include <QGridLayout>
 #include <QMessageBox>
 #include <QPushButton>
 
@@ -10,6 +11,8 @@
 #include "windows/native/WindowInUse.h"
 
 namespace {
+
+constexpr int aroundTitle = 140;  // pixels
 
 /// From the left, as MB_DEFBUTTON2 and 3 count them.
 std::vector<QMessageBox::StandardButton> buttonsOf(UINT type) {
@@ -105,6 +108,14 @@ int ShowMessageBox(const MessageToUser& message) {
     auto* help = box.addButton(QMessageBox::Help);
     help->disconnect();
     QObject::connect(help, &QAbstractButton::clicked, [&] { app->ShowHelp(message.helpId, 0); });
+  }
+  if (auto* const grid = qobject_cast<QGridLayout*>(box.layout())) {
+    // A short text leaves room for the title and the buttons of the window, and without an icon it
+    // begins where that would stand.
+    const int width = box.fontMetrics().horizontalAdvance(box.windowTitle()) + aroundTitle;
+    grid->addItem(new QSpacerItem(width, 0), grid->rowCount(), grid->columnCount() - 1);
+    QLayoutItem* const gap = grid->itemAtPosition(0, 0);
+    if (gap && gap->spacerItem()) gap->spacerItem()->changeSize(0, 0);
   }
   const int answer = answerOf(box.exec());
   if (tick) tick->on = box.checkBox()->isChecked();

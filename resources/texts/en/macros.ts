@@ -87,6 +87,9 @@
   <message id="macros.new-module"><translation>New module</translation></message>
   <message id="macros.new-class"><translation>New class</translation></message>
   <message id="macros.remove"><translation>Remove module</translation></message>
+  <message id="macros.tree-tip"><translation>Double-click a module to rename it.</translation></message>
+  <message id="macros.wants-click"><translation>The macro waits for a click in the drawing. Esc cancels.</translation></message>
+  <message id="macros.wants-area"><translation>Drag out an area in the drawing for the macro. Esc cancels.</translation></message>
   <message id="macros.remove-question"><translation>"%1" cannot be brought back. Do you want to remove it?</translation></message>
   <message id="macros.no-name"><translation>A module needs a name of its own, of letters and digits.</translation></message>
   <message id="macros.find"><translation>Find</translation></message>
@@ -167,6 +170,8 @@
   <message id="script.files"><translation>Scripts</translation></message>
   <message id="script.compiled"><translation>Compiled by an older program.</translation></message>
   <message id="script.failed"><translation>The script "%1" did not come to its end. %2</translation></message>
+  <message id="script.unreadable"><translation>The script "%1" cannot run. %2</translation></message>
+  <message id="script.choose-hint"><translation>Here a script tells what it does: the comment in its first lines.</translation></message>
   <message id="script.fault"><translation>Line %1: %2</translation></message>
   <message id="script.in-container"><translation>Finish editing the contents of the frame before you run a script.</translation></message>
   <message id="script.is-running"><translation>Another script is running. Wait for its end.</translation></message>

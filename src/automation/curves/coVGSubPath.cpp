@@ -1,5 +1,7 @@
 #include "module/automation/curves/coVGSubPath.h"
 
+#include <set>
+
 #include "document/operations/Transforms.h"
 #include "geometry/Crossings.h"
 #include "module/automation/coVGPeer.h"
@@ -162,11 +164,19 @@ ComPtr<coVGCrossPoints> coVGSubPath::intersections(ComPtr<coVGSubPath> target,
   const Path own = onPage();
   const geometry::Ruler ruler(own);
   std::vector<coVGCrossPoints::Place> places;
+  std::set<std::pair<std::int32_t, std::int32_t>> known;
   for (const geometry::PathCrossing& crossing : geometry::crossings(own, target->onPage())) {
+    // At a node each segment that ends there has found it, give or take the last digit.
+    const Point point = rounded(crossing.point);
+    bool isKnown = false;
+    for (const int dx : {-1, 0, 1}) {
+      for (const int dy : {-1, 0, 1}) isKnown |= known.contains({point.x + dx, point.y + dy});
+    }
+    if (isKnown) continue;
+    known.insert({point.x, point.y});
     const double distance = ruler.distanceOf(crossing.last, crossing.t);
-    places.push_back({rounded(crossing.point), type == kvtOffsetType::length
-                                                   ? toUnits(distance)
-                                                   : distance / ruler.length()});
+    places.push_back(
+        {point, type == kvtOffsetType::length ? toUnits(distance) : distance / ruler.length()});
   }
   return makeCom<coVGCrossPoints>(parent(), std::move(places));
 }

@@ -197,13 +197,21 @@ DocumentFile::Saved DocumentFile::saveTo(const std::string& path) {
   SaveChoice choice = usualChoice();
   choice.path = path;
   choice.filter = WFilterManager::nativeId;
-  return saveWith(choice);
-}
-
-DocumentFile::Saved DocumentFile::saveWith(const SaveChoice& choice) {
   finishSaving();
   if (!announce({Occasion::maySave, &document_})) return Saved::no;
   return ValidateSaveTarget(choice.path) ? save(choice) : Saved::no;
+}
+
+Result DocumentFile::saveQuietly(const SaveChoice& choice) {
+  finishSaving();
+  if (!announce({Occasion::maySave, &document_})) return Result::failure({}, ECANCELED);
+  Result done = checkSaveTarget(choice.path);
+  if (!done) return done;
+  quietFailure_ = &done;
+  save(choice);
+  finishSaving();
+  quietFailure_ = nullptr;
+  return done;
 }
 
 std::optional<SaveChoice> DocumentFile::AskSaveAsName(SaveChoice choice) {
@@ -217,16 +225,21 @@ std::optional<SaveChoice> DocumentFile::AskSaveAsName(SaveChoice choice) {
   return dialog.choice();
 }
 
-bool DocumentFile::ValidateSaveTarget(const std::string& path) const {
-  const auto refuse = [&path](const std::string& text) {
-    tell(filled(text, {nameOf(path)}));
-    return false;
+Result DocumentFile::checkSaveTarget(const std::string& path) const {
+  const auto refused = [&path](TextId text) {
+    return Result::failure(filled(loadString(text), {nameOf(path)}));
   };
   const WVGDoc* other = FindDocumentByPathName(path);
-  if (other && other != &document_) return refuse(loadString(texts::saveIsOpen));
-  if (!isThere(path) || ::access(path.c_str(), W_OK) == 0) return true;
-  return refuse(loadString(::access(path.c_str(), R_OK) == 0 ? texts::writeProtected
-                                                             : texts::neitherReadableNorWritable));
+  if (other && other != &document_) return refused(texts::saveIsOpen);
+  if (!isThere(path) || ::access(path.c_str(), W_OK) == 0) return {};
+  return refused(::access(path.c_str(), R_OK) == 0 ? texts::writeProtected
+                                                   : texts::neitherReadableNorWritable);
+}
+
+bool DocumentFile::ValidateSaveTarget(const std::string& path) const {
+  const Result allowed = checkSaveTarget(path);
+  if (!allowed) tell(allowed.reason());
+  return allowed.ok();
 }
 
 DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
@@ -274,7 +287,8 @@ bool DocumentFile::finishSaving() {
         OnSaveCompleted(*save);
         return true;
       }
-      if (written.systemError() == ECANCELED) return false;
+      if (quietFailure_) *quietFailure_ = written;
+      if (quietFailure_ || written.systemError() == ECANCELED) return false;
       const std::string question =
           filled(loadString(texts::saveFailed), {document_.GetTitle(), written.reason()});
       if (AfxMessageBox(question, MB_YESNO | MB_ICONHAND) != IDYES) return false;

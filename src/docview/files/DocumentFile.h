@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 
+#include "base/Result.h"
 #include "base/Threads.h"
 #include "filters/Saving.h"
 
@@ -34,7 +35,8 @@ class DocumentFile {
   void suggestFolder(std::filesystem::path folder) { suggestedFolder_ = std::move(folder); }
   /// Under a given name, in the program's own format.
   Saved saveTo(const std::string& path);
-  Saved saveWith(const SaveChoice& choice);
+  /// For a macro: to its end, and what fails is answered instead of told.
+  Result saveQuietly(const SaveChoice& choice);
   /// As it was saved last.
   SaveChoice usualChoice() const;
   bool isSaving() const { return running_ != nullptr; }
@@ -52,6 +54,7 @@ class DocumentFile {
   struct Running;
 
   std::optional<SaveChoice> AskSaveAsName(SaveChoice choice);
+  Result checkSaveTarget(const std::string& path) const;
   bool ValidateSaveTarget(const std::string& path) const;
   Saved save(const SaveChoice& choice);
   Saved ExportDocumentAs(const SaveChoice& choice);
@@ -72,6 +75,8 @@ class DocumentFile {
   /// Otherwise the one that it has.
   std::optional<bool> keepsProfile_;
   std::unique_ptr<Running> running_;
+  /// Set while a macro saves: takes the failure that the user would be asked about.
+  Result* quietFailure_ = nullptr;
 };
 
 /// Ends what the tools of the drawing's views have begun, and takes up the pick tool. The page

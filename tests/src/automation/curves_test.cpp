@@ -95,6 +95,13 @@ TEST_F(CurveTest, MeasuresAlongLinesAndCurves) {
        "40 25 31"},
       {"Answer = w.SubPaths(1).FindSegmentAtLength(100, s, t, x) & Round(x, 2) & (s Is Nothing)",
        "False24.29True"},
+      // At nodes of one and of both.
+      {"Set p = ActiveLayer.CreateRectangle2(10, 10, 60, 40).DisplayCurve.SubPaths(1)\n"
+       "Answer = p.GetIntersections(ActiveLayer.CreateEllipse2(70, 30, "
+       "20).DisplayCurve.SubPaths(1))"
+       ".Count & p.GetIntersections(ActiveLayer.CreateLineSegment(0, 10, 99, 10).Curve.SubPaths(1))"
+       ".Count",
+       "22"},
       {"With w.SubPaths(1).GetIntersections(b.SubPaths(1))\n"
        "Answer = .Count & \" \" & .Item(1).Offset & \" \" & .Item(-11).PositionX: End With",
        "2 0 20"},
@@ -287,4 +294,16 @@ End Function
   const auto outcome = host.run(project, "Tests", "Answer");
   ASSERT_FALSE(outcome.fault) << outcome.fault->text << outcome.fault->at.line;
   EXPECT_EQ(outcome.result.toText(), "52 2 51.98 48 3.14 22.8");
+}
+
+TEST_F(CurveTest, ASampleMeasuresAreasWithoutTheirHoles) {
+  const auto sample =
+      readFile(std::string(testData) + "/../../../samples/macros/Area.bas", 1 << 16);
+  ASSERT_TRUE(sample);
+  EXPECT_EQ(answerOf(R"(Dim plate As Shape
+Set plate = ActiveLayer.CreateRectangle2(5, 5, 60, 40)
+Set plate = ActiveLayer.CreateEllipse2(30, 20, 10).Trim(plate)
+Answer = Round(AreaOf(plate.Curve)))",
+                     {{.name = "Areas", .text = *sample}}),
+            "2086");
 }

@@ -55,6 +55,15 @@ TEST_F(FilesTest, AnImportedDrawingIsSavedInTheProgramsOwnFormatFromThenOn) {
   EXPECT_NE(content("two.plx").front(), '<');
 }
 
+TEST_F(FilesTest, WhatCannotBeSavedIsAnErrorAndAsksNobody) {
+  EXPECT_EQ(answerIn(R"(On Error Resume Next
+ActiveDocument.SaveAs %none/a.plx%: Answer = InStr(Err.Description, "Nothing can be written") & " "
+Err.Clear: MkDir %folder%: ActiveDocument.SaveAs %folder/a.plx%: Answer = Answer & Err.Number & " "
+ActiveLayer.CreateRectangle 0, 10, 10, 0: Kill %folder/a.plx%: RmDir %folder%
+ActiveDocument.Save: Answer = Answer & (Err.Number <> 0) & ActiveDocument.Modified)"),
+            "1 0 TrueTrue");
+}
+
 TEST_F(FilesTest, NothingSelectedIsNoReasonToWriteEverything) {
   EXPECT_EQ(answerIn(R"(Dim o As New StructSaveAsOptions
 ActiveLayer.CreateRectangle 0, 10, 10, 0

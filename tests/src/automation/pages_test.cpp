@@ -23,3 +23,16 @@ Answer = .Pages(2).SizeWidth & " " & .Pages(1).SizeWidth & " " & (.Pages(0).Back
 End With)"),
             "100 333 True Ansicht äöüäöüäöüäöüäö");
 }
+
+TEST_F(PagesTest, PlacesCountFromTheCornerOfThePageThatWasResized) {
+  // Told by where the middle of the page lies.
+  EXPECT_EQ(answerOf(R"(Dim i As Long
+ActiveDocument.AddPages 1
+For i = 1 To 2
+ActiveDocument.Pages(i).Activate: ActivePage.SetSize 400 + i * 20, 298
+Answer = Answer & ActivePage.OriginX & " " & ActivePage.OriginY & "/"
+Next
+ActiveDocument.DrawingOriginX = 10: ActivePage.SetSize 100, 100
+Answer = Answer & ActivePage.OriginX)"),
+            "210 149/220 149/-10");
+}

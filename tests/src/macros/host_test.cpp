@@ -90,8 +90,11 @@ TEST(MacroHost, AMacroForAllDrawingsRunsFromAKey) {
     framework::Workspace workspace = program.frame().workspace();
     workspace.keys[command] = "Ctrl+Alt+P";
     ASSERT_TRUE(program.frame().setWorkspace(workspace));
+    std::vector<StoredModule> modules = forAllDrawings().content().modules;
+    modules.back().name = "PriceList";
+    forAllDrawings().change(std::move(modules));
   }
-  // The next start finds the macro under its key.
+  // The next start finds the macro under its key, also in a module with another name.
   RunningProgram program({}, home->path());
   Hand(program).key('P', {.control = true, .alt = true});
   EXPECT_EQ(contentOf(answer), "14\r\n");

@@ -8,6 +8,7 @@
 #include <QSyntaxHighlighter>
 #include <QTextBlock>
 
+#include "com/Dispatch.h"
 #include "macros/Lexer.h"
 
 namespace macros::editor {
@@ -111,11 +112,16 @@ void CodeEdit::paintNumbers(QPainter& painter, const QRect& area) {
   }
 }
 
-void CodeEdit::offerWords() {
+void CodeEdit::offerWords(bool isAsked) {
   const QTextCursor caret = textCursor();
   const Completions found = complete(toPlainText().left(caret.position()).toStdString());
+  const bool isWritten = std::ranges::any_of(
+      found.words, [&found](const std::string& word) { return com::sameName(word, found.typed); });
+  const bool isWanted = isAsked || (!isWritten && (found.isBehindDot || !found.typed.empty()));
   QStringList words;
-  for (const std::string& word : found.words) words.append(QString::fromStdString(word));
+  for (const std::string& word : found.words) {
+    if (isWanted) words.append(QString::fromStdString(word));
+  }
   typed_ = QString::fromStdString(found.typed).size();
   words_->setModel(new QStringListModel(words, words_));
   words_->setCompletionPrefix(QString::fromStdString(found.typed));
@@ -132,17 +138,21 @@ void CodeEdit::keyPressEvent(QKeyEvent* event) {
   const bool isOpen = words_->popup()->isVisible();
   const bool wantsWords =
       event->key() == Qt::Key_Space && event->modifiers() == Qt::ControlModifier;
-  if (wantsWords && complete && !isReadOnly()) return offerWords();
+  if (wantsWords && complete && !isReadOnly()) return offerWords(true);
   if (isOpen) {
     // These choose from the list or close it.
     constexpr int ofList[] = {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Escape, Qt::Key_Tab};
     if (std::ranges::find(ofList, event->key()) != std::end(ofList)) return event->ignore();
     QPlainTextEdit::keyPressEvent(event);
-    if (!event->text().isEmpty()) offerWords();
+    if (!event->text().isEmpty()) offerWords(false);
     return;
   }
   const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-  if (!isReturn || isReadOnly()) return QPlainTextEdit::keyPressEvent(event);
+  if (!isReturn || isReadOnly()) {
+    QPlainTextEdit::keyPressEvent(event);
+    if (event->text() == "." && complete && !isReadOnly()) offerWords(false);
+    return;
+  }
   const QString line = textCursor().block().text().left(textCursor().positionInBlock());
   const auto end = std::find_if(line.begin(), line.end(), [](QChar c) { return !c.isSpace(); });
   textCursor().insertText("\n" + line.left(end - line.begin()));

@@ -17,7 +17,8 @@ class CodeEdit : public QPlainTextEdit {
   void markLine(int line);
   void goToLine(int line);
   int line() const { return textCursor().blockNumber() + 1; }
-  /// Asked when the user wants to see what can stand at the caret: Ctrl+Space.
+  /// Asked for what can stand at the caret: behind a dot, and when the user wants to see it by
+  /// Ctrl+Space.
   std::function<Completions(const std::string& textBefore)> complete;
 
   /// The next place from the caret on, then from the beginning. False when there is none.
@@ -30,7 +31,8 @@ class CodeEdit : public QPlainTextEdit {
  private:
   class Numbers;
 
-  void offerWords();
+  /// Unasked only while there is something to choose from.
+  void offerWords(bool isAsked);
 
   int numbersWidth() const;
   void paintNumbers(QPainter& painter, const QRect& area);

@@ -68,8 +68,11 @@ EditorWindow::EditorWindow(CWnd* object, QWidget* parent, Workbench& workbench)
   pause_.setInterval(typingPause);
   connect(&pause_, &QTimer::timeout, this, [this] { keepText(); });
   connect(code_, &QPlainTextEdit::textChanged, this, [this] {
-    if (!isFilling_) pause_.start();
+    if (isFilling_) return;
+    pause_.start();
+    forgetFault();
   });
+  tree_->setToolTip(native::toQt(loadString("macros.tree-tip")));
   tree_->setEditTriggers(QTreeView::DoubleClicked | QTreeView::EditKeyPressed);
   connect(tree_, &QTreeWidget::itemChanged, this, [this](QTreeWidgetItem* item) {
     if (!isFilling_ && item->parent()) rename(*item);
@@ -116,17 +119,18 @@ void EditorWindow::makeBar() {
   connect(wanted_, &QLineEdit::returnPressed, this, [this] { findNext(); });
   bar->addAction(
       addAction("go-down-search", "macros.find-next", Qt::Key_F3, &EditorWindow::findNext));
-  auto* const help = new QAction(this);
-  help->setShortcut(Qt::Key_F1);
-  connect(help, &QAction::triggered, this, [this] { workbench_.help(); });
-  QMainWindow::addAction(help);
-  auto* const find = new QAction(this);
-  find->setShortcut(QKeySequence::Find);
-  connect(find, &QAction::triggered, this, [this] {
+  const auto addKey = [this](const QKeySequence& key, auto work) {
+    auto* const action = new QAction(this);
+    action->setShortcut(key);
+    connect(action, &QAction::triggered, this, work);
+    QMainWindow::addAction(action);
+  };
+  addKey(Qt::Key_F1, [this] { workbench_.help(); });
+  addKey(QKeySequence::Save, [this] { save(); });
+  addKey(QKeySequence::Find, [this] {
     wanted_->setFocus();
     wanted_->selectAll();
   });
-  QMainWindow::addAction(find);
 }
 
 // ---- Projects and modules
@@ -183,12 +187,13 @@ void EditorWindow::open(Place place) {
   // The caret and what can be undone stay where nothing else is shown.
   const QString text = native::toQt(module()->text);
   const std::pair shown(projects_[place.project].id, module()->name);
-  if (std::exchange(shown_, shown) != shown || code_->toPlainText() != text)
+  if (std::exchange(shown_, shown) != shown || code_->toPlainText() != text) {
     code_->setPlainText(text);
+    forgetFault();
+  }
   code_->setReadOnly(projects_[place.project].isLocked);
   tree_->setCurrentItem(tree_->topLevelItem(int(place.project))->child(int(place.module)));
   isFilling_ = false;
-  code_->markLine(0);
   code_->setFocus();
   if (code_->isReadOnly()) tellLocked(place.project);
 }
@@ -207,9 +212,26 @@ void EditorWindow::tellOfChange(std::size_t project) {
   workbench_.change(projects_[project].id, projects_[project].modules);
 }
 
+void EditorWindow::tell(const std::string& text) {
+  message_->setText(native::toQt(text));
+}
+
+void EditorWindow::forgetFault() {
+  tell({});
+  code_->markLine(0);
+}
+
 void EditorWindow::tellLocked(std::size_t project) {
-  message_->setText(
-      native::toQt(filled(loadString("macros.read-only"), {projects_[project].name})));
+  tell(filled(loadString("macros.read-only"), {projects_[project].name}));
+}
+
+void EditorWindow::save() {
+  keepText();
+  if (!place_) return;
+  const QPointer<QWidget> alive(this);
+  const std::string name = projects_[place_->project].name;
+  const bool isSaved = workbench_.save(projects_[place_->project].id);
+  if (alive && isSaved) tell(filled(loadString("save.done"), {name}));
 }
 
 std::size_t EditorWindow::chosenProject() const {
@@ -257,7 +279,7 @@ void EditorWindow::rename(QTreeWidgetItem& item) {
   isFilling_ = true;
   item.setText(0, native::toQt(modules[place].name));
   isFilling_ = false;
-  if (!isFree) message_->setText(native::toQt(loadString("macros.no-name")));
+  tell(isFree ? std::string() : loadString("macros.no-name"));
 }
 
 void EditorWindow::removeModule() {
@@ -289,21 +311,22 @@ void EditorWindow::run() {
   if (!module() || !runs_->isEnabled()) return;
   const std::size_t project = projects_[place_->project].id;
   const std::string name = module()->name, procedure = procedureAt(module()->text, code_->line());
-  if (procedure.empty()) {
-    message_->setText(native::toQt(loadString("macros.no-procedure")));
-    return;
-  }
-  code_->markLine(0);
-  message_->clear();
+  if (procedure.empty()) return tell(loadString("macros.no-procedure"));
+  forgetFault();
+  tell(loadString("macros.running"));
   runs_->setEnabled(false);
   stops_->setEnabled(true);
   // The macro may close this window.
   const QPointer<QWidget> alive(this);
-  const std::optional<Fault> fault = workbench_.run(project, name, procedure);
+  const Workbench::Outcome outcome = workbench_.run(project, name, procedure);
   if (!alive) return;
   runs_->setEnabled(true);
   stops_->setEnabled(false);
-  if (fault) showFault(project, *fault);
+  tell(outcome.isStopped ? loadString("macros.stopped") : std::string());
+  if (outcome.fault) showFault(project, *outcome.fault);
+  // Drawings that it has opened, and its questions, have come to the front.
+  raise();
+  activateWindow();
 }
 
 void EditorWindow::stop() {
@@ -330,13 +353,12 @@ bool EditorWindow::showPlace(std::size_t id, const std::string& name, int line) 
 
 void EditorWindow::showFault(std::size_t project, const Fault& fault) {
   if (showPlace(project, fault.module, fault.at.line)) code_->markLine(fault.at.line);
-  message_->setText(native::toQt(filled(
-      loadString("macros.fault"), {fault.module, std::to_string(fault.at.line), fault.text})));
+  tell(filled(loadString("macros.fault"),
+              {fault.module, std::to_string(fault.at.line), fault.text}));
 }
 
 void EditorWindow::findNext() {
-  const bool isFound = code_->findNext(wanted_->text());
-  message_->setText(isFound ? QString() : native::toQt(loadString("macros.not-found")));
+  tell(code_->findNext(wanted_->text()) ? std::string() : loadString("macros.not-found"));
 }
 
 }  // namespace macros::editor

@@ -43,6 +43,9 @@ class EditorWindow : public native::Native<QMainWindow> {
   std::size_t chosenProject() const;
   void tellOfChange(std::size_t project);
   void tellLocked(std::size_t project);
+  void tell(const std::string& text);
+  /// What was told of the last run, and its line.
+  void forgetFault();
   void makeBar();
   QAction* addAction(const char* icon, const char* text, const QKeySequence& key,
                      void (EditorWindow::*work)());
@@ -51,6 +54,7 @@ class EditorWindow : public native::Native<QMainWindow> {
   StoredModule* module();
   void run();
   void stop();
+  void save();
   void addModule();
   void addClass();
   void add(StoredModule::Kind kind, const char* name);

@@ -30,18 +30,22 @@ struct Bench : Workbench {
     }
     if (id == project.id) project.modules = modules;
   }
-  std::optional<macros::Fault> run(std::size_t, const std::string& module,
-                                   const std::string& procedure) override {
+  Outcome run(std::size_t, const std::string& module, const std::string& procedure) override {
     std::vector<macros::Source> sources;
     for (const auto& each : project.modules)
       sources.push_back({.name = each.name, .text = each.text});
-    if (auto fault = compiled.compile(sources)) return fault;
-    return compiled.run(module, procedure).fault;
+    if (auto fault = compiled.compile(sources)) return {fault};
+    return {compiled.run(module, procedure).fault};
+  }
+  bool save(std::size_t) override {
+    saved = project.modules[0].text;
+    return true;
   }
   void stop() override { runtime.stop(); }
 
   Project project{"Drawing", false, {{.name = "Module1", .text = "Sub Main()\nEnd Sub\n"}}};
   std::vector<Project> others;
+  std::string saved = {};
   MacroEditor* editor = nullptr;
   macros::Runtime runtime{{.print = [this](const std::string& text) { editor->print(text); }}};
   macros::Project compiled{runtime};
@@ -87,10 +91,18 @@ TEST_F(EditorTest, RunsTheProcedureAtTheCaretAndShowsFaults) {
   texts[0]->moveCursor(QTextCursor::End);
   press(Qt::Key_F5);
   EXPECT_EQ(texts[0]->textCursor().blockNumber(), 4);
-  const auto labels = window->findChildren<QLabel*>();
-  EXPECT_TRUE(std::any_of(labels.begin(), labels.end(), [](const QLabel* label) {
-    return label->text() == "Module1, line 5: Division by zero";
-  }));
+  const auto isTold = [this](const char* text) {
+    const auto labels = window->findChildren<QLabel*>();
+    return std::any_of(labels.begin(), labels.end(),
+                       [text](const QLabel* label) { return label->text() == text; });
+  };
+  EXPECT_TRUE(isTold("Module1, line 5: Division by zero"));
+  // What is written next has another fault, or none.
+  texts[0]->insertPlainText("' ");
+  EXPECT_FALSE(isTold("Module1, line 5: Division by zero"));
+  press(QKeySequence::Save);
+  EXPECT_EQ(bench.saved, texts[0]->toPlainText().toStdString());
+  EXPECT_TRUE(isTold("\"Drawing\" is saved."));
 }
 
 TEST_F(EditorTest, ModulesKeepTheirTexts) {
