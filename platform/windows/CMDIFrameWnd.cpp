@@ -206,6 +206,8 @@ bool CMDIChildWnd::DestroyWindow() {
       area->removeSubWindow(around);
       area->setActivationOrder(QMdiArea::CreationOrder);
     }
+    // Out of its area it is a window of its own, and its end may have to wait for a dialog.
+    around->hide();
     around->deleteLater();
   }
   // Qt looks only at the windows that are left, and finds none that fills the area.

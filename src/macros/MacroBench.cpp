@@ -78,7 +78,10 @@ std::vector<MacroBench::Project> MacroBench::projects() const {
 
 void MacroBench::change(std::size_t project, const std::vector<macros::StoredModule>& modules) {
   macros::HostedProject* const changed = find(project);
-  if (changed && !changed->isLocked()) changed->change(modules);
+  if (!changed || changed->isLocked()) return;
+  changed->change(modules);
+  // The main window looks whether there is something to save.
+  PostMessage({}, WM_USER);
 }
 
 MacroBench::Outcome MacroBench::run(std::size_t project, const std::string& module,

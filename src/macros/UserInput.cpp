@@ -44,15 +44,20 @@ class EditorAside {
     CWnd* const editor = CWnd::FromHandle(WVBAApp::instance().editorWindow());
     if (!editor || !editor->IsWindowVisible()) return;
     hidden_ = editor->GetSafeHwnd();
+    place_ = editor->GetWindowRect();
     editor->ShowWindow(SW_HIDE);
   }
   ~EditorAside() {
-    if (CWnd* const editor = CWnd::FromHandle(hidden_)) editor->ShowWindow(SW_SHOW);
+    CWnd* const editor = CWnd::FromHandle(hidden_);
+    if (!editor) return;
+    editor->MoveWindow(place_);
+    editor->ShowWindow(SW_SHOW);
   }
   EditorAside(const EditorAside&) = delete;
 
  private:
   HWND hidden_;
+  PixelRect place_;
 };
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/Opening.h"
+#include "module/frame/CMainFrame.h"
 #include "module/macros/Automation.h"
 #include "module/macros/DocumentEvents.h"
 #include "module/macros/InputBox.h"
@@ -46,8 +47,14 @@ WPelitrexApp& app() {
   return static_cast<WPelitrexApp&>(*g_pVGApp);
 }
 
+/// While the user is asked he sees what the macro has done so far.
+void showWhatIsDone() {
+  if (CMainFrame* frame = g_pVGApp->mainFrame()) frame->OnIdleUpdateCmdUI();
+}
+
 int showBox(const std::string& text, int buttons, const std::string& title) {
   const com::WaitingForUser waiting;
+  showWhatIsDone();
   return ShowMessageBox({.text = text, .type = UINT(buttons), .caption = title});
 }
 
@@ -74,6 +81,7 @@ std::pair<document::NodeId, document::NodeId> placeIn(const WVGDoc& document) {
 std::optional<std::string> askForText(const std::string& text, const std::string& title,
                                       const std::string& preset) {
   const com::WaitingForUser waiting;
+  showWhatIsDone();
   InputBox box(text, title, preset);
   return box.DoModal() == IDOK ? std::optional(box.value) : std::nullopt;
 }

@@ -36,6 +36,7 @@
   <message id="macro-object.Effect"><translation>A live effect. What can be set has the name of its kind.</translation></message>
   <message id="macro-object.EffectBlend"><translation>Shapes between two others.</translation></message>
   <message id="macro-object.EffectContour"><translation>Lines around or inside a shape.</translation></message>
+  <message id="macro-object.EffectDistortion"><translation>A shape that is pushed, zipped or twisted.</translation></message>
   <message id="macro-object.EffectDropShadow"><translation>A shadow behind a shape.</translation></message>
   <message id="macro-object.EffectEnvelope"><translation>A shape bent into a frame.</translation></message>
   <message id="macro-object.EffectExtrude"><translation>A body that grows out of a flat shape.</translation></message>
@@ -148,6 +149,28 @@
 </context>
 <context>
   <name/><!-- The same for members whose names do not say it. Without a class it counts for all. -->
+  <message id="macro-member.ActiveView.ViewQuality"><translation>0 simple wireframe, 1 wireframe, 2 draft, 3 normal, 4 enhanced.</translation></message>
+  <message id="macro-member.AddinHook.Flags"><translation>what it does not hear, added up: 1 drawings that close, 2 drawings that open, 4 its command.</translation></message>
+  <message id="macro-member.Application.CreateScriptColor"><translation>`Model`: 2 CMYK, 4 CMY, 5 RGB, 6 HSB, 7 HLS, 8 black or white, 9 grey, 11 YIQ, 12 Lab. `Palette` is 0 for a colour of no palette.</translation></message>
+  <message id="macro-member.Application.StartupMode"><translation>0 asks, 1 begins a new drawing, 2 opens one, 3 opens the last one, 4 begins from a template, 6 does nothing.</translation></message>
+  <message id="macro-member.ChangeCase"><translation>0 as in sentences, 1 lower case, 2 capitals, 3 each word with a capital, 4 the other way round.</translation></message>
+  <message id="macro-member.Chamfer"><translation>`Option` has no meaning here.</translation></message>
+  <message id="macro-member.Color.Type"><translation>its model, by the numbers of `CreateScriptColor`.</translation></message>
+  <message id="macro-member.DataField.FormatType"><translation>0 general, 1 date, 2 length, 3 number.</translation></message>
+  <message id="macro-member.DimensionLinear.Type"><translation>0 vertical, 1 horizontal, 2 slanted.</translation></message>
+  <message id="macro-member.ExtendWith"><translation>`Option` has no meaning here.</translation></message>
+  <message id="macro-member.Fillet"><translation>`Option` has no meaning here.</translation></message>
+  <message id="macro-member.HyphenationFlag2"><translation>words with a capital are divided, too.</translation></message>
+  <message id="macro-member.Next"><translation>`Level` is how far it goes: 0 within the group, 1 within the container, 2 the layer, 3 the page, 4 the drawing.</translation></message>
+  <message id="macro-member.PatternCanvas.DrawLine"><translation>`Flags` add up: 1 the start counts from the last place, 2 `State` tells the colour, 4 there is a start, 8 the end counts from the start, 16 a box, 32 a filled one.</translation></message>
+  <message id="macro-member.PatternCanvas.PlotPoint"><translation>`Flags` add up: 1 counts from the last place, 2 `State` tells the colour.</translation></message>
+  <message id="macro-member.Previous"><translation>`Level` as for `Next`.</translation></message>
+  <message id="macro-member.Scallop"><translation>`Option` has no meaning here.</translation></message>
+  <message id="macro-member.SetLineSpacing"><translation>`Type`: 0 in percent of the height of letters, 1 in points, 2 in percent of the type size.</translation></message>
+  <message id="macro-member.SymbolLibraries.AddWithFlags"><translation>as `Add`; the flags have no meaning here.</translation></message>
+  <message id="macro-member.Text.Type"><translation>adds up: 1 in a frame, 2 on a path.</translation></message>
+  <message id="macro-member.TextRange.LineSpacingType"><translation>as `Type` in `SetLineSpacing`.</translation></message>
+  <message id="macro-member.TextRange.Style"><translation>0 regular, 1 bold, 2 italic, 3 both.</translation></message>
   <message id="macro-member.AddPages"><translation>0 or less adds none.</translation></message>
   <message id="macro-member.AddPagesEx"><translation>0 or less adds none.</translation></message>
   <message id="macro-member.Application.ActiveDocument"><translation>`Nothing` while no drawing is open.</translation></message>
@@ -196,11 +219,11 @@
   <message id="macro-member.GetUserArea"><translation>as `GetUserClick`.</translation></message>
   <message id="macro-member.GetUserClick"><translation>waits so many seconds, and answers 0 for a click, 1 when the user cancels, 2 when the time is over. `ShiftState` adds up: 1 Shift, 2 Ctrl, 4 Alt.</translation></message>
   <message id="macro-member.IsOnCurve"><translation>0 beside it, 1 on the line, 2 inside.</translation></message>
-  <message id="macro-member.IsOnShape"><translation>0 beside it, 1 on the line, 2 inside.</translation></message>
   <message id="macro-member.IsOnSubPath"><translation>0 beside it, 1 on the line, 2 inside.</translation></message>
   <message id="macro-member.Layer.Editable"><translation>False locks the layer for the user. Macros draw there all the same.</translation></message>
   <message id="macro-member.Modified"><translation>there is something to save.</translation></message>
   <message id="macro-member.ObjectFlag14001"><translation>a mark for macros, 0 or 1, that is saved with the object.</translation></message>
+  <message id="macro-member.RestoreCloneLinks"><translation>`Flags` add up: 1 fill, 2 outline, 4 form, 8 place and size, 16 colours of bitmaps.</translation></message>
   <message id="macro-member.ProjectToPlane"><translation>`Plane`: 0 front, 1 side, 2 top. `Kind` has no meaning here.</translation></message>
   <message id="macro-member.SaveAs"><translation>fails, and asks nobody, where the file cannot be written.</translation></message>
   <message id="macro-member.SetDisplayFlag"><translation>sets `ObjectFlag14001` for all.</translation></message>
@@ -218,7 +241,7 @@
   <message id="macro-member.StructExportOptions.RasterFlag1"><translation>a transparent background.</translation></message>
   <message id="macro-member.StructExportOptions.RasterFlag5"><translation>dithered.</translation></message>
   <message id="macro-member.StructFontProperties.Property1"><translation>font.</translation></message>
-  <message id="macro-member.StructFontProperties.Property2"><translation>bold and italic.</translation></message>
+  <message id="macro-member.StructFontProperties.Property2"><translation>0 regular, 1 bold, 2 italic, 3 both.</translation></message>
   <message id="macro-member.StructFontProperties.Property3"><translation>size in points.</translation></message>
   <message id="macro-member.StructFontProperties.Property4"><translation>underline.</translation></message>
   <message id="macro-member.StructFontProperties.Property5"><translation>line above.</translation></message>
@@ -235,7 +258,7 @@
   <message id="macro-member.StructSpaceProperties.Property1"><translation>letter spacing.</translation></message>
   <message id="macro-member.StructSpaceProperties.Property2"><translation>word spacing.</translation></message>
   <message id="macro-member.StructSpaceProperties.Property3"><translation>line spacing.</translation></message>
-  <message id="macro-member.StructSpaceProperties.Property4"><translation>what line spacing counts in.</translation></message>
+  <message id="macro-member.StructSpaceProperties.Property4"><translation>as `Type` in `TextRange.SetLineSpacing`.</translation></message>
   <message id="macro-member.StructSpaceProperties.Property5"><translation>space before paragraphs.</translation></message>
   <message id="macro-member.StructSpaceProperties.Property6"><translation>space after paragraphs.</translation></message>
   <message id="macro-member.Text.StatisticFlag"><translation>not all of the text has room in its frames.</translation></message>
