@@ -191,6 +191,7 @@
   <message id="macro-member.CreateRectangle"><translation>corners are rounded by 0 to 100 percent of half the shorter side.</translation></message>
   <message id="macro-member.CreateRectangle2"><translation>from the lower left corner, with radii in lengths.</translation></message>
   <message id="macro-member.CreateSpiral"><translation>`SpiralType`: 0 with equal gaps, 1 with growing ones.</translation></message>
+  <message id="macro-member.Curve.Length"><translation>of the line as it is drawn: a circle is made of four curves, which are 0.014 percent longer than a true one.</translation></message>
   <message id="macro-member.DataField.Constraint"><translation>a text for macros.</translation></message>
   <message id="macro-member.DataField.OptionFlag1"><translation>new drawings have the field, too.</translation></message>
   <message id="macro-member.DataField.OptionFlag2"><translation>every object offers it, with or without a value.</translation></message>
