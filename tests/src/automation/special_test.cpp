@@ -131,7 +131,7 @@ TEST_F(SpecialShapes, Bitmaps) {
       {"b.ConvertToPaletted 9, 0, 100, 0, 2, False, 0, 0, 0, 0, 0, Array(RGB(200, 40, 90), "
        "RGB(0, 0, 0))\nAnswer = b.Mode",
        "3"},
-      {"b.ConvertToPaletted 9", "5: This is no colour."},
+      {"b.ConvertToPaletted 9", "5: This is no palette of colours."},
       {"b.Inflate 20, 10\nAnswer = b.SizeWidth & \" \" & b.SizeHeight & \" \" & b.ResolutionX",
        "20 10 100"},
       {"b.SaveAs(\"" + picture + "\", 802).Finish\nAnswer = (FileLen(\"" + picture + "\") > 0)",
