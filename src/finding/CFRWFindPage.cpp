@@ -78,10 +78,6 @@ CFRWFindPage* CFRWFindPage::GetFindPage() {
   return theWindow().GetSafeHwnd() ? &theWindow() : nullptr;
 }
 
-void CFRWFindPage::CloseFindPage() {
-  if (IsFindPageOpen()) theWindow().EndDialog(IDCANCEL);
-}
-
 void CFRWFindPage::begin() {
   forget();
   if (!GetSafeHwnd()) {

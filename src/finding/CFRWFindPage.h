@@ -19,7 +19,8 @@ class CFRWFindPage : public WTrackingDlg {
   /// Null while it is closed.
   static CFRWFindPage* GetFindPage();
   static bool IsFindPageOpen() { return GetFindPage() != nullptr; }
-  static void CloseFindPage();
+  /// Null while something is replaced.
+  const CFindInfo* search() const { return replacement_ ? nullptr : &info_; }
 
  protected:
   const MessageMap& GetMessageMap() const override;

@@ -1,12 +1,12 @@
 #include "module/finding/FoundObjects.h"
 
-#include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/operations/Containers.h"
 #include "effects/lens/Lens.h"
 
 using document::Node;
 using document::NodeId;
+using document::PathType;
 using document::TreeNodeType;
 using document::Version;
 
@@ -24,7 +24,7 @@ class Gathering {
   void lookOn(const Node& page) {
     page.children.fromFront([&](NodeId id) {
       const Node& layer = *version_.find(id);
-      if (!document::isOrdinaryLayer(layer)) return;
+      if (layer.pathType == PathType::gridLayer || layer.pathType == PathType::guidesLayer) return;
       isReached_ = openContents_ == document::noNode && document::isWithinReach(version_, layer);
       lookIn(layer);
     });

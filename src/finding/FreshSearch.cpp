@@ -1,8 +1,11 @@
 // What a new search begins with: the settings of tools and the look of new texts.
 
+#include "document/DocumentData.h"
 #include "document/preferences/WPrefsApp.h"
+#include "module/docview/WVGDoc.h"
 #include "module/finding/CFindInfo.h"
 #include "module/selection/text/TextAttributes.h"
+#include "styles/WStyleList.h"
 #include "tools/base/Creation.h"
 
 using namespace finding;
@@ -36,6 +39,8 @@ CFindInfo CFindInfo::fresh(const WVGDoc* document) {
   for (auto* suffix : {&info.linearDimension.suffix, &info.angularDimension.suffix})
     suffix->value = wanted.GetDimensSuffix();
   if (document) {
+    info.outline.width.value =
+        document->version().data().styles->defaultOf(styles::Kind::graphic)->outline().GetWidth();
     setType(info.artisticText, *document, styles::Kind::artisticText);
     setType(info.textOnPath, *document, styles::Kind::artisticText);
     setType(info.paragraphText, *document, styles::Kind::paragraphText);

@@ -37,6 +37,16 @@ void updateSearch(const WVGDoc& document, CCmdUI& ui) {
                       !CFRWFindPage::IsFindPageOpen() && selection::drawingHasObjects(document));
 }
 
+/// The search in the window goes when another one takes its place.
+bool maySearchForOthers() {
+  const CFRWFindPage* const open = CFRWFindPage::GetFindPage();
+  if (!open || !open->search() || isKept(*open->search())) return true;
+  const int answer = AppMessageBox(
+      {.text = loadString(texts::searchSaveFirst), .type = MB_YESNOCANCEL | MB_ICONQUESTION});
+  if (answer == IDYES) askWhereToSave(*open->search());
+  return answer != IDCANCEL;
+}
+
 void openRecent(WVGDoc&, UINT command) {
   const std::vector<std::string> paths = recentSearches().paths();
   const std::size_t place = command - cmd::firstRecentSearch;
@@ -45,10 +55,8 @@ void openRecent(WVGDoc&, UINT command) {
     ShowWarningText(filled(loadString(texts::searchIsGone), {paths[place]}));
     return recentSearches().remove(paths[place]);
   }
-  if (const auto info = openSavedSearch(paths[place])) {
-    CFRWFindPage::CloseFindPage();
-    CFRWFindPage::OpenFindPage(*info);
-  }
+  if (!maySearchForOthers()) return;
+  if (const auto info = openSavedSearch(paths[place])) CFRWFindPage::OpenFindPage(*info);
 }
 
 void updateRecent(const WVGDoc& document, CCmdUI& ui) {

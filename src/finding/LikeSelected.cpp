@@ -29,27 +29,24 @@ void ask(Condition<Value>& condition, Value value) {
   condition.isOn = true;
 }
 
-/// The object that the selection is about: of an effect, a text on a path or a dimension with what
-/// these belong to, the one that tells most.
+/// The object that the selection is about: what an effect is made from, the text that runs along
+/// another object, the dimension beside what it measures. Null for several.
 const Node* described(const Version& version, const document::Selection& selection) {
   constexpr std::size_t most = 4;
   const std::vector<document::NodeId> ids = selection.ids();
   if (ids.empty() || ids.size() > most) return nullptr;
-  const auto isMadeFromOthers = [&](const Node& node) {
-    const std::vector<document::NodeId> controls = document::controlsOf(node);
-    return std::ranges::any_of(controls, [&](auto id) { return selection.contains(id); });
-  };
-  const Node* object = nullptr;
+  std::vector<const Node*> objects;
   for (const document::NodeId id : ids) {
     const Node* const node = version.find(id);
     if (!node) return nullptr;
-    // Effects are told of the objects from which they are made.
-    if (document::isEffectGroup(*node) && isMadeFromOthers(*node)) continue;
-    if (selection::carriesText(version, *node) && ids.size() > 1) continue;
-    if (object && !object->details) return nullptr;
-    if (!object) object = node;
+    if (tools::dimensionOf(*node)) return node;
+    const bool isBeside = ids.size() > 1 && (document::isEffectGroup(*node) ||
+                                             selection::carriesText(version, *node));
+    if (!isBeside) objects.push_back(node);
   }
-  return object;
+  const bool isBlend =
+      document::effectMeantBy(version, ids, document::PathType::blend) != document::noNode;
+  return objects.size() == 1 || (isBlend && !objects.empty()) ? objects.front() : nullptr;
 }
 
 void takeSize(const Version& version, const Node& node, SizeTest& size) {

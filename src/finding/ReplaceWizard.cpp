@@ -184,7 +184,9 @@ class ModelPage : public ReplacePage<ModelReplacement> {
 class OutlinePage : public ReplacePage<OutlineReplacement> {
  public:
   explicit OutlinePage(std::optional<Replacement>& result)
-      : ReplacePage(dialogs::replaceOutline, result) {}
+      : ReplacePage(dialogs::replaceOutline, result) {
+    what_.from = what_.to = CFindInfo::fresh(GetActiveVGDoc()).outline;
+  }
 
  protected:
   using enum dialogs::ReplaceOutline::Control;
@@ -208,8 +210,7 @@ class LettersPage : public ReplacePage<LetterReplacement> {
  public:
   explicit LettersPage(std::optional<Replacement>& result)
       : ReplacePage(dialogs::replaceLetters, result) {
-    const CFindInfo usual = CFindInfo::fresh(GetActiveVGDoc());
-    what_.from = what_.to = usual.artisticText;
+    what_.from = what_.to = CFindInfo::fresh(GetActiveVGDoc()).artisticText;
   }
 
  protected:

@@ -137,6 +137,11 @@ class NewLetters : public Change {
     if (what_.to.style.isOn) type.style = what_.to.style.value;
     if (what_.to.size.isOn)
       type.size = TXTCC_DistortPointSize(transformation, what_.to.size.value, false);
+    if (what_.to.underline.isOn) type.underline = what_.to.underline.value;
+    if (what_.to.strikeout.isOn) type.strikeout = what_.to.strikeout.value;
+    if (what_.to.overline.isOn) type.overline = what_.to.overline.value;
+    if (what_.to.capitals.isOn) type.capitals = what_.to.capitals.value;
+    if (what_.to.elevation.isOn) type.elevation = what_.to.elevation.value;
     return type != before;
   }
 

@@ -41,8 +41,8 @@ struct OutlineReplacement {
   OutlineTest to;
 };
 
+/// All but words and alignment.
 struct LetterReplacement {
-  // Of both the font, the size and the style.
   LetterTest from;
   LetterTest to;
 };

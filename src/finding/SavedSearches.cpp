@@ -22,6 +22,17 @@ void prepare(CFileDialog& dialog, TextId title) {
     dialog.folder = std::filesystem::path(recent.front()).parent_path().string();
 }
 
+/// Of this run of the program.
+std::optional<CFindInfo>& lastKept() {
+  static std::optional<CFindInfo> last;
+  return last;
+}
+
+void keep(const std::string& path, const CFindInfo& info) {
+  recentSearches().add(path);
+  lastKept() = info;
+}
+
 }  // namespace
 
 RecentFiles recentSearches() {
@@ -32,7 +43,7 @@ std::optional<CFindInfo> openSavedSearch(const std::string& path) {
   const Outcome<StoredSearch> opened = openSearch(path);
   if (!panels::tell(opened.result())) return std::nullopt;
   if (opened->isPartial) ShowWarningById(texts::searchOlder);
-  recentSearches().add(path);
+  keep(path, opened->info);
   return opened->info;
 }
 
@@ -47,8 +58,11 @@ void askWhereToSave(const CFindInfo& info) {
   CFileDialog dialog(CFileDialog::For::saving);
   prepare(dialog, texts::searchSaveTitle);
   if (dialog.DoModal() != IDOK) return;
-  if (panels::tell(saveSearch(dialog.GetPathName(), info)))
-    recentSearches().add(dialog.GetPathName());
+  if (panels::tell(saveSearch(dialog.GetPathName(), info))) keep(dialog.GetPathName(), info);
+}
+
+bool isKept(const CFindInfo& info) {
+  return lastKept() == info;
 }
 
 }  // namespace finding

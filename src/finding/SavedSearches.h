@@ -15,5 +15,7 @@ RecentFiles recentSearches();
 std::optional<CFindInfo> askForSearch();
 std::optional<CFindInfo> openSavedSearch(const std::string& path);
 void askWhereToSave(const CFindInfo& info);
+/// Whether it is the search that was saved or opened last.
+bool isKept(const CFindInfo& info);
 
 }  // namespace finding

@@ -1,6 +1,7 @@
 #include "module/finding/SelectingFound.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "base/Country.h"
 #include "base/Strings.h"
@@ -53,6 +54,18 @@ InTheWay inTheWay(const Version& version, NodeId object) {
   return all;
 }
 
+/// Each once, in the order in which they come.
+struct Parents {
+  std::vector<NodeId> all;
+  std::unordered_set<NodeId> known;
+
+  void add(const std::vector<NodeId>& more) {
+    for (const NodeId id : more) {
+      if (known.insert(id).second) all.push_back(id);
+    }
+  }
+};
+
 /// Asked once for all objects. Nothing for Cancel.
 class Question {
  public:
@@ -96,15 +109,10 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
   Question aboutGroups(texts::searchInGroups);
   Question aboutContainers(texts::searchInContainers);
   std::vector<NodeId> chosen;
-  std::vector<NodeId> groups;
-  std::vector<NodeId> containers;
+  Parents groups;
+  Parents containers;
   std::size_t elsewhere = 0;
   std::size_t leftOut = 0;
-  const auto addTo = [](std::vector<NodeId>& all, const std::vector<NodeId>& more) {
-    for (const NodeId id : more) {
-      if (std::ranges::count(all, id) == 0) all.push_back(id);
-    }
-  };
   for (const NodeId id : objects) {
     if (pageWhereSeen(before, id) != page) {
       ++elsewhere;
@@ -123,19 +131,19 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
       ++leftOut;
       continue;
     }
-    addTo(groups, way.groups);
-    addTo(containers, way.containers);
+    groups.add(way.groups);
+    containers.add(way.containers);
     chosen.push_back(id);
   }
 
-  if (!groups.empty() || !containers.empty()) {
+  if (!groups.all.empty() || !containers.all.empty()) {
     const Result freed = document::allOrNothing(document, [&] {
       document.GetTransactionMgr()->NameStep(loadString(texts::searchSelectStep));
       // What lies further out is opened first, so that all end on one level.
-      for (const NodeId id : containers) {
+      for (const NodeId id : containers.all) {
         if (const Result out = LogInsetraExtract(document, document.handle(id)); !out) return out;
       }
-      for (const NodeId id : groups) {
+      for (const NodeId id : groups.all) {
         if (const Result apart = LogUngroup({document, {document.handle(id)}}); !apart)
           return apart;
       }

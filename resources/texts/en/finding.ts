@@ -343,6 +343,7 @@
   <message id="search.too-new"><translation>“%1” was saved by a newer version of the program.</translation></message>
   <message id="search.older"><translation>This search was saved by an older program. Its colours, line widths and sample fills could not be taken over. Check the search before you use it.</translation></message>
   <message id="search.is-gone"><translation>“%1” is no longer there.</translation></message>
+  <message id="search.save-first"><translation>Save the present search before another one takes its place?</translation></message>
   <message id="search.no-recent"><translation>No saved searches</translation></message>
 </context>
 <context>

@@ -7,6 +7,7 @@
 #include "document/operations/Properties.h"
 #include "harness/User.h"
 #include "module/finding/CFRWFindPage.h"
+#include "module/finding/SavedSearches.h"
 #include "names/dialogs/FindOutlines.h"
 #include "names/dialogs/FindWhat.h"
 #include "names/dialogs/FoundObjects.h"
@@ -153,6 +154,42 @@ TEST_F(Searching, LockedObjectsStayAsTheyAreAndAreCounted) {
   EXPECT_EQ(answer(), "One object was changed. One is locked and stays as it was.");
   EXPECT_EQ(widthOf(free), mm);
   EXPECT_EQ(widthOf(locked), toUnit(0.35 * mm));
+}
+
+TEST_F(Searching, OnlySelectedObjectsAreLookedAtWhenThatIsWanted) {
+  const WNodeHandle meant = drawWith(0.35, 0);
+  const WNodeHandle other = drawWith(0.35, 20);
+  finding::OutlineReplacement wider;
+  wider.from.width = {{toUnit(0.35 * mm), true}};
+  wider.to.width = {{mm, true}};
+  select({meant});
+  CFRWFindPage::OpenFindPage(wider, true);
+  EXPECT_EQ(answer(), "Object 1 of 1");
+  // One after the other, each a step.
+  pressInWindow(control::replace);
+  EXPECT_EQ(widthOf(meant), mm);
+  EXPECT_EQ(widthOf(other), toUnit(0.35 * mm));
+  EXPECT_EQ(answer(), "No objects were found.");
+}
+
+TEST_F(Searching, SavedSearchesStandInTheMenu) {
+  const std::string file = program.home() / "thin.fin";
+  drawWith(0.35, 0);
+  searchForOutlines(0.35);
+  const CFindInfo search = *CFRWFindPage::GetFindPage()->search();
+  User user(program.frame());
+  user.choosesFile(file);
+  finding::askWhereToSave(search);
+  EXPECT_FALSE(program.command(cmd::firstRecentSearch + 1));
+  ASSERT_TRUE(program.command(cmd::firstRecentSearch));
+  EXPECT_EQ(*CFRWFindPage::GetFindPage()->search(), search);
+
+  // A file that has gone leaves the menu and the present search alone.
+  std::filesystem::remove(file);
+  user.answers("no longer there", IDOK);
+  ASSERT_TRUE(program.command(cmd::firstRecentSearch));
+  EXPECT_TRUE(CFRWFindPage::IsFindPageOpen());
+  EXPECT_FALSE(program.command(cmd::firstRecentSearch));
 }
 
 TEST_F(Searching, AllAreSelectedOnceGroupsAndContainersAreOpen) {
