@@ -194,10 +194,8 @@ void CFRWFindPage::tellPlace() {
 }
 
 void CFRWFindPage::tellOfReach(std::string answer) {
-  if (found_.outOfReach == 1) answer += ' ' + loadString(texts::searchOneOutOfReach);
-  if (found_.outOfReach > 1)
-    answer +=
-        ' ' + filled(loadString(texts::searchOutOfReach), {withSeparators(int(found_.outOfReach))});
+  if (found_.outOfReach > 0)
+    answer += ' ' + counted(found_.outOfReach, texts::searchOneOutOfReach, texts::searchOutOfReach);
   tell(answer);
 }
 
@@ -240,9 +238,6 @@ void CFRWFindPage::OnReplaceAll() {
 }
 
 void CFRWFindPage::tellReplaced(const Replaced& replaced) {
-  const auto counted = [](std::size_t count, TextId one, TextId several) {
-    return count == 1 ? loadString(one) : filled(loadString(several), {withSeparators(int(count))});
-  };
   std::string answer = counted(replaced.count, texts::searchOneReplaced, texts::searchReplaced);
   if (replaced.locked > 0)
     answer += ' ' + counted(replaced.locked, texts::searchOneLocked, texts::searchLocked);

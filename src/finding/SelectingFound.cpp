@@ -82,11 +82,11 @@ class Question {
   std::optional<int> button_;
 };
 
+}  // namespace
+
 std::string counted(std::size_t count, TextId one, TextId several) {
   return count == 1 ? loadString(one) : filled(loadString(several), {withSeparators(int(count))});
 }
-
-}  // namespace
 
 void selectFound(WVGDoc& document, const std::vector<NodeId>& objects) {
   const WNodeHandle page = document.handle(pageWhereSeen(document.version(), objects.front()));
@@ -156,9 +156,8 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
   if (!chosen.empty()) selectFound(document, chosen);
   std::string answer = counted(chosen.size(), texts::searchOneSelected, texts::searchSelected);
   if (elsewhere > 0)
-    answer += ' ' + filled(loadString(texts::searchOnOtherPages), {withSeparators(int(elsewhere))});
-  if (leftOut > 0)
-    answer += ' ' + filled(loadString(texts::searchLeftOut), {withSeparators(int(leftOut))});
+    answer += ' ' + counted(elsewhere, texts::searchOneOnOtherPage, texts::searchOnOtherPages);
+  if (leftOut > 0) answer += ' ' + counted(leftOut, texts::searchOneLeftOut, texts::searchLeftOut);
   return answer;
 }
 

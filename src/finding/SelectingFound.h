@@ -8,6 +8,9 @@
 
 namespace finding {
 
+/// A sentence for one object, or for a number of them.
+std::string counted(std::size_t count, TextId one, TextId several);
+
 /// Goes to the page of the objects, which are all on one.
 void selectFound(WVGDoc& document, const std::vector<document::NodeId>& objects);
 

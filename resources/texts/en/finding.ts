@@ -330,6 +330,8 @@
   <message id="search.selected"><translation>%1 objects are selected.</translation></message>
   <message id="search.one-selected"><translation>One object is selected.</translation></message>
   <message id="search.on-other-pages"><translation>%1 more are on other pages.</translation></message>
+  <message id="search.one-on-other-page"><translation>One more is on another page.</translation></message>
+  <message id="search.one-left-out"><translation>One was left out.</translation></message>
   <message id="search.left-out"><translation>%1 were left out.</translation></message>
   <message id="search.replaced"><translation>%1 objects were changed.</translation></message>
   <message id="search.one-replaced"><translation>One object was changed.</translation></message>

@@ -156,6 +156,23 @@ TEST_F(Searching, LockedObjectsStayAsTheyAreAndAreCounted) {
   EXPECT_EQ(widthOf(locked), toUnit(0.35 * mm));
 }
 
+TEST_F(Searching, WhoThinksBetterOfEditingKeepsHisSearch) {
+  drawWith(0.35, 0);
+  searchForOutlines(0.35);
+  const CFindInfo before = *CFRWFindPage::GetFindPage()->search();
+  User user(program.frame());
+  user.inDialog([](CDialog& wizard) {
+    auto& tree = *pageOf(wizard).GetDlgItem<WCheckTree>(dialogs::FindWhat::outlines);
+    EXPECT_EQ(tree.GetCheckStateByText("Outline"), WCheckTree::on);
+    tree.SetCheckState(tree.FindItemByText("Outline"), WCheckTree::off);
+    press(wizard, ID_WIZNEXT);
+    press(wizard, IDCANCEL);
+  });
+  pressInWindow(control::edit);
+  EXPECT_EQ(*CFRWFindPage::GetFindPage()->search(), before);
+  EXPECT_EQ(answer(), "Object 1 of 1");
+}
+
 TEST_F(Searching, OnlySelectedObjectsAreLookedAtWhenThatIsWanted) {
   const WNodeHandle meant = drawWith(0.35, 0);
   const WNodeHandle other = drawWith(0.35, 20);
@@ -209,7 +226,7 @@ TEST_F(Searching, AllAreSelectedOnceGroupsAndContainersAreOpen) {
   User user(program.frame());
   user.answers("in containers", IDNO).answers("in groups", IDYES);
   pressInWindow(control::selectAll);
-  EXPECT_EQ(answer(), "2 objects are selected. 1 were left out.");
+  EXPECT_EQ(answer(), "2 objects are selected. One was left out.");
   EXPECT_THAT(selected(), testing::UnorderedElementsAre(alone, inGroup));
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(version().parent(node(inGroup))->treeNodeType, document::TreeNodeType::group);
