@@ -11,7 +11,9 @@
 #include "document/Draft.h"
 #include "document/operations/Properties.h"
 #include "filters/ForeignPicture.h"
+#include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
+#include "filters/exchange/PictureDrawing.h"
 #include "names/texts/drawing.h"
 #include "raster/Transform.h"
 
@@ -36,6 +38,19 @@ std::vector<const document::Node*> linkedIn(const document::Version& drawing) {
   return pictures;
 }
 
+/// As fine as printers need it.
+Outcome<raster::ImagePtr> paintedFrom(const std::string& path, Progress& progress) {
+  constexpr double dotsPerInch = 600, mostPixels = 6000;
+  const auto read = readDrawing(path, progress, {}, epsId);
+  if (!read) return read.result();
+  const document::Version& drawing = read->content.version;
+  PagePicture wanted{.page = drawing.pages().front()->id, .transparent = true};
+  const Rect area = areaOf(drawing, wanted);
+  const double inches = double(std::max(area.width(), area.height())) / unitsPerInch;
+  wanted.resolution = Resolution::perInch(std::min(dotsPerInch, mostPixels / inches));
+  return paint(drawing, wanted);
+}
+
 }  // namespace
 
 std::optional<document::PictureLink> presentLink(const document::PictureLink& link) {
@@ -48,7 +63,13 @@ std::optional<document::PictureLink> presentLink(const document::PictureLink& li
   return now;
 }
 
+bool canBeFollowed(const Format& format) {
+  return format.nature == Format::Nature::picture || format.id == epsId;
+}
+
 Outcome<raster::ImagePtr> readLinked(const document::PictureLink& link, Progress& progress) {
+  const Filter* const filter = WFilterManager::instance().AutosenseFile(link.file);
+  if (filter && filter->format().id == epsId) return paintedFrom(link.file, progress);
   const Outcome<InputFile> file = InputFile::open(link.file);
   return file ? readPicture(*file, progress, link.image) : file.result();
 }

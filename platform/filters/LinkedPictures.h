@@ -15,6 +15,10 @@ namespace filters {
 /// The file as it is now, whatever the link knows of it; nothing for one that is gone.
 std::optional<document::PictureLink> presentLink(const document::PictureLink& link);
 
+/// Whether a drawing can follow files of this format as pictures: what is made of pixels, and EPS,
+/// which is meant to be placed and printed as it is.
+bool canBeFollowed(const Format& format);
+
 /// The whole picture. It is decoded in the reader's process.
 Outcome<raster::ImagePtr> readLinked(const document::PictureLink& link, Progress& progress);
 

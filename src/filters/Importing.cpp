@@ -194,8 +194,13 @@ Outcome<ImportReading> ImportReading::begin(const std::string& path, const Impor
   return reading;
 }
 
+bool ImportReading::follows() const {
+  return options_.linksPictures && !options_.cropsAndResamples && !converted_ &&
+         filters::canBeFollowed(filter_->format());
+}
+
 bool ImportReading::isPicture() const {
-  return filter_ && filter_->format().nature == filters::Format::Nature::picture;
+  return filter_ && (follows() || filter_->format().nature == filters::Format::Nature::picture);
 }
 
 std::string ImportReading::caption() const {
@@ -211,11 +216,17 @@ Result ImportReading::readContent(Progress& progress) {
   }
   const auto file = InputFile::open(path_);
   if (!file) return file.result();
-  for (const int number : numbers_) {
-    const auto content = filter_->read(*file, {.image = number - 1}, progress);
+  const auto picture = [&](int place) -> Outcome<raster::ImagePtr> {
+    if (follows()) return filters::readLinked({.file = path_, .image = place}, progress);
+    const auto content = filter_->read(*file, {.image = place}, progress);
     if (!content) return content.result();
-    images_.push_back(std::get<raster::ImagePtr>(*content));
-    if (Result kept = keepProfile(*images_.back(), options_.profileFile); !kept) return kept;
+    return std::get<raster::ImagePtr>(*content);
+  };
+  for (const int number : numbers_) {
+    const auto image = picture(number - 1);
+    if (!image) return image.result();
+    images_.push_back(*image);
+    if (Result kept = keepProfile(**image, options_.profileFile); !kept) return kept;
   }
   return {};
 }
@@ -229,12 +240,11 @@ Outcome<ImportedFile> ImportReading::finish() {
       if (!wanted) return wanted.result();
       image = *std::move(wanted);
     }
-    const bool isLinked = options_.linksPictures && !options_.cropsAndResamples && !converted_;
-    if (isLinked) std::ranges::transform(images_, images_.begin(), &filters::standInFor);
+    if (follows()) std::ranges::transform(images_, images_.begin(), &filters::standInFor);
     auto drawing = filters::drawingOf(images_);
     if (!drawing) return drawing.result();
     drawing_.content = *std::move(drawing);
-    if (isLinked) linkPictures(drawing_.content, path_, numbers_);
+    if (follows()) linkPictures(drawing_.content, path_, numbers_);
   }
 
   ImportedFile file{

@@ -90,6 +90,8 @@ class ImportReading {
   ImportReading(std::string path, ImportOptions options)
       : path_(std::move(path)), options_(std::move(options)) {}
   bool isPicture() const;
+  /// The drawing follows the file from then on.
+  bool follows() const;
   Result readContent(Progress& progress);
 
   std::string path_;

@@ -115,7 +115,7 @@ struct Shown {
         return Result::failure(filled(loadString(texts::linksMissing), {path.string()}));
       const filters::Filter* const filter =
           options.asIcon ? nullptr : WFilterManager::instance().AutosenseFile(path);
-      isLinkedPicture = filter && filter->format().nature == filters::Format::Nature::picture;
+      isLinkedPicture = filter && filters::canBeFollowed(filter->format());
     } else {
       Outcome<std::string> bytes = readFile(path, largestEmbeddedFile);
       if (!bytes) return bytes.result();

@@ -5,6 +5,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentKey.h"
+#include "module/docview/files/FilePreview.h"
+#include "module/symbols/SymbolPicture.h"
 #include "names/texts/links.h"
 
 namespace links {
@@ -152,6 +154,23 @@ void LinkList::setState(RowId row, LinkState state) {
   if (const auto found = entries_.find(row); found != entries_.end()) found->second.state = state;
 }
 
+void LinkList::setPictureSide(int side) {
+  pictureSide_ = side;
+  for (auto& [row, entry] : entries_) entry.picture.reset();
+}
+
+CBitmap LinkList::pictureOf(const Entry& entry) const {
+  const bool isSymbol = entry.link.kind == LinkKind::symbol;
+  if (!isSymbol && entry.link.kind != LinkKind::picture) return {};
+  if (!entry.picture) {
+    const Node& node = *version_.find(entry.node);
+    entry.picture = (isSymbol ? FilePreview{pictureOfSymbol(version_, node.id, pictureSide_)}
+                              : FilePreview::of(*node.details->image))
+                        .fittedInto({pictureSide_, pictureSide_}, 1);
+  }
+  return *entry.picture;
+}
+
 RowCell LinkList::cell(RowId row, int column) const {
   const Entry* const entry = find(row);
   if (!entry) return {};
@@ -160,7 +179,9 @@ RowCell LinkList::cell(RowId row, int column) const {
       return {.text = loadString("links.state-" + std::to_string(int(entry->state))),
               .icon = stateIcons[int(entry->state)]};
     case nameColumn:
-      return {.text = entry->link.name, .icon = kindIcons[int(entry->link.kind)]};
+      return {.text = entry->link.name,
+              .icon = kindIcons[int(entry->link.kind)],
+              .picture = pictureOf(*entry)};
     default: {
       const int page = pageNumber(entry->page);
       if (page > 0) return {std::to_string(page)};

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <unordered_map>
 
 #include "module/docview/WVGDoc.h"
@@ -21,6 +22,8 @@ class LinkList : public RowModel {
     LinkState state = LinkState::unchecked;
     /// By which the list is ordered.
     std::string order;
+    /// Of the bitmap or symbol, made when it is first seen.
+    mutable std::optional<CBitmap> picture = {};
   };
 
   /// Null for none. Answers the rows that are new, and those whose objects have changed. A row
@@ -32,6 +35,8 @@ class LinkList : public RowModel {
   /// Null for a row that has gone.
   const Entry* find(RowId row) const;
   void setState(RowId row, LinkState state);
+  /// How wide and high the pictures of bitmaps and symbols are.
+  void setPictureSide(int side);
   const std::vector<RowId>& rows() const { return rows_; }
 
   std::vector<RowId> rowsIn(RowId) const override { return rows_; }
@@ -49,6 +54,9 @@ class LinkList : public RowModel {
   bool isBefore(RowId a, RowId b) const;
   void insert(const std::vector<RowId>& added);
 
+  CBitmap pictureOf(const Entry& entry) const;
+
+  int pictureSide_ = 16;
   const document::DocumentKey* drawing_ = nullptr;
   document::Version version_;
   /// Counted from 1.

@@ -172,9 +172,7 @@ std::optional<FileStep> askForFile(WVGDoc& document, const WNodeHandle& object) 
   CFileDialog dialog(CFileDialog::For::opening);
   dialog.title = filled(loadString(texts::linksFind), {lost.filename().string()});
   if (document::isLinkedPicture(found.front().object)) {
-    dialog.types = readableTypes([](const filters::Format& format) {
-      return format.nature == filters::Format::Nature::picture;
-    });
+    dialog.types = readableTypes(&filters::canBeFollowed);
   }
   dialog.folder = folderOf(lost).string();
   dialog.fileName = lost.filename().string();

@@ -2,7 +2,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "filters/ForeignPicture.h"
+#include "filters/WFilterManager.h"
 #include "framework/Commands.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
@@ -49,12 +49,15 @@ void forEachSymbol(const document::Nodes& symbols, Result (ISymbolManager::*chan
 void showProperties(const document::PictureLink& link, const raster::Image& standIn) {
   namespace ui = dialogs::LinkProperties;
   const auto file = InputFile::open(link.file);
-  const auto header = file ? filters::readPictureHeader(*file) : file.result();
+  const filters::Filter* const filter = WFilterManager::instance().AutosenseFile(link.file);
+  const auto header = file && filter ? filter->readHeader(*file) : file.result();
   if (!header) return tools::report(header.result());
+  const bool hasPixels = !header->size.isEmpty();
   const auto show = [&](CDialog& dialog, const MSG& message) -> std::optional<LRESULT> {
     if (message.message != WM_INITDIALOG) return std::nullopt;
     const auto number = [](double value) { return std::to_string(std::lround(value)); };
     dialog.SetDlgItemText(ui::file, link.file);
+    if (!hasPixels) return std::nullopt;
     dialog.SetDlgItemText(ui::size,
                           filled(loadString(texts::linksSizeValue),
                                  {number(header->size.width), number(header->size.height)}));
@@ -113,6 +116,16 @@ const MessageMap& WExternalLinkMgr::GetMessageMap() const {
       const auto* const entry = panel.chosen();
       return entry && entry->link.kind == LinkKind::picture && entry->state != LinkState::broken;
     });
+    map.command(cmd::largeLinkPictures,
+                [](Panel& panel) {
+                  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+                  preferences.SetELMEnableLargeBitmaps(!preferences.GetELMEnableLargeBitmaps());
+                  panel.showPictureSize();
+                })
+        .update(cmd::largeLinkPictures, [](Panel&, CCmdUI& ui) {
+          ui.Enable();
+          ui.SetCheck(g_pVGApp->GetAppPrefs().GetELMEnableLargeBitmaps());
+        });
     map.notify(RWN_ACTIVATED, ui::links, [](Panel& panel, NMROWS&) { panel.OnSelect(); })
         .notify(RWN_SELCHANGED, ui::links,
                 [](Panel& panel, NMROWS&) { panel.UpdateDialogControls(); })
@@ -131,17 +144,25 @@ CRowsCtrl& WExternalLinkMgr::list() const {
 }
 
 bool WExternalLinkMgr::OnInitDialog() {
-  constexpr int stateWidth = 96, pageWidth = 44;
+  constexpr int stateWidth = 112, pageWidth = 44;
   list().SetColumns({{loadString(texts::linksStateColumn), stateWidth},
                      {loadString(texts::linksNameColumn), 0},
                      {loadString(texts::linksPageColumn), pageWidth}});
   list().SetModel(rows_);
+  showPictureSize();
   for (const int button : {ui::embed, ui::update, ui::fix, ui::open, ui::refresh}) {
     const framework::Command* const command = framework::Commands::all().find(UINT(button));
     GetDlgItem<CButton>(button)->SetIcon(command->icon);
     GetDlgItem(button)->SetToolTip(command->caption);
   }
   return WDrawDockPPage::OnInitDialog();
+}
+
+void WExternalLinkMgr::showPictureSize() {
+  constexpr int small = 16, large = 40, margin = 4;
+  const bool isLarge = g_pVGApp->GetAppPrefs().GetELMEnableLargeBitmaps();
+  rows_->setPictureSide(isLarge ? large : small);
+  list().SetLeastRowHeight(isLarge ? large + margin : 0);
 }
 
 void WExternalLinkMgr::Refresh() {

@@ -49,6 +49,7 @@ class WExternalLinkMgr : public WDrawDockPPage {
   void OnRefreshList();
   void OnCheckAgain();
   void OnProperties();
+  void showPictureSize();
 
   std::shared_ptr<LinkList> rows_ = std::make_shared<LinkList>();
   LinkCheck check_;

@@ -14,6 +14,7 @@
 #include "module/filters/Placing.h"
 #include "module/frame/PropertyFields.h"
 #include "module/symbols/ISymbolManager.h"
+#include "module/symbols/SymbolPicture.h"
 #include "module/symbols/Symbols.h"
 #include "names/commands.h"
 #include "names/dialogs/Symbols.h"
@@ -29,29 +30,6 @@ using document::Version;
 
 constexpr GUID symbolsPanel = "49162cf5-ed18-4760-acb4-bae5b8eb29c6"_guid;
 constexpr int pictureSide = 64;
-
-/// What a definition shows, as large as it fits.
-CBitmap pictureOf(const Version& version, NodeId definition) {
-  document::Drawing drawing = document::newDrawing(version.preferences());
-  document::Draft draft(drawing.version, drawing.lastId);
-  std::vector<NodeId> members;
-  version.find(definition)->children.fromBack([&](NodeId id) { members.push_back(id); });
-  const auto front = document::Spot::frontOf(drawing.version.data().activeLayer);
-  draft.copyFrom(version, members, [&](const document::Node&) { return front; });
-  if (members.empty() || !draft.settle()) return {};
-  const Rect box = version.paintedBox(*version.find(definition));
-  const double side = std::max({double(box.width()), double(box.height()), 1.0});
-  const double scale = (pictureSide - 4) / side;
-  const RealPoint middle = box.centre();
-  const Matrix toPixels{scale, 0,      pictureSide / 2.0 - scale * middle.x,
-                        0,     -scale, pictureSide / 2.0 + scale * middle.y};
-  const raster::Picture picture =
-      display::pictureOf({.version = draft.version(),
-                          .pages = {{draft.version().data().activePage, {}}},
-                          .background = display::clearPixel},
-                         toPixels, {pictureSide, pictureSide});
-  return {{picture.width, picture.height}, picture.pixels};
-}
 
 class SymbolsPanel : public WDrawDockPPage {
  public:
@@ -152,7 +130,7 @@ class SymbolsPanel : public WDrawDockPPage {
     shown_.clear();
     for (const document::Node* node : definitions) {
       const int item = list_->InsertItem(-1, node->name());
-      list_->SetItemBitmap(item, pictureOf(version, node->id));
+      list_->SetItemBitmap(item, pictureOfSymbol(version, node->id, pictureSide));
       shown_.push_back(node->id);
     }
     shownVersion_ = version;

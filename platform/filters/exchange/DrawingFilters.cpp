@@ -135,7 +135,7 @@ std::unique_ptr<const Filter> svg() {
 
 std::unique_ptr<const Filter> eps() {
   return std::make_unique<DrawingFilter>(
-      Format{.id = 1289, .endings = {".eps", ".ps"}},
+      Format{.id = epsId, .endings = {".eps", ".ps"}},
       DrawingFilter::Parts{
           .isStart =
               [](std::string_view bytes) {

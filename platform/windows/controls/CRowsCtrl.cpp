@@ -21,6 +21,10 @@ void CRowsCtrl::SetColumns(const std::vector<RowColumn>& columns) {
   if (RowsView* view = viewOf(this)) view->setColumns(columns);
 }
 
+void CRowsCtrl::SetLeastRowHeight(int height) {
+  if (RowsView* view = viewOf(this)) view->setLeastRowHeight(height);
+}
+
 void CRowsCtrl::SetModel(std::shared_ptr<RowModel> model) {
   if (RowsView* view = viewOf(this)) view->setSource(std::move(model));
 }

@@ -65,6 +65,8 @@ struct RowSpot {
 class CRowsCtrl : public CWnd {
  public:
   void SetColumns(const std::vector<RowColumn>& columns);
+  /// For pictures that are higher than a line of text; 0 for the usual height.
+  void SetLeastRowHeight(int height);
   /// Null for no rows.
   void SetModel(std::shared_ptr<RowModel> model);
 

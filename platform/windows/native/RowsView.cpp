@@ -20,6 +20,9 @@ class RowsView::CellDelegate : public LabelDelegate {
             [](const QModelIndex&, const std::string&) { return true; }),
         view_(view) {}
 
+  QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& cell) const override {
+    return LabelDelegate::sizeHint(option, cell).expandedTo({0, view_.leastRowHeight_});
+  }
   /// Of a name with more room only the background: the other columns would cover the rest.
   void paint(QPainter* painter, const QStyleOptionViewItem& option,
              const QModelIndex& cell) const override {
@@ -108,6 +111,11 @@ void RowsView::setSortMark(int column, bool isDescending) {
   }
   header()->setSortIndicatorShown(true);
   header()->setSortIndicator(column, isDescending ? Qt::DescendingOrder : Qt::AscendingOrder);
+}
+
+void RowsView::setLeastRowHeight(int height) {
+  leastRowHeight_ = height;
+  doItemsLayout();
 }
 
 void RowsView::setSource(std::shared_ptr<RowModel> source) {

@@ -17,6 +17,7 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   Rows& rows() { return *rows_; }
   void setColumns(const std::vector<RowColumn>& columns);
   void setSource(std::shared_ptr<RowModel> source);
+  void setLeastRowHeight(int height);
   void refresh(RowId row, bool withBranches);
 
   std::vector<RowId> selected() const;
@@ -65,6 +66,7 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   Rows* const rows_;
   std::unordered_set<RowId> open_;
   bool isQuiet_ = false;
+  int leastRowHeight_ = 0;
   /// Where a click began on one of several chosen rows: it means that one alone.
   QPersistentModelIndex pressed_;
   /// By the program, as long as the mouse is down.

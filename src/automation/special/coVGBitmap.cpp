@@ -10,6 +10,7 @@
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/Bitmaps.h"
 #include "filters/LinkedPictures.h"
+#include "filters/WFilterManager.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/ExportOptions.h"
 #include "module/automation/curves/coVGCurve.h"
@@ -62,6 +63,10 @@ kvtImageType coVGBitmap::mode() const {
 
 bool coVGBitmap::isLinked() const {
   return document::isLinkedPicture(data());
+}
+bool coVGBitmap::isEps() const {
+  const filters::Filter* const filter = WFilterManager::instance().ofName(linkedFile());
+  return filter && filter->format().id == filters::epsId;
 }
 document::PictureLink coVGBitmap::link() const {
   const auto link = document::pictureLinkOf(data());
@@ -175,7 +180,7 @@ const com::Class& coVGBitmap::type() {
        property("ExternallyLinked", &B::isLinked),
        property("Embedded", &B::isEmbedded),
        property("OPI", &B::isNever),
-       property("EPS", &B::isNever),
+       property("EPS", &B::isEps),
        property("RecordFlag16", &B::isNever),
        property("LinkFileName", &B::linkedFile, &B::linkTo),
        property("LinkFileDate", &B::linkedFileDate),

@@ -30,6 +30,7 @@ class coVGBitmap : public ShapePart {
 
   bool isLinked() const;
   bool isEmbedded() const { return !isLinked(); }
+  bool isEps() const;
   /// Nothing that is read here is marked as a copy for the layout or by a watermark.
   bool isNever() const { return false; }
   /// Empty for none.

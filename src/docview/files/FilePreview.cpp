@@ -28,10 +28,10 @@ constexpr int longestSide = 256;
 /// The clock of the system does not count much further.
 constexpr auto latestDay = std::chrono::year(2200) / 1 / 1;
 
-CBitmap bitmapOf(const raster::ImagePtr& image) {
+CBitmap bitmapOf(const raster::Image& image) {
   int halvings = 0;
-  while (std::max(image->width(), image->height()) >> halvings > longestSide) ++halvings;
-  const auto picture = image->picture(halvings, *colour::Conversion::plain());
+  while (std::max(image.width(), image.height()) >> halvings > longestSide) ++halvings;
+  const auto picture = image.picture(halvings, *colour::Conversion::plain());
   return {{picture->width, picture->height}, picture->pixels};
 }
 
@@ -41,13 +41,13 @@ CBitmap pictureIn(const filters::Filter& filter, const InputFile& file,
   constexpr std::uint64_t largest = 8 << 20;
   if (!header.thumbnail.empty()) {
     const auto image = filters::readSmallPicture(header.thumbnail, 4 * longestSide);
-    return image ? bitmapOf(*image) : CBitmap();
+    return image ? bitmapOf(**image) : CBitmap();
   }
   if (filter.format().nature != filters::Format::Nature::picture || file.size() > largest)
     return {};
   Progress progress;
   const auto image = filter.read(file, {}, progress);
-  return image ? bitmapOf(std::get<raster::ImagePtr>(*image)) : CBitmap();
+  return image ? bitmapOf(*std::get<raster::ImagePtr>(*image)) : CBitmap();
 }
 
 /// Whatever a file says, the dialog keeps its size.
@@ -117,6 +117,10 @@ FilePreview FilePreview::of(const std::string& path) {
   const auto storing = filters::storingOf(*file);
   return {pictureIn(*filter, *file, *header), aboutText(*filter, *file, *header, storing),
           shortened(header->summary.subject), storing ? storing->profile : nullptr};
+}
+
+FilePreview FilePreview::of(const raster::Image& image) {
+  return {.picture = bitmapOf(image)};
 }
 
 CBitmap FilePreview::fittedInto(PixelSize size, double scale) const {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "colour/Profile.h"
+#include "raster/Image.h"
 #include "surface/Bitmap.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -17,6 +18,7 @@ struct FilePreview {
   colour::ProfilePtr profile = {};
 
   static FilePreview of(const std::string& path);
+  static FilePreview of(const raster::Image& image);
 
   /// The picture with a frame, in the middle of one of that size; a crossed box when there is none.
   CBitmap fittedInto(PixelSize size, double scale) const;

@@ -99,6 +99,20 @@ TEST_F(LinkedPictures, FollowTheirFileAndAreWholeForOthers) {
   EXPECT_TRUE(document::isLinkedPicture(node(handle)));
 }
 
+TEST_F(LinkedPictures, MayBeDrawnInPostScript) {
+  const fs::path plate = program.home() / "plate.eps";
+  ASSERT_TRUE(replaceFile(plate,
+                          "%!PS-Adobe-3.0 EPSF-3.0\n%%BoundingBox: 0 0 72 36\n"
+                          "1 0 0 setrgbcolor 0 0 72 36 rectfill showpage\n"));
+  const document::Node& picture = link(plate);
+  ASSERT_TRUE(document::isLinkedPicture(picture));
+  EXPECT_NEAR(version().box(picture).width(), unitsPerInch, 1000);
+  Progress progress;
+  const document::Version whole = filters::LinkedPictures().in(version(), progress);
+  EXPECT_EQ(whole.find(picture.id)->details->image->width(), 600);
+  EXPECT_EQ(picture.details->image->colourAt({10, 10}), colour::Colour::rgb(255, 0, 0));
+}
+
 TEST_F(LinkedPictures, AFileThatIsGoneLeavesThePictureAndComesBackWithItsDrawing) {
   link(photo);
   const fs::path here = program.home() / "plate.plx";
