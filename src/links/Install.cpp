@@ -20,6 +20,7 @@ void install() {
   takeOtherFiles();
   initializeChartTool();
   initializeStopKey();
+  registerLinksPage();
   addFields(&registerAddressField);
   addAddressState();
   addFields([](WCmnUI_FrameWrkMgr& frame) {

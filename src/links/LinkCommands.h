@@ -19,6 +19,7 @@ void initializeStopKey();
 /// Escape in the drawing stops a check of servers from now on.
 void listenForStopKey();
 
+void registerLinksPage();
 void registerAddressField(WCmnUI_FrameWrkMgr& frame);
 void addAddressState();
 

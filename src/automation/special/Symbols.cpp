@@ -303,7 +303,7 @@ const com::Class& coVGSymbolLibraries::type() {
   static const com::Class type(
       "SymbolLibraries",
       {property("Item", &L::item, "Index", com::isDefault), property("Count", &L::count),
-       method("Add", &L::add, "Path, Recursive=False"),
+       method("Add", &L::add, "Path, Flag=False"),
        method("AddWithFlags", &L::addWithFlags, "Path, FlagA=False, FlagB=False"),
        property("_NewEnum", &L::each)});
   return type;

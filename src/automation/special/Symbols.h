@@ -111,6 +111,7 @@ class coVGSymbolLibraries : public com::Object {
   ComPtr<coVGSymbolLibrary> item(const VARIANT& index) const;
   int count() const { return int(ISymbolManager::instance().GetLibraryCount()); }
   ComPtr<com::Items> each() const;
+  /// A library is one file: the flags have nothing to say.
   ComPtr<coVGSymbolLibrary> add(const std::string& path, bool) const;
   /// How many there are then.
   int addWithFlags(const std::string& path, bool, bool) const;

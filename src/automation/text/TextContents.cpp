@@ -124,23 +124,33 @@ std::vector<com::Row> coVGText::wordRows() {
 // ---- Records
 
 template <class Record>
+ComPtr<Record> coVGText::knownRecord(const Stretch& stretch,
+                                     ComPtr<coVGTextRange> (*find)(const coVGText&, Stretch)) {
+  ComPtr<IDispatch>& known = records_[{&Record::type(), stretch}];
+  if (!known) {
+    auto made = makeCom<Record>();
+    // Another object for the same text: this one holds the record.
+    made->belongTo([drawing = drawing(), node = node(), stretch, find] {
+      const auto text = makeCom<coVGText>(drawing, node);
+      text->checkAlive();
+      return find(*text, stretch);
+    });
+    known = made;
+  }
+  return ComPtr<Record>(static_cast<Record*>(known.get()));
+}
+template <class Record>
 ComPtr<Record> coVGText::record(kvtTextScope scope) {
   (void)stretch(scope);
-  auto made = makeCom<Record>();
-  made->belongTo([self = ComPtr<coVGText>(this), scope] {
-    self->checkAlive();
-    return self->stretch(scope);
+  return knownRecord<Record>({int(scope), 0, -1}, [](const coVGText& text, Stretch of) {
+    return text.stretch(kvtTextScope(of[0]));
   });
-  return made;
 }
 template <class Record>
 ComPtr<Record> coVGText::recordInRange(int start, int count, kvtTextUnit unit) {
-  auto made = makeCom<Record>();
-  made->belongTo([self = ComPtr<coVGText>(this), start, count, unit] {
-    self->checkAlive();
-    return self->stretch(start, count, unit);
+  return knownRecord<Record>({start, count, int(unit)}, [](const coVGText& text, Stretch of) {
+    return text.stretch(of[0], of[1], kvtTextUnit(of[2]));
   });
-  return made;
 }
 template <class Record>
 void coVGText::setRecord(kvtTextScope scope, ComPtr<Record> record) const {

@@ -5,6 +5,9 @@
 // it, and the whole text. Places within it count characters, words or paragraphs from 1.
 #pragma once
 
+#include <array>
+#include <map>
+
 #include "module/automation/text/TextRecords.h"
 #include "text/Survey.h"
 
@@ -95,4 +98,12 @@ class coVGText : public TextBound {
   ComPtr<coVGTextRange> stretch(int start, int count, kvtTextUnit unit) const;
   /// Where each character, word or paragraph begins, and the end of the text.
   std::vector<int> startsOf(kvtTextUnit unit) const;
+
+  /// What a record was asked for with: a scope, or a place, a length and their unit.
+  using Stretch = std::array<int, 3>;
+  /// The same one each time.
+  template <class Record>
+  ComPtr<Record> knownRecord(const Stretch& stretch,
+                             ComPtr<coVGTextRange> (*find)(const coVGText& text, Stretch of));
+  std::map<std::pair<const com::Class*, Stretch>, ComPtr<IDispatch>> records_;
 };

@@ -178,6 +178,9 @@ TEST_F(TextMacroTest, LookOfStretches) {
        "s.ParagraphEffect",
        "240"},
       {"s.DropCapLines = 11", "4: DropCapLines must be from 2 to 10."},
+      {"Answer = (t.FontProperties(2) Is t.FontProperties(2)) & (t.FontProperties(2) Is "
+       "t.FontProperties(0))",
+       "TrueFalse"},
       {"t.FontProperties.Property3 = 20\nDim p\nSet p = CreateStructFontProperties\n"
        "p.Property4 = 1\nt.FontPropertiesInRange(2, 1, kvtWords) = p\nAnswer = s.Size & "
        "s.Words(1).Underline & s.Words(2).Underline",
