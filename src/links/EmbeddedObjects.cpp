@@ -1,6 +1,7 @@
 #include "module/links/EmbeddedObjects.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <span>
 
 #include "base/Files.h"
@@ -118,6 +119,8 @@ struct Shown {
       isLinkedPicture = filter && filters::canBeFollowed(filter->format());
     } else {
       Outcome<std::string> bytes = readFile(path, largestEmbeddedFile);
+      if (bytes.result().systemError() == EFBIG)
+        return Result::failure(filled(loadString(texts::linksTooLarge), {file.name}));
       if (!bytes) return bytes.result();
       file.bytes = *std::move(bytes);
     }

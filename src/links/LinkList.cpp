@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentKey.h"
+#include "document/Symbols.h"
 #include "module/docview/files/FilePreview.h"
 #include "module/symbols/SymbolPicture.h"
 #include "names/texts/links.h"
@@ -92,7 +93,8 @@ void LinkList::addTree(const Node& node, std::vector<RowId>& added) {
 void LinkList::add(const Node& node, const Rows& before, std::vector<RowId>& added) {
   if (!node.details) return;
   std::vector<Link> links = linksOf(version_, node);
-  if (links.empty()) return;
+  // What a symbol shows is listed once, with its definition.
+  if (links.empty() || document::symbolAround(version_, node)) return;
   const Node* const page = version_.pageOf(node);
   for (std::size_t i = 0; i < links.size(); ++i) {
     const bool isKnown = i < before.size();

@@ -8,6 +8,7 @@
 #include "application/DesktopOpener.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Symbols.h"
 #include "document/operations/WebAddresses.h"
 #include "module/app/Messages.h"
 #include "module/controls/Busy.h"
@@ -47,6 +48,16 @@ void openFile(const std::string& path) {
     return;
   }
   openBesideWork(fs::absolute(path).string());
+}
+
+/// Of what lies in a symbol the user sees an instance of that.
+document::NodeId seenAs(const document::Version& version, document::NodeId object) {
+  const document::Node* each = version.find(object);
+  const document::Node* const symbol = each ? document::symbolAround(version, *each) : nullptr;
+  if (symbol) return symbol->id;
+  while (each && each->parent != document::symbolRoot) each = version.find(each->parent);
+  const auto instances = each ? document::instancesOf(version, each->id) : std::vector{object};
+  return instances.empty() ? object : instances.front();
 }
 
 }  // namespace
@@ -90,6 +101,7 @@ std::string_view bookmarkIn(const std::string& address) {
 
 void showObject(WVGDoc& document, document::NodeId object) {
   const document::Version& version = document.version();
+  object = seenAs(version, object);
   const document::Node* const node = version.find(object);
   const document::Node* const page = node ? version.pageOf(*node) : nullptr;
   if (!page) return;

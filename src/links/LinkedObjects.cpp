@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/OneStep.h"
+#include "document/Symbols.h"
 #include "document/operations/PictureLinks.h"
 #include "filters/LinkedPictures.h"
 #include "module/docview/files/FormatTypes.h"
@@ -128,23 +129,33 @@ fs::path folderOf(const fs::path& file) {
   return folder;
 }
 
-document::Nodes objectsThat(const WVGDoc& document, bool withLocked,
+enum class Which {
+  /// That can be changed. What symbols show is changed in their definitions.
+  editable,
+  all
+};
+
+document::Nodes objectsThat(const WVGDoc& document, Which which,
                             const std::function<bool(const document::Node&)>& isWanted) {
   document::Nodes objects;
   const document::Version& version = document.version();
   const auto look = [&](const auto& self, const document::Node& node) -> void {
-    if (node.flags.locked && !withLocked) return;
+    const bool isFixed =
+        node.flags.locked || (node.treeNodeType == document::TreeNodeType::symbolInstance &&
+                              !document::isOpenSymbol(version, node));
+    if (isFixed && which == Which::editable) return;
     if (isWanted(node)) objects.push_back(document.handle(node));
     version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
   };
-  for (const document::NodeId root : {document::pagesRoot, document::masterRoot})
+  for (const document::NodeId root :
+       {document::pagesRoot, document::masterRoot, document::symbolRoot})
     look(look, *version.find(root));
   return objects;
 }
 
 /// Pictures and files of other programs.
-document::Nodes followersOfFiles(const WVGDoc& document, bool withLocked) {
-  return objectsThat(document, withLocked, [](const document::Node& node) {
+document::Nodes followersOfFiles(const WVGDoc& document, Which which) {
+  return objectsThat(document, which, [](const document::Node& node) {
     return document::fileLinkOf(node).has_value();
   });
 }
@@ -179,7 +190,7 @@ std::optional<FileStep> askForFile(WVGDoc& document, const WNodeHandle& object) 
   if (dialog.DoModal() != IDOK) return std::nullopt;
   const fs::path chosen = dialog.GetPathName();
   found.front().link.file = chosen.string();
-  for (Follower& other : followersAmong(followersOfFiles(document, false))) {
+  for (Follower& other : followersAmong(followersOfFiles(document, Which::editable))) {
     const fs::path path = other.link.file;
     if (other.handle == object || path.parent_path() != lost.parent_path() ||
         filters::presentLink(other.link)) {
@@ -192,12 +203,12 @@ std::optional<FileStep> askForFile(WVGDoc& document, const WNodeHandle& object) 
 }
 
 document::Nodes linkedPictures(const WVGDoc& document) {
-  return objectsThat(document, false, &document::isLinkedPicture);
+  return objectsThat(document, Which::editable, &document::isLinkedPicture);
 }
 
 void keepPlace(WVGDoc& document, const std::string& file) {
   auto& streams = document.others().streams;
-  if (followersOfFiles(document, true).empty()) {
+  if (followersOfFiles(document, Which::all).empty()) {
     streams.erase(placeStream);
   } else {
     streams.insert_or_assign(placeStream, fs::absolute(file).parent_path().string());
@@ -213,7 +224,7 @@ void followMovedDrawing(WVGDoc& document) {
   if (before == now || before.empty()) return;
   (void)document.edit([&](document::Draft& draft) {
     // Also those that are locked: they stay what they are.
-    for (const WNodeHandle& object : followersOfFiles(document, true)) {
+    for (const WNodeHandle& object : followersOfFiles(document, Which::all)) {
       document::PictureLink link = *document::fileLinkOf(*nodeOf(object));
       const fs::path beside = fs::path(link.file).lexically_relative(before);
       if (filters::presentLink(link) || beside.empty()) continue;

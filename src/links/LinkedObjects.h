@@ -18,7 +18,7 @@ FileStep linkTo(WVGDoc& document, const WNodeHandle& object, const std::string& 
 /// there too. Nothing when he doesn't know.
 std::optional<FileStep> askForFile(WVGDoc& document, const WNodeHandle& object);
 
-/// All pictures of the layers that can be edited.
+/// All pictures that can be changed, and those in symbols.
 document::Nodes linkedPictures(const WVGDoc& document);
 
 /// A drawing was moved together with its files: they are found beside it, as they lay beside the

@@ -40,6 +40,7 @@ Bearing,2
   <message id="links.opening"><translation>Opening "%1"…</translation></message>
   <message id="links.still-open"><translation>"%1" was opened in another program. What you save there after the drawing is closed will not come into it. Close the drawing?</translation></message>
   <message id="links.embedding"><translation>Reading "%1"…</translation></message>
+  <message id="links.too-large"><translation>"%1" is too large to be kept in a drawing. Link to it instead.</translation></message>
   <message id="links.no-picture"><translation>The file cannot be shown.</translation></message>
   <message id="links.picture-name"><translation>Picture</translation></message>
   <message id="links.embed-symbols"><translation>The symbols will belong to this drawing alone and no longer follow their library. Go on?</translation></message>

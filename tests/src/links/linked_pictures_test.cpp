@@ -5,6 +5,8 @@
 
 #include "application/DesktopOpener.h"
 #include "document/EmbeddedFiles.h"
+#include "document/Symbols.h"
+#include "document/operations/Symbols.h"
 #include "filters/LinkedPictures.h"
 #include "filters/ObjectPainter.h"
 #include "harness/User.h"
@@ -15,6 +17,8 @@
 #include "module/links/ChartPicture.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/LinkCheck.h"
+#include "module/links/LinkList.h"
+#include "module/links/LinkOpening.h"
 #include "module/links/LinkedObjects.h"
 #include "module/links/OutsideEditing.h"
 #include "module/links/WExternalLinkMgr.h"
@@ -97,6 +101,23 @@ TEST_F(LinkedPictures, FollowTheirFileAndAreWholeForOthers) {
   EXPECT_EQ(node(handle).details->image->width(), 3000);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_TRUE(document::isLinkedPicture(node(handle)));
+}
+
+TEST_F(LinkedPictures, InSymbolsAreListedOnceAndChangeWhereverTheyAreShown) {
+  select({drawing().handle(link(photo))});
+  ASSERT_TRUE(LogSymbolCreate(drawing(), "Bearing"));
+  const WNodeHandle symbol = selected().front();
+  links::LinkList list;
+  list.follow(&drawing());
+  ASSERT_EQ(list.rows().size(), 1u);
+  writePicture(photo, {3000, 1500}, 200);
+  const Result updated = doAndWait(links::updateLinks(drawing(), links::linkedPictures(drawing())));
+  EXPECT_TRUE(updated) << updated.reason();
+  const document::Node& group = *document::groupInside(version(), node(symbol));
+  EXPECT_EQ(version().find(group.children.front())->details->image->row(0)[0], 200);
+  select({});
+  links::showObject(drawing(), list.find(list.rows().front())->node);
+  EXPECT_THAT(selected(), testing::ElementsAre(symbol));
 }
 
 TEST_F(LinkedPictures, MayBeDrawnInPostScript) {
