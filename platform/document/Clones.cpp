@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "document/ColourMasks.h"
+#include "document/NumberedProperties.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "fills/Lens.h"
@@ -17,12 +19,19 @@ bool isSame(const std::shared_ptr<const Value>& a, const std::shared_ptr<const V
   return a == b || (a && b && *a == *b);
 }
 
+/// Hidden colours are a part of their own.
+bool hasSamePicture(const Details& a, const Details& b) {
+  if (a.image == b.image) return true;
+  return a.image && b.image && a.image->row(0) == b.image->row(0) &&
+         a.image->palette() == b.image->palette();
+}
+
 bool hasSameShape(const Node& a, const Node& b) {
   static const Details none;
   const Details& first = a.details ? *a.details : none;
   const Details& second = b.details ? *b.details : none;
   return isSame(a.path, b.path) && isSame(first.recipe, second.recipe) &&
-         first.image == second.image && first.story == second.story;
+         hasSamePicture(first, second) && first.story == second.story;
 }
 
 bool isTurnedAlike(const Matrix& a, const Matrix& b) {
@@ -123,6 +132,7 @@ OwnOfClone ownOfClone(const Node& before, const Node& after, const Node& master)
   own.shape |= !hasSameShape(before, after) && !hasSameShape(after, master);
   own.transformation |= !isTurnedAlike(before.transformation, after.transformation) &&
                         !isTurnedAlike(after.transformation, master.transformation);
+  own.colourMask |= !hasSameColourMask(before, after) && !hasSameColourMask(after, master);
   return own;
 }
 
@@ -143,16 +153,25 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const bool takesOutline = !own.outline && !isSame(now->outline, master->outline);
   const bool takesTurn =
       !own.transformation && !isTurnedAlike(now->transformation, master->transformation);
-  if (!takesShape && !takesFill && !takesOutline && !takesTurn) return;
+  const bool takesMask = !own.colourMask && !hasSameColourMask(*now, *master);
+  if (!takesShape && !takesFill && !takesOutline && !takesTurn && !takesMask) return;
 
   const Node source = *master;
   const RealPoint centre = draft.version().box(*now).centre();
+  const auto mask = colourMaskOf(own.colourMask ? *now : source);
   draft.changeDetails(clone, [&](Details& details) {
-    if (!takesShape || !source.details) return;
-    details.recipe = source.details->recipe;
-    details.bends = source.details->bends;
-    details.image = source.details->image;
-    details.imageBox = source.details->imageBox;
+    if (takesShape && source.details) {
+      details.recipe = source.details->recipe;
+      details.bends = source.details->bends;
+      details.image = source.details->image;
+      details.imageBox = source.details->imageBox;
+      setTextProperty(details, colourMaskProperty,
+                      propertyOf<std::string>(source, colourMaskProperty));
+    }
+    if (details.image && (takesMask || (takesShape && own.colourMask))) {
+      // Without memory for it the picture is seen whole.
+      (void)setColourMask(details, mask, *colour::Conversion::plain());
+    }
   });
   draft.change(clone, [&](Node& node) {
     if (takesShape) node.path = source.path;

@@ -1,6 +1,6 @@
 #include "document/ColourFollowing.h"
 
-#include "document/TextFrames.h"
+#include "document/Repainting.h"
 
 namespace document {
 
@@ -38,28 +38,9 @@ fills::OutlinePtr ColourFollowing::now(const fills::OutlinePtr& outline) {
 }
 
 void ColourFollowing::run(Draft& draft, NodeId id) {
-  const Node& object = *draft.find(id);
-  const fills::FillPtr fill = now(object.fill);
-  const fills::OutlinePtr outline = now(object.outline);
-  if (fill != object.fill || outline != object.outline) {
-    draft.change(id, [&](Node& node) {
-      node.fill = fill;
-      node.outline = outline;
-    });
-  }
-  // The frames of one story share it.
-  const Node& text = *draft.find(id);
-  if (!isText(text) || text.details->frame != 0) return;
-  const text::Story& story = *text.details->story;
-  bool isChanged = false;
-  const auto changed = story.reformat({0, story.length()}, [&](text::CharacterFormat& format) {
-    const fills::FillPtr own = now(format.fill);
-    const fills::OutlinePtr ownOutline = now(format.outline);
-    isChanged = isChanged || own != format.fill || ownOutline != format.outline;
-    format.fill = own;
-    format.outline = ownOutline;
-  });
-  if (isChanged) setStory(draft, id, changed.story);
+  repaint(draft, id,
+          {[this](const fills::FillPtr& fill) { return now(fill); },
+           [this](const fills::OutlinePtr& outline) { return now(outline); }});
 }
 
 }  // namespace document

@@ -28,6 +28,8 @@ inline void setTextProperty(Details& details, int number, const std::string& tex
   }
 }
 
+/// Of a bitmap in which the user hides colours: see ColourMasks.h.
+constexpr int colourMaskProperty = 8500;
 /// Where an object leads to, and by clicks on which part of it: see operations/WebAddresses.h.
 constexpr int webAddressProperty = 16010;
 constexpr int webRegionProperty = 16011;

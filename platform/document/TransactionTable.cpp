@@ -9,6 +9,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/BitmapMaking.h"
+#include "document/operations/BitmapMask.h"
 #include "document/operations/BitmapPixels.h"
 #include "document/operations/Bitmaps.h"
 #include "document/operations/ColourStyles.h"
@@ -180,7 +181,7 @@ std::vector<TransactionType>& table() {
                                                        Refresh::objectTree, anywhere, once),
       row<setColourStyles, IDrawColorStylesUpdateData>(238, "ColorStylesUpdate",
                                                        Refresh::objectTree, anywhere, once),
-      notYet(239, "BitmapMask", Refresh::objectTree),
+      row<maskColours>(239, "BitmapMask", Refresh::objectTree, onNodes, repeatable),
       notYet(240, "MoveBOPCtl", Refresh::dockers),
       row<moveCentre>(241, "ObjectMoveCentre", Refresh::rotationCentre, onNodes, once),
       row<revertToMaster>(242, "CloneRevertToMaster", Refresh::objectTree, onNodes, repeatable),

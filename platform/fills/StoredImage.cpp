@@ -96,8 +96,11 @@ std::shared_ptr<const raster::Duotone> readDuotone(wire::Reader& in) {
   return d;
 }
 
-// An alpha image has none itself, so images cannot be nested without end.
-void readImage(wire::Reader& in, raster::ImagePtr& image, bool mayHaveAlpha) {
+/// An alpha has one of its own where colours are hidden. There it ends, so that images cannot be
+/// nested without end.
+constexpr int mostAlphas = 2;
+
+void readImage(wire::Reader& in, raster::ImagePtr& image, int alphas) {
   Kind imageKind = Kind::rgb;
   PixelSize size;
   int planeCount = 1;
@@ -146,8 +149,8 @@ void readImage(wire::Reader& in, raster::ImagePtr& image, bool mayHaveAlpha) {
         break;
       }
       case alpha:
-        if (!mayHaveAlpha) return field.fail();
-        readImage(field, properties.alpha, false);
+        if (alphas == 0) return field.fail();
+        readImage(field, properties.alpha, alphas - 1);
         break;
       case pixels:
         bytes = field.bytes();
@@ -205,7 +208,7 @@ void write(wire::Writer& out, std::uint32_t field, const raster::Image& image) {
 }
 
 void read(wire::Reader& in, raster::ImagePtr& image) {
-  readImage(in, image, true);
+  readImage(in, image, mostAlphas);
 }
 
 }  // namespace fills

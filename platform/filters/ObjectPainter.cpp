@@ -8,7 +8,8 @@ namespace filters {
 
 Outcome<document::PaintedObjects> paintObjects(const document::Version& version,
                                                const std::vector<document::NodeId>& objects,
-                                               const IDrawConvertToBitmapData& wanted) {
+                                               const IDrawConvertToBitmapData& wanted,
+                                               const Progress* progress) {
   const document::Node* page = version.find(objects.front());
   while (page && page->treeNodeType != document::TreeNodeType::page) {
     page = version.find(page->parent);
@@ -19,7 +20,8 @@ Outcome<document::PaintedObjects> paintObjects(const document::Version& version,
                             .antialiased = wanted.antialiased,
                             .onlyPrintable = false,
                             .transparent = wanted.isTransparent,
-                            .colours = wanted.colours};
+                            .colours = wanted.colours,
+                            .progress = progress};
   const document::Version whole = withWholePictures(version, objects);
   const auto image = paint(whole, picture);
   if (!image) return image.result();

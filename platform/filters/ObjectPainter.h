@@ -7,6 +7,7 @@ namespace filters {
 
 Outcome<document::PaintedObjects> paintObjects(const document::Version& version,
                                                const std::vector<document::NodeId>& objects,
-                                               const IDrawConvertToBitmapData& wanted);
+                                               const IDrawConvertToBitmapData& wanted,
+                                               const Progress* progress = nullptr);
 
 }  // namespace filters

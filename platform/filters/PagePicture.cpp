@@ -1,8 +1,11 @@
 #include "filters/PagePicture.h"
 
 #include <algorithm>
+#include <cerrno>
+#include <chrono>
 #include <cmath>
 #include <functional>
+#include <thread>
 
 #include "base/Strings.h"
 #include "display/PageBackground.h"
@@ -76,12 +79,18 @@ void addBackground(display::Scene& scene, const document::Node& page) {
   if (background) scene.decorations.push_back(std::move(*background));
 }
 
-raster::ImagePtr drawn(display::Scene scene, const Rect& area, PixelSize size) {
+/// Null without memory, and when it was stopped.
+raster::ImagePtr drawn(display::Scene scene, const Rect& area, PixelSize size,
+                       const Progress* progress = nullptr) {
   const double x = size.width / double(area.width());
   const double y = size.height / double(area.height());
   display::Renderer renderer;
   renderer.move({x, 0, -x * area.left, 0, -y, y * area.top}, size);
   renderer.show(std::move(scene));
+  while (progress && !renderer.isFinished()) {
+    if (progress->isCancelled()) return nullptr;
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  }
   renderer.finish();
   raster::Picture picture{size.width, size.height, {}};
   renderer.read([&](const display::Pixels& pixels) {
@@ -134,7 +143,10 @@ Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePict
   scene.look.fillsOpenPaths = version.preferences().GetFillOpenCurve();
   scene.background = wanted.transparent ? display::clearPixel : display::white;
   if (scene.only.empty()) addBackground(scene, *page);
-  raster::ImagePtr image = drawn(std::move(scene), area, size);
+  raster::ImagePtr image = drawn(std::move(scene), area, size, wanted.progress);
+  if (wanted.progress && wanted.progress->isCancelled()) {
+    return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
+  }
   if (!image) return Result::failure(loadString(texts::formatPictureTooLarge));
   // Whole pixels make no other resolution of the one that was asked for.
   const auto resolution = [&](int pixels, std::int64_t length) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/Result.h"
+#include "base/Threads.h"
 #include "colour/Conversion.h"
 #include "document/Version.h"
 #include "raster/Image.h"
@@ -28,6 +29,8 @@ struct PagePicture {
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
   /// Corners of fewer degrees are bevelled.
   double sharpestMitre = 5;
+  /// Who may stop it; null for nobody.
+  const Progress* progress = nullptr;
 };
 
 /// All that objects paint, and never without width or height; empty for none.

@@ -53,6 +53,10 @@ int toleranceOfPercent(int percent) {
   return std::min(static_cast<int>(std::lround(percent * 2.56)), 255);
 }
 
+bool hasColourMask(const IniText& file) {
+  return file.value(section, "Mode").has_value();
+}
+
 ColourMask readColourMask(const IniText& file) {
   const auto numbers = [&](const std::string& key, const char* missing = "") {
     return numbersIn(file.value(section, key).value_or(missing));

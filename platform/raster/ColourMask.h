@@ -30,6 +30,8 @@ struct ColourMask {
 int percentOfTolerance(int tolerance);
 int toleranceOfPercent(int percent);
 
+/// Whether the file is one of these.
+bool hasColourMask(const IniText& file);
 /// A row that can't be read is a black one that hides nothing.
 ColourMask readColourMask(const IniText& file);
 IniText toIni(const ColourMask& mask, const colour::Conversion& conversion);

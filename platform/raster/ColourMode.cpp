@@ -21,7 +21,7 @@ Outcome<ImagePtr> made(const Image& image, const BlackAndWhite& how, const Conve
 
 Outcome<ImagePtr> made(const Image& image, const Paletted& how, const Conversion& conversion) {
   const auto palette = [&] {
-    if (how.own) return how.own;
+    if (how.palette) return how.palette;
     switch (how.colours) {
       case Paletted::Colours::uniform:
         return uniformPalette();

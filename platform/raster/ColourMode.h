@@ -24,8 +24,8 @@ struct Paletted {
   Dither dither = Dither::none;
   /// Of the dithering, in percent.
   int strength = 100;
-  /// In place of `colours`.
-  PalettePtr own = nullptr;
+  /// In place of one of these.
+  PalettePtr palette = nullptr;
 };
 
 using ColourMode = std::variant<Kind, BlackAndWhite, Paletted, Duotone>;

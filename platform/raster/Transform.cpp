@@ -12,15 +12,30 @@ namespace raster {
 
 namespace {
 
+/// Gives an image's alpha the same treatment as the image. An alpha has one of its own where a mask
+/// hides more than before; it is treated by itself, since alphas are no colours to be weighted.
+template <class Work>
+Result alongWith(Properties& properties, Work work) {
+  if (!properties.alpha) return {};
+  Properties own = properties.alpha->properties();
+  const Result done = alongWith(own, work);
+  if (!done) return done;
+  const ImagePtr before = std::exchange(own.alpha, nullptr);
+  const Outcome<ImagePtr> alpha = work(*properties.alpha->with(own));
+  if (!alpha) return alpha.result();
+  own = (*alpha)->properties();
+  own.alpha = before;
+  properties.alpha = (*alpha)->with(std::move(own));
+  return {};
+}
+
 /// Makes an image whose pixel at each place is the one of the source that `sourceOf` names.
 template <class SourceOf>
 Outcome<ImagePtr> rearranged(const Image& image, PixelSize size, Properties properties,
                              SourceOf sourceOf) {
-  if (properties.alpha) {
-    auto alpha = rearranged(*properties.alpha, size, {}, sourceOf);
-    if (!alpha) return alpha;
-    properties.alpha = *alpha;
-  }
+  const Result along = alongWith(
+      properties, [&](const Image& alpha) { return rearranged(alpha, size, {}, sourceOf); });
+  if (!along) return along;
   auto target = Builder::make(image.kind(), size, image.planes());
   if (!target) return target.result();
   target->properties = std::move(properties);
@@ -50,11 +65,9 @@ Outcome<ImagePtr> cropped(const Image& image, const PixelRect& area) {
   auto target = Builder::make(image.kind(), inside.size(), image.planes());
   if (!target) return target.result();
   target->properties = image.properties();
-  if (image.alpha()) {
-    auto alpha = cropped(*image.alpha(), inside);
-    if (!alpha) return alpha;
-    target->properties.alpha = *alpha;
-  }
+  const Result along =
+      alongWith(target->properties, [&](const Image& alpha) { return cropped(alpha, inside); });
+  if (!along) return along;
   target->copy({0, 0}, image, inside);
   return target->finish();
 }
@@ -72,9 +85,14 @@ Outcome<ImagePtr> extended(const Image& image, const PixelRect& area,
   auto target = onGround(image, colour::Colour::white());
   if (!target) return target.result();
   if (image.alpha()) {
-    auto alpha = onGround(*image.alpha(), colour::Colour::grey(0));
-    if (!alpha) return alpha.result();
-    target->properties.alpha = alpha->finish();
+    target->properties.alpha = image.properties().alpha;
+    const Result along =
+        alongWith(target->properties, [&](const Image& alpha) -> Outcome<ImagePtr> {
+          auto wide = onGround(alpha, colour::Colour::grey(0));
+          if (!wide) return wide.result();
+          return wide->finish();
+        });
+    if (!along) return along;
   } else if (isClear) {
     auto alpha = Builder::make(Kind::mask, area.size());
     if (!alpha) return alpha.result();
@@ -124,11 +142,9 @@ Outcome<ImagePtr> resized(const Image& image, PixelSize size, Scaling scaling) {
   }
   auto target = Builder::make(image.kind(), size, image.planes());
   if (!target) return target.result();
-  if (image.alpha()) {
-    auto alpha = resized(*image.alpha(), size, scaling);
-    if (!alpha) return alpha;
-    properties.alpha = *alpha;
-  }
+  const Result along =
+      alongWith(properties, [&](const Image& alpha) { return resized(alpha, size, scaling); });
+  if (!along) return along;
   target->properties = std::move(properties);
   resample(image, *target);
   return target->finish();

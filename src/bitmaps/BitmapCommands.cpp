@@ -6,7 +6,9 @@
 #include "colour/WAppColorInfo.h"
 #include "document/PictureLinks.h"
 #include "module/app/WVGApp.h"
-#include "module/bitmaps/ColourModeDialogs.h"
+#include "module/bitmaps/BlackAndWhiteDialog.h"
+#include "module/bitmaps/DuotoneDialog.h"
+#include "module/bitmaps/PalettedDialog.h"
 #include "module/bitmaps/ResampleDialog.h"
 #include "module/docview/WVGDoc.h"
 #include "names/commands.h"
@@ -55,7 +57,7 @@ void convert(WVGView& view, raster::ColourMode mode) {
 
 template <Kind kind>
 void convertTo(WVGView& view) {
-  if (!selectedBitmap(view)) return;
+  if (!selectedBitmap(*view.GetDocument())) return;
   if (kind == Kind::cmyk && g_pVGApp->GetAppPrefs().GetWarnUserForConvertBitmapToCmyk()) {
     CmykWarning().DoModal();
   }
@@ -64,20 +66,20 @@ void convertTo(WVGView& view) {
 
 template <Kind kind>
 void updateConvertTo(WVGView& view, CCmdUI& ui) {
-  const document::Node* const bitmap = selectedBitmap(view);
+  const document::Node* const bitmap = selectedBitmap(*view.GetDocument());
   ui.Enable(bitmap && bitmap->details->image->kind() != kind);
 }
 
 template <class Dialog>
 void convertAsAsked(WVGView& view) {
-  const document::Node* const bitmap = selectedBitmap(view);
+  const document::Node* const bitmap = selectedBitmap(*view.GetDocument());
   if (!bitmap) return;
   Dialog dialog(bitmap->details->image);
   if (dialog.DoModal() == IDOK) convert(view, dialog.mode());
 }
 
 void resample(WVGView& view) {
-  const document::Node* const bitmap = selectedBitmap(view);
+  const document::Node* const bitmap = selectedBitmap(*view.GetDocument());
   if (!bitmap) return;
   const PixelSize before = bitmap->details->image->size();
   ResampleDialog dialog(*bitmap);
@@ -87,7 +89,7 @@ void resample(WVGView& view) {
 }
 
 void updateForBitmap(WVGView& view, CCmdUI& ui) {
-  ui.Enable(selectedBitmap(view));
+  ui.Enable(selectedBitmap(*view.GetDocument()));
 }
 
 template <Kind kind>
@@ -97,8 +99,7 @@ void addKind(ViewCommands& map, UINT command) {
 
 }  // namespace
 
-const document::Node* selectedBitmap(const WVGView& view) {
-  const WVGDoc& drawing = *view.GetDocument();
+const document::Node* selectedBitmap(const WVGDoc& drawing) {
   if (drawing.selection().size() != 1) return nullptr;
   const document::Node* const node = drawing.version().find(drawing.selection().first());
   return node && document::hasOwnPixels(*node) && !node->flags.locked ? node : nullptr;

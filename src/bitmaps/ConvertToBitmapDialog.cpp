@@ -2,14 +2,15 @@
 
 #include <unistd.h>
 
+#include <charconv>
+
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/UserText.h"
+#include "module/bitmaps/KeptSettings.h"
 #include "names/dialogs/ConvertToBitmap.h"
 #include "names/texts/bitmap-effects.h"
-#include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
-#include "windows/controls/WNumbox.h"
 
 using enum dialogs::ConvertToBitmap::Control;
 
@@ -26,71 +27,122 @@ constexpr Mode modes[] = {
     {texts::bitmapModePalette, 8, false},    {texts::bitmapModeGrey, 8, true},
     {texts::bitmapModeRgb, 24, false},       {texts::bitmapModeCmyk, 32, false},
 };
+constexpr int usualResolutions[] = {72, 96, 150, 200, 300, 600};
+constexpr const char* kept = "ConvertToBitmap";
 
 std::uint64_t freeMemory() {
   return std::uint64_t(sysconf(_SC_AVPHYS_PAGES)) * std::uint64_t(sysconf(_SC_PAGESIZE));
 }
 
+bool hasFewColours(const IDrawConvertToBitmapData& data) {
+  return data.bitsPerPixel < 24 && !data.isGrey;
+}
+
+std::string inDpi(int resolution) {
+  return filled(loadString(texts::bitmapDpi), {std::to_string(resolution)});
+}
+
 }  // namespace
 
-ConvertToBitmapDialog::ConvertToBitmapDialog(const Rect& area, IDrawConvertToBitmapData data)
-    : CDialog(dialogs::convertToBitmap), data(std::move(data)), area_(area) {}
+ConvertToBitmapDialog::ConvertToBitmapDialog(const Rect& area,
+                                             std::shared_ptr<const colour::Conversion> colours)
+    : BoundPage(dialogs::convertToBitmap), area_(area) {
+  data_.colours = std::move(colours);
+  int mode = 4, dithered = 0, clear = 0, smooth = 1, profiled = 0;
+  KeptSettings(kept).read({&mode, &data_.dotsPerInch, &dithered, &clear, &smooth, &profiled});
+  const Mode& chosen = modes[std::clamp(mode, 0, int(std::size(modes)) - 1)];
+  data_.bitsPerPixel = chosen.bitsPerPixel;
+  data_.isGrey = chosen.isGrey;
+  data_.dotsPerInch = std::clamp(data_.dotsPerInch, document::fewestDots, document::mostDots);
+  data_.dithers = dithered != 0;
+  data_.isTransparent = clear != 0;
+  data_.antialiased = smooth != 0;
+  data_.hasProfile = profiled != 0;
+}
 
-bool ConvertToBitmapDialog::OnInitDialog() {
-  CComboBox& list = *GetDlgItem<CComboBox>(mode);
-  for (const Mode& each : modes) {
-    list.AddString(loadString(each.text));
-    if (each.bitsPerPixel == data.bitsPerPixel && each.isGrey == data.isGrey) {
-      list.SetCurSel(list.GetCount() - 1);
-    }
-  }
-  if (list.GetCurSel() < 0) list.SetCurSel(4);
-  GetDlgItem<WNumbox>(resolution)
-      ->Initialize({.range = {double(document::fewestDots), double(document::mostDots)},
-                    .unit = Unit::integer},
-                   data.dotsPerInch);
-  CheckDlgButton(dithers, data.dithers);
-  CheckDlgButton(transparent, data.isTransparent);
-  CheckDlgButton(antialiased, data.antialiased);
-  CheckDlgButton(profile, data.hasProfile);
+IDrawConvertToBitmapData ConvertToBitmapDialog::wanted() const {
+  IDrawConvertToBitmapData data = data_;
   const colour::WorkingSpace& space = data.colours->space();
+  data.dithers &= hasFewColours(data);
+  data.isTransparent &= data.bitsPerPixel > 1;
+  data.hasProfile &= space.rgb || space.cmyk;
+  return data;
+}
+
+void ConvertToBitmapDialog::bind() {
+  const auto isChosen = [this](const Mode& each) {
+    return each.bitsPerPixel == data_.bitsPerPixel && each.isGrey == data_.isGrey;
+  };
+  bindChoice(
+      mode,
+      {texts::bitmapModeBlackWhite, texts::bitmapMode16Colours, texts::bitmapModePalette,
+       texts::bitmapModeGrey, texts::bitmapModeRgb, texts::bitmapModeCmyk},
+      [isChosen] { return int(std::ranges::find_if(modes, isChosen) - modes); },
+      [this](int place) {
+        data_.bitsPerPixel = modes[place].bitsPerPixel;
+        data_.isGrey = modes[place].isGrey;
+      });
+  CComboBox& list = *GetDlgItem<CComboBox>(resolution);
+  for (const int each : usualResolutions) list.AddString(inDpi(each));
+  list.SetWindowText(inDpi(data_.dotsPerInch));
+  const auto bindFlag = [this](int control, bool IDrawConvertToBitmapData::*flag) {
+    bindCheck(
+        control, [this, flag] { return wanted().*flag; },
+        [this, flag](bool on) { data_.*flag = on; });
+  };
+  bindFlag(dithers, &IDrawConvertToBitmapData::dithers);
+  bindFlag(transparent, &IDrawConvertToBitmapData::isTransparent);
+  bindFlag(antialiased, &IDrawConvertToBitmapData::antialiased);
+  bindFlag(profile, &IDrawConvertToBitmapData::hasProfile);
+}
+
+void ConvertToBitmapDialog::showRest() {
+  const colour::WorkingSpace& space = data_.colours->space();
+  enableItem(dithers, hasFewColours(data_));
+  enableItem(transparent, data_.bitsPerPixel > 1);
   enableItem(profile, space.rgb || space.cmyk);
-  read();
-  return CDialog::OnInitDialog();
+  SetDlgItemText(room, filled(loadString(texts::bitmapRoom), {fileSizeText(bytes())}));
+}
+
+std::optional<int> ConvertToBitmapDialog::typedResolution() const {
+  const std::string text = GetDlgItem<CComboBox>(resolution)->GetWindowText();
+  const std::string_view typed = trimmed(text);
+  int number = 0;
+  const auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), number);
+  const std::string_view unit = trimmed({end, std::size_t(typed.data() + typed.size() - end)});
+  if (error != std::errc() || (!unit.empty() && toLower(unit) != "dpi")) return {};
+  const bool isPossible = number >= document::fewestDots && number <= document::mostDots;
+  return isPossible ? std::optional(number) : std::nullopt;
 }
 
 std::uint64_t ConvertToBitmapDialog::bytes() const {
-  return document::bytesOfBitmap(document::pixelsIn(area_, data.dotsPerInch), data.bitsPerPixel);
-}
-
-void ConvertToBitmapDialog::read() {
-  const Mode& chosen = modes[std::max(GetDlgItem<CComboBox>(mode)->GetCurSel(), 0)];
-  data.bitsPerPixel = chosen.bitsPerPixel;
-  data.isGrey = chosen.isGrey;
-  data.dotsPerInch = int(std::lround(GetDlgItem<WNumbox>(resolution)->GetValue()));
-  const bool hasFewColours = chosen.bitsPerPixel < 24 && !chosen.isGrey;
-  enableItem(dithers, hasFewColours);
-  enableItem(transparent, chosen.bitsPerPixel > 1);
-  data.dithers = hasFewColours && IsDlgButtonChecked(dithers);
-  data.isTransparent = chosen.bitsPerPixel > 1 && IsDlgButtonChecked(transparent);
-  data.antialiased = IsDlgButtonChecked(antialiased);
-  data.hasProfile = IsDlgButtonChecked(profile);
-  SetDlgItemText(room, filled(loadString(texts::bitmapRoom), {fileSizeText(bytes())}));
+  return document::bytesOfBitmap(document::pixelsIn(area_, data_.dotsPerInch), data_.bitsPerPixel);
 }
 
 bool ConvertToBitmapDialog::OnCommand(WPARAM wParam, LPARAM lParam) {
   const int code = wParam.high();
-  const int control = wParam.low();
-  const bool isCheck = code == BN_CLICKED && control >= dithers && control <= antialiased;
-  if (isCheck || code == CBN_SELENDOK || code == NBN_CHANGE || code == NBN_STEP) read();
-  return CDialog::OnCommand(wParam, lParam);
+  const bool isTyped = code == CBN_EDITCHANGE || code == CBN_SELENDOK;
+  if (wParam.low() == resolution && isTyped) {
+    // What is no resolution yet may become one.
+    if (const auto typed = typedResolution()) data_.dotsPerInch = *typed;
+    showRest();
+  }
+  return BoundPage::OnCommand(wParam, lParam);
 }
 
 void ConvertToBitmapDialog::OnOK() {
-  read();
+  if (!typedResolution()) {
+    AfxMessageBox(loadString(texts::bitmapNoResolution), MB_OK | MB_ICONEXCLAMATION);
+    return GetDlgItem(resolution)->SetFocus();
+  }
   if (bytes() >= freeMemory() / 3 &&
       AfxMessageBox(loadString(texts::bitmapMuchMemory), MB_YESNO | MB_ICONQUESTION) != IDYES) {
     return;
   }
-  CDialog::OnOK();
+  const auto place = std::ranges::find_if(modes, [this](const Mode& each) {
+    return each.bitsPerPixel == data_.bitsPerPixel && each.isGrey == data_.isGrey;
+  });
+  KeptSettings(kept).write({int(place - modes), data_.dotsPerInch, data_.dithers,
+                            data_.isTransparent, data_.antialiased, data_.hasProfile});
+  BoundPage::OnOK();
 }

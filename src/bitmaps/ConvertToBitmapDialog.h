@@ -2,24 +2,27 @@
 #pragma once
 
 #include "document/operations/BitmapMaking.h"
-#include "windows/dialogs/CDialog.h"
+#include "panels/BoundPage.h"
 
-class ConvertToBitmapDialog : public CDialog {
+class ConvertToBitmapDialog : public panels::BoundPage {
  public:
-  /// `area` is what the objects take on the page.
-  ConvertToBitmapDialog(const Rect& area, IDrawConvertToBitmapData data);
+  /// Begins with what the user chose last. `area` is what the objects take on the page.
+  ConvertToBitmapDialog(const Rect& area, std::shared_ptr<const colour::Conversion> colours);
 
-  IDrawConvertToBitmapData data;
+  /// What the colour mode has no use for is off here, and comes back with another mode.
+  IDrawConvertToBitmapData wanted() const;
 
  protected:
-  bool OnInitDialog() override;
+  void bind() override;
+  void showRest() override;
   bool OnCommand(WPARAM wParam, LPARAM lParam) override;
   void OnOK() override;
 
  private:
+  /// What is typed, with or without its unit; nothing for what is no resolution.
+  std::optional<int> typedResolution() const;
   std::uint64_t bytes() const;
-  /// Options that the colour mode has no use for are off, and come back with another mode.
-  void read();
 
   const Rect area_;
+  IDrawConvertToBitmapData data_;
 };

@@ -2,14 +2,14 @@
 
 #include <cerrno>
 
-#include "base/Folders.h"
-#include "base/IniFile.h"
 #include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
 #include "document/operations/BitmapEffects.h"
 #include "module/app/WVGApp.h"
 #include "module/bitmaps/BitmapCommands.h"
 #include "module/bitmaps/EffectDialog.h"
+#include "module/bitmaps/EffectTargets.h"
+#include "module/bitmaps/KeptSettings.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/TryOut.h"
@@ -67,89 +67,77 @@ constexpr EffectCommand commands[] = {
     {cmd::blackAndWhiteScan, "TwoLevelsEffect"},
 };
 
-/// What the user chose last, also in other runs of the program.
-class LastSettings {
- public:
-  explicit LastSettings(const fx::Effect& effect)
-      : effect_(effect), file_(folders::settings() / "effects.ini") {}
-
-  fx::Settings get() const {
-    const auto text = file_.value(section, effect_.name);
-    const auto settings = text ? fx::Settings::fromText(*text) : std::nullopt;
-    return settings && &settings->effect() == &effect_ ? *settings : fx::Settings(effect_);
-  }
-  void set(const fx::Settings& settings) {
-    file_.set(section, effect_.name, settings.text());
-    // Without them the next dialog begins with the usual values.
-    (void)file_.save();
-  }
-
- private:
-  static constexpr const char* section = "Effects";
-
-  const fx::Effect& effect_;
-  IniFile file_;
-};
+/// What the user chose last.
+fx::Settings lastSettings(const fx::Effect& effect) {
+  const auto text = KeptSettings(effect.name).get();
+  const auto settings = text ? fx::Settings::fromText(*text) : std::nullopt;
+  return settings && &settings->effect() == &effect ? *settings : fx::Settings(effect);
+}
 
 /// A page that lies crooked says by how much.
-fx::Settings proposed(const fx::Effect& effect, const raster::Image& image,
+fx::Settings proposed(const fx::Effect& effect, const raster::Image* image,
                       const colour::Conversion& colours) {
-  if (effect.name != std::string_view("StraightenEffect")) return LastSettings(effect).get();
+  if (!image || effect.name != "StraightenEffect") return lastSettings(effect);
   fx::Settings settings(effect);
-  const auto skew = fx::skewOf(image, {colours});
+  const auto skew = fx::skewOf(*image, {colours});
   if (skew) settings.set(effect.parameters[0], 0, *skew * 100);
   return settings;
 }
 
-void run(WVGView& view, const fx::Effect& effect) {
-  using document::operations::NewPixels;
-  using document::operations::withEffect;
-  const document::Node* const bitmap = selectedBitmap(view);
-  if (!bitmap) return;
-  const raster::ImagePtr image = bitmap->details->image;
-  WVGDoc& drawing = *view.GetDocument();
+/// Nothing when the user has stopped it, or it failed: then he has been told.
+std::optional<EffectPreview::Pixels> changed(WVGDoc& drawing, const EffectTargets& targets,
+                                             const fx::Settings& settings,
+                                             const IDrawBitmapEffectData& data) {
   const bool makesRoom = drawing.GetDocPrefs()->GetAutoInflateBitmapsForEffects();
+  const WVGDoc::ExclusiveOperation waiting(drawing);
+  const auto made = answerStoppable<Outcome<EffectPreview::Pixels>>(
+      data.title, [&](Progress& progress) -> Outcome<EffectPreview::Pixels> {
+        const fx::Run work{*data.colours, &progress};
+        progress.setTotal(work.steps);
+        EffectPreview::Pixels pixels;
+        for (const auto& [id, image] : targets.bitmaps) {
+          const auto next = document::operations::withEffect(*image, settings, makesRoom,
+                                                             work.part(targets.bitmaps.size()));
+          if (!next) return next.result();
+          pixels.emplace(id, *next);
+        }
+        return pixels;
+      });
+  if (made) return *made;
+  if (made.result().systemError() != ECANCELED) tools::report(made.result());
+  return {};
+}
+
+void run(WVGView& view, const fx::Effect& effect) {
+  WVGDoc& drawing = *view.GetDocument();
+  const EffectTargets targets = EffectTargets::of(drawing, effect);
+  if (targets.isEmpty()) return;
   IDrawBitmapEffectData data{.title = loadString("effect." + std::string(effect.name)),
                              .colours = g_pVGApp->GetAppColorInfo().conversion()};
   fx::Settings settings(effect);
   if (!effect.parameters.empty()) {
-    EffectDialog dialog(proposed(effect, *image, *data.colours));
-    const auto small = fx::onScreen(*image, {*data.colours});
-    const auto change = [&](WVGDoc& shown, const fx::Settings& tried) -> Result {
-      if (!small) return small.result();
-      const double factor = double((*small)->width()) / image->width();
-      const auto made = withEffect(**small, tried.scaled(factor), makesRoom, {*data.colours});
-      if (!made) return made.result();
-      IDrawBitmapEffectData preview = data;
-      preview.effect = tried.text();
-      preview.made = *made;
-      return LogBmpFx(shown, preview);
+    const raster::ImagePtr image = targets.bitmaps.empty() ? nullptr : targets.bitmaps[0].image;
+    EffectDialog dialog(proposed(effect, image.get(), *data.colours), image);
+    const EffectPreview preview(view, effect, targets);
+    const auto change = [&](WVGDoc& shown, const fx::Settings& tried) {
+      IDrawBitmapEffectData now = data;
+      now.effect = tried.text();
+      now.made = preview.with(tried);
+      return LogBmpFx(shown, now);
     };
     if (!TryOut::run(dialog, drawing, change)) return;
     settings = dialog.settings;
-    LastSettings(effect).set(settings);
+    KeptSettings(effect.name).set(settings.text());
   }
-  const auto made = [&] {
-    const WVGDoc::ExclusiveOperation waiting(drawing);
-    return answerStoppable<Outcome<NewPixels>>(data.title, [&](Progress& progress) {
-      const fx::Run work{*data.colours, &progress};
-      progress.setTotal(work.steps);
-      return withEffect(*image, settings, makesRoom, work);
-    });
-  }();
-  if (!made) {
-    if (made.result().systemError() != ECANCELED) tools::report(made.result());
-    return;
-  }
+  auto made = changed(drawing, targets, settings, data);
+  if (!made) return;
   data.effect = settings.text();
-  data.made = *made;
+  data.made = *std::move(made);
   tools::report(LogBmpFx(drawing, data));
 }
 
 void update(WVGView& view, CCmdUI& ui, const fx::Effect& effect) {
-  const document::Node* const bitmap = selectedBitmap(view);
-  ui.Enable(bitmap &&
-            fx::suits(effect, *bitmap->details->image, *g_pVGApp->GetAppColorInfo().conversion()));
+  ui.Enable(!EffectTargets::of(*view.GetDocument(), effect).isEmpty());
 }
 
 }  // namespace

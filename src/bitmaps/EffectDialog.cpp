@@ -6,6 +6,7 @@
 #include "module/bitmaps/EffectForm.h"
 #include "panels/ColourDialog.h"
 #include "panels/Swatch.h"
+#include "raster/effects/Levels.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CSliderCtrl.h"
@@ -27,9 +28,11 @@ colour::Colour colourOf(std::span<const int> rgb) {
 
 }  // namespace
 
-EffectDialog::EffectDialog(fx::Settings settings) : settings(std::move(settings)) {
+EffectDialog::EffectDialog(fx::Settings settings, raster::ImagePtr image)
+    : settings(std::move(settings)), image_(std::move(image)) {
   auto file = TemporaryFile::create(".ui");
-  if (file && replaceFile(file->path(), effectform::drawn(this->settings.effect()))) {
+  const std::string drawn = effectform::drawn(this->settings.effect(), image_ != nullptr);
+  if (file && replaceFile(file->path(), drawn)) {
     template_ = std::move(*file);
   }
 }
@@ -61,7 +64,44 @@ std::size_t EffectDialog::entry() const {
   return entry;
 }
 
+/// What is looked at only by a few effects: the picture itself, and how often it has each level.
+void EffectDialog::initPictures() {
+  const fx::Effect& effect = settings.effect();
+  forEach([&](const fx::Parameter& parameter, std::size_t i) {
+    if (parameter.type != Type::curve) return;
+    curve_.SubclassDlgItem(controlOf(i), *this);
+    curve_.onChange = [this, i] { readCurve(i); };
+  });
+  const bool showsLevels = effectform::showsLevels(effect);
+  if (image_ && (showsLevels || curve_)) {
+    const auto small = fx::onScreen(*image_, {swatches::conversion()});
+    if (small) {
+      histogram_ = raster::histogram(**small, (*small)->area(), swatches::conversion());
+    }
+  }
+  if (!image_) return;
+  if (showsLevels) levels_.SubclassDlgItem(effectform::levels, *this);
+  if (!effectform::showsPicture(effect)) return;
+  picture_.SubclassDlgItem(effectform::picture, *this);
+  picture_.setImage(image_);
+  if (const auto centre = effectform::centreOf(effect)) {
+    picture_.setMode(panels::PictureView::Mode::mark);
+    picture_.onMark = [this, centre = *centre](PixelPoint point) {
+      const auto& parameters = settings.effect().parameters;
+      settings.set(parameters[centre], 0, (2 * point.x + 1) * 50 / image_->width());
+      settings.set(parameters[centre + 1], 0, (2 * point.y + 1) * 50 / image_->height());
+      show();
+      if (onChange) onChange(settings);
+    };
+  }
+  forEach([&](const fx::Parameter& parameter, std::size_t i) {
+    if (parameter.type == Type::colour)
+      GetDlgItem<CButton>(controlOf(i, Part::pick))->SetIcon("color-picker");
+  });
+}
+
 bool EffectDialog::OnInitDialog() {
+  initPictures();
   const bool hasEntries = effectform::hasEntries(settings.effect());
   forEach([&](const fx::Parameter& parameter, std::size_t i) {
     const double fraction = parameter.fraction;
@@ -125,6 +165,11 @@ void EffectDialog::show() {
         GetDlgItem<CStatic>(controlOf(i, Part::sample))
             ->SetBitmap(swatches::ofColour(colourOf(values)));
         break;
+      case Type::curve:
+        showCurve(i);
+        break;
+      case Type::height:
+        break;
       case Type::list:
         if (!hasEntries) {
           for (std::size_t k = 0; k < values.size(); ++k) number(k, controlOf(i, Part::box, k));
@@ -139,6 +184,64 @@ void EffectDialog::show() {
       }
     }
   });
+  showLevels();
+  const auto centre = effectform::centreOf(settings.effect());
+  if (!picture_ || !centre) return;
+  const auto share = [&](std::size_t i, int length) {
+    return std::min(settings.get(settings.effect().parameters[i])[0] * length / 100, length - 1);
+  };
+  picture_.setPoint(
+      PixelPoint{share(*centre, image_->width()), share(*centre + 1, image_->height())});
+}
+
+void EffectDialog::showLevels() {
+  const fx::Effect& effect = settings.effect();
+  std::size_t channel = entry();
+  int limit = -1;
+  for (const fx::Parameter& parameter : effect.parameters) {
+    if (parameter.name == "EqualizeChannel" || parameter.name == "ThresholdChannel") {
+      channel = std::size_t(settings.get(parameter)[0]);
+    }
+    if (parameter.name == "ThresholdLevel") limit = settings.get(parameter)[0];
+  }
+  const bool isThere = channel > 0 && channel <= histogram_.channels.size();
+  const raster::Counts& counts = isThere ? histogram_.channels[channel - 1] : histogram_.all;
+  if (levels_) {
+    levels_.setHistogram(counts);
+    levels_.setLimit(limit);
+  }
+  if (curve_) curve_.setHistogram(counts);
+}
+
+void EffectDialog::showCurve(std::size_t i) {
+  const auto& parameters = settings.effect().parameters;
+  const std::span<const int> from = settings.get(parameters[i]);
+  const std::span<const int> to = settings.get(parameters[i + 1]);
+  constexpr std::size_t points = fx::ToneCurve::points;
+  panels::CurveEditor::Handles shown;
+  for (std::size_t k = entry() * points; k < (entry() + 1) * points; ++k) {
+    if (from[k] >= 0) shown.push_back({from[k], std::max(to[k], 0)});
+  }
+  std::ranges::sort(shown, {}, &raster::Duotone::Handle::darkness);
+  if (shown == handles_) return;
+  handles_ = std::move(shown);
+  const auto levels = [](const panels::CurveEditor::Handles& handles) {
+    std::vector<fx::CurvePoint> line;
+    for (const auto& handle : handles) line.push_back({handle.darkness, handle.ink});
+    return fx::curveThrough(line);
+  };
+  curve_.setCurve(&handles_, levels, points);
+}
+
+void EffectDialog::readCurve(std::size_t i) {
+  const auto& parameters = settings.effect().parameters;
+  const std::size_t first = entry() * fx::ToneCurve::points;
+  for (std::size_t k = 0; k < fx::ToneCurve::points; ++k) {
+    const bool isThere = k < handles_.size();
+    settings.set(parameters[i], first + k, isThere ? handles_[k].darkness : -1);
+    settings.set(parameters[i + 1], first + k, isThere ? handles_[k].ink : -1);
+  }
+  if (onChange) onChange(settings);
 }
 
 void EffectDialog::read() {
@@ -159,6 +262,8 @@ void EffectDialog::read() {
         settings.set(parameter, 0, GetDlgItem<CComboBox>(box)->GetCurSel() + parameter.least);
         break;
       case Type::colour:
+      case Type::curve:
+      case Type::height:
         break;
       case Type::list:
         if (!hasEntries) {
@@ -186,7 +291,9 @@ bool EffectDialog::OnCommand(WPARAM wParam, LPARAM lParam) {
   const int code = wParam.high();
   bool isChange = code == NBN_CHANGE || code == NBN_STEP || code == CBN_SELENDOK;
   forEach([&](const fx::Parameter& parameter, std::size_t i) {
-    if (control != controlOf(i) || code != BN_CLICKED) return;
+    if (code != BN_CLICKED) return;
+    if (parameter.type == Type::colour && control == controlOf(i, Part::pick)) pickColour(i);
+    if (control != controlOf(i)) return;
     if (parameter.type == Type::flag) isChange = true;
     if (parameter.type == Type::colour) chooseColour(i);
   });
@@ -221,9 +328,30 @@ void EffectDialog::chooseColour(std::size_t i) {
   const fx::Parameter& parameter = settings.effect().parameters[i];
   ColourDialog dialog(colourOf(settings.get(parameter)));
   if (dialog.DoModal() != IDOK) return;
-  const colour::Rgb rgb = swatches::conversion().rgb(dialog.colour);
+  takeColour(i, dialog.colour);
+}
+
+void EffectDialog::takeColour(std::size_t i, const colour::Colour& colour) {
+  const colour::Rgb rgb = swatches::conversion().rgb(colour);
   const int parts[] = {rgb.red, rgb.green, rgb.blue};
-  for (std::size_t k = 0; k < 3; ++k) settings.set(parameter, k, parts[k]);
+  for (std::size_t k = 0; k < 3; ++k) {
+    settings.set(settings.effect().parameters[i], k, parts[k]);
+  }
   show();
   if (onChange) onChange(settings);
+}
+
+void EffectDialog::pickColour(std::size_t i) {
+  using enum panels::PictureView::Mode;
+  const bool picks = IsDlgButtonChecked(controlOf(i, Part::pick)) != 0;
+  forEach([&](const fx::Parameter& parameter, std::size_t other) {
+    if (parameter.type == Type::colour && other != i)
+      CheckDlgButton(controlOf(other, Part::pick), false);
+  });
+  picture_.setMode(picks ? pick : pan);
+  picture_.onPick = [this, i](const colour::Colour& colour) {
+    CheckDlgButton(controlOf(i, Part::pick), false);
+    picture_.setMode(pan);
+    takeColour(i, colour);
+  };
 }

@@ -5,12 +5,15 @@
 #include <optional>
 
 #include "base/Files.h"
+#include "panels/CurveEditor.h"
+#include "panels/PictureView.h"
 #include "raster/effects/Catalogue.h"
 #include "windows/dialogs/CDialog.h"
 
 class EffectDialog : public CDialog {
  public:
-  explicit EffectDialog(raster::effects::Settings settings);
+  /// Where the effect is for drawn objects alone there is no picture.
+  EffectDialog(raster::effects::Settings settings, raster::ImagePtr image);
 
   /// What the controls say.
   raster::effects::Settings settings;
@@ -29,6 +32,13 @@ class EffectDialog : public CDialog {
   void OnSlider(LPARAM slider);
   void OnReset();
   void chooseColour(std::size_t parameter);
+  /// The next click into the picture gives the parameter its colour.
+  void pickColour(std::size_t parameter);
+  void takeColour(std::size_t parameter, const colour::Colour& colour);
+  void initPictures();
+  void showLevels();
+  void showCurve(std::size_t parameter);
+  void readCurve(std::size_t parameter);
 
   /// Calls work(parameter, its place).
   template <class Work>
@@ -40,4 +50,11 @@ class EffectDialog : public CDialog {
   void tell();
 
   std::optional<TemporaryFile> template_;
+  raster::ImagePtr image_;
+  raster::Histogram histogram_;
+  panels::PictureView picture_;
+  panels::CurveEditor levels_;
+  panels::CurveEditor curve_;
+  /// Of the curve that is seen.
+  panels::CurveEditor::Handles handles_;
 };

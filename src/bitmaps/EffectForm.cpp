@@ -41,9 +41,10 @@ std::string cell(int row, int column, const std::string& content) {
                  content);
 }
 
-std::string inLine(const std::string& first, const std::string& second) {
-  return element("layout", "class=\"QHBoxLayout\"",
-                 element("item", {}, first) + element("item", {}, second));
+std::string inLine(std::initializer_list<std::string> widgets) {
+  std::string items;
+  for (const std::string& each : widgets) items += element("item", {}, each);
+  return element("layout", "class=\"QHBoxLayout\"", items);
 }
 
 /// A square of weights, or a row of as many boxes as there are.
@@ -58,22 +59,37 @@ std::string grid(std::size_t parameter, std::size_t count) {
   return element("layout", "class=\"QGridLayout\"", cells);
 }
 
-std::string field(const Effect& effect, std::size_t i) {
+std::string canvas(int control, PixelSize least) {
+  return widget(
+      "Canvas", control,
+      property("minimumSize", "<size><width>" + std::to_string(least.width) + "</width><height>" +
+                                  std::to_string(least.height) + "</height></size>"));
+}
+
+std::string field(const Effect& effect, std::size_t i, bool hasPicture) {
   const Parameter& parameter = effect.parameters[i];
   const int box = controlOf(i);
   const std::string number = inLine(
-      widget("QSlider", controlOf(i, Part::slider),
-             property("orientation", "<enum>Qt::Horizontal</enum>") +
-                 property("minimumSize", "<size><width>180</width><height>0</height></size>")),
-      widget("NumericBox", box));
+      {widget("QSlider", controlOf(i, Part::slider),
+              property("orientation", "<enum>Qt::Horizontal</enum>") +
+                  property("minimumSize", "<size><width>180</width><height>0</height></size>")),
+       widget("NumericBox", box)});
   switch (parameter.type) {
     case Type::flag:
       return widget("QCheckBox", box, text("text", parameter.name));
     case Type::choice:
     case Type::entry:
       return widget("QComboBox", box);
-    case Type::colour:
-      return inLine(widget("QLabel", controlOf(i, Part::sample)), button(box, "pick-colour"));
+    case Type::colour: {
+      const std::string sample = widget("QLabel", controlOf(i, Part::sample));
+      if (!hasPicture) return inLine({sample, button(box, "pick-colour")});
+      return inLine({sample, button(box, "pick-colour"),
+                     widget("QToolButton", controlOf(i, Part::pick),
+                            property("checkable", "<bool>true</bool>") +
+                                text("toolTip", "pick-from-picture"))});
+    }
+    case Type::curve:
+      return canvas(box, {256, 256});
     case Type::list:
       if (!hasEntries(effect)) {
         std::any defaults = effect.defaults;
@@ -91,10 +107,34 @@ bool hasEntries(const Effect& effect) {
   return std::ranges::count(effect.parameters, Type::entry, &Parameter::type) > 0;
 }
 
-std::string drawn(const Effect& effect) {
+bool showsLevels(const Effect& effect) {
+  return effect.name == "LevelsEffect" || effect.name == "EqualizeEffect" ||
+         effect.name == "ThresholdEffect";
+}
+
+std::optional<std::size_t> centreOf(const Effect& effect) {
+  const auto found = std::ranges::find_if(effect.parameters, [](const Parameter& parameter) {
+    return parameter.name.ends_with("CenterX");
+  });
+  if (found == effect.parameters.end()) return {};
+  return std::size_t(found - effect.parameters.begin());
+}
+
+bool showsPicture(const Effect& effect) {
+  return centreOf(effect) || std::ranges::count(effect.parameters, Type::colour, &Parameter::type);
+}
+
+std::string drawn(const Effect& effect, bool hasPicture) {
+  std::string pictures;
+  if (hasPicture && showsPicture(effect)) {
+    pictures += element("item", {}, canvas(picture, {320, 220}));
+  }
+  if (hasPicture && showsLevels(effect))
+    pictures += element("item", {}, canvas(levels, {264, 100}));
   std::string rows;
   for (std::size_t i = 0; i < effect.parameters.size(); ++i) {
     const Parameter& parameter = effect.parameters[i];
+    if (parameter.type == Type::height) continue;
     if (parameter.type != Type::flag) {
       rows += cell(int(i), 0,
                    element("widget", "class=\"QLabel\" name=\"l" + std::to_string(i) + '"',
@@ -102,7 +142,7 @@ std::string drawn(const Effect& effect) {
                                property("buddy", element("cstring", {},
                                                          'c' + std::to_string(controlOf(i))))));
     }
-    rows += cell(int(i), 1, field(effect, i));
+    rows += cell(int(i), 1, field(effect, i, hasPicture));
   }
   const std::string buttons = element(
       "layout", "class=\"QHBoxLayout\"",
@@ -116,12 +156,13 @@ std::string drawn(const Effect& effect) {
                  element("widget", "class=\"QDialog\" name=\"Effect\"",
                          text("windowTitle", effect.name) +
                              element("layout", "class=\"QVBoxLayout\"",
-                                     element("item", {},
-                                             element("layout", "class=\"QFormLayout\"",
-                                                     property("fieldGrowthPolicy",
-                                                              "<enum>QFormLayout::"
-                                                              "AllNonFixedFieldsGrow</enum>") +
-                                                         rows)) +
+                                     pictures +
+                                         element("item", {},
+                                                 element("layout", "class=\"QFormLayout\"",
+                                                         property("fieldGrowthPolicy",
+                                                                  "<enum>QFormLayout::"
+                                                                  "AllNonFixedFieldsGrow</enum>") +
+                                                             rows)) +
                                          element("item", {}, buttons))));
 }
 

@@ -51,17 +51,25 @@ void InflateDialog::take(int control) {
   const double value = GetDlgItem<WNumbox>(control)->GetValue();
   if (value == valueOf(control)) return;
   const double before = isWidth(control) ? before_.width : before_.height;
-  const double factor = isPercent(control) ? value / 100 : value / before;
+  isWidthLast_ = isWidth(control);
+  grow(isPercent(control) ? value / 100 : value / before);
+}
+
+/// The side that was edited last, and the other one where both keep their ratio.
+void InflateDialog::grow(double factor) {
   const auto grown = [&](int side) {
     return std::clamp(int(std::lround(side * factor)), side, std::max(side, mostPixels));
   };
-  if (isWidth(control) || IsDlgButtonChecked(ratio)) size.width = grown(before_.width);
-  if (!isWidth(control) || IsDlgButtonChecked(ratio)) size.height = grown(before_.height);
+  if (isWidthLast_ || IsDlgButtonChecked(ratio)) size.width = grown(before_.width);
+  if (!isWidthLast_ || IsDlgButtonChecked(ratio)) size.height = grown(before_.height);
   for (const int box : boxes) GetDlgItem<WNumbox>(box)->SetValue(valueOf(box));
 }
 
 bool InflateDialog::OnCommand(WPARAM wParam, LPARAM lParam) {
   if (wParam.high() == NBN_CHANGE || wParam.high() == NBN_STEP) take(wParam.low());
+  if (wParam.low() == ratio && wParam.high() == BN_CLICKED) {
+    grow(isWidthLast_ ? double(size.width) / before_.width : double(size.height) / before_.height);
+  }
   return CDialog::OnCommand(wParam, lParam);
 }
 

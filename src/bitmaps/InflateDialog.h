@@ -21,6 +21,8 @@ class InflateDialog : public CDialog {
   double valueOf(int control) const;
   /// Takes the value of a box over, if it is a new one.
   void take(int control);
+  void grow(double factor);
 
   const PixelSize before_;
+  bool isWidthLast_ = true;
 };

@@ -1,6 +1,8 @@
 // Pictures made of pixels.
 
 #include "module/bitmaps/BitmapCommands.h"
+#include "module/bitmaps/ColourPicking.h"
+#include "module/frame/PropertyFields.h"
 
 namespace bitmaps {
 
@@ -8,7 +10,10 @@ void install() {
   addCommands<WVGView>(&addBitmapCommands);
   addCommands<WVGView>(&addEffectCommands);
   addCommands<WVGView>(&addMakingCommands);
+  addCommands<WVGView>(&addWebImagePreview);
   registerBitmapSection();
+  InitializeColourPicking();
+  addFields(&registerColourMaskPanel);
 }
 
 }  // namespace bitmaps

@@ -10,11 +10,13 @@
 #include "document/operations/BitmapEffects.h"
 #include "filters/ObjectPainter.h"
 #include "filters/PagePicture.h"
+#include "filters/foreign/Tracing.h"
 #include "filters/foreign/apart/Child.h"
 #include "module/app/WVGApp.h"
 #include "module/bitmaps/BitmapCommands.h"
 #include "module/bitmaps/ConvertToBitmapDialog.h"
 #include "module/bitmaps/InflateDialog.h"
+#include "module/bitmaps/KeptSettings.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/filters/Importing.h"
@@ -24,10 +26,10 @@
 #include "names/dialogs/TraceBitmap.h"
 #include "names/texts/bitmap-effects.h"
 #include "names/texts/drawing.h"
+#include "panels/BoundPage.h"
 #include "raster/Files.h"
 #include "tools/base/Creation.h"
 #include "windows/CWaitCursor.h"
-#include "windows/controls/WNumbox.h"
 
 namespace {
 
@@ -47,22 +49,34 @@ bool mayConvert(const WVGDoc& drawing) {
 }
 
 void convertToBitmap(WVGView& view) {
-  static IDrawConvertToBitmapData last;
   WVGDoc& drawing = *view.GetDocument();
   if (drawing.selection().isEmpty()) return;
   if (!mayConvert(drawing)) return;
-  last.colours = g_pVGApp->GetAppColorInfo().conversion();
+  const document::Version version = drawing.version();
   const auto objects =
-      withPartners(drawing.version(), drawing.selection().ids(), document::Partners::together);
-  ConvertToBitmapDialog dialog(filters::roomOf(drawing.version(), objects), last);
+      withPartners(version, drawing.selection().ids(), document::Partners::together);
+  ConvertToBitmapDialog dialog(filters::roomOf(version, objects),
+                               g_pVGApp->GetAppColorInfo().conversion());
   if (dialog.DoModal() != IDOK) return;
-  last = dialog.data;
+  IDrawConvertToBitmapData data = dialog.wanted();
+  const auto painted = [&] {
+    const WVGDoc::ExclusiveOperation waiting(drawing);
+    return answerStoppable<Outcome<document::PaintedObjects>>(
+        loadString(texts::bitmapPainting), [&](Progress& progress) {
+          return filters::paintObjects(version, objects, data, &progress);
+        });
+  }();
+  if (!painted) {
+    if (painted.result().systemError() != ECANCELED) tools::report(painted.result());
+    return;
+  }
+  data.painted = *painted;
   const CWaitCursor waiting;
-  tools::report(LogConvertToBitmap(drawing, dialog.data));
+  tools::report(LogConvertToBitmap(drawing, data));
 }
 
 void inflate(WVGView& view) {
-  const document::Node* const bitmap = selectedBitmap(view);
+  const document::Node* const bitmap = selectedBitmap(*view.GetDocument());
   if (!bitmap) return;
   const PixelSize before = bitmap->details->image->size();
   InflateDialog dialog(before);
@@ -70,30 +84,48 @@ void inflate(WVGView& view) {
   tools::report(LogBitmapInflate(*view.GetDocument(), {dialog.size}));
 }
 
-class TraceDialog : public CDialog {
+class TraceDialog : public panels::BoundPage {
  public:
-  TraceDialog() : CDialog(dialogs::traceBitmap) {}
+  explicit TraceDialog(const raster::Image& image)
+      : BoundPage(dialogs::traceBitmap), hasColours_(image.kind() != raster::Kind::blackWhite) {
+    KeptSettings(kept).read({&tracing.colours, &tracing.smallestSpot, &tracing.smoothness});
+  }
 
-  int colours = 2;
+  foreign::Tracing tracing;
 
  protected:
-  bool OnInitDialog() override {
-    GetDlgItem<WNumbox>(dialogs::TraceBitmap::colours)
-        ->Initialize({.range = {2, 32}, .unit = Unit::integer}, colours);
-    return CDialog::OnInitDialog();
+  using enum dialogs::TraceBitmap::Control;
+
+  void bind() override {
+    const auto bindInto = [this](int control, int least, int most, int& value) {
+      bindNumber(
+          control, panels::wholeNumbers(least, most), [&value] { return value; },
+          [&value](double number) { value = int(std::lround(number)); });
+    };
+    bindInto(colours, 2, 32, tracing.colours);
+    bindInto(smallestSpot, 0, 10'000, tracing.smallestSpot);
+    bindInto(smoothness, 0, 100, tracing.smoothness);
+    enableItem(colours, hasColours_);
   }
   void OnOK() override {
-    colours = int(std::lround(GetDlgItem<WNumbox>(dialogs::TraceBitmap::colours)->GetValue()));
-    CDialog::OnOK();
+    BoundPage::OnOK();
+    KeptSettings(kept).write({tracing.colours, tracing.smallestSpot, tracing.smoothness});
   }
+
+ private:
+  static constexpr const char* kept = "TraceBitmap";
+
+  const bool hasColours_;
 };
 
 /// A drawing file with the curves of a picture, made by the program's tracer.
 Outcome<TemporaryFile> traced(const raster::Image& image, const colour::Conversion& conversion,
-                              int colours, Progress& progress) {
+                              const foreign::Tracing& tracing, Progress& progress) {
   const auto picture = TemporaryFile::create(".png");
   const auto drawing = TemporaryFile::create(".svg");
   if (!picture || !drawing) return picture ? drawing.result() : picture.result();
+  if (!foreign::apart::isInstalled("potrace"))
+    return Result::failure(loadString(texts::bitmapNoPotrace));
   const auto bytes = raster::toBytes(image, raster::FileFormat::png, conversion);
   if (!bytes) return bytes.result();
   const Result written = replaceFile(picture->path(), *bytes);
@@ -101,9 +133,11 @@ Outcome<TemporaryFile> traced(const raster::Image& image, const colour::Conversi
 
   std::error_code none;
   const auto here = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
-  foreign::apart::Child tracer({here.parent_path() / "bin" / "pelitrex-tracer", picture->path(),
-                                drawing->path(), std::to_string(colours)},
-                               STDIN_FILENO, STDOUT_FILENO);
+  foreign::apart::Child tracer(
+      {here.parent_path() / "bin" / "pelitrex-tracer", picture->path(), drawing->path(),
+       std::to_string(tracing.colours), std::to_string(tracing.smallestSpot),
+       std::to_string(tracing.smoothness)},
+      STDIN_FILENO, STDOUT_FILENO);
   if (!tracer.hasStarted()) return Result::failure(loadString(texts::bitmapNoTracer));
   std::optional<bool> end;
   while (!(end = tracer.end())) {
@@ -132,13 +166,11 @@ Matrix ontoBitmap(const document::Node& bitmap) {
 }
 
 void trace(WVGView& view) {
-  const document::Node* const bitmap = selectedBitmap(view);
+  const document::Node* const bitmap = selectedBitmap(*view.GetDocument());
   if (!bitmap) return;
-  TraceDialog dialog;
-  if (bitmap->details->image->kind() != raster::Kind::blackWhite && dialog.DoModal() != IDOK) {
-    return;
-  }
   const raster::ImagePtr image = bitmap->details->image;
+  TraceDialog dialog(*image);
+  if (dialog.DoModal() != IDOK) return;
   const Matrix toPlace = ontoBitmap(*bitmap);
   const auto colours = g_pVGApp->GetAppColorInfo().conversion();
   WVGDoc& drawing = *view.GetDocument();
@@ -146,7 +178,7 @@ void trace(WVGView& view) {
     const WVGDoc::ExclusiveOperation waiting(drawing);
     return answerStoppable<Outcome<TemporaryFile>>(
         loadString(texts::bitmapTracing),
-        [&](Progress& progress) { return traced(*image, *colours, dialog.colours, progress); });
+        [&](Progress& progress) { return traced(*image, *colours, dialog.tracing, progress); });
   }();
   if (!curves) {
     if (curves.result().systemError() != ECANCELED) tools::report(curves.result());
@@ -164,5 +196,6 @@ void addMakingCommands(ViewCommands& map) {
   map.command(cmd::convertToBitmap, &convertToBitmap)
       .command(cmd::enlargeBitmap, &inflate)
       .command(cmd::traceBitmap, &trace)
-      .update(cmd::traceBitmap, [](WVGView& view, CCmdUI& ui) { ui.Enable(selectedBitmap(view)); });
+      .update(cmd::traceBitmap,
+              [](WVGView& view, CCmdUI& ui) { ui.Enable(selectedBitmap(*view.GetDocument())); });
 }

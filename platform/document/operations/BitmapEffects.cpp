@@ -1,13 +1,18 @@
 #include "document/operations/BitmapEffects.h"
 
+#include <unordered_map>
 #include <utility>
 
 #include "document/Log.h"
+#include "document/PictureLinks.h"
+#include "document/Repainting.h"
 #include "document/TransactionTable.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "names/texts/operations.h"
 #include "raster/Transform.h"
 #include "raster/effects/Catalogue.h"
+#include "raster/effects/Scans.h"
 
 Result LogBmpFx(const document::Subject& bitmaps, IDrawBitmapEffectData data) {
   return document::log(bitmaps, 258, data);
@@ -19,8 +24,29 @@ Result LogBitmapInflate(const document::Subject& bitmaps, IDrawBitmapInflateData
 
 namespace document::operations {
 
+namespace {
+
+/// What is cut off must not move the rest.
+Outcome<NewPixels> croppedPage(const raster::Image& image, int angle,
+                               const raster::effects::Run& run) {
+  const auto turned = straightened(image, {angle}, run.part(2));
+  if (!turned) return turned.result();
+  const auto content = contentOf(**turned, run.part(2));
+  const auto kept = content ? raster::cropped(**turned, *content) : content.result();
+  if (!kept) return kept.result();
+  const int left = ((*turned)->width() - image.width()) / 2;
+  const int top = ((*turned)->height() - image.height()) / 2;
+  return NewPixels{*kept, (*kept)->size(), content->moved(-left, -top)};
+}
+
+}  // namespace
+
 Outcome<NewPixels> withEffect(const raster::Image& image, const raster::effects::Settings& settings,
                               bool makesRoom, const raster::effects::Run& run) {
+  if (const auto* const straighten = settings.as<raster::effects::Straighten>();
+      straighten && straighten->cropsToContent) {
+    return croppedPage(image, straighten->angle, run);
+  }
   const int room = makesRoom ? settings.reach() : 0;
   if (room == 0) return NewPixels::around(image.size(), settings.apply(image, run));
   const auto wide = raster::extended(image, image.area().grown(room), run.conversion, true);
@@ -28,15 +54,76 @@ Outcome<NewPixels> withEffect(const raster::Image& image, const raster::effects:
   return NewPixels::around(image.size(), settings.apply(**wide, run));
 }
 
+namespace {
+
+/// What an effect makes of the colours of drawn objects, one after the other.
+class ChangedColours {
+ public:
+  ChangedColours(const raster::effects::Settings& settings, const colour::Conversion& conversion)
+      : settings_(settings), conversion_(conversion) {}
+
+  fills::FillPtr now(const fills::FillPtr& before) {
+    fills::Fill fill = *before;
+    for (std::size_t slot = 0; slot < fill.colours().size(); ++slot) {
+      colour::Colour& colour = *fill.colour(slot);
+      if (colour.isNone()) continue;
+      colour = now(colour);
+      fill.setStyleOf(slot, 0);
+    }
+    return fill == *before ? before : std::make_shared<const fills::Fill>(std::move(fill));
+  }
+
+  fills::OutlinePtr now(const fills::OutlinePtr& before) {
+    if (before->isNone()) return before;
+    fills::Outline outline = *before;
+    outline.colour = now(outline.colour);
+    outline.colourStyle = 0;
+    return outline == *before ? before : std::make_shared<const fills::Outline>(outline);
+  }
+
+ private:
+  colour::Colour now(const colour::Colour& before) {
+    const auto [known, isNew] = known_.try_emplace(before, before);
+    if (!isNew) return known->second;
+    auto pixel = raster::Builder::make(raster::Kind::rgb, {1, 1});
+    if (!pixel) return before;
+    pixel->fill({0, 0, 1, 1}, before, conversion_);
+    const auto changed = settings_.apply(*pixel->finish(), {conversion_});
+    if (changed) known->second = (*changed)->colourAt({0, 0});
+    return known->second;
+  }
+
+  const raster::effects::Settings& settings_;
+  const colour::Conversion& conversion_;
+  std::unordered_map<colour::Colour, colour::Colour> known_;
+};
+
+}  // namespace
+
 Result applyBitmapEffect(Work& work, IDrawBitmapEffectData& data) {
   const auto settings = raster::effects::Settings::fromText(data.effect);
   if (!settings) return refused(texts::operationUnknownEffect);
-  const auto made = std::exchange(data.made, std::nullopt);
+  const auto made = std::exchange(data.made, {});
   const bool makesRoom = work.version().preferences().GetAutoInflateBitmapsForEffects();
-  return replaceImages(work, [&](const Node& node) -> Outcome<NewPixels> {
-    if (made) return *made;
+  const std::vector<NodeId> objects = objectsIn(work.version(), work.nodes);
+  const bool hasBitmap =
+      std::ranges::any_of(objects, [&](NodeId id) { return hasOwnPixels(work.node(id)); });
+  const auto change = [&](const Node& node) -> Outcome<NewPixels> {
+    const auto known = made.find(node.id);
+    if (known != made.end()) return known->second;
     return withEffect(*node.details->image, *settings, makesRoom, {*data.colours});
-  });
+  };
+  if (hasBitmap || !isForColours(settings->effect())) {
+    const Result done = replaceImages(work, change);
+    if (!done || !isForColours(settings->effect())) return done;
+  }
+
+  ChangedColours colours(*settings, *data.colours);
+  const auto next = [&colours](const auto& paint) { return colours.now(paint); };
+  for (const NodeId id : objects) {
+    if (work.node(id).pathType != PathType::bitmap) repaint(work.draft, id, {next, next});
+  }
+  return {};
 }
 
 Result inflateBitmaps(Work& work, IDrawBitmapInflateData& data) {

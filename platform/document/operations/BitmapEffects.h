@@ -1,6 +1,8 @@
 // Operations that change what a bitmap shows.
 #pragma once
 
+#include <map>
+
 #include "colour/Conversion.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
@@ -13,8 +15,8 @@ struct IDrawBitmapEffectData {
   /// As users know it.
   std::string title{};
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
-  /// What becomes of the only bitmap, where that is known already. It isn't kept for a repetition.
-  std::optional<document::operations::NewPixels> made{};
+  /// What becomes of bitmaps, where that is known already. It isn't kept for a repetition.
+  std::map<document::NodeId, document::operations::NewPixels> made{};
 };
 
 struct IDrawBitmapInflateData {
@@ -23,6 +25,7 @@ struct IDrawBitmapInflateData {
   PixelSize size{};
 };
 
+/// Some effects change the colours of drawn objects too: see raster::effects::isForColours().
 Result LogBmpFx(const document::Subject& bitmaps, IDrawBitmapEffectData data);
 /// Puts clear room around a bitmap, for effects that need it, or takes its edges away.
 Result LogBitmapInflate(const document::Subject& bitmaps, IDrawBitmapInflateData data);

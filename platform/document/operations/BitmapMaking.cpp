@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "document/Log.h"
 #include "document/TransactionTable.h"
@@ -75,7 +76,9 @@ void setPainter(PaintObjects painter) {
 Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   if (!paintObjects || work.nodes.empty()) return refused(texts::operationNothingToPaint);
   data.dotsPerInch = std::clamp(data.dotsPerInch, fewestDots, mostDots);
-  const auto painted = paintObjects(work.version(), work.nodes, data);
+  const auto known = std::exchange(data.painted, std::nullopt);
+  const auto painted = known ? Outcome<PaintedObjects>(*known)
+                             : paintObjects(work.version(), work.nodes, data, nullptr);
   if (!painted) return painted.result();
   const auto image = inWantedColours(*painted->image, data);
   if (!image) return image.result();

@@ -1,11 +1,23 @@
 // Turns objects into one bitmap.
 #pragma once
 
+#include <optional>
+
+#include "base/Threads.h"
 #include "colour/Conversion.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
 #include "document/Version.h"
 #include "raster/Image.h"
+
+namespace document {
+
+struct PaintedObjects {
+  raster::ImagePtr image;
+  Rect area;  ///< on the page
+};
+
+}  // namespace document
 
 struct IDrawConvertToBitmapData {
   static constexpr IID iid = "{72577C0F-DFEF-11D3-B6B6-009027575F64}"_guid;
@@ -22,6 +34,8 @@ struct IDrawConvertToBitmapData {
   /// The picture says what its numbers look like.
   bool hasProfile = false;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+  /// The objects, where they have been painted already. It isn't kept for a repetition.
+  std::optional<document::PaintedObjects> painted = {};
 };
 
 Result LogConvertToBitmap(const document::Subject& objects, IDrawConvertToBitmapData data);
@@ -36,13 +50,10 @@ constexpr int mostDots = 10'000;
 PixelSize pixelsIn(const Rect& area, int dotsPerInch);
 std::uint64_t bytesOfBitmap(PixelSize size, int bitsPerPixel);
 
-struct PaintedObjects {
-  raster::ImagePtr image;
-  Rect area;  ///< on the page
-};
 using PaintObjects = Outcome<PaintedObjects> (*)(const Version& version,
                                                  const std::vector<NodeId>& objects,
-                                                 const IDrawConvertToBitmapData& wanted);
+                                                 const IDrawConvertToBitmapData& wanted,
+                                                 const Progress* progress);
 /// Registers who can paint. Called once at the start of the program, by the room that does.
 void setPainter(PaintObjects painter);
 

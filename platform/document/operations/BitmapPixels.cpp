@@ -3,6 +3,7 @@
 #include "document/Log.h"
 #include "document/PictureLinks.h"
 #include "document/TransactionTable.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "geometry/Shapes.h"
 #include "names/texts/bitmap-pixels.h"
 
@@ -34,12 +35,29 @@ void widen(Node& bitmap, Details& details, const operations::NewPixels& pixels) 
   }
 }
 
+/// Where a part of a bitmap's picture lies, in the coordinates of its path.
+Rect boxOf(const Details& bitmap, const PixelRect& part) {
+  const Rect& all = bitmap.imageBox;
+  const double across = double(all.width()) / bitmap.image->width();
+  const double down = double(all.height()) / bitmap.image->height();
+  return {toUnit(all.left + part.left * across), toUnit(all.top - part.top * down),
+          toUnit(all.left + part.right * across), toUnit(all.top - part.bottom * down)};
+}
+
 }  // namespace
 
 void operations::setPixels(Draft& draft, NodeId bitmap, const NewPixels& pixels) {
   draft.change(bitmap, [&](Node& node) {
     auto details = std::make_shared<Details>(*node.details);
-    if (pixels.image->size() != pixels.inOldPlace) widen(node, *details, pixels);
+    if (!pixels.part.isEmpty()) {
+      const bool isWhole = node.path && node.path->pointBox() == details->imageBox;
+      details->imageBox = boxOf(*details, pixels.part);
+      if (isWhole) {
+        node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
+      }
+    } else if (pixels.image->size() != pixels.inOldPlace) {
+      widen(node, *details, pixels);
+    }
     details->image = pixels.image;
     node.details = std::move(details);
   });
@@ -57,7 +75,7 @@ operations::NewPixels operations::inShapeOf(const raster::Image& old,
 Result operations::replaceImages(
     Work& work, const std::function<Outcome<NewPixels>(const Node& bitmap)>& make) {
   bool hasBitmap = false;
-  for (const NodeId id : work.nodes) {
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
     const Node& node = work.node(id);
     if (!hasOwnPixels(node)) continue;
     const Outcome<NewPixels> pixels = make(node);

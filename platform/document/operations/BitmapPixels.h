@@ -37,6 +37,8 @@ struct NewPixels {
   raster::ImagePtr image;
   /// As many as lie where the old picture was; all others lie around it.
   PixelSize inOldPlace;
+  /// The only part of the old picture that is left, or that is seen now; empty for all of it.
+  PixelRect part = {};
 
   static Outcome<NewPixels> of(const Outcome<raster::ImagePtr>& image) {
     if (!image) return image.result();
@@ -52,7 +54,7 @@ void setPixels(Draft& draft, NodeId bitmap, const NewPixels& pixels);
 /// A picture that has got another shape is not squeezed into the old one: it keeps its width.
 NewPixels inShapeOf(const raster::Image& old, const raster::ImagePtr& image);
 
-/// `make` answers the new pixels of each bitmap.
+/// `make` answers the new pixels of each bitmap, also of those in groups.
 Result replaceImages(Work& work, const std::function<Outcome<NewPixels>(const Node& bitmap)>& make);
 
 Result convertBitmaps(Work& work, IDrawBmpConvFxData& data);

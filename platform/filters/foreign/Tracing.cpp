@@ -24,6 +24,8 @@ using raster::Image;
 using raster::Rgb;
 
 constexpr std::uint64_t mostBytes = std::uint64_t(1) << 30;
+/// For the tracer: no corner is left.
+constexpr double roundest = 1.334;
 
 /// An open file that other processes may be given.
 class OpenFile {
@@ -58,7 +60,7 @@ int lightness(Rgb colour) {
 
 /// The shapes of one colour as a group of an SVG drawing. `isInside(x, y)` says what they cover.
 template <class IsInside>
-Outcome<std::string> shapes(PixelSize size, Rgb colour, int smallestSpot, IsInside isInside) {
+Outcome<std::string> shapes(PixelSize size, Rgb colour, const Tracing& tracing, IsInside isInside) {
   const auto failure = [] { return Result::failure("The picture could not be traced."); };
   const std::size_t rowBytes = std::size_t(size.width + 7) / 8;
   std::string bits(rowBytes * std::size_t(size.height), '\0');
@@ -80,7 +82,9 @@ Outcome<std::string> shapes(PixelSize size, Rgb colour, int smallestSpot, IsInsi
   const OpenFile output(drawing->path(), O_WRONLY | O_TRUNC | O_CLOEXEC);
   if (!input.isOpen() || !output.isOpen()) return failure();
   apart::Child tracer({"potrace", "--svg", "--resolution=72", "--unit=100", "--output=-",
-                       "--turdsize=" + std::to_string(smallestSpot), "--color=" + hex(colour), "-"},
+                       "--turdsize=" + std::to_string(std::max(tracing.smallestSpot, 0)),
+                       "--alphamax=" + std::to_string(roundest * tracing.smoothness / 100),
+                       "--color=" + hex(colour), "-"},
                       input.get(), output.get());
   if (!tracer.hasStarted()) return Result::failure("The program \"potrace\" is not installed.");
   std::optional<bool> end;
@@ -122,11 +126,10 @@ Outcome<std::string> traced(const Image& image, const Tracing& tracing) {
   std::vector<Outcome<std::string>> groups(order.size(), std::string());
   parallelFor(order.size(), [&](std::size_t layer) {
     if (layer < lowest) return;
-    groups[layer] = shapes(
-        image.size(), colours[order[layer]], std::max(tracing.smallestSpot, 0), [&](int x, int y) {
-          const Image* const alpha = image.alpha();
-          return layers[(*reduced)->row(y)[x]] >= layer && (!alpha || alpha->row(y)[x] >= 128);
-        });
+    groups[layer] = shapes(image.size(), colours[order[layer]], tracing, [&](int x, int y) {
+      const Image* const alpha = image.alpha();
+      return layers[(*reduced)->row(y)[x]] >= layer && (!alpha || alpha->row(y)[x] >= 128);
+    });
   });
 
   const auto inches = [](int pixels, const Resolution& resolution) {

@@ -13,6 +13,8 @@ struct Tracing {
   int colours = 2;
   /// Spots of fewer pixels are left out.
   int smallestSpot = 4;
+  /// Of corners, in percent: 0 leaves polygons.
+  int smoothness = 75;
 };
 
 /// An SVG drawing as large as the picture is on paper. White paper and hidden parts stay empty.

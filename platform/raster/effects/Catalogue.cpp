@@ -73,6 +73,11 @@ Parameter list(std::string_view name, int least, int most) {
   return {name, Type::list, least, most, 1, false, 0, &valuesIn<member>};
 }
 
+template <auto member>
+Parameter curve(std::string_view name, Type type) {
+  return {name, type, -1, 255, 1, false, 0, &valuesIn<member>};
+}
+
 template <auto work>
 struct Applied;
 template <class Values, Outcome<ImagePtr> (*work)(const Image&, const Values&, const Run&)>
@@ -106,8 +111,9 @@ std::vector<Effect> made() {
       effect<withGamma>(3, "GammaEffect", light,
                         {number<&Gamma::gamma>("Gamma_Level", 1, 10000, 100, 500)}),
       effect<withCurve>(9, "ToneCurveEffect", light,
-                        {list<&ToneCurve::from>("ToneCurveFrom", -1, 255),
-                         list<&ToneCurve::to>("ToneCurveTo", -1, 255)}),
+                        {entry<&ToneCurve::shown>("ToneCurveChannel", 5),
+                         curve<&ToneCurve::from>("ToneCurveFrom", Type::curve),
+                         curve<&ToneCurve::to>("ToneCurveTo", Type::height)}),
       effect<levelled>(
           7, "LevelsEffect", light,
           {entry<&Levels::shown>("LevelsChannel", 5), flag<&Levels::automatic>("LevelsAutomatic"),
@@ -256,7 +262,8 @@ std::vector<Effect> made() {
                         number<&Sphere::strength>("MapToObjectPercent", -100, 100)}),
 
       effect<straightened>(0, "StraightenEffect", scan,
-                           {number<&Straighten::angle>("StraightenAngle", -18000, 18000, 100)}),
+                           {number<&Straighten::angle>("StraightenAngle", -18000, 18000, 100),
+                            flag<&Straighten::cropsToContent>("StraightenCrop")}),
       effect<inTwoLevels>(77, "TwoLevelsEffect", scan,
                           {flag<&TwoLevels::isGlobal>("TwoLevelsGlobal"),
                            number<&TwoLevels::bias>("TwoLevelsBias", 0, 100)}),
@@ -373,8 +380,21 @@ bool suits(const Effect& effect, const Image& image, const colour::Conversion& c
   return changed || changed.result().systemError() != ENOTSUP;
 }
 
-Outcome<ImagePtr> onScreen(const Image& image, const Run& run) {
-  constexpr std::int64_t mostPixels = 1'500'000;
+bool isForColours(const Effect& effect) {
+  constexpr std::string_view those[] = {"BCIEffect",          "GammaEffect",
+                                        "ColorBalanceEffect", "HueSaturationLightnessEffect",
+                                        "InvertEffect",       "PosterizeEffect"};
+  return std::ranges::count(those, effect.name) > 0;
+}
+
+bool isLocal(const Effect& effect) {
+  return effect.name != "BandPassEffect" &&
+         (effect.group == Group::blur || effect.group == Group::sharpen ||
+          effect.group == Group::noise);
+}
+
+Outcome<ImagePtr> onScreen(const Image& image, const Run& run, int pictures) {
+  const std::int64_t mostPixels = pixelsOnScreen / std::max(pictures, 1);
   int halvings = 0;
   while (std::int64_t(image.width() >> halvings) * (image.height() >> halvings) > mostPixels) {
     ++halvings;

@@ -21,6 +21,8 @@ struct Parameter {
     colour,  ///< red, green and blue
     list,    ///< several numbers
     entry,   ///< a choice that changes nothing: which entry of all lists the user sees
+    curve,   ///< where the points of curves stand; how high they are says the next one
+    height,
   };
 
   std::string_view name;  ///< in macros and, after "effect.", of its texts
@@ -66,9 +68,10 @@ class Settings {
   const Effect& effect() const { return *effect_; }
   std::span<const int> get(const Parameter& parameter) const;
   void set(const Parameter& parameter, std::size_t i, int value);
+  /// Null for those of another effect.
   template <class Values>
-  const Values& as() const {
-    return std::any_cast<const Values&>(values_);
+  const Values* as() const {
+    return std::any_cast<Values>(&values_);
   }
 
   /// For a smaller or larger copy of the picture.
@@ -86,9 +89,19 @@ class Settings {
 /// Whether an effect can change pictures of this one's colour mode.
 bool suits(const Effect& effect, const Image& image, const colour::Conversion& conversion);
 
+/// Whether an effect makes sense for a single colour, such as that of a drawn object.
+bool isForColours(const Effect& effect);
+
+/// Whether what it makes of a pixel depends on those around it, so that a smaller copy of a picture
+/// says little about it, and any part of the picture everything.
+bool isLocal(const Effect& effect);
+
 /// The picture with no more pixels than a screen shows, for effects that follow the user's hand.
-/// Their settings have to be scaled.
-Outcome<ImagePtr> onScreen(const Image& image, const Run& run);
+/// Their settings have to be scaled. Several pictures share the screen.
+Outcome<ImagePtr> onScreen(const Image& image, const Run& run, int pictures = 1);
+
+/// That many follow the hand.
+constexpr std::int64_t pixelsOnScreen = 1'500'000;
 
 /// One after the other, without the first few: for a preview that has them already.
 Outcome<ImagePtr> applyAll(const Image& image, std::span<const Settings> chain, const Run& run,

@@ -1,11 +1,14 @@
 #include "raster/effects/Frequencies.h"
 
 #include <bit>
+#include <cerrno>
 #include <cmath>
 #include <complex>
 #include <numbers>
 #include <vector>
 
+#include "base/Strings.h"
+#include "names/texts/bitmap-effects.h"
 #include "raster/effects/Filters.h"
 
 namespace raster::effects {
@@ -182,7 +185,8 @@ class Light {
 
 }  // namespace
 
-Outcome<ImagePtr> bandPassed(const Image& image, const FrequencyBand& settings, const Run& whole) {
+Outcome<ImagePtr> bandPassed(const Image& image, const FrequencyBand& settings,
+                             const Run& whole) try {
   const FrequencyBand band{std::clamp(settings.position, 0, 100),
                            std::clamp(settings.width, 0, 100)};
   return filtered(image, whole, [&](const Image& plain, const Run& run) -> Outcome<ImagePtr> {
@@ -190,7 +194,7 @@ Outcome<ImagePtr> bandPassed(const Image& image, const FrequencyBand& settings, 
     if (std::uint64_t(std::bit_ceil(unsigned(plain.width()))) *
             std::bit_ceil(unsigned(plain.height())) >
         mostCells) {
-      return Result::failure("The picture is too large for this effect.");
+      return Result::failure(loadString(texts::effectTooLarge));
     }
     auto target = emptyLike(plain);
     if (!target) return target.result();
@@ -228,6 +232,8 @@ Outcome<ImagePtr> bandPassed(const Image& image, const FrequencyBand& settings, 
     if (!done) return done;
     return target->finish();
   });
+} catch (const std::bad_alloc&) {
+  return Result::failure(loadString(texts::effectTooLarge), ENOMEM);
 }
 
 }  // namespace raster::effects

@@ -283,15 +283,22 @@ Curve curveThrough(std::span<const CurvePoint> points) {
 }
 
 Outcome<ImagePtr> withCurve(const Image& image, const ToneCurve& curve, const Run& run) {
-  std::vector<CurvePoint> points;
-  for (std::size_t i = 0; i < curve.from.size(); ++i) {
-    if (curve.from[i] >= 0) points.push_back({byte(curve.from[i]), byte(curve.to[i])});
+  const auto through = [&curve](std::size_t channel) {
+    std::vector<CurvePoint> points;
+    for (std::size_t i = channel * curve.points; i < (channel + 1) * curve.points; ++i) {
+      if (curve.from[i] >= 0) points.push_back({byte(curve.from[i]), byte(curve.to[i])});
+    }
+    std::ranges::sort(points, {}, &CurvePoint::from);
+    return curveThrough(points);
+  };
+  const Curve all = through(0);
+  Curves curves;
+  for (std::size_t i = 0; i < curves.size(); ++i) {
+    curves[i] = through(i + 1);
+    // The colours of Lab have only their own curves.
+    if (image.kind() == Kind::lab && i > 0) continue;
+    for (std::uint8_t& level : curves[i]) level = all[level];
   }
-  std::ranges::sort(points, {}, &CurvePoint::from);
-  Curves curves = straightCurves();
-  // The colours of Lab stay.
-  const std::size_t count = image.kind() == Kind::lab ? 1 : curves.size();
-  std::fill_n(curves.begin(), count, curveThrough(points));
   return withCurves(image, curves, run);
 }
 

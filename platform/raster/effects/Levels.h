@@ -68,10 +68,22 @@ struct CurvePoint {
 };
 Curve curveThrough(std::span<const CurvePoint> points);
 
-/// For all channels: up to eight points, the rest are (-1, -1).
+/// One curve for all channels together (for Lab, that of L), then one for each channel: up to eight
+/// points one after the other, the rest of them are (-1, -1).
 struct ToneCurve {
-  std::array<int, 8> from{0, 255, -1, -1, -1, -1, -1, -1};
-  std::array<int, 8> to{0, 255, -1, -1, -1, -1, -1, -1};
+  static constexpr std::size_t points = 8;
+  using Values = std::array<int, 5 * points>;
+  static constexpr Values straight() {
+    Values values;
+    for (std::size_t i = 0; i < values.size(); ++i) {
+      values[i] = i % points == 0 ? 0 : i % points == 1 ? 255 : -1;
+    }
+    return values;
+  }
+
+  int shown = 0;  ///< which of them the user saw last
+  Values from = straight();
+  Values to = straight();
 };
 Outcome<ImagePtr> withCurve(const Image& image, const ToneCurve& curve, const Run& run);
 

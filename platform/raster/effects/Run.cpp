@@ -2,14 +2,17 @@
 
 #include <cerrno>
 
+#include "base/Strings.h"
+#include "names/texts/bitmap-effects.h"
+
 namespace raster::effects {
 
 Result cancelled() {
-  return Result::failure("The effect was stopped.", ECANCELED);
+  return Result::failure(loadString(texts::effectStopped), ECANCELED);
 }
 
 Result unsuitable() {
-  return Result::failure("The effect can't change pictures of this colour mode.", ENOTSUP);
+  return Result::failure(loadString(texts::effectUnsuitable), ENOTSUP);
 }
 
 Outcome<Builder> emptyLike(const Image& image) {

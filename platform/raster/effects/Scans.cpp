@@ -170,6 +170,12 @@ Outcome<PixelRect> contentOf(const Image& image, const Run& run) {
 }
 
 Outcome<ImagePtr> straightened(const Image& image, const Straighten& straighten, const Run& run) {
+  if (straighten.cropsToContent) {
+    const auto whole = straightened(image, {straighten.angle}, run.part(2));
+    if (!whole) return whole;
+    const auto content = contentOf(**whole, run.part(2));
+    return content ? cropped(**whole, *content) : Outcome<ImagePtr>(content.result());
+  }
   if (image.kind() == Kind::blackWhite) {
     const auto grey = converted(image, Kind::grey, run.conversion);
     if (!grey) return grey;

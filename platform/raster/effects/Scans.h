@@ -14,6 +14,7 @@ Outcome<PixelRect> contentOf(const Image& image, const Run& run);
 
 struct Straighten {
   int angle = 0;  ///< by which the page is turned, in hundredths of a degree, anticlockwise
+  int cropsToContent = 0;  ///< without the empty margin
 };
 /// Turns a page back. It grows so that nothing is lost, and has white corners.
 Outcome<ImagePtr> straightened(const Image& image, const Straighten& straighten, const Run& run);

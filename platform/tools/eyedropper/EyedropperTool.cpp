@@ -5,13 +5,13 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "document/PixelAt.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "framework/Sounds.h"
 #include "geometry/Hits.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
-#include "raster/Image.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/Pointing.h"
@@ -38,27 +38,13 @@ bool isOnOutline(const CZozivorView& view, const document::Node& object, Point p
       .has_value();
 }
 
-std::optional<colour::Colour> pixelAt(const document::Node& object, Point place) {
-  if (!object.details || !object.details->image || !object.transformation.isInvertible()) return {};
-  const Rect& box = object.details->imageBox;
-  const RealPoint at = object.transformation.inverted().map(RealPoint(place));
-  if (box.width() == 0 || box.height() == 0 || !box.contains(rounded(at))) return {};
-  const PixelSize size = object.details->image->size();
-  const auto pixel = [](double part, int pixels) {
-    return std::clamp(int(part * pixels), 0, pixels - 1);
-  };
-  return object.details->image->colourAt(
-      {pixel((at.x - box.left) / double(box.width()), size.width),
-       pixel((box.top - at.y) / double(box.height()), size.height)});
-}
-
 /// Of an outline its colour, of a picture that of the pixel. Null beside all objects.
 fills::FillPtr paintAt(const CZozivorView& view, Point place) {
   const document::Node* object = tools::objectAt(view, place, nearness);
   if (!object) return nullptr;
   if (isOnOutline(view, *object, place))
     return std::make_shared<const fills::Fill>(object->outline->colour);
-  const auto pixel = pixelAt(*object, place);
+  const auto pixel = document::pixelAt(*object, place);
   return pixel ? std::make_shared<const fills::Fill>(*pixel) : object->fill;
 }
 

@@ -44,14 +44,24 @@
 </context>
 <context>
   <name/><!-- Their parameters, and the choices that some offer -->
+  <message id="effect.stopped"><translation>The effect was stopped.</translation></message>
+  <message id="effect.unsuitable"><translation>The effect cannot change pictures of this colour mode.</translation></message>
+  <message id="effect.too-large"><translation>The picture is too large for this effect.</translation></message>
+  <message id="effect.StraightenCrop"><translation>&amp;Crop to contents</translation></message>
   <message id="effect.reset"><translation>&amp;Reset</translation></message>
   <message id="effect.pick-colour"><translation>Colour…</translation></message>
   <message id="effect.BCIBrightness"><translation>&amp;Brightness:</translation></message>
   <message id="effect.BCIContrast"><translation>&amp;Contrast:</translation></message>
   <message id="effect.BCIIntensity"><translation>&amp;Intensity:</translation></message>
   <message id="effect.Gamma_Level"><translation>&amp;Gamma:</translation></message>
-  <message id="effect.ToneCurveFrom"><translation>&amp;From level:</translation></message>
-  <message id="effect.ToneCurveTo"><translation>&amp;To level:</translation></message>
+  <message id="effect.pick-from-picture"><translation>Pick the colour from the picture</translation></message>
+  <message id="effect.ToneCurveChannel"><translation>&amp;Channel:</translation></message>
+  <message id="effect.ToneCurveChannel.0"><translation>All</translation></message>
+  <message id="effect.ToneCurveChannel.1"><translation>Red, cyan or L</translation></message>
+  <message id="effect.ToneCurveChannel.2"><translation>Green, magenta or a</translation></message>
+  <message id="effect.ToneCurveChannel.3"><translation>Blue, yellow or b</translation></message>
+  <message id="effect.ToneCurveChannel.4"><translation>Black</translation></message>
+  <message id="effect.ToneCurveFrom"><translation>C&amp;urve:</translation></message>
   <message id="effect.LevelsChannel"><translation>&amp;Channel:</translation></message>
   <message id="effect.LevelsChannel.0"><translation>All</translation></message>
   <message id="effect.LevelsChannel.1"><translation>Red, cyan or L</translation></message>
@@ -243,11 +253,14 @@
   <message id="bitmap.mode-grey"><translation>Greyscale</translation></message>
   <message id="bitmap.mode-rgb"><translation>RGB colour</translation></message>
   <message id="bitmap.mode-cmyk"><translation>CMYK colour</translation></message>
-  <message id="bitmap.resolution"><translation>&amp;Resolution (dpi):</translation></message>
+  <message id="bitmap.resolution"><translation>&amp;Resolution:</translation></message>
   <message id="bitmap.dithers"><translation>&amp;Dithering</translation></message>
   <message id="bitmap.antialiased"><translation>&amp;Smooth edges</translation></message>
   <message id="bitmap.transparent"><translation>&amp;Transparent background</translation></message>
   <message id="bitmap.profile"><translation>&amp;Keep the colour profile</translation></message>
+  <message id="bitmap.dpi"><translation>%1 dpi</translation></message>
+  <message id="bitmap.no-resolution"><translation>Type a resolution from 60 to 10,000 dpi.</translation></message>
+  <message id="bitmap.painting"><translation>Painting the bitmap</translation></message>
   <message id="bitmap.room"><translation>%1 in memory</translation></message>
   <message id="bitmap.much-memory"><translation>The bitmap takes much of the free memory. Do you want to continue?</translation></message>
   <message id="bitmap.controls-effect"><translation>The object and its %1 become one bitmap. Do you want to convert them?</translation></message>
@@ -258,6 +271,19 @@
   <message id="bitmap.now"><translation>Now:</translation></message>
   <message id="bitmap.pixels"><translation>%1 pixels</translation></message>
   <message id="bitmap.trace"><translation>Trace bitmap</translation></message>
+  <message id="bitmap.trace-colours"><translation>&amp;Colours:</translation></message>
+  <message id="bitmap.trace-spots"><translation>Smallest &amp;spot in pixels:</translation></message>
+  <message id="bitmap.trace-smooth"><translation>S&amp;moothness of corners (%):</translation></message>
+  <message id="bitmap.no-potrace"><translation>Bitmaps are traced by the program "potrace". Install it first.</translation></message>
+  <message id="bitmap.web-image"><translation>Preview as web image</translation></message>
+  <message id="bitmap.quality"><translation>&amp;Quality (%):</translation></message>
+  <message id="bitmap.web-bytes"><translation>%1 × %2 pixels, %3 as a JPEG file</translation></message>
+  <message id="plugin.not-loaded"><translation>The plug-in "%1" could not be loaded.</translation></message>
+  <message id="plugin.stopped"><translation>The plug-in was stopped.</translation></message>
+  <message id="plugin.unsuitable"><translation>"%1" cannot work on pictures of this colour mode.</translation></message>
+  <message id="plugin.no-memory"><translation>There is not enough memory for "%1".</translation></message>
+  <message id="plugin.failed"><translation>"%1" did not work.</translation></message>
+  <message id="plugin.asks-nonsense"><translation>The plug-in asked for something that there cannot be.</translation></message>
   <message id="bitmap.tracing"><translation>Tracing the bitmap</translation></message>
   <message id="bitmap.no-tracer"><translation>The part of the program that traces bitmaps is missing.</translation></message>
   <message id="bitmap.not-traced"><translation>The bitmap could not be traced.</translation></message>

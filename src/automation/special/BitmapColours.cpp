@@ -54,7 +54,7 @@ void coVGBitmap::convertWith(ComPtr<StructPaletteOptions> options) const {
   const raster::Reduction dithering = ditheringOf(*options);
   convert(raster::Paletted{.dither = dithering.dither,
                            .strength = dithering.strength,
-                           .own = paletteOf(*options, std::clamp(options->colours, 2, 256), image(),
+                           .palette = paletteOf(*options, std::clamp(options->colours, 2, 256), image(),
                                             *g_pVGApp->GetAppColorInfo().conversion())});
 }
 

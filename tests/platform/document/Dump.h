@@ -52,6 +52,7 @@ inline void dump(wire::Writer& out, const document::Version& version, const docu
       });
     }
     if (details->layer) fills::write(out, 15, details->layer->colour);
+    if (details->image) fills::write(out, 29, *details->image);
     if (details->data) {
       for (const document::Datum& each : *details->data) {
         out.text(26, each.field);

@@ -10,6 +10,8 @@
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/BitmapEffects.h"
+#include "document/operations/BitmapMask.h"
 #include "document/operations/ColourStyles.h"
 #include "document/operations/Containers.h"
 #include "document/operations/DocumentPreferences.h"
@@ -32,9 +34,11 @@
 #include "document/operations/shapes/Division.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextLog.h"
+#include "geometry/Shapes.h"
 #include "harness/Seeds.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
+#include "raster/Builder.h"
 
 using document::Node;
 using document::NodeId;
@@ -83,7 +87,7 @@ class Walk {
 
   Result create() {
     std::vector<NodeId> made;
-    const int kind = number(5);
+    const int kind = number(6);
     Result result = document.edit([&](document::Draft& draft) {
       const auto spot = document::Spot::frontOf(placeOfNewObjects(draft.version()));
       if (kind == 0) {
@@ -107,6 +111,8 @@ class Walk {
         details->recipe = std::make_shared<document::Recipe>(recipe);
         node.details = details;
         made = {draft.add(std::move(node), spot)};
+      } else if (kind == 5) {
+        made = {addBitmap(draft, spot)};
       } else if (kind == 2) {
         made = {addGuideline(draft, {number(180) * angleUnitsPerDegree, place()})};
       } else {
@@ -137,7 +143,7 @@ class Walk {
     switch (isCrowded()       ? 2
             : hasManyLayers   ? 28 + number(2) * 4
             : hasLargeSymbols ? 56
-                              : number(58)) {
+                              : number(59)) {
       case 0:
       case 1:
         return LogGuidelineModify(document, object, {number(180) * angleUnitsPerDegree, there});
@@ -276,6 +282,8 @@ class Walk {
         return changeFields();
       case 57:
         return changeMeshes(there);
+      case 58:
+        return changeBitmaps(colour);
       case 56:
         return LogSymbolDelete({document, SymbolHelper::GetDefinitions(document)});
       default:
@@ -284,6 +292,34 @@ class Walk {
   }
 
  private:
+  NodeId addBitmap(document::Draft& draft, const document::Spot& spot) {
+    auto pixels = *raster::Builder::make(raster::Kind::grey, {3, 2});
+    for (int x = 0; x < 3; ++x) pixels.row(0)[x] = std::uint8_t(number(256));
+    auto details = std::make_shared<document::Details>();
+    details->image = pixels.finish();
+    details->imageBox = {0, 60'000, 90'000, 0};
+    Node node;
+    node.pathType = document::PathType::bitmap;
+    node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
+    node.details = std::move(details);
+    return draft.add(std::move(node), spot);
+  }
+
+  Result changeBitmaps(const colour::Colour& colour) {
+    raster::ColourMask mask;
+    mask.rows[0] = {colour, true, number(256)};
+    switch (number(4)) {
+      case 0:
+        return LogBitmapColorMask(document, {});
+      case 1:
+        return LogBmpFx(document, {"InvertEffect"});
+      case 2:
+        return LogBmpFx(document, {"BlurEffect BlurRadius=200"});
+      default:
+        return LogBitmapColorMask(document, {mask});
+    }
+  }
+
   Result changeMeshes(Point there) {
     switch (number(4)) {
       case 0:

@@ -5,11 +5,14 @@
 #include "geometry/Shapes.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
+#include "module/bitmaps/BitmapCommands.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
+#include "names/dialogs/ColourMask.h"
 #include "platform/document/Drawing.h"
 #include "platform/raster/Samples.h"
 #include "raster/effects/Catalogue.h"
+#include "windows/controls/CButton.h"
 
 namespace {
 
@@ -84,6 +87,7 @@ TEST_F(Effects, AScanBecomesCurves) {
   Answering convert(program_.frame());
   ASSERT_TRUE(program_.command(cmd::toBlackAndWhite));
   const std::size_t objects = program_.document().selection().size();
+  Answering trace(program_.frame());
   ASSERT_TRUE(program_.command(cmd::traceBitmap));
   program_.settle();
   EXPECT_EQ(objects, 1u);
@@ -102,4 +106,43 @@ TEST_F(Effects, ObjectsBecomeABitmap) {
       *program_.document().version().find(program_.document().selection().first());
   EXPECT_NE(made.id, id_);
   EXPECT_EQ(made.details->image->size(), (PixelSize{900, 600}));
+}
+
+TEST_F(Effects, ChangeSeveralBitmapsInOneStep) {
+  const document::NodeId first = id_;
+  show(raster::test::grainy(40, 40));
+  program_.document().TreeMgr()->SelectNode(program_.document().handle(first));
+  ASSERT_EQ(program_.document().selection().size(), 2u);
+  const raster::ImagePtr before = image();
+  ASSERT_TRUE(program_.command(cmd::invertColours));
+  for (const document::NodeId id : {first, id_}) {
+    const auto& image = *program_.document().version().find(id)->details->image;
+    EXPECT_GT(image.row(0)[2], 200) << "the corner was without red";
+  }
+  ASSERT_TRUE(program_.command(cmd::undo));
+  EXPECT_EQ(image(), before);
+}
+
+/// The user picks a colour in the drawing and hides it.
+TEST_F(Effects, AColourIsPickedAndHidden) {
+  using enum dialogs::ColourMask::Control;
+  auto half = *raster::Builder::make(raster::Kind::rgb, {60, 40});
+  half.fill({0, 0, 30, 40}, colour::Colour::rgb(250, 240, 10), *colour::Conversion::plain());
+  program_.document().TreeMgr()->ClearSel();
+  show(half.finish());
+  ASSERT_TRUE(program_.command(cmd::colourMask));
+  program_.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program_.frame().dockerWindow(colourMaskPanel));
+  EXPECT_FALSE(panel.GetDlgItem(dialogs::ColourMask::remove)->IsWindowEnabled());
+  panel.GetDlgItem<CButton>(pick)->Click();
+  const Rect box = program_.document().version().box(node());
+  const Point place{int(box.left + box.width() / 4), int(box.bottom + box.height() / 2)};
+  test_input::click(program_.view(), program_.view().zoom().ZMCgiLPtoDP(place));
+  panel.GetDlgItem<CButton>(apply)->Click();
+  program_.settle();
+  ASSERT_TRUE(image()->alpha());
+  EXPECT_EQ(image()->alpha()->row(20)[10], 0);
+  EXPECT_EQ(image()->alpha()->row(20)[50], 255);
+  panel.GetDlgItem<CButton>(dialogs::ColourMask::remove)->Click();
+  EXPECT_FALSE(image()->alpha());
 }

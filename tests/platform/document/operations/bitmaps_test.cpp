@@ -1,8 +1,13 @@
 // Operations on pictures: their pixels change, the objects keep their place.
 #include <gtest/gtest.h>
 
+#include "document/ColourMasks.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/BitmapMaking.h"
+#include "document/operations/BitmapMask.h"
+#include "document/operations/BitmapPixels.h"
+#include "document/operations/Objects.h"
 #include "geometry/Shapes.h"
 #include "platform/document/Drawing.h"
 #include "raster/Builder.h"
@@ -57,6 +62,73 @@ TEST_F(Bitmaps, EffectsChangeThePixelsAndCanBeUndone) {
   EXPECT_EQ(level(), 100);
 }
 
+TEST_F(Bitmaps, EffectsReachIntoGroupsAndChangeTheColoursOfDrawnObjects) {
+  Node plate = drawing::curve({0, 0});
+  plate.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(255, 0, 10));
+  const auto drawn = drawing::add(document, {plate, bitmap(image(5, 5, 200))});
+  const document::Subject all{document, document.handles({id, drawn[0], drawn[1]})};
+  ASSERT_TRUE(LogGroup(all));
+  const NodeId group = document.version().find(id)->parent;
+  ASSERT_TRUE(LogBmpFx({document, document.handles({group})}, {"InvertEffect"}));
+  EXPECT_EQ(level(), 155);
+  EXPECT_EQ(document.version().find(drawn[1])->details->image->row(2)[2], 55);
+  EXPECT_EQ(*document.version().find(drawn[0])->fill->colours()[0],
+            colour::Colour::rgb(0, 255, 245));
+}
+
+/// What a mask hides comes back exactly, also what was half seen before and was cropped or scaled
+/// since.
+TEST_F(Bitmaps, HiddenColoursComeBack) {
+  auto pixels = *raster::Builder::make(raster::Kind::grey, {4, 2});
+  auto alpha = *raster::Builder::make(raster::Kind::mask, {4, 2});
+  for (int x = 0; x < 4; ++x) {
+    pixels.row(0)[x] = pixels.row(1)[x] = x < 2 ? 255 : 0;
+    alpha.row(0)[x] = alpha.row(1)[x] = std::uint8_t(60 * x + 60);
+  }
+  pixels.properties.alpha = alpha.finish();
+  id = drawing::add(document, {bitmap(pixels.finish())}).front();
+  const auto alphaAt = [&](int x) { return int(node().details->image->alpha()->row(0)[x]); };
+
+  raster::ColourMask white;
+  white.rows[3] = {colour::Colour::rgb(255, 255, 255), true, 20};
+  ASSERT_TRUE(LogBitmapColorMask(subject(), {white}));
+  EXPECT_EQ(document::colourMaskOf(node()), white);
+  EXPECT_EQ(alphaAt(1), 0);
+  EXPECT_EQ(alphaAt(2), 180);
+  white.shows = true;
+  ASSERT_TRUE(LogBitmapColorMask(subject(), {white}));
+  EXPECT_EQ(alphaAt(1), 120);
+  EXPECT_EQ(alphaAt(2), 0);
+
+  ASSERT_TRUE(LogBitmapResample(subject(), {.size = {8, 4}, .scaling = raster::Scaling::nearest}));
+  EXPECT_EQ(alphaAt(5), 0);
+  ASSERT_TRUE(LogBitmapColorMask(subject(), {}));
+  EXPECT_FALSE(document::colourMaskOf(node()));
+  EXPECT_EQ(alphaAt(2), 120);
+  EXPECT_EQ(alphaAt(5), 180);
+}
+
+TEST_F(Bitmaps, ClonesHideTheSameColoursUntilTheyHaveTheirOwn) {
+  const auto clones = LogClone(subject());
+  ASSERT_TRUE(clones);
+  const NodeId clone = clones->front().GetStaticID();
+  const auto isSeen = [&](NodeId of) {
+    const auto& image = document.version().find(of)->details->image;
+    return !image->alpha() || image->alpha()->row(1)[1] != 0;
+  };
+  raster::ColourMask mask;
+  mask.rows[0] = {colour::Colour::rgb(100, 100, 100), true, 5};
+  ASSERT_TRUE(LogBitmapColorMask(subject(), {mask}));
+  EXPECT_FALSE(isSeen(id));
+  EXPECT_FALSE(isSeen(clone));
+  ASSERT_TRUE(LogBitmapColorMask({document, document.handles({clone})}, {}));
+  EXPECT_TRUE(isSeen(clone));
+  ASSERT_TRUE(LogBmpFx(subject(), {"BCIEffect BCIBrightness=1"}));
+  EXPECT_TRUE(isSeen(clone)) << "the master's mask came back with its pixels";
+  ASSERT_TRUE(LogCloneRevertToMaster({document, document.handles({clone})}, {.colourMask = true}));
+  EXPECT_FALSE(isSeen(clone));
+}
+
 TEST_F(Bitmaps, WhatNeedsMoreRoomGrowsAboutTheMiddle) {
   const RealPoint centre = document.version().box(node()).centre();
   ASSERT_TRUE(LogBmpFx(subject(), {"StraightenEffect StraightenAngle=9000"}));
@@ -93,7 +165,7 @@ TEST_F(Bitmaps, ABlurSpreadsBeyondTheEdgesWhereItMay) {
 
 TEST_F(Bitmaps, ObjectsBecomeOne) {
   document::setPainter([](const document::Version&, const std::vector<NodeId>& objects,
-                          const IDrawConvertToBitmapData& wanted) {
+                          const IDrawConvertToBitmapData& wanted, const Progress*) {
     return Outcome(document::PaintedObjects{
         image(int(objects.size()) * wanted.dotsPerInch, 20, 200), {1000, 9000, 5000, 7000}});
   });

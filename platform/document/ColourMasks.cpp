@@ -1,0 +1,36 @@
+#include "document/ColourMasks.h"
+
+#include "document/NumberedProperties.h"
+
+namespace document {
+
+std::optional<raster::ColourMask> colourMaskOf(const Node& bitmap) {
+  const auto* const text = findProperty<std::string>(bitmap, colourMaskProperty);
+  const auto file = text ? IniText::parse(*text) : std::nullopt;
+  return file ? std::optional(raster::readColourMask(*file)) : std::nullopt;
+}
+
+bool hasSameColourMask(const Node& a, const Node& b) {
+  return propertyOf<std::string>(a, colourMaskProperty) ==
+         propertyOf<std::string>(b, colourMaskProperty);
+}
+
+Result setColourMask(Details& bitmap, const std::optional<raster::ColourMask>& mask,
+                     const colour::Conversion& colours) {
+  raster::Properties properties = bitmap.image->properties();
+  if (bitmap.properties.contains(colourMaskProperty) && properties.alpha) {
+    properties.alpha = properties.alpha->properties().alpha;
+  }
+  if (mask) {
+    const auto made = maskOfColours(*bitmap.image->with(properties), *mask, colours);
+    if (!made) return made.result();
+    raster::Properties ofAlpha = (*made)->properties();
+    ofAlpha.alpha = properties.alpha;
+    properties.alpha = (*made)->with(std::move(ofAlpha));
+  }
+  bitmap.image = bitmap.image->with(std::move(properties));
+  setTextProperty(bitmap, colourMaskProperty, mask ? toIni(*mask, colours).toText() : "");
+  return {};
+}
+
+}  // namespace document

@@ -1,0 +1,21 @@
+// Colours that the user hides in a bitmap. They are hidden by the picture's alpha, which has the
+// alpha from before as its own: so a mask can be changed and taken off at any time.
+#pragma once
+
+#include <optional>
+
+#include "base/Result.h"
+#include "document/Node.h"
+#include "raster/ColourMask.h"
+
+namespace document {
+
+/// Nothing where no colours are hidden.
+std::optional<raster::ColourMask> colourMaskOf(const Node& bitmap);
+bool hasSameColourMask(const Node& a, const Node& b);
+
+/// In the place of the mask that the picture has. Without one all is seen as before.
+Result setColourMask(Details& bitmap, const std::optional<raster::ColourMask>& mask,
+                     const colour::Conversion& colours);
+
+}  // namespace document

@@ -1,0 +1,19 @@
+#include "module/bitmaps/ColourModeDialog.h"
+
+#include "names/dialogs/BlackAndWhite.h"
+#include "panels/Swatch.h"
+
+bool ColourModeDialog::OnInitDialog() {
+  // All these dialogs have the picture under one id.
+  view_.SubclassDlgItem(dialogs::BlackAndWhite::preview, *this);
+  const bool takesFocus = BoundPage::OnInitDialog();
+  view_.setImage(image_, [this](const raster::ImagePtr& part) {
+    const auto changed = raster::inMode(*part, mode(), swatches::conversion());
+    return changed ? *changed : nullptr;
+  });
+  return takesFocus;
+}
+
+void ColourModeDialog::showRest() {
+  view_.lookAgain();
+}

@@ -1,0 +1,118 @@
+#include "module/bitmaps/EffectTargets.h"
+
+#include <cmath>
+
+#include "colour/WAppColorInfo.h"
+#include "document/PictureLinks.h"
+#include "document/operations/BitmapEffects.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "raster/Transform.h"
+
+namespace fx = raster::effects;
+
+namespace {
+
+/// Whether an effect may give the object other colours. They become those of the screen.
+bool canBeRecoloured(const document::Node& node) {
+  if (!node.fill && !node.outline && !(node.details && node.details->story)) return false;
+  if (g_pVGApp->GetAppPrefs().GetConvertPaletteColorsState()) return true;
+  const auto isRgb = [](const colour::Colour& colour) {
+    return colour.isNone() || colour.model() == colour::Model::rgb;
+  };
+  const bool isFillRgb = !node.fill || std::ranges::all_of(node.fill->colours(), [&](auto* colour) {
+    return isRgb(*colour);
+  });
+  return isFillRgb && (!node.outline || node.outline->isNone() || isRgb(node.outline->colour));
+}
+
+/// The pixels of a bitmap that the view shows, with a few around them.
+PixelRect seenPixels(const WVGView& view, const document::Node& bitmap) {
+  const Rect& box = bitmap.details->imageBox;
+  const raster::Image& image = *bitmap.details->image;
+  if (!bitmap.transformation.isInvertible() || box.width() == 0 || box.height() == 0) {
+    return image.area();
+  }
+  const Matrix toPath = bitmap.transformation.inverted();
+  const PixelRect window = view.GetClientRect();
+  PixelRect seen;
+  for (const PixelPoint corner : {PixelPoint{window.left, window.top},
+                                  {window.right, window.top},
+                                  {window.left, window.bottom},
+                                  {window.right, window.bottom}}) {
+    const RealPoint at = toPath.map(RealPoint(view.zoom().ZMCgiDPtoLP(corner)));
+    const double x = (at.x - box.left) / double(box.width()) * image.width();
+    const double y = (box.top - at.y) / double(box.height()) * image.height();
+    const PixelPoint pixel{int(std::clamp(x, -1.0, image.width() + 1.0)),
+                           int(std::clamp(y, -1.0, image.height() + 1.0))};
+    seen = seen.united({pixel.x, pixel.y, pixel.x + 1, pixel.y + 1});
+  }
+  constexpr int around = 2;
+  return seen.grown(around).intersected(image.area());
+}
+
+}  // namespace
+
+EffectTargets EffectTargets::of(const WVGDoc& drawing, const fx::Effect& effect) {
+  EffectTargets targets;
+  const document::Version& version = drawing.version();
+  const auto colours = g_pVGApp->GetAppColorInfo().conversion();
+  for (const document::NodeId id : objectsIn(version, drawing.selection().ids())) {
+    const document::Node& node = *version.find(id);
+    if (node.flags.locked) return {};
+    if (hasOwnPixels(node)) {
+      const raster::ImagePtr& image = node.details->image;
+      const bool isNewKind = std::ranges::none_of(targets.bitmaps, [&](const Bitmap& other) {
+        return other.image->kind() == image->kind();
+      });
+      if (isNewKind && !fx::suits(effect, *image, *colours)) return {};
+      targets.bitmaps.push_back({id, image});
+    } else if (isForColours(effect) && canBeRecoloured(node)) {
+      targets.hasObjects = true;
+    } else {
+      return {};
+    }
+  }
+  return targets;
+}
+
+EffectPreview::EffectPreview(const WVGView& view, const fx::Effect& effect,
+                             const EffectTargets& targets)
+    : makesRoom_(view.GetDocument()->GetDocPrefs()->GetAutoInflateBitmapsForEffects()) {
+  const int count = int(targets.bitmaps.size());
+  const auto colours = g_pVGApp->GetAppColorInfo().conversion();
+  for (const auto& [id, image] : targets.bitmaps) {
+    const document::Node& node = *view.GetDocument()->version().find(id);
+    const PixelRect seen = seenPixels(view, node);
+    const bool isExact = isLocal(effect) && !seen.isEmpty() &&
+                         std::int64_t(seen.width()) * seen.height() * count <= fx::pixelsOnScreen;
+    if (isExact) {
+      samples_.push_back({id, image, 1, seen == image->area() ? PixelRect() : seen});
+    } else if (const auto small = fx::onScreen(*image, {*colours}, count)) {
+      samples_.push_back({id, *small, double((*small)->width()) / image->width()});
+    }
+  }
+}
+
+EffectPreview::Pixels EffectPreview::with(const fx::Settings& settings) const {
+  using document::operations::NewPixels;
+  Pixels pixels;
+  const auto colours = g_pVGApp->GetAppColorInfo().conversion();
+  for (const Sample& sample : samples_) {
+    if (sample.seen.isEmpty()) {
+      const auto made = document::operations::withEffect(
+          *sample.image, settings.scaled(sample.factor), makesRoom_, {*colours});
+      if (made) pixels.emplace(sample.id, *made);
+      continue;
+    }
+    // What lies around the part takes part in what is seen.
+    constexpr int farthest = 24;
+    const PixelRect part =
+        sample.seen.grown(farthest + settings.reach()).intersected(sample.image->area());
+    const auto before = raster::cropped(*sample.image, part);
+    const auto made = before ? settings.apply(**before, {*colours}) : before;
+    if (made) pixels.emplace(sample.id, NewPixels{*made, (*made)->size(), part});
+  }
+  return pixels;
+}
