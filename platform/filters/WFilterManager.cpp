@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "filters/NativeFilter.h"
 #include "filters/PictureFilter.h"
+#include "filters/PluginFilter.h"
 #include "filters/exchange/DrawingFilter.h"
 
 WFilterManager::WFilterManager() {
@@ -19,6 +20,11 @@ WFilterManager::WFilterManager() {
   addPicture(773, FileFormat::gif, {".gif"});
   addPicture(filters::bmpId, FileFormat::bmp, {".bmp"});
   for (auto& filter : filters::drawingFilters()) filters_.push_back(std::move(filter));
+  for (const plugins::Description& plugin : plugins::installed()) {
+    if (plugin.kind != plugins::Description::Kind::format) continue;
+    const int id = filters::PluginFilter::idOf(plugin);
+    if (!find(id)) filters_.push_back(std::make_unique<filters::PluginFilter>(id, plugin));
+  }
 }
 
 const WFilterManager& WFilterManager::instance() {

@@ -9,6 +9,7 @@ void addBitmapCommands(ViewCommands& map);
 void addEffectCommands(ViewCommands& map);
 void addMakingCommands(ViewCommands& map);
 void addWebImagePreview(ViewCommands& map);
+void installImageFilters();
 void registerBitmapSection();
 void registerColourMaskPanel(WCmnUI_FrameWrkMgr& frame);
 

@@ -11,6 +11,7 @@ void install() {
   addCommands<WVGView>(&addEffectCommands);
   addCommands<WVGView>(&addMakingCommands);
   addCommands<WVGView>(&addWebImagePreview);
+  installImageFilters();
   registerBitmapSection();
   InitializeColourPicking();
   addFields(&registerColourMaskPanel);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Strings.h"
+#include "filters/FormatNames.h"
 #include "filters/PagePicture.h"
 #include "filters/PictureFilter.h"
 #include "names/dialogs/FormatOptions.h"
@@ -102,7 +103,7 @@ void FormatOptionsDialog::initializeColours() {
 }
 
 bool FormatOptionsDialog::OnInitDialog() {
-  SetWindowText(loadString("format." + std::to_string(filter_.format().id)));
+  SetWindowText(filters::nameOf(filter_.format()));
   initializeSize();
   initializeColours();
   for (const auto& [control, property] : switches) {

@@ -6,15 +6,22 @@
 #include "module/macros/OptionsPage.h"
 #include "module/macros/Plugins.h"
 #include "names/texts/options.h"
+#include "plugins/ImagePlugins.h"
 #include "windows/controls/CListBox.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
+std::vector<fs::path> allPlugins() {
+  std::vector<fs::path> all = CVBAPluginManager::files();
+  std::ranges::move(plugins::libraries(), std::back_inserter(all));
+  return all;
+}
+
 class CPluginPage : public CPropertyPage {
  public:
-  CPluginPage() : CPropertyPage(dialogs::pluginPage), all_(CVBAPluginManager::files()) {}
+  CPluginPage() : CPropertyPage(dialogs::pluginPage), all_(allPlugins()) {}
 
  protected:
   bool OnInitDialog() override {
@@ -47,5 +54,5 @@ void registerPluginPage() {
                       .parent = optionsOf::workspace,
                       .caption = texts::pluginPage,
                       .make = [] { return std::make_unique<CPluginPage>(); },
-                      .isOffered = [] { return !CVBAPluginManager::files().empty(); }});
+                      .isOffered = [] { return !allPlugins().empty(); }});
 }

@@ -55,9 +55,7 @@ std::vector<fs::path> CVBAPluginManager::files() {
 }
 
 bool CVBAPluginManager::isOn(const fs::path& library) {
-  const std::string all =
-      document::ownPreference(g_pVGApp->GetAppPrefs(), document::pluginsLeftOutPreference);
-  return std::ranges::count(split(all, '\n'), library.string()) == 0;
+  return !document::isPluginLeftOut(g_pVGApp->GetAppPrefs(), library);
 }
 
 void CVBAPluginManager::leaveOut(const std::vector<fs::path>& libraries) {

@@ -1,6 +1,15 @@
 #include "document/preferences/OwnPreferences.h"
 
+#include <algorithm>
+
+#include "base/Text.h"
+
 namespace document {
+
+bool isPluginLeftOut(const PreferenceSet& set, const std::string& library) {
+  const std::vector<std::string> all = split(ownPreference(set, pluginsLeftOutPreference), '\n');
+  return std::ranges::count(all, library) > 0;
+}
 
 std::string ownPreference(const PreferenceSet& set, const char* name) {
   PreferenceTexts texts;

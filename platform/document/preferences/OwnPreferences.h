@@ -23,6 +23,9 @@ constexpr const char* pluginsLeftOutPreference = "PluginsLeftOut";
 /// Measuring units that the user has defined.
 constexpr const char* customUnitsPreference = "CustomUnits";
 
+/// Whether the user doesn't want a plug-in, by its path.
+bool isPluginLeftOut(const PreferenceSet& set, const std::string& library);
+
 std::string ownPreference(const PreferenceSet& set, const char* name);
 void setOwnPreference(PreferenceSet& set, const char* name, const std::string& text);
 

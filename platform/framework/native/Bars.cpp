@@ -120,10 +120,19 @@ void Bars::fill(QMenu& menu, const std::vector<Item>& items) {
 }
 
 bool Bars::refreshMenu(QMenu& menu) {
+  const auto isSeen = [](const QAction* action) {
+    return !action->isSeparator() && action->isVisible();
+  };
   bool isOfUse = false;
   for (QAction* action : menu.actions()) {
     if (action->isSeparator()) continue;
-    action->menu() ? action->setEnabled(refreshMenu(*action->menu())) : actions_.refresh(*action);
+    if (QMenu* const inner = action->menu()) {
+      action->setEnabled(refreshMenu(*inner));
+      // One that holds only a list has nothing to offer while that is empty.
+      action->setVisible(std::ranges::any_of(inner->actions(), isSeen));
+    } else {
+      actions_.refresh(*action);
+    }
     isOfUse = isOfUse || (action->isEnabled() && action->isVisible());
   }
   return isOfUse;

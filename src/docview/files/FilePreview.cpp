@@ -9,6 +9,7 @@
 #include "base/UserText.h"
 #include "colour/WAppColorInfo.h"
 #include "filters/ForeignPicture.h"
+#include "filters/FormatNames.h"
 #include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
 #include "module/app/Messages.h"
@@ -61,7 +62,7 @@ std::string shortened(const std::string& line) {
 std::string aboutText(const filters::Filter& filter, const InputFile& file,
                       const filters::Header& header,
                       const std::optional<filters::Storing>& storing) {
-  std::string text = loadString("format." + std::to_string(filter.format().id));
+  std::string text = filters::nameOf(filter.format());
   const auto add = [&text](const std::string& line) {
     if (!line.empty()) text += '\n' + shortened(line);
   };

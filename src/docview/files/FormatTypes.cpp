@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/preferences/OwnPreferences.h"
+#include "filters/FormatNames.h"
 #include "filters/WFilterManager.h"
 #include "module/app/WVGApp.h"
 #include "names/texts/files.h"
@@ -31,7 +32,7 @@ void leaveOut(const std::vector<int>& formats) {
 }
 
 CFileDialog::Type typeOf(const filters::Format& format) {
-  CFileDialog::Type type{loadString("format." + std::to_string(format.id)), {}};
+  CFileDialog::Type type{filters::nameOf(format), {}};
   addPatterns(type.patterns, format);
   return type;
 }

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "base/Strings.h"
+#include "filters/FormatNames.h"
 #include "filters/WFilterManager.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/FormatTypes.h"
@@ -88,7 +89,7 @@ WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
     // That of the drawing's own file stays in any case.
     const bool isOwn = format.id == choice_.filter;
     if (!canBeDrawingsFile(format) || !(isOwn || isOffered(format))) continue;
-    add(format.id, loadString("format." + std::to_string(format.id)), format.endings.front());
+    add(format.id, filters::nameOf(format), format.endings.front());
   }
 
   const fs::path path = choice_.path;

@@ -1,11 +1,15 @@
 // Effects, as a user finds them in the menu.
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
+#include "base/Folders.h"
 #include "document/operations/Objects.h"
 #include "geometry/Shapes.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
 #include "module/bitmaps/BitmapCommands.h"
+#include "module/filters/Importing.h"
+#include "module/filters/Placing.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "names/dialogs/ColourMask.h"
@@ -145,4 +149,30 @@ TEST_F(Effects, AColourIsPickedAndHidden) {
   EXPECT_EQ(image()->alpha()->row(20)[50], 255);
   panel.GetDlgItem<CButton>(dialogs::ColourMask::remove)->Click();
   EXPECT_FALSE(image()->alpha());
+}
+
+TEST(ImageFilters, PluginsBringFiltersAndFormats) {
+  namespace fs = std::filesystem;
+  const auto home = TemporaryFile::createFolder();
+  {
+    const RunningProgram first({}, home->path());
+    fs::create_directories(folders::userData() / "Plugins");
+    fs::copy(fs::read_symlink("/proc/self/exe").parent_path().parent_path() /
+                 "plugins/sample.imageplugin",
+             folders::userData() / "Plugins");
+  }
+  const fs::path picture = home->path() / "yellow.ppm";
+  ASSERT_TRUE(replaceFile(picture, "P6\n2 1\n255\n" + std::string("\xff\xff\x00\x00\x00\x00", 6)));
+  RunningProgram program({}, home->path());
+  const auto file = readForImport(picture, {});
+  ASSERT_TRUE(file) << file.reason();
+  ASSERT_TRUE(placeImport(program.document(), file->content, Matrix()));
+  const auto pixel = [&] {
+    const document::Version& version = program.document().version();
+    return version.find(program.document().selection().first())->details->image->colourAt({1, 0});
+  };
+  EXPECT_EQ(pixel(), colour::Colour::rgb(0, 0, 0));
+  ASSERT_TRUE(program.command(cmd::firstImageFilter));
+  EXPECT_EQ(pixel(), colour::Colour::rgb(255, 255, 255)) << "lines of a blueprint are white";
+  EXPECT_FALSE(program.command(cmd::firstImageFilter + 1));
 }

@@ -1,0 +1,126 @@
+#include "filters/PluginFilter.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+
+#include "base/Strings.h"
+#include "filters/PagePicture.h"
+#include "names/texts/drawing.h"
+#include "plugins/FormatRun.h"
+#include "raster/Convert.h"
+
+namespace filters {
+
+namespace {
+
+/// Above those of the program's own formats.
+constexpr int firstId = 100'000;
+constexpr std::uint64_t mostBytes = std::uint64_t(4) << 30;
+
+class Opened {
+ public:
+  explicit Opened(int file) : file_(file) {}
+  ~Opened() {
+    if (file_ >= 0) ::close(file_);
+  }
+  Opened(const Opened&) = delete;
+  Opened& operator=(const Opened&) = delete;
+
+  int get() const { return file_; }
+
+ private:
+  int file_;
+};
+
+/// The picture in colours that the plug-in can write.
+Outcome<raster::ImagePtr> suited(const raster::ImagePtr& image, const plugins::Description& plugin,
+                                 const colour::Conversion& colours) {
+  const auto mode = plugins::modeOf(*image);
+  if (mode && plugin.takes(*mode)) return image;
+  for (const PluginMode other :
+       {pluginRgb, pluginCmyk, pluginGrey, pluginIndexed, pluginBlackWhite}) {
+    if (plugin.takes(other)) return raster::converted(*image, *plugins::kindOf(other, 8), colours);
+  }
+  return Result::failure(loadString(texts::formatNoPicture));
+}
+
+Format formatOf(int id, const plugins::Description& plugin) {
+  Format format{.id = id,
+                .endings = plugin.readEndings,
+                .nature = Format::Nature::picture,
+                .canRead = !plugin.readEndings.empty(),
+                .canWrite = !plugin.writeEnding.empty()};
+  if (format.canWrite) {
+    std::erase(format.endings, plugin.writeEnding);
+    format.endings.insert(format.endings.begin(), plugin.writeEnding);
+  }
+  return format;
+}
+
+}  // namespace
+
+PluginFilter::PluginFilter(int id, const plugins::Description& plugin)
+    : Filter(formatOf(id, plugin)), plugin_(plugin) {}
+
+int PluginFilter::idOf(const plugins::Description& plugin) {
+  std::uint32_t hash = 2166136261;
+  for (const char c : plugin.name) hash = (hash ^ std::uint8_t(c)) * 16777619;
+  return firstId + int(hash % 1'000'000);
+}
+
+bool PluginFilter::recognises(const InputFile& file) const {
+  return std::ranges::any_of(plugin_.starts, [&](const std::string& start) {
+    const auto first = file.read(0, std::min<std::uint64_t>(file.size(), start.size()));
+    return first && *first == start;
+  });
+}
+
+/// The plug-in itself is only run when the user wants the file.
+Outcome<Header> PluginFilter::readHeader(const InputFile&) const {
+  return Header();
+}
+
+Outcome<Content> PluginFilter::read(const InputFile& file, const ReadRequest&,
+                                    Progress& progress) const {
+  // A place in the file of its own.
+  const std::string path = "/proc/self/fd/" + std::to_string(file.descriptor());
+  const Opened opened(::open(path.c_str(), O_RDONLY | O_CLOEXEC));
+  auto image = plugins::readWith(plugin_, opened.get(), progress, *colour::Conversion::plain());
+  if (!image) return image.result();
+  return Content(*std::move(image));
+}
+
+Result PluginFilter::write(const std::filesystem::path& path, const WriteRequest& request,
+                           Progress& progress) const {
+  raster::ImagePtr image;
+  if (const auto* const drawing = std::get_if<Drawing>(&request.content)) {
+    constexpr int usualDots = 300;
+    const auto painted =
+        paint(drawing->content.version,
+              {.page = request.pages.empty() ? document::noNode : request.pages.front(),
+               .objects = request.objects,
+               .resolution = Resolution::perInch(usualDots),
+               .colours = request.colours,
+               .progress = &progress});
+    if (!painted) return painted.result();
+    image = *painted;
+  } else {
+    image = std::get<raster::ImagePtr>(request.content);
+  }
+  if (!image) return Result::failure(loadString(texts::formatNoPicture));
+  const auto wanted = suited(image, plugin_, *request.colours);
+  if (!wanted) return wanted.result();
+
+  const auto made = TemporaryFile::create();
+  if (!made) return made.result();
+  const Opened opened(::open(made->path().c_str(), O_RDWR | O_TRUNC | O_CLOEXEC));
+  const Result written =
+      plugins::writeWith(plugin_, **wanted, opened.get(), progress, *request.colours);
+  if (!written) return written;
+  const auto bytes = readFile(made->path(), mostBytes);
+  return bytes ? replaceFile(path, *bytes) : bytes.result();
+}
+
+}  // namespace filters

@@ -1,0 +1,16 @@
+// Reads and writes image files with a format plug-in.
+#pragma once
+
+#include "base/Threads.h"
+#include "plugins/ImagePlugins.h"
+
+namespace plugins {
+
+/// The file is open, at its beginning.
+Outcome<raster::ImagePtr> readWith(const Description& plugin, int file, Progress& progress,
+                                   const colour::Conversion& colours);
+/// Success means that the plug-in has written all of the picture.
+Result writeWith(const Description& plugin, const raster::Image& image, int file,
+                 Progress& progress, const colour::Conversion& colours);
+
+}  // namespace plugins

@@ -1,0 +1,20 @@
+// Filters that plug-ins bring, as commands and as an operation.
+#pragma once
+
+#include "colour/Conversion.h"
+#include "com/Guid.h"
+#include "module/bitmaps/EffectTargets.h"
+
+struct IDrawBitmapPluginData {
+  static constexpr IID iid = "{A663AA44-693C-11D4-B6C1-00D0B72C7854}"_guid;
+  /// As users know it.
+  std::string filter{};
+  /// What the user has chosen, as the filter keeps it.
+  std::string parameters{};
+  std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+  /// What becomes of bitmaps, where that is known already. It isn't kept for a repetition.
+  EffectPreview::Pixels made{};
+};
+
+/// Runs the filter where its result isn't known.
+Result LogBmpPlugins(const document::Subject& bitmaps, IDrawBitmapPluginData data);
