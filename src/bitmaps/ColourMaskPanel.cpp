@@ -153,6 +153,14 @@ class WBitmapEffDockWnd : public WDrawDockPPage {
 
   void OnMode(UINT mode) { mask().shows = mode == shows; }
 
+  /// No photograph has two pixels of quite the same colour.
+  void hideChosen() {
+    constexpr int usualPercent = 10;
+    row().isOn = true;
+    if (row().tolerance == 0) row().tolerance = raster::toleranceOfPercent(usualPercent);
+    showTolerance();
+  }
+
   void pickColour() {
     if (IsPickingColour()) return StopColourPicking();
     const colour::Colour before = row().colour;
@@ -164,7 +172,8 @@ class WBitmapEffDockWnd : public WDrawDockPPage {
                             },
                         .ended =
                             [this, before](bool isTaken) {
-                              isTaken ? void(row().isOn = true) : void(row().colour = before);
+                              if (!isTaken) row().colour = before;
+                              if (isTaken) hideChosen();
                               showChosenRow();
                             }});
   }
@@ -174,7 +183,7 @@ class WBitmapEffDockWnd : public WDrawDockPPage {
     ColourDialog dialog(row().colour);
     if (dialog.DoModal() != IDOK) return;
     row().colour = dialog.colour;
-    row().isOn = true;
+    hideChosen();
     showChosenRow();
   }
 

@@ -7,6 +7,7 @@
 #include "panels/Swatch.h"
 #include "raster/Builder.h"
 #include "raster/DuotoneFile.h"
+#include "raster/effects/Catalogue.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -73,6 +74,12 @@ DuotoneDialog::DuotoneDialog(const raster::ImagePtr& image)
 void DuotoneDialog::bind() {
   curve_.SubclassDlgItem(inkCurve, *this);
   curve_.onChange = [this] { ColourModeDialog::showRest(); };
+  if (const auto small = raster::effects::onScreen(image(), {swatches::conversion()})) {
+    raster::Counts greys = raster::histogram(**small, (*small)->area(), swatches::conversion()).all;
+    // The curve runs from light to dark.
+    std::ranges::reverse(greys);
+    curve_.setHistogram(greys);
+  }
   bindChoice(
       inkCount,
       {texts::bitmapMonotone, texts::bitmapTwoInks, texts::bitmapTritone, texts::bitmapQuadtone},
