@@ -26,11 +26,6 @@ constexpr int marker = 8;
 /// What a step is called that was made without any operation.
 constexpr int directChange = 3;
 
-CTransactionMgr::Recorders& recorders() {
-  static CTransactionMgr::Recorders recorders;
-  return recorders;
-}
-
 /// Sets a value for as long as it lives.
 template <class Value>
 class Meanwhile {
@@ -86,6 +81,8 @@ std::vector<NodeId> workable(const Version& version, const std::vector<NodeId>& 
 CTransactionMgr::CTransactionMgr(ZAdadTransDoc& document) : document_(document) {}
 
 CTransactionMgr::~CTransactionMgr() {
+  // They may be the last that know an old version.
+  document::discard(std::vector{std::move(current_), std::move(repeatable_)});
   document::discard(std::move(undoable_));
   document::discard(std::move(redoable_));
 }
@@ -96,8 +93,8 @@ void CTransactionMgr::Init() {
   provisional_.clear();
   open_ = {};
   openGroups_ = 0;
-  current_ = nullptr;
-  repeatable_ = nullptr;
+  document::discard(
+      std::vector{std::exchange(current_, nullptr), std::exchange(repeatable_, nullptr)});
   lastStepsEnd_ = document_.version();
 }
 
@@ -112,6 +109,9 @@ Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction
   StartGroup();
   Result result = carryOut(*transaction, subject);
   if (result) {
+    transaction->before_ =
+        open_.transactions.empty() ? open_.otherSide : open_.transactions.back()->after();
+    transaction->after_ = document_.now_;
     open_.transactions.push_back(transaction);
     current_ = transaction;
     phase_ = Phase::done;
@@ -158,29 +158,19 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   }
   std::optional<document::Selection> selection;
   if (subject.isSelection() && work.result) selection = document::Selection(*work.result);
+  transaction.result_ = std::move(work.result);
   document_.show(draft.version(), std::move(selection));
   return {};
 }
 
 void CTransactionMgr::tell(IDrawTransaction& transaction, Phase phase, const Version& before) {
   const Meanwhile telling(previousVersion_, &before);
-  if (phase == Phase::done) record(transaction);
   if (!user_) return;
   const int type = transaction.type().type;
   user_->OnTransactionDone(phase, type, transaction.nodes());
   user_->SetChanged(true);
   user_->RefreshUIForTransaction(transaction.GetTransactionID());
   if (phase == Phase::done) user_->CheckPresetGuidelines(type);
-}
-
-void CTransactionMgr::record(IDrawTransaction& transaction) {
-  if (!recorders()) return;
-  const auto recorder = recorders()(transaction.type().type);
-  if (!recorder) return;
-  recorder->Record(transaction, transaction.nodes());
-  transaction.ReapplyForRecording();
-  recorder->FireEvents(transaction, transaction.nodes());
-  transaction.ReapplyForRecording();
 }
 
 bool CTransactionMgr::StartGroup() {
@@ -418,6 +408,12 @@ int CTransactionMgr::CanRedoTransaction(std::size_t index) const {
   return step ? typeOf(*step) : 0;
 }
 
+std::vector<CTransactionMgr::Operations> CTransactionMgr::GetUndoableSteps() const {
+  std::vector<Operations> steps;
+  for (const Step& step : undoable_) steps.push_back(step.transactions);
+  return steps;
+}
+
 int CTransactionMgr::CanRepeatTransaction() const {
   return repeatable_ && !document_.selection().isEmpty() ? repeatable_->GetTransactionID() : 0;
 }
@@ -472,8 +468,4 @@ void CTransactionMgr::dropOldSteps() {
 void CTransactionMgr::SetUser(ITransactionMgrUser* user) {
   user_ = user;
   if (user_) user_->SetDocument(&document_);
-}
-
-void CTransactionMgr::SetRecorders(Recorders given) {
-  recorders() = std::move(given);
 }

@@ -17,7 +17,6 @@
 #include "document/Version.h"
 
 class ITransactionMgrUser;
-class IVBATransaction;
 
 namespace document {
 
@@ -107,6 +106,10 @@ class CTransactionMgr {
   std::string GetRedoName(std::size_t index = 0) const;
   std::string GetRepeatName() const;
 
+  using Operations = std::vector<std::shared_ptr<IDrawTransaction>>;
+  /// What was done in each step that can be undone, the oldest first.
+  std::vector<Operations> GetUndoableSteps() const;
+
   /// The operation that is being carried out, undone or redone, or the last one; may be null.
   const IDrawTransaction* GetCurrentTransaction() const { return current_.get(); }
   document::Phase GetPhase() const { return phase_; }
@@ -123,9 +126,6 @@ class CTransactionMgr {
 
   /// Told of every change; null for nobody. Not owned.
   void SetUser(ITransactionMgrUser* user);
-  /// Gives the recorder of a transaction type, null when it has none. One for the whole program.
-  using Recorders = std::function<std::unique_ptr<IVBATransaction>(int type)>;
-  static void SetRecorders(Recorders recorders);
 
  private:
   /// Where the user was: what was selected, and the page and layer.
@@ -161,7 +161,6 @@ class CTransactionMgr {
 
   Result carryOut(IDrawTransaction& transaction, const document::Subject& subject);
   void tell(IDrawTransaction& transaction, document::Phase phase, const document::Version& before);
-  void record(IDrawTransaction& transaction);
   void tellOfStep(document::Phase phase);
   void tellNews(document::Phase phase, document::Version before,
                 std::vector<std::shared_ptr<IDrawTransaction>> transactions);
@@ -222,12 +221,4 @@ class ITransactionMgrUser {
   virtual void TouchActiveState() {}
   /// 0 a new step, 1 one was undone, 2 redone.
   virtual void NotifyUndoDocker(int /*event*/) {}
-};
-
-/// Writes an operation into the macro that is being recorded, and tells macros what happened.
-class IVBATransaction {
- public:
-  virtual ~IVBATransaction() = default;
-  virtual void Record(IDrawTransaction& transaction, const document::Nodes& nodes) = 0;
-  virtual void FireEvents(IDrawTransaction& transaction, const document::Nodes& nodes) = 0;
 };

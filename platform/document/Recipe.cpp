@@ -79,14 +79,17 @@ Path outlineOf(const EllipseRecipe& ellipse) {
   const double handle = 4.0 / 3 * std::tan(piece / 4);
 
   Path path;
-  path.moveTo(at({std::cos(start), std::sin(start)}));
+  const Point begin = at({std::cos(start), std::sin(start)});
+  path.moveTo(begin);
   for (int i = 0; i < pieces; ++i) {
     const double from = start + i * piece;
     const double to = from + piece;
     const RealPoint a{std::cos(from), std::sin(from)};
     const RealPoint b{std::cos(to), std::sin(to)};
+    // Rounded, the end of a whole turn might lie beside its begin.
+    const bool isBack = isWhole && i + 1 == pieces;
     path.curveTo(at(a + RealPoint{-a.y, a.x} * handle), at(b - RealPoint{-b.y, b.x} * handle),
-                 at(b));
+                 isBack ? begin : at(b));
   }
   if (isWhole) {
     path.close();

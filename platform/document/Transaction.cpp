@@ -20,14 +20,3 @@ std::shared_ptr<IDrawTransaction> IDrawTransaction::repeated() const {
   if (type_.copyData) again->data_ = type_.copyData(data_.get());
   return again;
 }
-
-void IDrawTransaction::RevertForRecording() {
-  ZAdadTransDoc* document = GetDocument();
-  const document::Version* before =
-      document ? document->GetTransactionMgr()->previousVersion() : nullptr;
-  if (before) reverted_ = std::make_unique<document::Reading>(document->key(), *before);
-}
-
-void IDrawTransaction::ReapplyForRecording() {
-  reverted_.reset();
-}

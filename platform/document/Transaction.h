@@ -3,11 +3,12 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "com/Guid.h"
-#include "document/DocumentKey.h"
+#include "document/Version.h"
 #include "document/WNodeHandle.h"
 
 namespace document {
@@ -43,10 +44,13 @@ class IDrawTransaction {
   /// The nodes it worked on. Some may be gone since.
   const document::Nodes& nodes() const { return *nodes_; }
 
-  /// Between these two calls the document, its handles too, stands as before the operation. Only
-  /// for those who are being told of it.
-  void RevertForRecording();
-  void ReapplyForRecording();
+  /// The document as the operation found it, and as it left it. What was changed without being
+  /// logged belongs to the operation that is logged next.
+  const document::Version& before() const { return before_; }
+  const document::Version& after() const { return after_; }
+  /// What stands for the objects now, where the operation has made others of them. It is selected
+  /// if they were.
+  const std::optional<std::vector<document::NodeId>>& result() const { return result_; }
 
   /// The same operation once more, not logged yet.
   std::shared_ptr<IDrawTransaction> repeated() const;
@@ -61,5 +65,7 @@ class IDrawTransaction {
   WNodeHandle anyNode_;
   std::shared_ptr<void> data_;
   std::shared_ptr<const document::Nodes> nodes_;
-  std::unique_ptr<document::Reading> reverted_;
+  document::Version before_;
+  document::Version after_;
+  std::optional<std::vector<document::NodeId>> result_;
 };

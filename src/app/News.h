@@ -38,6 +38,9 @@ class News {
   /// The caret, or the text that it stands in.
   Event<> editedTextChanged;
 
+  /// The user has chosen a command, and it is carried out next. No news for those who look again.
+  Event<UINT> commandChosen;
+
   /// After each of these, for those who look at everything again.
   Event<> anythingChanged;
 

@@ -31,6 +31,7 @@ enum class Occasion {
   printed,
   exporting,
   exported,
+  imported,  ///< after the step that brings the objects of a file
   windowActivated,
   windowLeft,
   quitting,  ///< all is saved or given up, and the drawings are still open

@@ -161,6 +161,7 @@ std::vector<com::Row> coVGDocument::fileRows() {
              com::ungrouped),
       method("UpdateBitmapLinks", &D::updateBitmapLinks),
       method("Print", &D::print, "", com::ungrouped),
+      method("PrintOut", &D::print, "", com::ungrouped),
       property("PrintSettings", &D::printSettings),
       method("Close", &D::close, "", com::ungrouped),
       method("Revert", &D::revert, "", com::ungrouped),

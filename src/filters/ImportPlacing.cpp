@@ -8,6 +8,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "geometry/Shapes.h"
+#include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -151,8 +152,15 @@ class ImportPlacing : public tools::DragTool {
     if (!content_) return;
     const filters::Incoming content = *std::exchange(content_, std::nullopt);
     tellNothing(view);
-    tools::report(placeImport(documentOf(view), content, toPlace).result());
+    put(view, content, toPlace);
     readNext(view);
+  }
+
+  void put(CZozivorView& view, const filters::Incoming& content, const Matrix& toPlace) {
+    WVGDoc& document = documentOf(view);
+    const Result placed = placeImport(document, content, toPlace).result();
+    if (placed) announce({.occasion = Occasion::imported, .document = &document, .file = path_});
+    tools::report(placed);
   }
 
   static WVGDoc& documentOf(CZozivorView& view) {
@@ -163,7 +171,7 @@ class ImportPlacing : public tools::DragTool {
   void readNext(CZozivorView& view) {
     std::erase_if(paths_, &isEmptyFile);
     if (paths_.empty()) return leave(view);
-    const std::string path = paths_.front();
+    const std::string path = path_ = paths_.front();
     paths_.erase(paths_.begin());
     name_ =
         options_.title.empty() ? std::filesystem::path(path).filename().string() : options_.title;
@@ -186,7 +194,7 @@ class ImportPlacing : public tools::DragTool {
     }
     losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
     if (read->isText) {
-      tools::report(placeImport(documentOf(view), read->content, {}).result());
+      put(view, read->content, {});
       return readNext(view);
     }
     content_ = read->content;
@@ -212,6 +220,8 @@ class ImportPlacing : public tools::DragTool {
   /// Counts them: the user may have left while one was read.
   int reading_ = 0;
   bool isReading_ = false;
+  /// Of the file that is read or waits for its place.
+  std::string path_;
   /// Files that have not been read yet.
   std::vector<std::string> paths_;
   ImportOptions options_;

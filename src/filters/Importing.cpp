@@ -15,6 +15,7 @@
 #include "filters/LinkedPictures.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
+#include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
@@ -329,6 +330,7 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
   const Point way = rounded(RealPoint(drop.value_or(usualPlace())) - file->content.box().centre());
   auto placed = placeImport(*document, file->content, Matrix::translation(way.x, way.y));
   if (!placed) return placed.result();
+  announce({.occasion = Occasion::imported, .document = document, .file = path});
   imported.objects = *std::move(placed);
   return imported;
 }

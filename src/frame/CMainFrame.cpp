@@ -10,6 +10,7 @@
 #include "framework/Commands.h"
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/Moments.h"
+#include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/CommandGates.h"
 #include "module/frame/DockerEvents.h"
@@ -118,7 +119,10 @@ LRESULT CMainFrame::OnCreate(WPARAM wParam, LPARAM lParam) {
 bool CMainFrame::OnCommand(WPARAM wParam, LPARAM lParam) {
   playSoundOfCommand(wParam.low());
   // Controls that still show what they would change tell a code.
-  if (wParam.high() == 0) TryOut::endShown();
+  if (wParam.high() == 0) {
+    TryOut::endShown();
+    news().commandChosen.tell(wParam.low());
+  }
   return WCmnUI_MDIFrameWnd::OnCommand(wParam, lParam);
 }
 

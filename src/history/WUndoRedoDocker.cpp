@@ -4,6 +4,7 @@
 #include "module/app/Messages.h"
 #include "module/docview/WVGDoc.h"
 #include "module/history/Steps.h"
+#include "names/commands.h"
 #include "names/dialogs/UndoHistory.h"
 #include "names/texts/history.h"
 #include "windows/controls/CButton.h"
@@ -14,13 +15,19 @@ using enum dialogs::UndoHistory::Control;
 WUndoRedoDocker::WUndoRedoDocker() : WDrawDockPPage(dialogs::undoHistory) {}
 
 const MessageMap& WUndoRedoDocker::GetMessageMap() const {
-  static const auto map = MessageMapOf<WUndoRedoDocker>(WDrawDockPPage::GetMessageMap())
-                              .notify(RWN_SELCHANGED, steps, &WUndoRedoDocker::OnChoose)
-                              .command(clear, &WUndoRedoDocker::OnClear);
+  static const auto map =
+      MessageMapOf<WUndoRedoDocker>(WDrawDockPPage::GetMessageMap())
+          .notify(RWN_SELCHANGED, steps, &WUndoRedoDocker::OnChoose)
+          .command(record,
+                   [](WUndoRedoDocker&) {
+                     AfxGetMainWnd()->SendMessage(WM_COMMAND, cmd::recordHistory);
+                   })
+          .command(clear, &WUndoRedoDocker::OnClear);
   return map;
 }
 
 bool WUndoRedoDocker::OnInitDialog() {
+  GetDlgItem<CButton>(record)->SetIcon("media-record");
   GetDlgItem<CButton>(clear)->SetIcon("edit-clear-history");
   rows_ = GetDlgItem<CRowsCtrl>(steps);
   rows_->SetColumns({{"", 0}});
@@ -39,6 +46,9 @@ void WUndoRedoDocker::Refresh() {
   const CTransactionMgr* const history = document ? document->GetTransactionMgr() : nullptr;
   enableItem(clear, history && (history->CanUndoTransaction() || history->CanRedoTransaction()));
   enableItem(steps, document != nullptr);
+  CCmdUI recording(cmd::recordHistory);
+  recording.DoUpdate(*AfxGetMainWnd());
+  enableItem(record, document && recording.isEnabled());
 }
 
 void WUndoRedoDocker::OnChoose() {

@@ -558,7 +558,9 @@ bool WVBAApp::hear(const Announcement& announcement) {
       {reverted, {8, 6}},   {saving, {9, 7}},      {saved, {10, 8}},     {printing, {11, 9}},
       {printed, {12, 10}},  {exporting, {13, 11}}, {exported, {14, 12}}, {windowActivated, {15, 0}},
       {windowLeft, {16, 0}}};
-  const Numbers number = numbers.at(occasion);
+  const auto heard = numbers.find(occasion);
+  if (heard == numbers.end()) return true;
+  const Numbers number = heard->second;
   const macros::Automation& objects = macros::automation();
   const ComPtr<IDispatch> object =
       document && objects.documentOf ? objects.documentOf(*document) : nullptr;

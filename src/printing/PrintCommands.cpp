@@ -49,8 +49,16 @@ bool ask(WVGDoc& document, const PrintDescription& description, PrintDialog::For
   return true;
 }
 
+void sendToPrinter(WVGDoc& document, print::Job job) {
+  announce({Occasion::printing, &document});
+  StartPrintJob(std::move(job), [&key = document.key()] {
+    if (auto* const printed = dynamic_cast<WVGDoc*>(key.document()))
+      announce({Occasion::printed, printed});
+  });
+}
+
 /// False when the user wants no more.
-bool startPrinting(const WVGDoc& document, const PrintDescription& description,
+bool startPrinting(WVGDoc& document, const PrintDescription& description,
                    const PrintSettings& settings) {
   Outcome<print::Job> job = description.jobFor(settings);
   if (!reportUnlessCancelled(job.result()) || !acceptMissingPictures(job->drawing)) return false;
@@ -58,7 +66,7 @@ bool startPrinting(const WVGDoc& document, const PrintDescription& description,
     job->file = choosePrintFile(document);
     if (job->file.empty()) return false;
   }
-  StartPrintJob(*std::move(job));
+  sendToPrinter(document, *std::move(job));
   return true;
 }
 
@@ -81,11 +89,7 @@ void printNow(WVGDoc& document) {
   if (!announce({Occasion::mayPrint, &document})) return;
   Outcome<print::Job> job = GetPrnDocument(document).GetDirectJob();
   if (!reportUnlessCancelled(job.result()) || !acceptMissingPictures(job->drawing)) return;
-  announce({Occasion::printing, &document});
-  StartPrintJob(*std::move(job), [&key = document.key()] {
-    if (auto* const printed = dynamic_cast<WVGDoc*>(key.document()))
-      announce({Occasion::printed, printed});
-  });
+  sendToPrinter(document, *std::move(job));
 }
 
 void setUp(WVGDoc& document) {

@@ -5,6 +5,7 @@
   <name/><!-- Steps to undo and redo -->
   <message id="history.start"><translation>Start</translation></message>
   <message id="history.steps"><translation>Steps</translation></message>
+  <message id="history.record"><translation>Save steps as a macro</translation></message>
   <message id="history.clear"><translation>Clear history</translation></message>
   <message id="history.clear-question"><translation>Clear the undo history? What has been done until now can then no longer be undone.</translation></message>
   <message id="history.none"><translation>Cancel</translation></message>

@@ -154,22 +154,6 @@ TEST_F(History, WhatAListenerLogsJoinsTheStepAndIsRefusedDuringUndo) {
   history.SetUser(nullptr);
 }
 
-/// Sees a document as it was before the operation that it records.
-struct Recorder : IVBATransaction {
-  explicit Recorder(std::string& heard) : heard(heard) {}
-
-  void Record(IDrawTransaction& transaction, const document::Nodes& nodes) override {
-    heard += nodes[0] ? "there " : "gone ";
-    transaction.RevertForRecording();
-    heard += nodes[0].GetAbove().IsLayer() ? "there " : "gone ";
-  }
-  void FireEvents(IDrawTransaction&, const document::Nodes& nodes) override {
-    heard += nodes[0] ? "there" : "gone";
-  }
-
-  std::string& heard;
-};
-
 TEST_F(History, TellsOnceOfEachStepAndNotOfProvisionalWork) {
   const auto ids = draw({{0, 0}, {50000, 0}});
   std::string heard;
@@ -213,14 +197,23 @@ TEST_F(History, TellsOnceOfEachStepAndNotOfProvisionalWork) {
   EXPECT_EQ(taken(), "2 48 48 110>2110 2; ");
 }
 
-TEST_F(History, RecordersSeeTheDocumentAsItWasBefore) {
-  std::string heard;
-  draw({{0, 0}});
-  CTransactionMgr::SetRecorders(
-      [&](int type) { return type == 34 ? std::make_unique<Recorder>(heard) : nullptr; });
+TEST_F(History, OperationsKeepTheDocumentBeforeAndAfterThem) {
+  const auto ids = draw({{0, 0}});
+  history.StartGroup();
+  ASSERT_TRUE(move(100, 0));
   ASSERT_TRUE(LogObjectDelete(document));
-  CTransactionMgr::SetRecorders({});
-  EXPECT_EQ(heard, "gone there gone");
+  history.EndGroup();
+  const auto steps = history.GetUndoableSteps();
+  ASSERT_EQ(steps.size(), 2u);
+  // What was drawn before it was logged belongs to its operation.
+  EXPECT_FALSE(steps[0][0]->before().find(ids[0]));
+  const auto leftIn = [&](const document::Version& version) {
+    return version.box(*version.find(ids[0])).left;
+  };
+  ASSERT_EQ(steps[1].size(), 2u);
+  EXPECT_EQ(leftIn(steps[1][0]->before()), 0);
+  EXPECT_EQ(leftIn(steps[1][1]->before()), 100);
+  EXPECT_FALSE(steps[1][1]->after().find(ids[0]));
 }
 
 TEST_F(History, AFailedOperationChangesNothing) {

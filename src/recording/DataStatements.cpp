@@ -1,0 +1,57 @@
+// What objects say in the data fields of their drawing, and the fields themselves.
+#include "com/WrittenValues.h"
+#include "document/operations/ObjectData.h"
+#include "module/recording/Statements.h"
+
+using document::DataField;
+using document::DataValue;
+
+void writeFieldCreation(VBARecord& macro, const Done& done, const char*) {
+  const DataField& field = done.as<IDrawObjectDataFieldCreateData>().field;
+  std::string line = joined(macro.GetDocumentPath(), ".DataFields.AddEx ", textLiteral(field.name),
+                            ", ", macro.Constant("kvtDataType", field.type));
+  for (const std::string* const text :
+       {&field.defaultValue, &field.constraint, &field.target, &field.format})
+    line += ", " + textLiteral(*text);
+  for (const bool flag : {field.isUsual, field.isForAll, field.sumsMembers})
+    line += ", " + boolText(flag);
+  if (field.width != 0) line += ", " + std::to_string(field.width);
+  macro.WriteLine(line);
+}
+
+void writeFieldDeletion(VBARecord& macro, const Done& done, const char*) {
+  macro.WriteLine(macro.GetDocumentPath(), ".DataFields(",
+                  textLiteral(done.as<IDrawObjectDataFieldDeleteData>().field), ").Delete");
+}
+
+void writeFieldName(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawObjectDataFieldRenameData>();
+  macro.WriteLine(macro.GetDocumentPath(), ".DataFields(", textLiteral(data.oldName),
+                  ").Name = ", textLiteral(data.newName));
+}
+
+void writeData(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawObjectDataModifyDataData>();
+  std::string value;
+  switch (data.value.kind) {
+    case DataValue::Kind::text:
+      value = textLiteral(data.value.text);
+      break;
+    case DataValue::Kind::date:
+      value = joined("#", com::written(com::Date{data.value.number}), "#");
+      break;
+    default:
+      // With its unit, as the user types it.
+      value = textLiteral(plainData(done.after, *done.after.find(done.objects.front()),
+                                    *findField(done.after, data.field)));
+  }
+  macro.RecordSelectionCall(done.objects,
+                            joined("ObjectData(", textLiteral(data.field), ").Value = ", value), {},
+                            VBARecord::noRange);
+}
+
+void writeDataClearing(VBARecord& macro, const Done& done, const char*) {
+  const std::string objects = macro.RecordSelectionChange(done.objects, VBARecord::noRange).text;
+  for (const std::string& field : done.as<IDrawObjectDataClearDataData>().fields)
+    macro.WriteLine(objects, ".ObjectData(", textLiteral(field), ").Clear");
+}

@@ -1,0 +1,375 @@
+// Live effects: given to objects, and changed. What is made gets a variable, by which the macro
+// speaks of it later.
+#include "document/EffectGroups.h"
+#include "document/operations/Effects.h"
+#include "effects/blend/Blend.h"
+#include "effects/contour/Contour.h"
+#include "effects/distortion/Distortion.h"
+#include "effects/extrusion/Extrusion.h"
+#include "effects/lens/Lens.h"
+#include "effects/perspective/Perspective.h"
+#include "effects/shadow/Shadow.h"
+#include "module/recording/Statements.h"
+
+using document::NodeId;
+using document::noNode;
+
+namespace {
+
+std::string way(const VBARecord& macro, fills::FountainBlend way) {
+  return macro.Constant("kvtFountainFillBlendType", int(way));
+}
+
+/// The changed properties of an effect, in one block.
+class Changes {
+ public:
+  explicit Changes(VBARecord& macro) : macro_(macro) {}
+
+  template <class Value, class Text>
+  void add(const char* name, const Value& before, const Value& now, Text&& text) {
+    if (!(before == now)) lines_.push_back(joined(".", name, text(now)));
+  }
+  void write(const std::string& effect) const {
+    if (lines_.empty()) return;
+    macro_.BeginWith(effect);
+    for (const std::string& line : lines_) macro_.WriteLine(line);
+    macro_.EndWith();
+  }
+
+ private:
+  VBARecord& macro_;
+  std::vector<std::string> lines_;
+};
+
+const auto whole = [](int number) { return " = " + std::to_string(number); };
+const auto flag = [](bool on) { return " = " + boolText(on); };
+
+/// Calls `make(control)` for each new group, which answers the text behind "Set eff1 = ", and
+/// `change(group, control)` for those that were there.
+template <class Make, class Change>
+void forEachGroup(VBARecord& macro, const Done& done, const document::Nodes& groups, Make&& make,
+                  Change&& change) {
+  std::vector<std::pair<NodeId, NodeId>> all;
+  Objects controls;
+  for (const NodeId group : idsOf(groups)) {
+    const document::Node* const node = done.after.find(group);
+    const auto of = node ? document::controlsOf(*node) : Objects();
+    if (of.empty()) throw Unrecordable();
+    all.emplace_back(group, of.front());
+    controls.push_back(of.front());
+  }
+  macro.Need(controls);
+  for (const auto& [group, control] : all) {
+    if (done.before.find(group)) {
+      change(group, control);
+      continue;
+    }
+    const std::string call = make(control);
+    macro.WriteLine("Set ", macro.DeclareEffectVariable(group), " = ", call);
+  }
+}
+
+}  // namespace
+
+void writeContour(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawContourData>();
+  const effects::Contour& now = data.record;
+  const auto direction = [&](auto value) {
+    return macro.Constant("kvtContourDirection", int(value));
+  };
+  forEachGroup(
+      macro, done, data.groups,
+      [&](NodeId control) {
+        return joined(macro.GetShapePath(control), ".CreateContour(", direction(now.direction),
+                      ", ", macro.Width(now.offset), ", ", std::to_string(now.steps), ", ",
+                      way(macro, now.colourWay), ", ", macro.Colour(now.outlineColour), ", ",
+                      macro.Colour(now.fillColour), ", ", macro.Colour(now.fillColourTo), ", ",
+                      std::to_string(now.spacingAcceleration), ", ",
+                      std::to_string(now.colourAcceleration), ")");
+      },
+      [&](NodeId group, NodeId control) {
+        const auto before = effects::contourOf(done.before, *done.before.find(group));
+        const effects::Contour old = before.value_or(effects::Contour());
+        const auto colour = [&](const colour::Colour& each) { return macro.ColourAssign(each); };
+        Changes changes(macro);
+        changes.add("Direction", old.direction, now.direction,
+                    [&](auto value) { return " = " + direction(value); });
+        changes.add("Offset", old.offset, now.offset,
+                    [&](auto value) { return " = " + macro.Width(value); });
+        if (now.direction != effects::Contour::Direction::toCentre)
+          changes.add("Steps", old.steps, now.steps, whole);
+        changes.add("ColorBlendType", old.colourWay, now.colourWay,
+                    [&](auto value) { return " = " + way(macro, value); });
+        changes.add("OutlineColor", old.outlineColour, now.outlineColour, colour);
+        changes.add("FillColor", old.fillColour, now.fillColour, colour);
+        changes.add("FillColorTo", old.fillColourTo, now.fillColourTo, colour);
+        changes.add("SpacingAcceleration", old.spacingAcceleration, now.spacingAcceleration, whole);
+        changes.add("ColorAcceleration", old.colourAcceleration, now.colourAcceleration, whole);
+        changes.write(macro.GetEffectPath(group, control) + ".Contour");
+      });
+}
+
+void writeBlend(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawBlendData>();
+  const effects::Blend& now = data.record;
+  const NodeId group = data.group.GetStaticID();
+  const document::Node* const node = done.after.find(group);
+  const Objects controls = node ? document::controlsOf(*node) : Objects();
+  if (controls.size() < 2) throw Unrecordable();
+  macro.Need(controls);
+  const auto mode = [&](bool isSpaced) { return macro.Constant("kvtBlendMode", isSpaced); };
+  const auto degrees = [](Angle angle) { return numberText(toDegrees(angle)); };
+  if (!done.before.find(group)) {
+    const std::string call = joined(
+        macro.GetShapePath(controls[0]), ".CreateBlend(", macro.GetShapePath(controls[1]), ", ",
+        std::to_string(now.steps), ", ", way(macro, now.colourWay), ", ", mode(now.isSpaced), ", ",
+        macro.Width(now.spacing), ", ", degrees(now.angle), ", ", boolText(now.isLoop), ", ",
+        controls.size() > 2 ? macro.GetShapePath(controls[2]) : "Nothing", ", ",
+        boolText(now.turnsWithPath), ", ", std::to_string(now.spacingAcceleration), ", ",
+        std::to_string(now.colourAcceleration), ", ", boolText(now.acceleratesShapes), ")");
+    const std::string effect = macro.DeclareEffectVariable(group);
+    macro.WriteLine("Set ", effect, " = ", call);
+    macro.BeginWith(effect + ".Blend");
+    macro.WriteLine(".LinkAcceleration = ", boolText(now.areAccelerationsLinked));
+    if (now.acceleratesShapes) macro.WriteLine(".AccelerateSize = True");
+    if (now.usesFullPath) macro.WriteLine(".FullPath = True");
+    return macro.EndWith();
+  }
+  // Other ends, or another path, are more than a property of the blend.
+  if (document::controlsOf(*done.before.find(group)) != controls) throw Unrecordable();
+  const effects::Blend old =
+      effects::blendOf(done.before, *done.before.find(group)).value_or(effects::Blend());
+  Changes changes(macro);
+  changes.add("Steps", old.steps, now.steps, whole);
+  changes.add("ColorBlendType", old.colourWay, now.colourWay,
+              [&](auto value) { return " = " + way(macro, value); });
+  changes.add("Mode", old.isSpaced, now.isSpaced, [&](bool on) { return " = " + mode(on); });
+  changes.add("Spacing", old.spacing, now.spacing,
+              [&](auto value) { return " = " + macro.Width(value); });
+  changes.add("Angle", old.angle, now.angle, [&](auto value) { return " = " + degrees(value); });
+  changes.add("Loop", old.isLoop, now.isLoop, flag);
+  changes.add("RotateShapes", old.turnsWithPath, now.turnsWithPath, flag);
+  changes.add("SpacingAcceleration", old.spacingAcceleration, now.spacingAcceleration, whole);
+  changes.add("ColorAcceleration", old.colourAcceleration, now.colourAcceleration, whole);
+  changes.add("AccelerateSize", old.acceleratesShapes, now.acceleratesShapes, flag);
+  changes.add("LinkAcceleration", old.areAccelerationsLinked, now.areAccelerationsLinked, flag);
+  changes.add("FullPath", old.usesFullPath, now.usesFullPath, flag);
+  changes.write(macro.GetEffectPath(group, controls[0]) + ".Blend");
+}
+
+void writeShadow(VBARecord& macro, const Done& done, const char*) {
+  constexpr int opaque = 250;
+  constexpr double upright = 90;
+  const auto& data = done.as<IDrawDropShadowData>();
+  const effects::Shadow& now = data.record;
+  const int opacity = (now.opacity * 100 + opaque / 2) / opaque;
+  const auto constant = [&](const char* name, auto value) {
+    return macro.Constant(name, int(value));
+  };
+  forEachGroup(
+      macro, done, data.groups,
+      [&](NodeId control) {
+        return joined(
+            macro.GetShapePath(control), ".CreateDropShadow(",
+            constant("kvtDropShadowType", now.type), ", ", std::to_string(opacity), ", ",
+            std::to_string(now.feather), ", ", macro.Width(now.offset.x), ", ",
+            macro.Height(now.offset.y), ", ", macro.Colour(now.colour), ", ",
+            constant("kvtFeatherType", now.featherType), ", ", constant("kvtEdgeType", now.edge),
+            ", ", numberText(upright - toDegrees(now.angle)), ", ", numberText(now.stretch), ", ",
+            std::to_string(now.fade), ", ", constant("kvtMergeMode", now.mergeMode), ")");
+      },
+      [&](NodeId group, NodeId control) {
+        macro.BeginWith(macro.GetEffectPath(group, control) + ".DropShadow");
+        macro.WriteLine(".Type = ", constant("kvtDropShadowType", now.type));
+        macro.WriteLine(".SetOffset ", macro.Width(now.offset.x), ", ", macro.Height(now.offset.y));
+        macro.WriteLine(".Opacity = ", std::to_string(opacity));
+        macro.WriteLine(".Feather = ", std::to_string(now.feather));
+        macro.WriteLine(".FeatherType = ", constant("kvtFeatherType", now.featherType));
+        macro.WriteLine(".EdgeType = ", constant("kvtEdgeType", now.edge));
+        macro.WriteLine(".Angle = ", numberText(upright - toDegrees(now.angle)));
+        macro.WriteLine(".Stretch = ", numberText(now.stretch));
+        macro.WriteLine(".Fade = ", std::to_string(now.fade));
+        macro.WriteLine(".Color", macro.ColourAssign(now.colour));
+        macro.WriteLine(".MergeMode = ", constant("kvtMergeMode", now.mergeMode));
+        macro.EndWith();
+      });
+}
+
+void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawExtrudeData>();
+  const effects::Extrusion& now = data.record;
+  const bool isOnPage = now.pointKind == effects::Extrusion::PointKind::onPage;
+  const auto constant = [&](const char* name, auto value) {
+    return macro.Constant(name, int(value));
+  };
+  const auto details = [&](const std::string& effect) {
+    macro.BeginWith(effect + ".Extrude");
+    macro.WriteLine(".UseBevel = ", boolText(now.hasBevel));
+    macro.WriteLine(".UseExtrudeColorForBevel = ", boolText(now.bevelsAsBody));
+    const auto [x, y, z] = now.turn.degrees();
+    macro.WriteLine(".Rotate ", numberText(x), ", ", numberText(y), ", ", numberText(z));
+    for (std::size_t i = 0; i < now.lights.size(); ++i) {
+      const std::string number = std::to_string(i + 1);
+      if (now.lights[i].strength > 0)
+        macro.WriteLine(".SetLight ", number, ", ", std::to_string(now.lights[i].place), ", ",
+                        std::to_string(now.lights[i].strength));
+      else
+        macro.WriteLine(".LightPresent(", number, ") = False");
+    }
+    macro.EndWith();
+  };
+  forEachGroup(
+      macro, done, data.groups,
+      [&](NodeId control) {
+        return joined(macro.GetShapePath(control), ".CreateExtrude(",
+                      constant("kvtExtrudeType", now.type), ", ",
+                      constant("kvtExtrudeVPType", now.pointKind), ", ",
+                      isOnPage ? macro.X(now.point.x) : macro.Width(now.point.x), ", ",
+                      isOnPage ? macro.Y(now.point.y) : macro.Height(now.point.y), ", ",
+                      numberText(now.depth), ", ", constant("kvtExtrudeShading", now.shading), ", ",
+                      macro.Colour(now.colour), ", ", macro.Colour(now.shade), ", ",
+                      macro.Width(now.bevelDepth), ", ", numberText(toDegrees(now.bevelAngle)),
+                      ", ", macro.Colour(now.bevelColour), ", ", boolText(now.isOnlyBevel), ")");
+      },
+      [&](NodeId group, NodeId control) {
+        const std::string effect = macro.GetEffectPath(group, control);
+        macro.BeginWith(effect + ".Extrude");
+        macro.WriteLine(".Type = ", constant("kvtExtrudeType", now.type));
+        macro.WriteLine(".Depth = ", std::to_string(now.depth));
+        macro.WriteLine(".Shading = ", constant("kvtExtrudeShading", now.shading));
+        macro.WriteLine(".BaseColor", macro.ColourAssign(now.colour));
+        macro.WriteLine(".ShadingColor", macro.ColourAssign(now.shade));
+        macro.EndWith();
+        details(effect);
+      });
+  for (const NodeId group : idsOf(data.groups))
+    if (!done.before.find(group)) details(macro.GetEffectPath(group, noNode));
+}
+
+void writeDistortion(VBARecord& macro, const Done& done, const char*) {
+  using Kind = effects::Distortion::Kind;
+  const auto& data = done.as<IDrawDistortionData>();
+  // The place of one that is changed is kept in coordinates of its object.
+  if (!data.isNew || done.objects.size() != 1) throw Unrecordable();
+  const auto made = effects::distortionOf(done.after, *done.after.find(done.objects.front()));
+  const effects::Distortion& now = made ? *made : data.record;
+  const std::string start =
+      joined(macro.RecordSelectionChange(done.objects, VBARecord::noRange).text, ".Create");
+  const std::string centre =
+      joined("Distortion ", macro.X(now.centre.x), ", ", macro.Y(now.centre.y), ", ");
+  if (now.kind == Kind::push) {
+    macro.WriteLine(start, "PushPull", centre, std::to_string(now.amplitude));
+  } else if (now.kind == Kind::zigzag) {
+    macro.WriteLine(start, "Zipper", centre, std::to_string(now.amplitude), ", ",
+                    std::to_string(now.frequency), ", ", boolText(now.isRandom), ", ",
+                    boolText(now.isSmooth), ", ", boolText(now.isLocal));
+  } else {
+    macro.WriteLine(start, "Twister", centre, std::to_string(now.angle / angleUnitsPerDegree));
+  }
+}
+
+void writePerspective(VBARecord& macro, const Done& done, const char*) {
+  constexpr int upright = 0, level = 1;
+  const auto& data = done.as<IDrawPerspectiveData>();
+  if (!data.record) {
+    macro.RecordSelectionCall(done.objects, "CreatePerspective", {}, VBARecord::noRange);
+    return;
+  }
+  const NodeId first = done.objects.front();
+  const auto place =
+      placeOfBend(done.after, *done.after.find(first), document::EffectKind::perspective);
+  if (!place || done.objects.size() != 1) throw Unrecordable();
+  macro.Need(done.objects);
+  const auto pointText = [&](int direction) {
+    const auto point = data.record->vanishingPoint(direction);
+    if (!point) return std::string(", ");
+    const RealPoint onPage = place->map(*point);
+    return joined(macro.X(onPage.x), ", ", macro.Y(onPage.y));
+  };
+  std::string points = pointText(level);
+  if (data.record->vanishingPoint(upright)) points += ", " + pointText(upright);
+  macro.WriteLine(macro.GetShapePath(first), ".CreatePerspective ", points);
+}
+
+namespace {
+
+void writeTransparency(VBARecord& macro, const std::string& objects,
+                       const fills::Transparency& now) {
+  const std::string target = objects + ".Transparency";
+  if (!now.levels) {
+    macro.WriteLine(target, ".ApplyUniformTransparency ", std::to_string(int(now.start)));
+  } else {
+    const auto& fountain = *now.levels->as<fills::Fountain>();
+    const auto percent = [](const fills::Stop& stop) {
+      return std::to_string((255 - stop.colour[0]) * 100 / 255);
+    };
+    std::string list =
+        joined(percent(fountain.stops.front()), ", ", percent(fountain.stops.back()), ", ",
+               macro.Constant("kvtFountainFillType", int(fountain.type)), ", ",
+               numberText(toDegrees(fountain.angle)), ", ", std::to_string(fountain.steps), ", ",
+               std::to_string(fountain.edgePad), ", ", std::to_string(fountain.midPoint));
+    if (fountain.type != fills::FountainType::linear)
+      list +=
+          joined(", ", std::to_string(fountain.centreX), ", ", std::to_string(fountain.centreY));
+    macro.WriteLine(target, ".ApplyFountainTransparency ", list);
+  }
+  macro.BeginWith(target);
+  macro.WriteLine(".AppliedTo = ", macro.Constant("kvtTransparencyAppliedTo", int(now.part)));
+  macro.WriteLine(".MergeMode = ", macro.Constant("kvtMergeMode", int(now.mergeMode)));
+  macro.EndWith();
+}
+
+bool canTell(const fills::Transparency& transparency) {
+  if (!transparency.levels) return true;
+  const auto* const fountain = transparency.levels->as<fills::Fountain>();
+  return fountain && fountain->stops.size() == 2 && !fountain->span &&
+         fountain->stops.front().colour.model() == colour::Model::grey &&
+         fountain->stops.back().colour.model() == colour::Model::grey;
+}
+
+}  // namespace
+
+void writeLens(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawLensData>();
+  if (data.isFrozen || (data.transparency && !canTell(*data.transparency))) throw Unrecordable();
+  const std::string objects = macro.RecordSelectionChange(done.objects, VBARecord::noRange).text;
+  if (data.transparency) return writeTransparency(macro, objects, *data.transparency);
+  if (!data.lens) return macro.WriteLine(objects, ".Transparency.ApplyNoTransparency");
+
+  const fills::Lens& lens = *data.lens;
+  const auto colour = [&](const colour::Colour& each) {
+    return each.isNone() ? std::string("Nothing") : macro.Colour(each);
+  };
+  const std::string list =
+      joined(macro.Constant("kvtLensType", int(lens.kind)), ", ", numberText(lens.rate), ", ",
+             colour(lens.first), ", ", colour(lens.second), ", ", std::to_string(int(lens.way)));
+  if (lens.changesPage && !lens.viewPoint) return macro.WriteLine(objects, ".CreateLens ", list);
+  macro.BeginWith(joined(objects, ".CreateLens(", list, ").Lens"));
+  macro.WriteLine(".RemoveFace = ", boolText(!lens.changesPage));
+  if (lens.viewPoint) {
+    macro.WriteLine(".UseViewPoint = True");
+    macro.WriteLine(".ViewPointX  = ", macro.X(lens.viewPoint->x));
+    macro.WriteLine(".ViewPointY  = ", macro.Y(lens.viewPoint->y));
+  }
+  macro.EndWith();
+}
+
+void writeEffectClearing(VBARecord& macro, const Done& done, const char*) {
+  using document::PathType;
+  constexpr std::pair<PathType, int> types[] = {{PathType::blend, 0},
+                                                {PathType::extrude, 1},
+                                                {PathType::bevel, 1},
+                                                {PathType::contour, 6},
+                                                {PathType::dropShadow, 5}};
+  const auto kind = done.as<IDrawEffectClearData>().kind;
+  const auto type = std::ranges::find(types, kind, &std::pair<PathType, int>::first);
+  if (type == std::end(types)) throw Unrecordable();
+  Objects controls;
+  for (const NodeId id : done.objects) {
+    const document::Node& node = *done.before.find(id);
+    const Objects of = document::isEffectGroup(node) ? document::controlsOf(node) : Objects{id};
+    if (!of.empty()) controls.push_back(of.front());
+  }
+  macro.RecordSelectionCall(controls,
+                            "ClearEffect " + macro.Constant("kvtEffectType", type->second));
+}

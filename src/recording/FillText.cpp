@@ -1,0 +1,243 @@
+#include <cmath>
+
+#include "document/operations/Properties.h"
+#include "fills/Halftone.h"
+#include "fills/Placement.h"
+#include "fills/PrinterTextures.h"
+#include "fills/TextureCatalogue.h"
+#include "geometry/Bounds.h"
+#include "module/automation/CanvasText.h"
+#include "module/recording/LookTexts.h"
+#include "module/recording/Statements.h"
+
+using fills::Fill;
+using fills::FillKind;
+using fills::Fountain;
+using fills::Hatch;
+using fills::Texture;
+
+namespace {
+
+/// What is filled: the first object, or the first one in its group.
+fills::Frame frameOf(const VBARecord& macro, const Objects& objects) {
+  const auto below = document::objectsBelow(macro.version(), {objects.front()});
+  const document::Node* const object = below.empty() ? nullptr : &macro.node(below.front());
+  if (!object || !object->path) return {};
+  return {geometry::bounds(*object->path), object->transformation};
+}
+
+void writeFountain(VBARecord& macro, const Objects& objects, const Fountain& fountain) {
+  constexpr int mostSteps = 256;
+  const fills::Frame frame = frameOf(macro, objects);
+  std::string list = joined(
+      macro.Colour(fountain.stops.front().colour), ", ", macro.Colour(fountain.stops.back().colour),
+      ", ", macro.Constant("kvtFountainFillType", int(fountain.type)), ", ",
+      numberText(toDegrees(fills::angleOnPage(fountain.angle, frame.toPage))), ", ",
+      std::to_string(std::min(fountain.steps, mostSteps)), ", ", std::to_string(fountain.edgePad),
+      ", ", std::to_string(fountain.midPoint), ", ",
+      macro.Constant("kvtFountainFillBlendType", int(fountain.blend)));
+  if (fountain.type != fills::FountainType::linear)
+    list += joined(", ", std::to_string(fountain.centreX), ", ", std::to_string(fountain.centreY));
+  if (fountain.stops.size() <= 2 && !fountain.span) {
+    macro.RecordSelectionCall(objects, "Fill.ApplyFountainFill " + list,
+                              "ApplyFountainFill " + list);
+    return;
+  }
+  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
+  macro.BeginWith(joined(text, ".Fill.ApplyFountainFill(", list, ")"));
+  if (fountain.stops.size() > 2) {
+    macro.BeginWith(".Colors");
+    for (std::size_t i = 1; i + 1 < fountain.stops.size(); ++i)
+      macro.WriteLine(".Add ", macro.Colour(fountain.stops[i].colour), ", ",
+                      std::to_string(fountain.stops[i].position));
+    macro.EndWith();
+  }
+  if (fountain.span) {
+    const fills::FountainSpan arrow = fills::arrowOf(fountain, frame);
+    macro.WriteLine(".StartX = ", macro.X(arrow.start.x));
+    macro.WriteLine(".StartY = ", macro.Y(arrow.start.y));
+    macro.WriteLine(".EndX = ", macro.X(arrow.end.x));
+    macro.WriteLine(".EndY = ", macro.Y(arrow.end.y));
+  }
+  macro.EndWith();
+}
+
+void writeTiles(VBARecord& macro, const Objects& objects, const Fill& fill) {
+  const fills::Tiling& tiling = *fill.tiling();
+  const auto place = fills::tilePlace(fill, frameOf(macro, objects));
+  macro.WriteLine(".MirrorFill = ", boolText(tiling.mirrored));
+  macro.WriteLine(".TileOffsetType = ", macro.Constant("kvtTileOffsetType", tiling.shiftsColumns));
+  macro.WriteLine(".TileOffset = ", std::to_string(tiling.shift));
+  if (!place) return;
+  macro.WriteLine(".RotationAngle = ", numberText(toDegrees(place->rotation)));
+  macro.WriteLine(".SkewAngle = ", numberText(toDegrees(place->skew)));
+  macro.WriteLine(".TileWidth = ", macro.Width(place->width));
+  macro.WriteLine(".TileHeight = ", macro.Height(place->height));
+  macro.WriteLine(".OriginX = ", macro.Width(place->originX));
+  macro.WriteLine(".OriginY = ", macro.Height(place->originY));
+}
+
+void writeDots(VBARecord& macro, const Objects& objects, const Fill& fill) {
+  constexpr std::size_t longestPiece = 800;
+  const fills::DotPattern& pattern = *fill.as<fills::DotPattern>();
+  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
+  const std::string data = textOfCanvas(pattern.dots);
+  std::string name = textLiteral(data);
+  if (data.size() > longestPiece) {
+    macro.DeclareVariable("strCanvasData", "String");
+    macro.WriteLine("strCanvasData = ", name);
+    name = "strCanvasData";
+  }
+  macro.BeginWith(joined(text, ".Fill.ApplyPatternFill(kvtTwoColorPattern, ", name, ", 0, ",
+                         macro.Colour(pattern.foreground), ", ", macro.Colour(pattern.background),
+                         ", ", boolText(pattern.tiling.followsObject), ")"));
+  writeTiles(macro, objects, fill);
+  macro.EndWith();
+}
+
+std::string valueText(const VBARecord& macro, const fills::TextureValue& value,
+                      fills::TextureParameter::Kind kind) {
+  using Kind = fills::TextureParameter::Kind;
+  const auto percent = [](int part) { return (part * 255 + 50) / 100; };
+  switch (kind) {
+    case Kind::rgb:
+      return macro.Colour(
+          colour::Colour::rgb(percent(value[0]), percent(value[1]), percent(value[2])));
+    case Kind::hsb:
+      return macro.Colour({colour::Model::hsb, {value[0], value[1], value[2], 0}});
+    case Kind::cmyk:
+      return macro.Colour(colour::Colour::cmyk(value[0], value[1], value[2], value[3]));
+    default:
+      return std::to_string(value[0]);
+  }
+}
+
+void writeTexture(VBARecord& macro, const Objects& objects, const Fill& fill) {
+  const Texture& texture = *fill.as<Texture>();
+  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
+  macro.BeginWith(joined(text, ".Fill.ApplyTextureFill(", textLiteral(texture.name), ", ",
+                         textLiteral(texture.library), ")"));
+  const auto parameters = fills::parametersOf(texture.style);
+  std::string values;
+  for (std::size_t i = 0; i < parameters.size(); ++i)
+    values += joined(i > 0 ? ", " : "", valueText(macro, texture.values[i], parameters[i].kind));
+  macro.WriteLine(".SetProperties ", values);
+  macro.WriteLine(".TransformWithShape = ", boolText(texture.tiling.followsObject));
+  writeTiles(macro, objects, fill);
+  macro.WriteLine(".MaximumTileWidth = ", std::to_string(texture.greatestTileWidth));
+  macro.WriteLine(".Resolution = ", std::to_string(texture.resolution));
+  macro.EndWith();
+}
+
+/// With the first lines of a hatch the arguments of the whole follow at their places.
+std::string linesText(const VBARecord& macro, const fills::HatchLines& lines, bool isFirst) {
+  constexpr int penArguments = 5;
+  const fills::Outline& pen = lines.pen;
+  std::string text = joined(numberText(toDegrees(lines.angle)), ", ", macro.Height(lines.spacing),
+                            ", ", macro.Width(lines.shift), ", ", macro.Width(lines.origin.x), ", ",
+                            macro.Height(lines.origin.y));
+  int written = 1;
+  if (pen.isNone()) {
+    text += ", 0";
+  } else {
+    text += joined(", ", macro.Width(pen.width), ", ", macro.Colour(pen.colour));
+    written = 2;
+    if (pen.kind != fills::OutlineKind::solid) {
+      text += ", " + outlineStyleText(pen);
+      written = 3;
+    }
+    if (pen.kind == fills::OutlineKind::dashed) {
+      const auto dot = pen.dotLength ? pen.dotLength : pen.width;
+      text += ", " + macro.Width(double(dot) * pen.dashes.sum());
+      written = 4;
+    }
+  }
+  for (; isFirst && written < penArguments; ++written) text += ", ";
+  return text;
+}
+
+void writeHatch(VBARecord& macro, const Objects& objects, const Fill& fill) {
+  const Hatch& hatch = *fill.as<Hatch>();
+  Fill onPage = fill;
+  fills::setFollowsObject(onPage, false, frameOf(macro, objects));
+  const fills::Stretching place = fills::Stretching::of(onPage.placement);
+  std::string whole =
+      joined(", ", hatch.background.isNone() ? "Nothing" : macro.Colour(hatch.background), ", ",
+             boolText(hatch.followsObject), ", ", boolText(hatch.linesFollowObject), ", ",
+             boolText(hatch.scalesLineWidths));
+  const double values[] = {hatch.scale * (place.x + place.y) / 2, hatch.lineWidthScale,
+                           place.rotationDegrees, place.skewDegrees};
+  constexpr double usual[] = {1, 1, 0, 0};
+  int last = 4;
+  while (last > 0 && numberText(values[last - 1]) == numberText(usual[last - 1])) --last;
+  for (int i = 0; i < last; ++i) whole += ", " + numberText(values[i]);
+
+  if (hatch.isFromLibrary && !hatch.library.empty() && !hatch.name.empty()) {
+    const std::string list =
+        joined(textLiteral(hatch.library), ", ", textLiteral(hatch.name), whole);
+    macro.RecordSelectionCall(objects, "Fill.ApplyHatchFill " + list, "ApplyHatchFill " + list);
+    return;
+  }
+  const std::string first = linesText(macro, hatch.lines.front(), true) + whole;
+  if (hatch.lines.size() == 1) {
+    macro.RecordSelectionCall(objects, "Fill.ApplyCustomHatchFill " + first,
+                              "ApplyCustomHatchFill " + first);
+    return;
+  }
+  macro.Need(objects);
+  macro.DeclareVariable("f", "Fill");
+  macro.WriteLine("Set f = ActiveDocument.CreateFill()");
+  macro.BeginWith(joined("f.ApplyCustomHatchFill(", first, ")"));
+  for (std::size_t i = 1; i < hatch.lines.size(); ++i)
+    macro.WriteLine(".AddPattern ", linesText(macro, hatch.lines[i], false));
+  macro.EndWith();
+  macro.RecordSelectionCall(objects, "Fill.CopyAssign f", "ApplyFill f");
+}
+
+}  // namespace
+
+void RecordFill(VBARecord& macro, const Objects& objects, const Fill& fill) {
+  switch (fill.kind()) {
+    case FillKind::none:
+      macro.RecordSelectionCall(objects, "Fill.ApplyNoFill", "ApplyNoFill");
+      break;
+    case FillKind::uniform: {
+      const colour::Colour& colour = fill.as<fills::Uniform>()->colour;
+      macro.RecordSelectionCall(objects, "Fill.UniformColor" + macro.ColourAssign(colour),
+                                "ApplyUniformFill " + macro.Colour(colour));
+      break;
+    }
+    case FillKind::fountain:
+      writeFountain(macro, objects, *fill.as<Fountain>());
+      break;
+    case FillKind::printerTexture: {
+      const auto& texture = *fill.as<fills::PrinterTexture>();
+      const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
+      std::string values;
+      for (const int value : texture.values)
+        values += joined(values.empty() ? "" : ", ", std::to_string(value));
+      macro.WriteLine(text, ".Fill.ApplyPostScriptFill(", textLiteral(fills::nameOf(texture)),
+                      ").SetProperties ", values);
+      break;
+    }
+    case FillKind::dotPattern:
+      writeDots(macro, objects, fill);
+      break;
+    case FillKind::texture:
+      writeTexture(macro, objects, fill);
+      break;
+    case FillKind::hatch:
+      writeHatch(macro, objects, fill);
+      break;
+    default:
+      // Pictures that stand in no file, and meshes.
+      throw Unrecordable();
+  }
+  if (fills::canBeScreened(fill))
+    macro.RecordSelectionCall(objects, "Fill.PSScreen." + screenText(*fill.screen()), {},
+                              VBARecord::noRange);
+}
+
+void writeFill(VBARecord& macro, const Done& done, const char*) {
+  RecordFill(macro, done.objects, done.as<IDrawFillData>().fill.GetCGEFill());
+}

@@ -1,0 +1,51 @@
+#include "module/recording/ImportLines.h"
+
+#include "document/DocumentData.h"
+#include "document/operations/Transforms.h"
+#include "module/recording/Statements.h"
+
+using document::NodeId;
+
+namespace {
+
+/// What has come lies where the user has put it, and is selected.
+void placeNewObjects(VBARecord& macro, const document::Version& after, const Objects& objects) {
+  macro.See(after);
+  if (objects.size() == 1)
+    macro.WriteLine("Set ", macro.DeclareShapeVariable(objects.front()), " = ActiveShape");
+  else
+    macro.WriteLine("Set ", macro.DeclareRange("Paste", objects), " = ActiveSelectionRange");
+  macro.SetCurrentSelection(objects);
+  Rect box;
+  for (const NodeId id : objects) box.include(after.box(*after.find(id)));
+  const Point centre = document::referencePoint(box, document::centreOfBox);
+  macro.RecordReferencePoint(document::centreOfBox);
+  macro.WriteLine("ActiveSelection.SetPosition ", macro.X(centre.x), ", ", macro.Y(centre.y));
+}
+
+}  // namespace
+
+void RecordImport(VBARecord& macro, const CTransactionMgr::Operations& step,
+                  const std::string& file) {
+  const document::Version& before = step.front()->before();
+  const document::Version& after = step.back()->after();
+  const Objects objects = idsOf(step.back()->nodes());
+  // Only with its file can it come again. Files of many pages bring pages of their own.
+  if (file.empty() || objects.empty() || before.pages().size() != after.pages().size()) {
+    macro.WriteUnsupported("Import");
+    macro.Lose(before, after);
+    return macro.See(after);
+  }
+  const NodeId layer = before.data().activeLayer;
+  macro.RecordActivateLayer(layer);
+  macro.WriteLine(macro.GetLayerPath(layer), ".Import ", textLiteral(file));
+  placeNewObjects(macro, after, objects);
+}
+
+void writePaste(VBARecord& macro, const Done& done, const char*) {
+  const NodeId layer = done.before.data().activeLayer;
+  if (done.objects.empty() || !done.before.find(layer)) throw Unrecordable();
+  macro.RecordActivateLayer(layer);
+  macro.WriteLine(macro.GetLayerPath(layer), ".Paste");
+  placeNewObjects(macro, done.after, done.objects);
+}

@@ -1,0 +1,11 @@
+// Objects that came from a file, or from the clipboard.
+#pragma once
+
+#include "document/CTransactionMgr.h"
+#include "module/recording/VBARecord.h"
+
+/// The number of the mark in a step that brings the objects of a file.
+constexpr int importMark = 263;
+
+void RecordImport(VBARecord& macro, const CTransactionMgr::Operations& step,
+                  const std::string& file);

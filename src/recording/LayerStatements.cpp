@@ -1,0 +1,139 @@
+// Layers: made, named, shown, put in another order, and filled with objects from others.
+#include "document/DocumentData.h"
+#include "document/LayerData.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Layers.h"
+#include "module/recording/Statements.h"
+
+using document::Node;
+using document::NodeId;
+using Named = VBARecord::Named;
+
+namespace {
+
+/// What was changed on one page alone can't be told.
+void needAllPages(const Done& done, bool onThisPageOnly) {
+  if (onThisPageOnly && done.before.pages().size() > 1) throw Unrecordable();
+}
+
+}  // namespace
+
+void writeLayerCreation(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawLayerCreateData>();
+  const NodeId id = data.layer.GetStaticID();
+  const Node* const layer = done.after.find(id);
+  if (!layer) throw Unrecordable();
+  const NodeId page = data.isMaster ? document::masterPage : layer->parent;
+  const std::string path = macro.GetPagePath(page, true);
+  // It comes to lie above the active one.
+  macro.RecordActivateLayer(done.before.data().activeLayer);
+  const std::string name = macro.DeclareLayerVariable(id);
+  macro.WriteLine("Set ", name, " = ", path, ".CreateLayer(", textLiteral(layer->name()), ")");
+  if (!data.isVisible) macro.WriteLine(name, ".Visible = False");
+  if (!data.isPrintable) macro.WriteLine(name, ".Printable = False");
+  if (!data.isEditable) macro.WriteLine(name, ".Editable = False");
+  if (data.colour != IDrawLayerCreateData().colour)
+    macro.WriteLine(name, ".Color", macro.ColourAssign(data.colour));
+  macro.SetCurrentPlace(layer->parent, id);
+}
+
+void writeLayerDeletion(VBARecord& macro, const Done& done, const char*) {
+  for (const WNodeHandle& layer : done.as<IDrawLayerDeleteData>().layers)
+    macro.WriteLine(macro.GetLayerPath(layer.GetStaticID()), ".Delete");
+  macro.SetCurrentPlace(document::noNode, document::noNode);
+}
+
+void writeLayerEdit(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawLayerEditData>();
+  needAllPages(done, data.onThisPageOnly);
+  for (const WNodeHandle& layer : data.layers) {
+    macro.BeginWith(macro.GetLayerPath(layer.GetStaticID()));
+    if (data.name) macro.WriteLine(".Name = ", textLiteral(*data.name));
+    const auto flag = [&](const char* name, const std::optional<bool>& value) {
+      if (value) macro.WriteLine(".", name, " = ", boolText(*value));
+    };
+    flag("Visible", data.isVisible);
+    flag("Printable", data.isPrintable);
+    flag("Editable", data.isEditable);
+    flag("OverrideColor", data.overridesColour);
+    flag("Master", data.isMaster);
+    if (data.colour) macro.WriteLine(".Color", macro.ColourAssign(*data.colour));
+    macro.EndWith();
+  }
+}
+
+void writeLayerMove(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawLayerMoveData>();
+  macro.WriteLine(macro.GetLayerPath(data.layer.GetStaticID()),
+                  data.isAbove ? ".MoveAbove " : ".MoveBelow ",
+                  macro.GetLayerPath(data.reference.GetStaticID()));
+}
+
+void writeLayerState(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawLayerStateData>();
+  needAllPages(done, data.onThisPageOnly);
+  constexpr const char* names[] = {"Visible", "Printable", "Editable", "Master"};
+  macro.WriteLine(macro.GetLayerPath(data.layer.GetStaticID()), ".",
+                  names[data.kind - IDrawLayerStateData::visible], " = ", boolText(data.state));
+}
+
+void writeLayerColour(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawLayerColorData>();
+  macro.WriteLine(macro.GetLayerPath(data.layer.GetStaticID()), ".Color",
+                  macro.ColourAssign(data.colour));
+}
+
+void writeAllLayers(VBARecord& macro, const Done& done, const char*) {
+  macro.WriteLine("ActiveDocument.EditAcrossLayers = ", boolText(done.after.data().editsAllLayers));
+}
+
+void writeName(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawLayerRenameData>();
+  const NodeId id = data.node.GetStaticID();
+  const Node& node = macro.node(id);
+  std::string path;
+  if (node.treeNodeType == document::TreeNodeType::page) {
+    path = macro.GetPagePath(id);
+  } else if (node.treeNodeType == document::TreeNodeType::layer) {
+    path = macro.GetLayerPath(id);
+  } else {
+    macro.Need({id});
+    path = macro.GetShapePath(id);
+  }
+  macro.WriteLine(path, ".Name = ", textLiteral(data.name));
+}
+
+namespace {
+
+std::string targetPath(VBARecord& macro, const Done& done) {
+  const auto& operation = done.operation;
+  const document::TargetLayer* target = operation.data<IDrawLayerMoveToData>();
+  if (!target) target = operation.data<IDrawLayerCopyToData>();
+  if (!target) target = operation.data<IDrawPageMoveToData>();
+  if (!target) target = &done.as<IDrawPageCopyToData>();
+  if (!macro.version().find(target->layer.GetStaticID())) throw Unrecordable();
+  return macro.GetLayerPath(target->layer.GetStaticID());
+}
+
+}  // namespace
+
+void writeToLayer(VBARecord& macro, const Done& done, const char*) {
+  macro.RecordSelectionCall(done.objects, "MoveToLayer " + targetPath(macro, done));
+}
+
+void writeCopyToLayer(VBARecord& macro, const Done& done, const char*) {
+  const std::string layer = targetPath(macro, done);
+  const auto& copies = done.operation.result();
+  const Named source = macro.RecordSelectionChange(done.objects);
+  if (source.kind == Named::shape && copies && copies->size() == 1) {
+    const std::string name = macro.DeclareShapeVariable(copies->front());
+    macro.WriteLine("Set ", name, " = ", source.text, ".CopyToLayer(", layer, ")");
+  } else {
+    // They come in the order in which they are painted.
+    const std::string name = macro.DeclareRange("dup", copies.value_or(Objects()));
+    macro.WriteLine("Set ", name, " = ", source.text,
+                    source.kind == Named::range ? ".CopyToLayer(" : ".CopyToLayerAsRange(", layer,
+                    ")");
+  }
+  macro.SetCurrentSelection({});
+}

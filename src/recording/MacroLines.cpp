@@ -1,0 +1,38 @@
+#include "module/recording/MacroLines.h"
+
+void MacroLines::take(std::string_view line) {
+  lines_.push_back(std::string(std::size_t(indentation_), '\t').append(line));
+}
+
+void MacroLines::BeginWith(std::string_view object) {
+  WriteLine("With ", object);
+  Indent();
+}
+
+void MacroLines::EndWith() {
+  Outdent();
+  WriteLine("End With");
+}
+
+void MacroLines::WriteComment(std::string_view text) {
+  while (!text.empty()) {
+    const std::size_t end = std::min(text.find_first_of("\r\n"), text.size());
+    // A line that ends with an underscore would go on in the next one.
+    WriteLine("' ", text.substr(0, end), text.substr(0, end).ends_with('_') ? " " : "");
+    text.remove_prefix(end);
+    if (text.starts_with("\r\n"))
+      text.remove_prefix(2);
+    else if (!text.empty())
+      text.remove_prefix(1);
+  }
+}
+
+void MacroLines::WriteUnsupported(std::string_view command) {
+  std::string text = "Recording of this command is not supported";
+  if (!command.empty()) text.append(": ").append(command);
+  if (lines_.empty() || !lines_.back().ends_with("' " + text)) WriteComment(text);
+}
+
+void MacroLines::DeclareVariable(std::string_view name, std::string_view type) {
+  if (declared_.emplace(name).second) take(joined("Dim ", name, " As ", type));
+}

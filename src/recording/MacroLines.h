@@ -1,0 +1,47 @@
+// The lines of a macro while it is being written.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_set>
+#include <vector>
+
+template <class... Parts>
+std::string joined(const Parts&... parts) {
+  std::string all;
+  (all.append(std::string_view(parts)), ...);
+  return all;
+}
+
+class MacroLines {
+ public:
+  /// Goes in front of the next line that is written.
+  void AppendText(std::string_view text) { pending_ += text; }
+  template <class... Parts>
+  void WriteLine(const Parts&... parts) {
+    take(joined(std::exchange(pending_, {}), parts...));
+  }
+
+  void Indent(int levels = 1) { indentation_ = std::max(0, indentation_ + levels); }
+  void Outdent(int levels = 1) { Indent(-levels); }
+  /// What is written until its end begins with a dot.
+  void BeginWith(std::string_view object);
+  void EndWith();
+
+  void WriteComment(std::string_view text);
+  /// In place of what macros can't do. It is not said twice in a row.
+  void WriteUnsupported(std::string_view command = {});
+
+  /// Once for each name. It comes before text that is waiting for its line.
+  void DeclareVariable(std::string_view name, std::string_view type);
+
+  const std::vector<std::string>& lines() const { return lines_; }
+
+ private:
+  void take(std::string_view line);
+
+  std::vector<std::string> lines_;
+  std::string pending_;
+  int indentation_ = 0;
+  std::unordered_set<std::string> declared_;
+};

@@ -1,0 +1,295 @@
+#include "module/recording/MacroRecorder.h"
+
+#include <chrono>
+
+#include "application/Status.h"
+#include "application/text/OnscreenText.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "com/WrittenValues.h"
+#include "document/DocumentData.h"
+#include "document/TransactionTable.h"
+#include "module/app/Messages.h"
+#include "module/app/News.h"
+#include "module/docview/WVGDoc.h"
+#include "module/macros/Automation.h"
+#include "module/macros/WVBAApp.h"
+#include "module/recording/CommandLines.h"
+#include "module/recording/ImportLines.h"
+#include "module/recording/Statements.h"
+#include "module/recording/WSaveVBAMacroDialog.h"
+#include "names/commands.h"
+#include "names/texts/recording.h"
+
+namespace {
+
+com::Units unitsOf(WVGDoc& document) {
+  const auto& objectOf = macros::automation().documentOf;
+  return objectOf ? objectOf(document)->units() : com::Units();
+}
+
+std::string today() {
+  const auto now = std::chrono::floor<std::chrono::days>(std::chrono::system_clock::now());
+  return com::written(com::dateOf(now));
+}
+
+}  // namespace
+
+MacroRecorder& MacroRecorder::instance() {
+  static MacroRecorder recorder;
+  return recorder;
+}
+
+// ---- Start and end
+
+void MacroRecorder::StartRecording() {
+  if (isRecording() || !WVBAApp::instance().needVBA()) return;
+  WVBAApp::instance().keepTyped();
+  RecordingTarget target;
+  WSaveVBAMacroDialog dialog(target);
+  if (dialog.DoModal() == IDOK)
+    begin(std::move(target), dialog.descriptionOfMacro(), GetActiveVGDoc());
+}
+
+void MacroRecorder::begin(RecordingTarget target, const std::string& description,
+                          WVGDoc* document) {
+  target_ = std::move(target);
+  writeHead(description, document, document ? document->latest() : document::Version(), false);
+  isPaused_ = isCutting_ = isClosingAll_ = false;
+  listen();
+  StatusSetMessageText(filled(loadString(texts::recordingRunning), {target_.name()}));
+}
+
+void MacroRecorder::writeHead(const std::string& description, WVGDoc* document,
+                              const document::Version& version, bool isOfHistory) {
+  macro_ = std::make_unique<VBARecord>(WVBAApp::instance().runtime().surroundings());
+  VBARecord& macro = *macro_;
+  macro.Indent();
+  macro.WriteLine("'");
+  macro.WriteLine("' Recorded ", today());
+  if (!description.empty()) {
+    macro.WriteLine("'");
+    macro.WriteLine("' Description:");
+    for (const std::string& line : split(description, '\n'))
+      macro.WriteComment(joined(std::string(15, ' '), trimmed(line)));
+  }
+  macro.WriteLine("'");
+  if (!document) return;
+  macro.See(document->key(), version, unitsOf(*document));
+  macro.SetActiveDrawing(&document->key());
+  macro.SetCurrentPlace(version.data().activePage, version.data().activeLayer);
+  // Lengths and places mean the same wherever the macro runs.
+  const VARIANT unit = com::get(*macros::automation().documentOf(*document), "Unit");
+  macro.WriteLine("ActiveDocument.Unit = ", macro.Constant("kvtUnit", unit.toInteger()));
+  const Objects selected = isOfHistory ? Objects() : document->selection().ids();
+  if (!selected.empty()) {
+    macro.DeclareNamedRange("OrigSelection", selected);
+    macro.WriteLine("Set OrigSelection = ActiveSelectionRange");
+  }
+  macro.SetCurrentSelection(selected);
+}
+
+void MacroRecorder::StopRecording() {
+  if (!isRecording()) return;
+  heard_.clear();
+  const bool isKept = keep();
+  if (isKept) {
+    StatusSetMessageText(filled(loadString(texts::recordingStopped), {target_.name()}));
+  } else {
+    for (const std::string& line : macro_->lines()) WVBAApp::instance().print(line);
+  }
+  macro_.reset();
+  waiting_.clear();
+  undone_.clear();
+  isPaused_ = false;
+  if (!isKept) ShowWarningText(filled(loadString(texts::recordingNotKept), {target_.name()}));
+}
+
+bool MacroRecorder::keep() {
+  while (!waiting_.empty()) {
+    translate(waiting_.front());
+    waiting_.pop_front();
+  }
+  return target_.write(macro_->lines());
+}
+
+std::vector<std::string> MacroRecorder::linesSoFar() {
+  keep();
+  return macro_->lines();
+}
+
+void MacroRecorder::TogglePauseRecording() {
+  if (!isRecording()) return;
+  isPaused_ = !isPaused_;
+  StatusSetMessageText(isPaused_ ? loadString(texts::recordingPaused)
+                                 : filled(loadString(texts::recordingRunning), {target_.name()}));
+}
+
+void MacroRecorder::RecordHistory(WVGDoc& document) {
+  const auto steps = document.GetTransactionMgr()->GetUndoableSteps();
+  if (isRecording() || steps.empty() || !WVBAApp::instance().needVBA()) return;
+  WVBAApp::instance().keepTyped();
+  RecordingTarget target;
+  WSaveVBAMacroDialog dialog(target);
+  if (dialog.DoModal() != IDOK) return;
+  target_ = std::move(target);
+  writeHead(dialog.descriptionOfMacro(), &document, steps.front().front()->before(), true);
+  const com::Units units = unitsOf(document);
+  for (const Operations& step : steps)
+    waiting_.push_back({.drawing = &document.key(), .units = units, .step = step});
+  StopRecording();
+}
+
+// ---- What happens meanwhile
+
+void MacroRecorder::listen() {
+  heard_ = {news().stepDone.listen([this](WVGDoc& document, const document::StepNews& step) {
+              hearStep(document, step);
+            }),
+            news().commandChosen.listen([this](UINT command) { hearCommand(command); })};
+}
+
+void MacroRecorder::note(WVGDoc* document, WriteLines write) {
+  if (!write || isPaused_) return;
+  Event event{.write = std::move(write)};
+  if (document) {
+    event.drawing = &document->key();
+    event.units = unitsOf(*document);
+    event.version = document->latest();
+  }
+  waiting_.push_back(std::move(event));
+}
+
+void MacroRecorder::hearStep(WVGDoc& document, const document::StepNews& step) {
+  const document::DocumentKey& drawing = document.key();
+  if (step.phase == document::Phase::undone) return takeBack(document, step.transactions);
+  if (step.phase == document::Phase::redone) {
+    if (!undone_.empty() && undone_.back().drawing == &drawing &&
+        undone_.back().step == step.transactions) {
+      waiting_.push_back(std::move(undone_.back()));
+      undone_.pop_back();
+      return;
+    }
+    return note(&document, [](VBARecord& macro) {
+      macro.WriteLine(macro.GetDocumentPath(), ".Redo");
+      macro.SetCurrentSelection({});
+    });
+  }
+  std::erase_if(undone_, [&](const Event& event) { return event.drawing == &drawing; });
+  waiting_.push_back({.drawing = &drawing,
+                      .units = unitsOf(document),
+                      .step = step.transactions,
+                      .isUnrecorded = isPaused_,
+                      .isCut = std::exchange(isCutting_, false)});
+  settle();
+}
+
+void MacroRecorder::takeBack(WVGDoc& document, Operations step) {
+  // They come in the order in which they were undone.
+  std::ranges::reverse(step);
+  const auto isIt = [&](const Event& event) {
+    return event.drawing == &document.key() && !event.step.empty() &&
+           event.step.front() == step.front();
+  };
+  const auto found = std::ranges::find_if(waiting_.rbegin(), waiting_.rend(), isIt);
+  if (found != waiting_.rend()) {
+    const auto first = std::prev(found.base());
+    undone_.push_back(std::move(*first));
+    // What was typed in one go came in several parts, and is undone at once.
+    const auto isPart = [&](const Event& event) {
+      return event.drawing == &document.key() && !event.step.empty();
+    };
+    const auto rest = waiting_.erase(first);
+    waiting_.erase(std::remove_if(rest, waiting_.end(), isPart), waiting_.end());
+    return;
+  }
+  note(&document, [](VBARecord& macro) {
+    macro.WriteLine(macro.GetDocumentPath(), ".Undo");
+    macro.SetCurrentSelection({});
+  });
+}
+
+void MacroRecorder::hearCommand(UINT command) {
+  WVGDoc* const document = GetActiveVGDoc();
+  isClosingAll_ = command == cmd::closeAllDrawings;
+  const bool copies = command == cmd::copy || command == cmd::cut;
+  if (!copies) return note(document, linesFor(command));
+  // What is copied from a text that is being written comes with it.
+  if (!document || OnscreenText::of(*document)) return;
+  isCutting_ = command == cmd::cut;
+  if (!isCutting_) note(document, copyLines(*document));
+}
+
+void MacroRecorder::hear(const Announcement& announcement) {
+  if (!isRecording()) return;
+  using enum Occasion;
+  const Occasion occasion = announcement.occasion;
+  if (occasion == imported) {
+    if (!waiting_.empty()) waiting_.back().imported = announcement.file;
+    return;
+  }
+  if (occasion == created || occasion == opened) {
+    // Its window was already there, but the macro knows it only now.
+    std::erase_if(waiting_, [&](const Event& event) {
+      return event.isActivation && event.drawing == &announcement.document->key();
+    });
+  }
+  if (occasion != closing || !isClosingAll_) note(announcement.document, linesFor(announcement));
+  if (occasion == windowActivated && !waiting_.empty() && waiting_.back().step.empty())
+    waiting_.back().isActivation = true;
+  // It has to be in the file, or it is lost.
+  if (occasion == maySave || occasion == mayClose || occasion == mayQuit) (void)keep();
+  if (occasion == quitting) return StopRecording();
+  if (occasion != closing) return;
+  const auto projects = WVBAApp::instance().projects();
+  const bool isOwn = std::ranges::any_of(projects, [&](macros::HostedProject* project) {
+    const auto* const ofDrawing = dynamic_cast<macros::DocumentProject*>(project);
+    return ofDrawing && target_.isIn(*project) && &ofDrawing->document() == announcement.document;
+  });
+  if (isOwn) StopRecording();
+}
+
+// ---- Statements
+
+void MacroRecorder::settle() {
+  while (!waiting_.empty()) {
+    const Event& event = waiting_.front();
+    if (!event.step.empty()) {
+      ZAdadTransDoc* const document = event.drawing->document();
+      const auto steps = std::ranges::count_if(waiting_, [&](const Event& each) {
+        return each.drawing == event.drawing && !each.step.empty();
+      });
+      if (document && std::size_t(steps) <= document->GetTransactionMgr()->GetNumUndos()) return;
+    }
+    translate(event);
+    waiting_.pop_front();
+  }
+}
+
+void MacroRecorder::translate(const Event& event) {
+  VBARecord& macro = *macro_;
+  if (event.step.empty()) {
+    if (event.drawing) macro.See(*event.drawing, event.version, event.units);
+    try {
+      event.write(macro);
+    } catch (const Unrecordable&) {
+      macro.WriteUnsupported();
+    }
+    return;
+  }
+  const document::Version& before = event.step.front()->before();
+  macro.See(*event.drawing, before, event.units);
+  if (event.isUnrecorded) return macro.Lose(before, event.step.back()->after());
+  const bool isImport = std::ranges::any_of(event.step, [](const auto& operation) {
+    return operation->GetTransactionID() == importMark;
+  });
+  if (isImport) return RecordImport(macro, event.step, event.imported);
+  for (const auto& operation : event.step) {
+    if (event.isCut && operation->type().type == 34)
+      macro.RecordSelectionCall(idsOf(operation->nodes()), "Cut");
+    else
+      RecordOperation(macro, *operation);
+  }
+  macro.See(event.step.back()->after());
+  macro.Tidy();
+}

@@ -1,0 +1,81 @@
+// Records what the user does as a macro. Steps wait as they are, as long as they can be undone:
+// what is taken back leaves no trace in the macro.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+
+#include "base/Event.h"
+#include "com/Dispatch.h"
+#include "document/CTransactionMgr.h"
+#include "module/app/Occasions.h"
+#include "module/recording/RecordingTarget.h"
+#include "module/recording/VBARecord.h"
+
+class WVGDoc;
+
+class MacroRecorder {
+ public:
+  static MacroRecorder& instance();
+
+  bool isRecording() const { return macro_ != nullptr; }
+  bool isPaused() const { return isPaused_; }
+
+  /// Asks the user for a name first.
+  void StartRecording();
+  void StopRecording();
+  void TogglePauseRecording();
+  /// What the drawing's history holds, in one macro.
+  void RecordHistory(WVGDoc& document);
+
+  /// The same without a question, into a target that is ready.
+  void begin(RecordingTarget target, const std::string& description, WVGDoc* document);
+  /// The lines so far.
+  std::vector<std::string> linesSoFar();
+
+  void hear(const Announcement& announcement);
+
+ private:
+  using Operations = CTransactionMgr::Operations;
+  struct Event {
+    const document::DocumentKey* drawing = nullptr;
+    com::Units units = {};
+    /// For what is no step.
+    document::Version version = {};
+    /// A step, or else what it writes by itself.
+    Operations step = {};
+    std::function<void(VBARecord&)> write = {};
+    /// Done while the recording was paused.
+    bool isUnrecorded = false;
+    /// The file that a step has brought.
+    std::string imported = {};
+    /// The step puts what it deletes on the clipboard.
+    bool isCut = false;
+    /// Nothing but a window that came to the front.
+    bool isActivation = false;
+  };
+
+  void writeHead(const std::string& description, WVGDoc* document, const document::Version& version,
+                 bool isOfHistory);
+  void listen();
+  void hearStep(WVGDoc& document, const document::StepNews& step);
+  void hearCommand(UINT command);
+  void note(WVGDoc* document, std::function<void(VBARecord&)> write);
+  void takeBack(WVGDoc& document, Operations step);
+  void translate(const Event& event);
+  /// Steps that nobody can undo any more need not wait.
+  void settle();
+  /// False when the macro could not be kept.
+  bool keep();
+
+  RecordingTarget target_;
+  std::unique_ptr<VBARecord> macro_;
+  std::deque<Event> waiting_;
+  /// Undone since, the last one behind the others.
+  std::vector<Event> undone_;
+  bool isPaused_ = false;
+  bool isCutting_ = false;
+  bool isClosingAll_ = false;
+  std::vector<Subscription> heard_;
+};

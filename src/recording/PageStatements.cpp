@@ -1,0 +1,97 @@
+// Pages: added, deleted, moved, and their paper.
+#include "document/DocumentData.h"
+#include "document/operations/Pages.h"
+#include "module/recording/Statements.h"
+
+using document::NodeId;
+using document::noNode;
+
+namespace {
+
+NodeId pageOr(const WNodeHandle& page, const Done& done) {
+  return page == WNodeHandle() ? done.before.data().activePage : page.GetStaticID();
+}
+
+}  // namespace
+
+void writePageCreation(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawPageCreateData>();
+  const auto pages = done.before.pages();
+  const NodeId reference = pages.at(std::size_t(data.page - 1))->id;
+  const std::string index = macro.HasVariable(reference) ? macro.VariableOf(reference) + ".Index"
+                            : macro.GetPagePath(reference) == "ActivePage"
+                                ? "ActivePage.Index"
+                                : std::to_string(data.page);
+  const std::string document = macro.GetDocumentPath();
+  const document::PageData& usual = done.before.data().newPage;
+  const bool isUsual = data.width == 0 && data.height == 0;
+  std::string last;
+  for (const NodeId page : idsOf(data.pages)) {
+    const std::string name = macro.DeclarePageVariable(page);
+    if (last.empty()) {
+      macro.WriteLine("Set ", name, " = ", document, ".InsertPagesEx(", std::to_string(data.count),
+                      ", ", boolText(data.isBefore), ", ", index, ", ",
+                      macro.Width(isUsual ? usual.width : data.width), ", ",
+                      macro.Height(isUsual ? usual.height : data.height), ")");
+    } else {
+      macro.WriteLine("Set ", name, " = ", last, ".Next");
+    }
+    last = name;
+  }
+}
+
+void writePageDeletion(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawPageDeleteData>();
+  const auto pages = done.before.pages();
+  const int last = data.isLast ? data.page : data.page + data.count - 1;
+  // From the last to the first: so the others keep their numbers.
+  for (int page = last; page > last - data.count; --page)
+    macro.WriteLine(macro.GetPagePath(pages.at(std::size_t(page - 1))->id, true), ".Delete");
+  macro.SetCurrentPlace(noNode, noNode);
+}
+
+void writePageMove(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawPageMoveData>();
+  macro.WriteLine(macro.GetPagePath(data.page.GetStaticID()), ".MoveTo ",
+                  std::to_string(data.newIndex));
+}
+
+void writePageSize(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawPageSizeData>();
+  macro.WriteLine(macro.GetPagePath(pageOr(data.page, done)), ".SetSize ", macro.Width(data.width),
+                  ", ", macro.Height(data.height));
+}
+
+void writePageOrientation(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawPageOrientationData>();
+  macro.WriteLine(macro.GetPagePath(pageOr(data.page, done)),
+                  ".Orientation = ", macro.Constant("kvtPageOrientation", data.isLandscape));
+}
+
+void writePageSetup(VBARecord& macro, const Done& done, const char*) {
+  using Kind = document::PageBackground::Kind;
+  const auto& data = done.as<IDrawPageSetupData>();
+  if (data.forCurrentPage) macro.RecordActivatePage(done.before.data().activePage);
+  const std::string page = data.forCurrentPage ? macro.GetPagePath(done.before.data().activePage)
+                                               : macro.GetDocumentPath() + ".MasterPage";
+  if (data.changesSize)
+    macro.WriteLine(page, ".SetSize ", macro.Width(data.width), ", ", macro.Height(data.height));
+  macro.BeginWith(page);
+  macro.WriteLine(".PrintExportBackground = ", boolText(data.printsBackground));
+  macro.WriteLine(".Bleed = ", macro.Width(data.bleed));
+  if (data.changesBackground) {
+    const int kind = data.background.kind == Kind::none     ? 0
+                     : data.background.kind == Kind::colour ? 1
+                                                            : 2;
+    macro.WriteLine(".Background = ", macro.Constant("kvtPageBackground", kind));
+    if (data.background.kind == Kind::colour)
+      macro.WriteLine(".Color", macro.ColourAssign(data.background.colour));
+  }
+  macro.EndWith();
+}
+
+void writePageChange(VBARecord& macro, const Done& done, const char*) {
+  const NodeId page = pageOr(done.as<IDrawPageCleanupDesktopData>().page, done);
+  macro.WriteLine(macro.GetPagePath(page, true), ".Activate");
+  macro.SetCurrentPlace(page, noNode);
+}

@@ -1,0 +1,178 @@
+// How a macro names several objects at once: by a range that it knows already, as all shapes of a
+// page or layer, or by selecting them.
+#include <algorithm>
+
+#include "document/Pick.h"
+#include "module/recording/VBARecord.h"
+
+using document::Node;
+using document::NodeId;
+using document::noNode;
+
+/// A single shape, or the text that stands for several.
+struct VBARecord::Item {
+  NodeId shape = noNode;
+  std::string text = {};
+  Objects members = {};
+};
+
+std::string VBARecord::textOf(const Item& item) const {
+  return item.shape == noNode ? item.text : GetShapePath(item.shape);
+}
+
+Objects VBARecord::shapesOn(const Node& pageOrLayer) const {
+  Objects shapes;
+  const auto add = [&](const Node& layer) {
+    layer.children.fromFront([&](NodeId id) {
+      if (!missing_.contains(handle(id))) shapes.push_back(id);
+    });
+    return !unsure_.contains(handle(layer.id));
+  };
+  bool isSure = true;
+  if (pageOrLayer.treeNodeType == document::TreeNodeType::layer) {
+    isSure = add(pageOrLayer);
+  } else {
+    pageOrLayer.children.fromFront([&](NodeId layer) { isSure &= add(node(layer)); });
+  }
+  return isSure ? shapes : Objects();
+}
+
+std::vector<VBARecord::Item> VBARecord::compressed(const Objects& objects, bool isOrdered) const {
+  std::vector<Item> items;
+  std::unordered_map<NodeId, std::size_t> places;
+  for (const NodeId id : objects) {
+    places.emplace(id, items.size());
+    items.push_back({.shape = id});
+  }
+  std::vector<bool> isCovered(items.size());
+  const auto substitute = [&](const Objects& members, std::string_view text) {
+    if (members.empty() || members.size() > places.size()) return false;
+    const auto anchor = places.find(members.front());
+    if (anchor == places.end()) return false;
+    const std::size_t first = anchor->second;
+    for (std::size_t i = 0; i < members.size(); ++i) {
+      const auto found = places.find(members[i]);
+      if (found == places.end() || (isOrdered && found->second != first + i)) return false;
+    }
+    for (const NodeId member : members) {
+      isCovered[places.at(member)] = true;
+      places.erase(member);
+    }
+    isCovered[first] = false;
+    items[first] = {.text = std::string(text), .members = members};
+    return true;
+  };
+
+  for (auto range = ranges_.rbegin(); range != ranges_.rend() && !places.empty(); ++range)
+    if (range->drawing == drawing_) substitute(range->members, range->name);
+  const bool hasVariables =
+      std::ranges::any_of(places, [&](const auto& place) { return HasVariable(place.first); });
+  if (!places.empty() && !hasVariables) {
+    const Node* const page = version_->pageOf(node(places.begin()->first));
+    std::size_t count = 0;
+    if (page) page->children.fromFront([&](NodeId id) { count += node(id).children.size(); });
+    const auto all = [&](const Node& holder, const std::string& path) {
+      return substitute(shapesOn(holder), path + ".Shapes.All");
+    };
+    // What a page has too much of keeps none of its layers from being meant.
+    const bool isWhole =
+        page && count <= places.size() + missing_.size() && all(*page, GetPagePath(page->id));
+    if (page && !isWhole) {
+      page->children.fromFront([&](NodeId id) {
+        const std::size_t onLayer = node(id).children.size();
+        if (onLayer > 0 && onLayer <= places.size() + missing_.size())
+          all(node(id), GetLayerPath(id));
+      });
+    }
+  }
+
+  std::vector<Item> left;
+  for (std::size_t i = 0; i < items.size(); ++i)
+    if (!isCovered[i]) left.push_back(std::move(items[i]));
+  return left;
+}
+
+VBARecord::Named VBARecord::RecordSelectionChange(const Objects& objects, unsigned how) {
+  Need(objects);
+  const bool isOrdered = how & ordered;
+  const std::vector<Item> items = compressed(objects, isOrdered);
+  if (items.size() == 1) {
+    const Item& item = items.front();
+    if (item.shape != noNode) return {textOf(item), Named::shape, objects};
+    // A range of one is as good as that one.
+    if (how & noRange && objects.size() == 1)
+      return {GetShapePath(objects.front()), Named::shape, objects};
+    if (!(how & noRange)) return {item.text, Named::range, item.members};
+  }
+  select(objects, items, isOrdered);
+  return {"ActiveSelection", Named::selection, *selection_};
+}
+
+void VBARecord::select(const Objects& objects, const std::vector<Item>& items, bool isOrdered) {
+  for (const NodeId id : objects) {
+    const Node& object = node(id);
+    if (!object.flags.visible || object.flags.locked || !isSelectable(*version_, object))
+      throw Unrecordable();
+  }
+  constexpr std::size_t longestLine = 80;
+  // What is added comes before the rest, so the last ones are written first.
+  const auto write = [&](const std::vector<Item>& all, std::string_view first,
+                         std::string_view next) {
+    if (all.size() == 1) return WriteLine(textOf(all.front()), ".", first);
+    std::string line, start = joined("ActiveDocument.", first, " ");
+    for (auto item = all.rbegin(); item != all.rend(); ++item) {
+      line = line.empty() ? textOf(*item) : joined(textOf(*item), ", ", line);
+      if (start.size() + line.size() <= longestLine) continue;
+      WriteLine(start, std::exchange(line, {}));
+      start = joined("ActiveDocument.", next, " ");
+    }
+    if (!line.empty()) WriteLine(start, line);
+  };
+  const auto selected = [](const std::vector<Item>& all) {
+    Objects order;
+    for (const Item& item : all) {
+      if (item.shape != noNode) order.push_back(item.shape);
+      order.insert(order.end(), item.members.begin(), item.members.end());
+    }
+    return order;
+  };
+
+  if (selection_ && !isOrdered) {
+    const std::unordered_set<NodeId> wanted(objects.begin(), objects.end());
+    const std::unordered_set<NodeId> present(selection_->begin(), selection_->end());
+    Objects added, removed;
+    std::ranges::copy_if(objects, std::back_inserter(added),
+                         [&](NodeId id) { return !present.contains(id); });
+    std::ranges::copy_if(*selection_, std::back_inserter(removed),
+                         [&](NodeId id) { return !wanted.contains(id); });
+    if (added.empty() && removed.empty()) return;
+    const bool canNameAll = std::ranges::all_of(removed, [&](NodeId id) {
+      const Node* const object = version_->find(id);
+      return object && canName(*object);
+    });
+    if (canNameAll) {
+      const auto addedItems = compressed(added, false), removedItems = compressed(removed, false);
+      if (addedItems.size() + removedItems.size() < items.size()) {
+        if (!removed.empty()) write(removedItems, "RemoveFromSelection", "RemoveFromSelection");
+        if (!added.empty()) write(addedItems, "AddToSelection", "AddToSelection");
+        Objects order = selected(addedItems);
+        std::ranges::copy_if(*selection_, std::back_inserter(order),
+                             [&](NodeId id) { return wanted.contains(id); });
+        selection_ = std::move(order);
+        return;
+      }
+    }
+  } else if (selection_ && *selection_ == objects) {
+    return;
+  }
+  write(items, "CreateSelection", "AddToSelection");
+  selection_ = selected(items);
+}
+
+VBARecord::Named VBARecord::RecordSelectionCall(const Objects& objects, std::string_view member,
+                                                std::string_view memberOfRange, unsigned how) {
+  Named named = RecordSelectionChange(objects, how);
+  const bool isOther = named.kind == Named::range && !memberOfRange.empty();
+  WriteLine(named.text, ".", isOther ? memberOfRange : member);
+  return named;
+}

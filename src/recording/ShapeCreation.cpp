@@ -1,0 +1,268 @@
+// Shapes that were drawn: what draws them again on their layer, with their fill and outline.
+#include <cmath>
+#include <numeric>
+
+#include "document/DocumentData.h"
+#include "document/Recipe.h"
+#include "document/operations/Properties.h"
+#include "document/operations/shapes/Curves.h"
+#include "module/recording/LookTexts.h"
+#include "module/recording/Statements.h"
+
+using document::Node;
+using document::NodeId;
+using document::PathType;
+using document::TreeNodeType;
+
+namespace {
+
+/// A call that draws a shape where its own coordinates lie, moved by an offset.
+struct Drawn {
+  std::string call;  // empty: there is none
+  /// Turned shapes are drawn in their own coordinates, and transformed then.
+  bool isPlaced = false;
+};
+
+template <class... Numbers>
+std::string listed(const Numbers&... numbers) {
+  std::string list;
+  ((list += (list.empty() ? "" : ", ") + numbers), ...);
+  return list;
+}
+
+Drawn rectangle(const VBARecord& macro, const document::RectangleRecipe& shape, RealPoint at) {
+  const auto& corners = shape.corners;
+  if (std::ranges::all_of(corners, [](std::int32_t radius) { return radius == 0; })) {
+    return {joined("CreateRectangle(",
+                   listed(macro.X(at.x), macro.Y(at.y), macro.X(at.x + shape.width),
+                          macro.Y(at.y + shape.height)),
+                   ")")};
+  }
+  const std::int32_t most = std::min(shape.width, shape.height) / 2;
+  const auto radius = [&](int corner) {
+    return macro.Width(std::min(corners[std::size_t(corner)], most));
+  };
+  return {joined("CreateRectangle2(",
+                 listed(macro.X(at.x), macro.Y(at.y), macro.Width(shape.width),
+                        macro.Height(shape.height), radius(1), radius(2), radius(3), radius(0)),
+                 ")")};
+}
+
+Drawn ellipse(const VBARecord& macro, const document::EllipseRecipe& shape, RealPoint at) {
+  const double width = shape.width / 2.0, height = shape.height / 2.0;
+  return {joined("CreateEllipse2(",
+                 listed(macro.X(at.x + width), macro.Y(at.y + height), macro.Width(width),
+                        macro.Height(height), numberText(toDegrees(shape.start)),
+                        numberText(toDegrees(shape.end)), boolText(shape.isPie)),
+                 ")")};
+}
+
+Drawn polygon(const VBARecord& macro, const document::PolygonRecipe& shape, const Matrix& matrix,
+              RealPoint at) {
+  const std::string corners = std::to_string(shape.corners);
+  const Matrix& m = matrix;
+  constexpr double exact = 1e-8;
+  const bool isTurned = std::abs(m.a - m.e) < exact && std::abs(m.b + m.d) < exact &&
+                        std::abs(m.a * m.e - m.b * m.d - 1) < exact;
+  if (shape.width == shape.height && (m.isTranslation() || isTurned)) {
+    const double radius = shape.width / 2.0;
+    const RealPoint centre = m.map(RealPoint{radius, radius});
+    const double angle = m.isTranslation() ? 0 : m.rotationDegrees();
+    std::string list = listed(macro.X(centre.x), macro.Y(centre.y), macro.Width(radius), corners);
+    if (angle != 0) list += ", " + numberText(angle);
+    if (shape.step > 1) list += joined(", Star:=True, Sharpness:=", std::to_string(shape.step - 1));
+    return {joined("CreatePolygon2(", list, ")"), true};
+  }
+  const int subPaths = std::gcd(shape.corners, shape.step);
+  return {joined("CreatePolygon(",
+                 listed(macro.X(at.x), macro.Y(at.y + shape.height), macro.X(at.x + shape.width),
+                        macro.Y(at.y), corners, std::to_string(subPaths),
+                        std::to_string(shape.step / subPaths)),
+                 ")")};
+}
+
+std::string places(const VBARecord& macro, const geometry::Path& path, std::size_t first,
+                   std::size_t count, RealPoint at) {
+  std::string list;
+  for (std::size_t i = first; i < first + count; ++i)
+    list += joined(list.empty() ? "" : ", ", macro.X(path.points[i].x + at.x), ", ",
+                   macro.Y(path.points[i].y + at.y));
+  return list;
+}
+
+/// Builds the path in the variable "crv".
+void writePath(VBARecord& macro, const geometry::Path& path, RealPoint at) {
+  macro.DeclareVariable("crv", "Curve");
+  macro.WriteLine("Set crv = ", macro.GetDocumentPath(), ".CreateCurve()");
+  bool isOpen = false, isClosed = false;
+  const auto end = [&] {
+    if (!std::exchange(isOpen, false)) return;
+    if (isClosed) macro.WriteLine(".Closed = True");
+    macro.EndWith();
+  };
+  for (std::size_t i = 0; i < path.points.size(); ++i) {
+    const geometry::NodeType type = path.types[i];
+    if (type.isStart()) {
+      end();
+      macro.BeginWith(joined("crv.CreateSubPath(", places(macro, path, i, 1, at), ")"));
+      isOpen = true;
+      isClosed = type.isClosed();
+    } else if (type.kind() == geometry::PointKind::line) {
+      macro.WriteLine(".AppendLineSegment ", places(macro, path, i, 1, at));
+    } else if (type.kind() == geometry::PointKind::curve && i >= 2) {
+      macro.WriteLine(".AppendCurveSegment2 ", places(macro, path, i, 1, at), ", ",
+                      places(macro, path, i - 2, 2, at));
+    }
+  }
+  end();
+}
+
+Drawn curve(VBARecord& macro, const geometry::Path& path, RealPoint at) {
+  using enum geometry::PointKind;
+  const auto is = [&](std::size_t i, geometry::PointKind kind) {
+    return path.types[i].kind() == kind;
+  };
+  const std::size_t count = path.points.size();
+  if (count == 2 && is(1, line))
+    return {joined("CreateLineSegment(", places(macro, path, 0, 2, at), ")")};
+  if (count == 4 && is(3, geometry::PointKind::curve) && !path.types[0].isClosed())
+    return {joined("CreateCurveSegment2(", places(macro, path, 0, 4, at), ")")};
+  writePath(macro, path, at);
+  return {"CreateCurve(crv)"};
+}
+
+/// A group of equal rectangles that fill a box, row by row.
+Drawn gridBoxes(const VBARecord& macro, const Node& group) {
+  const document::Version& version = macro.version();
+  if (group.treeNodeType != TreeNodeType::group || group.children.isEmpty()) return {};
+  const Rect cell = version.box(macro.node(group.children.front()));
+  bool isGrid = cell.width() > 0 && cell.height() > 0;
+  version.forEachChild(group, [&](const Node& child) {
+    const Rect box = version.box(child);
+    isGrid &= child.pathType == PathType::rectangle && child.transformation.isTranslation() &&
+              std::abs(box.width() - cell.width()) <= 1 &&
+              std::abs(box.height() - cell.height()) <= 1;
+  });
+  if (!isGrid) return {};
+  const Rect box = version.box(group);
+  const auto columns = std::lround(double(box.width()) / double(cell.width()));
+  const auto rows = std::lround(double(box.height()) / double(cell.height()));
+  if (std::size_t(columns * rows) != group.children.size()) return {};
+  return {joined("CreateGridBoxes(",
+                 listed(macro.X(box.left), macro.Y(box.bottom), macro.X(box.right),
+                        macro.Y(box.top), std::to_string(columns), std::to_string(rows)),
+                 ")"),
+          true};
+}
+
+Drawn drawn(VBARecord& macro, const Node& shape) {
+  const Matrix& m = shape.transformation;
+  const RealPoint at = m.isTranslation() ? RealPoint{m.c, m.f} : RealPoint();
+  if (isStructural(shape.treeNodeType)) return {};
+  if (shape.treeNodeType != TreeNodeType::object) return gridBoxes(macro, shape);
+  // What others make of it needs a statement of its own.
+  const document::Details* const details = shape.details.get();
+  if (details && (details->bends || details->lens || details->transparency ||
+                  !shape.children.isEmpty() || !details->links.to.empty()))
+    return {};
+  const document::Recipe* const recipe = details ? details->recipe.get() : nullptr;
+  if (shape.pathType == PathType::curve && shape.path && !shape.path->isEmpty())
+    return curve(macro, *shape.path, at);
+  if (!recipe) return {};
+  if (const auto* const each = recipe->as<document::RectangleRecipe>())
+    return rectangle(macro, *each, at);
+  if (const auto* const each = recipe->as<document::EllipseRecipe>())
+    return ellipse(macro, *each, at);
+  if (const auto* const each = recipe->as<document::PolygonRecipe>())
+    return polygon(macro, *each, m, at);
+  if (const auto* const each = recipe->as<document::GuidelineRecipe>()) {
+    return {joined("CreateGuideAngle(",
+                   listed(macro.X(each->through.x), macro.Y(each->through.y),
+                          numberText(toDegrees(each->angle))),
+                   ")"),
+            true};
+  }
+  return {};
+}
+
+/// False, and nothing written, for shapes that macros can't draw.
+bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
+  const NodeId layer = macro.version().layerOf(shape)->id;
+  const Drawn call = drawn(macro, shape);
+  if (call.call.empty()) return false;
+  const std::string path = macro.GetLayerPath(layer);
+  const std::string name = macro.DeclareShapeVariable(shape.id);
+  macro.WriteLine("Set ", name, " = ", path, ".", call.call);
+  macro.SetCurrentSelection(Objects{shape.id});
+  const Matrix& m = shape.transformation;
+  if (!call.isPlaced && !m.isTranslation()) {
+    macro.WriteLine(name, ".TransformMatrix ",
+                    listed(numberText(m.a), numberText(m.b), numberText(m.d), numberText(m.e),
+                           numberText(m.c), numberText(m.f)));
+  }
+  if (!withLook) return true;
+  const bool isGuide = shape.pathType == PathType::guideline;
+  const auto first = document::objectsBelow(macro.version(), {shape.id});
+  const Node& object = macro.node(first.front());
+  try {
+    if (!isGuide) RecordFill(macro, {shape.id}, object.fill ? *object.fill : fills::Fill());
+  } catch (const Unrecordable&) {
+    macro.WriteUnsupported("Fill");
+  }
+  RecordOutline(macro, {shape.id}, object.outline ? *object.outline : fills::Outline::none(),
+                isGuide ? WOutlineFlags(WOutlineFlags::colour) : WOutlineFlags::all());
+  return true;
+}
+
+}  // namespace
+
+void writeCreation(VBARecord& macro, const Done& done, const char*) {
+  macro.See(done.after);
+  macro.RecordActivateLayer(done.after.data().activeLayer);
+  for (const NodeId id : done.objects) {
+    const Node* const shape = done.after.find(id);
+    if (!shape || writeShape(macro, *shape, true)) continue;
+    macro.WriteUnsupported();
+    macro.Miss(id);
+  }
+}
+
+void writeCurve(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawCurveEditData>();
+  const NodeId id = done.objects.empty() ? document::noNode : done.objects.front();
+  const Node* const before = done.before.find(id);
+  const Node* const after = done.after.find(id);
+  if (!before) throw Unrecordable();
+  macro.Need({id});
+  if (!after) {
+    macro.RecordSelectionCall({id}, "Delete");
+    return;
+  }
+  if (after->pathType != PathType::curve || data.isSource || !after->path) throw Unrecordable();
+  geometry::Path path = *after->path;
+  path.transform(after->transformation);
+  const std::string name = macro.GetShapePath(id);
+  writePath(macro, path, {});
+  macro.WriteLine(name, ".Curve.CopyAssign crv");
+}
+
+void writeReplacement(VBARecord& macro, const Done& done, const char*) {
+  const auto polygonOf = [](const Node* node) {
+    return node && node->details && node->details->recipe
+               ? node->details->recipe->as<document::PolygonRecipe>()
+               : nullptr;
+  };
+  const bool arePolygons = std::ranges::all_of(done.objects, [&](NodeId id) {
+    return polygonOf(done.before.find(id)) && polygonOf(done.after.find(id));
+  });
+  if (!arePolygons || done.objects.empty()) return writeUnsupported(macro, done, "ObjectReplace");
+  macro.Need(done.objects);
+  for (const NodeId id : done.objects) {
+    const document::PolygonRecipe& polygon = *polygonOf(done.after.find(id));
+    macro.BeginWith(macro.GetShapePath(id) + ".Polygon");
+    macro.WriteLine(".Type = ", macro.Constant("kvtPolygonType", polygon.step > 1));
+    if (polygon.step > 1) macro.WriteLine(".Sharpness = ", std::to_string(polygon.step - 1));
+    macro.WriteLine(".Sides = ", std::to_string(polygon.corners));
+    macro.EndWith();
+  }
+}

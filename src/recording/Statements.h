@@ -1,0 +1,123 @@
+// What macros say of each kind of operation: one table for all. Whatever has no statement there, or
+// none in this case, leaves a comment that says so.
+#pragma once
+
+#include "document/Transaction.h"
+#include "module/recording/VBARecord.h"
+
+/// An operation that was done, for the statements that do it again.
+struct Done {
+  const IDrawTransaction& operation;
+  const document::Version& before;
+  const document::Version& after;
+  /// What it worked on.
+  Objects objects;
+
+  template <class Data>
+  const Data& as() const {
+    return *operation.data<Data>();
+  }
+};
+
+using WriteStatement = void (*)(VBARecord& macro, const Done& done, const char* text);
+
+struct Statement {
+  int type;
+  WriteStatement write;
+  const char* text = "";
+};
+
+/// Writes what does the operation again, or the comment.
+void RecordOperation(VBARecord& macro, const IDrawTransaction& operation);
+
+// The functions of the table. They find the macro looking at the drawing before the operation, and
+// throw Unrecordable before they write anything.
+
+/// One member of all objects, or of each that is of the right kind.
+void callMember(VBARecord& macro, const Done& done, const char* member);
+void callOnSelection(VBARecord& macro, const Done& done, const char* member);
+void callOnCurves(VBARecord& macro, const Done& done, const char* member);
+void callOnBitmaps(VBARecord& macro, const Done& done, const char* member);
+void writeUnsupported(VBARecord& macro, const Done& done, const char* command);
+void writeNothing(VBARecord& macro, const Done& done, const char*);
+
+void writeMove(VBARecord& macro, const Done& done, const char*);
+void writePlace(VBARecord& macro, const Done& done, const char*);
+void writeRotation(VBARecord& macro, const Done& done, const char*);
+void writeSkew(VBARecord& macro, const Done& done, const char*);
+void writeStretch(VBARecord& macro, const Done& done, const char*);
+void writeSize(VBARecord& macro, const Done& done, const char*);
+void writeMatrix(VBARecord& macro, const Done& done, const char*);
+void writeRotationCentre(VBARecord& macro, const Done& done, const char*);
+void writeAlignment(VBARecord& macro, const Done& done, const char*);
+void writeCorners(VBARecord& macro, const Done& done, const char*);
+
+void writeDelete(VBARecord& macro, const Done& done, const char*);
+void writeDuplicate(VBARecord& macro, const Done& done, const char*);
+void writeClone(VBARecord& macro, const Done& done, const char*);
+void writeOrder(VBARecord& macro, const Done& done, const char* member);
+void writeGroup(VBARecord& macro, const Done& done, const char*);
+void writeUngroup(VBARecord& macro, const Done& done, const char* member);
+void writeBreakApart(VBARecord& macro, const Done& done, const char*);
+void writeShaping(VBARecord& macro, const Done& done, const char*);
+void writeSeparation(VBARecord& macro, const Done& done, const char*);
+void writeOutlineToObject(VBARecord& macro, const Done& done, const char*);
+void writeLock(VBARecord& macro, const Done& done, const char*);
+void writeCloneLinks(VBARecord& macro, const Done& done, const char*);
+void writePlaceInside(VBARecord& macro, const Done& done, const char*);
+void writeContainer(VBARecord& macro, const Done& done, const char* member);
+
+void writePaste(VBARecord& macro, const Done& done, const char*);
+void writeCreation(VBARecord& macro, const Done& done, const char*);
+void writeReplacement(VBARecord& macro, const Done& done, const char*);
+void writeCurve(VBARecord& macro, const Done& done, const char*);
+
+void writeFill(VBARecord& macro, const Done& done, const char*);
+void writeOutlineColour(VBARecord& macro, const Done& done, const char*);
+void writePen(VBARecord& macro, const Done& done, const char*);
+void writeOutline(VBARecord& macro, const Done& done, const char*);
+void writeOverprint(VBARecord& macro, const Done& done, const char*);
+
+void writeLayerCreation(VBARecord& macro, const Done& done, const char*);
+void writeLayerDeletion(VBARecord& macro, const Done& done, const char*);
+void writeLayerEdit(VBARecord& macro, const Done& done, const char*);
+void writeLayerMove(VBARecord& macro, const Done& done, const char*);
+void writeLayerState(VBARecord& macro, const Done& done, const char*);
+void writeLayerColour(VBARecord& macro, const Done& done, const char*);
+void writeAllLayers(VBARecord& macro, const Done& done, const char*);
+void writeName(VBARecord& macro, const Done& done, const char*);
+void writeToLayer(VBARecord& macro, const Done& done, const char*);
+void writeCopyToLayer(VBARecord& macro, const Done& done, const char*);
+
+void writePageCreation(VBARecord& macro, const Done& done, const char*);
+void writePageDeletion(VBARecord& macro, const Done& done, const char*);
+void writePageMove(VBARecord& macro, const Done& done, const char*);
+void writePageSetup(VBARecord& macro, const Done& done, const char*);
+void writePageSize(VBARecord& macro, const Done& done, const char*);
+void writePageOrientation(VBARecord& macro, const Done& done, const char*);
+void writePageChange(VBARecord& macro, const Done& done, const char*);
+
+void writeBlend(VBARecord& macro, const Done& done, const char*);
+void writeContour(VBARecord& macro, const Done& done, const char*);
+void writeShadow(VBARecord& macro, const Done& done, const char*);
+void writeExtrusion(VBARecord& macro, const Done& done, const char*);
+void writeDistortion(VBARecord& macro, const Done& done, const char*);
+void writePerspective(VBARecord& macro, const Done& done, const char*);
+void writeLens(VBARecord& macro, const Done& done, const char*);
+void writeEffectClearing(VBARecord& macro, const Done& done, const char*);
+
+void writeFieldCreation(VBARecord& macro, const Done& done, const char*);
+void writeFieldDeletion(VBARecord& macro, const Done& done, const char*);
+void writeFieldName(VBARecord& macro, const Done& done, const char*);
+void writeData(VBARecord& macro, const Done& done, const char*);
+void writeDataClearing(VBARecord& macro, const Done& done, const char*);
+
+// What several of them need.
+
+/// Gives the copies that an operation has left of the objects a name: it is carried out on them.
+/// Nothing for an operation on the objects themselves.
+Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies);
+Objects idsOf(const document::Nodes& nodes);
+/// Objects that come of others, in the order in which the macro gets them: `made[i]` of
+/// `from[i]`.
+Objects inOrderOf(const Objects& order, const Objects& from, const Objects& made);

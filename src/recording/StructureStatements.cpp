@@ -1,0 +1,259 @@
+// Objects are copied, grouped, taken apart and made into others.
+#include <algorithm>
+
+#include "document/Stacking.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Objects.h"
+#include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Shaping.h"
+#include "module/recording/Statements.h"
+
+using document::Node;
+using document::NodeId;
+using document::Version;
+using Named = VBARecord::Named;
+
+// ---- Members without values
+
+void callMember(VBARecord& macro, const Done& done, const char* member) {
+  macro.RecordSelectionCall(done.objects, member);
+}
+
+void callOnSelection(VBARecord& macro, const Done& done, const char* member) {
+  macro.RecordSelectionCall(done.objects, member, {}, VBARecord::noRange);
+}
+
+void callOnCurves(VBARecord& macro, const Done& done, const char* member) {
+  macro.Need(done.objects);
+  for (const NodeId id : done.objects)
+    if (macro.node(id).pathType == document::PathType::curve)
+      macro.WriteLine(macro.GetShapePath(id), ".", member);
+}
+
+void callOnBitmaps(VBARecord& macro, const Done& done, const char* member) {
+  macro.Need(done.objects);
+  const auto call = [&](const Node& node, const auto& self) -> void {
+    if (node.treeNodeType == document::TreeNodeType::group)
+      done.before.forEachChild(node, [&](const Node& child) { self(child, self); });
+    else if (node.pathType == document::PathType::bitmap)
+      macro.WriteLine(macro.GetShapePath(node.id), ".", member);
+  };
+  for (const NodeId id : done.objects) call(macro.node(id), call);
+}
+
+// ---- Copies
+
+namespace {
+
+/// Writes "Set s2 = s1.Duplicate(1, 0)". `from` and `to` tell which copy is whose.
+void writeCopies(VBARecord& macro, const Named& source, const Objects& from, const Objects& to,
+                 std::string_view arguments) {
+  const Objects made = inOrderOf(source.order, from, to);
+  if (source.kind == Named::shape && made.size() == 1) {
+    const std::string name = macro.DeclareShapeVariable(made.front());
+    macro.WriteLine("Set ", name, " = ", source.text, ".Duplicate(", arguments, ")");
+  } else {
+    const std::string name = macro.DeclareRange("dup", made);
+    macro.WriteLine("Set ", name, " = ", source.text,
+                    source.kind == Named::range ? ".Duplicate(" : ".DuplicateAsRange(", arguments,
+                    ")");
+  }
+  if (source.isSelection()) macro.SetCurrentSelection(made);
+}
+
+std::string offsetText(const VBARecord& macro, Point offset) {
+  return offset == Point() ? std::string()
+                           : joined(macro.Width(offset.x), ", ", macro.Height(offset.y));
+}
+
+}  // namespace
+
+Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies) {
+  if (copies.empty()) return done.objects;
+  const Named source = macro.RecordSelectionChange(done.objects);
+  const Objects made = idsOf(copies);
+  writeCopies(macro, source, document::inStackingOrder(done.before, done.objects), made, {});
+  macro.See(done.after);
+  return made;
+}
+
+void writeDuplicate(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawDuplicateData>();
+  const Named source = macro.RecordSelectionChange(done.objects, VBARecord::ordered);
+  writeCopies(macro, source, done.objects, idsOf(data.duplicates), offsetText(macro, data.offset));
+}
+
+void writeClone(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawCloneData>();
+  const Named source = macro.RecordSelectionChange(done.objects, VBARecord::ordered);
+  const WPrefsDoc& preferences = done.before.preferences();
+  const Point offset =
+      data.isOffset ? Point{preferences.GetDupOffsetX(), preferences.GetDupOffsetY()} : Point();
+  // They come in the order in which their masters are painted.
+  const Objects clones = idsOf(data.clones);
+  const std::string name = macro.DeclareRange("dup", clones);
+  macro.WriteLine("Set ", name, " = ", source.text,
+                  source.kind == Named::range ? ".Clone(" : ".CloneAsRange(",
+                  offsetText(macro, offset), ")");
+  if (source.isSelection()) macro.SetCurrentSelection(clones);
+}
+
+void writeDelete(VBARecord& macro, const Done& done, const char*) {
+  macro.RecordSelectionCall(done.objects, "Delete");
+}
+
+// ---- Order and groups
+
+void writeOrder(VBARecord& macro, const Done& done, const char* member) {
+  const NodeId reference = done.as<IDrawArrangeData>().reference.GetStaticID();
+  macro.Need({reference});
+  macro.Need(done.objects);
+  macro.RecordSelectionCall(done.objects, joined(member, " ", macro.GetShapePath(reference)));
+}
+
+void writeGroup(VBARecord& macro, const Done& done, const char*) {
+  const NodeId group = done.as<IDrawGroupData>().group.GetStaticID();
+  const Named members = macro.RecordSelectionChange(done.objects);
+  const std::string name = macro.DeclareShapeVariable(group);
+  macro.WriteLine("Set ", name, " = ", members.text, ".Group");
+  if (members.isSelection())
+    macro.SetCurrentSelection(Objects{group});
+  else
+    macro.SetCurrentSelection({});
+}
+
+void writeUngroup(VBARecord& macro, const Done& done, const char* member) {
+  const Named groups = macro.RecordSelectionChange(done.objects);
+  const bool isDeep = std::string_view(member) == "UngroupAllEx";
+  Objects members;
+  const auto add = [&](const Node& node, bool opens, const auto& self) -> void {
+    if (!opens || !isUngroupable(done.before, node)) return members.push_back(node.id);
+    done.before.forEachChild(node, [&](const Node& child) { self(child, isDeep, self); });
+  };
+  for (const NodeId id : groups.order) add(*done.before.find(id), true, add);
+  const std::string name = macro.DeclareRange("grp", members);
+  macro.WriteLine("Set ", name, " = ", groups.text, ".", member);
+  macro.SetCurrentSelection(std::move(members));
+}
+
+// ---- Objects that become others
+
+void writeBreakApart(VBARecord& macro, const Done& done, const char*) {
+  if (done.objects.size() != 1) throw Unrecordable();
+  const Named whole = macro.RecordSelectionChange(done.objects);
+  const auto& pieces = done.operation.result();
+  const std::string name = macro.DeclareRange("brk", pieces ? *pieces : Objects());
+  macro.WriteLine("Set ", name, " = ", whole.text, ".BreakApartEx()");
+  macro.SetCurrentSelection({});
+}
+
+void writeShaping(VBARecord& macro, const Done& done, const char*) {
+  using Operation = IDrawShapingData::Operation;
+  const auto& data = done.as<IDrawShapingData>();
+  const NodeId result = data.result.GetStaticID();
+  if (!done.after.find(result)) throw Unrecordable();
+  if (!data.isShaping) {
+    // Macros leave a single object as it is, also a group.
+    if (done.objects.size() < 2) throw Unrecordable();
+    const Named parts =
+        macro.RecordSelectionChange(done.objects, VBARecord::noRange | VBARecord::ordered);
+    const std::string name = macro.DeclareShapeVariable(result);
+    macro.WriteLine("Set ", name, " = ", parts.text, ".Combine");
+    return macro.SetCurrentSelection({});
+  }
+  const char* const method = data.operation == Operation::weld         ? "Weld"
+                             : data.operation == Operation::intersect  ? "Intersect"
+                             : data.operation == Operation::trimHidden ? nullptr
+                                                                       : "Trim";
+  if (!method) return writeUnsupported(macro, done, "ShapingCommand");
+  if (done.objects.size() < 2) throw Unrecordable();
+  macro.Need(done.objects);
+  const std::string target = macro.GetShapePath(done.objects.front());
+  const Objects others(done.objects.begin() + 1, done.objects.end());
+  const Named sources =
+      macro.RecordSelectionChange(others, VBARecord::noRange | VBARecord::ordered);
+  const std::string name = macro.DeclareShapeVariable(result);
+  macro.WriteLine("Set ", name, " = ", sources.text, ".", method, "(", target, ", ",
+                  boolText(data.keepsSources), ", ", boolText(data.keepsTarget), ")");
+  macro.SetCurrentSelection({});
+}
+
+void writeSeparation(VBARecord& macro, const Done& done, const char*) {
+  macro.RecordSelectionCall(done.objects, "Separate", {}, VBARecord::noRange);
+  macro.SetCurrentSelection({});
+}
+
+void writeOutlineToObject(VBARecord& macro, const Done& done, const char*) {
+  Objects made = idsOf(done.as<IDrawOutlineToObjectData>().newObjects);
+  std::erase(made, document::noNode);
+  if (made.empty()) throw Unrecordable();
+  if (done.objects.size() == 1) {
+    macro.Need(done.objects);
+    const std::string source = macro.GetShapePath(done.objects.front());
+    const std::string name = macro.DeclareShapeVariable(made.front());
+    return macro.WriteLine("Set ", name, " = ", source, ".Outline.ConvertToObject");
+  }
+  const Named sources = macro.RecordSelectionChange(done.objects, VBARecord::noRange);
+  const std::string name =
+      macro.DeclareRange("otl", sources.order == done.objects ? made : Objects());
+  macro.WriteLine("Set ", name, " = ActiveSelectionRange.ConvertOutlineToObject");
+  macro.SetCurrentSelection({});
+}
+
+// ---- Locks, clones, containers
+
+void writeLock(VBARecord& macro, const Done& done, const char*) {
+  const bool isLocked = done.as<IDrawLockData>().isLocked;
+  Objects changed;
+  for (const document::Change& change : diff(done.before, done.after))
+    if (change.before && change.after && change.before->flags.locked != change.after->flags.locked)
+      changed.push_back(change.after->id);
+  macro.Need(changed);
+  // What is locked can't be selected.
+  for (const NodeId id : changed)
+    macro.WriteLine(macro.GetShapePath(id), ".Locked = ", boolText(isLocked));
+  macro.SetCurrentSelection({});
+}
+
+void writeCloneLinks(VBARecord& macro, const Done& done, const char*) {
+  macro.Need(done.objects);
+  const document::OwnOfClone& parts = done.as<IDrawRevertToMasterData>().parts;
+  std::vector<const char*> linked;
+  if (parts.fill) linked.push_back("FillLinked");
+  if (parts.outline) linked.push_back("OutlineLinked");
+  if (parts.shape) linked.push_back("ShapeLinked");
+  if (parts.transformation) linked.push_back("TransformLinked");
+  if (parts.colourMask) linked.push_back("BitmapColorMaskLinked");
+  for (const NodeId id : done.objects) {
+    const Node& clone = *done.before.find(id);
+    if (!clone.details || clone.details->links.find(document::LinkRole::master) == document::noNode)
+      continue;
+    const std::string link = macro.GetShapePath(id) + ".CloneLink";
+    if (clone.details->links.own == parts) {
+      macro.WriteLine(link, ".RestoreAllLinks");
+    } else if (linked.size() == 1) {
+      macro.WriteLine(link, ".", linked.front(), " = True");
+    } else if (!linked.empty()) {
+      macro.BeginWith(link);
+      for (const char* const part : linked) macro.WriteLine(".", part, " = True");
+      macro.EndWith();
+    }
+  }
+}
+
+void writePlaceInside(VBARecord& macro, const Done& done, const char*) {
+  const NodeId container = done.as<IDrawInsetraPlaceInsideData>().container.GetStaticID();
+  macro.Need({container});
+  macro.RecordSelectionCall(done.objects, joined("AddToInsetra ", macro.GetShapePath(container)));
+  macro.SetCurrentSelection({});
+}
+
+void writeContainer(VBARecord& macro, const Done& done, const char* member) {
+  const auto* const edit = done.operation.data<IDrawInsetraEditData>();
+  const NodeId container = edit ? edit->container.GetStaticID()
+                                : done.as<IDrawInsetraExtractData>().container.GetStaticID();
+  macro.Need({container});
+  macro.WriteLine(macro.GetShapePath(container), ".Insetra.", member);
+  macro.SetCurrentSelection({});
+}

@@ -1,0 +1,240 @@
+// Objects are moved, turned, made larger and brought into line.
+#include <cmath>
+
+#include "document/Stacking.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
+#include "document/operations/shapes/Alignment.h"
+#include "document/operations/shapes/Curves.h"
+#include "module/recording/Statements.h"
+
+using document::centreOfBox;
+using document::Node;
+using document::NodeId;
+using document::referencePoint;
+using document::Version;
+
+namespace {
+
+Rect boxOf(const Version& version, const Objects& objects) {
+  Rect box;
+  for (const NodeId id : objects) box.include(version.box(*version.find(id)));
+  return box;
+}
+
+/// On a drawing plane no member turns or stretches: there it is a matrix like any other.
+void writeAsMatrix(VBARecord& macro, const Done& done, const document::Nodes& copies) {
+  const Objects changed = copies.empty() ? done.objects : idsOf(copies);
+  const Objects originals =
+      copies.empty() ? done.objects : document::inStackingOrder(done.before, done.objects);
+  const auto from = document::objectsBelow(done.before, {originals.front()});
+  const auto to = document::objectsBelow(done.after, {changed.front()});
+  if (from.empty() || to.empty()) throw Unrecordable();
+  const Matrix& old = done.before.find(from.front())->transformation;
+  if (!old.isInvertible()) throw Unrecordable();
+  const Matrix m = then(old.inverted(), done.after.find(to.front())->transformation);
+  copied(macro, done, copies);
+  const std::string text = macro.RecordSelectionChange(changed, VBARecord::noRange).text;
+  macro.WriteLine(text, ".TransformMatrix ", numberText(m.a), ", ", numberText(m.b), ", ",
+                  numberText(m.d), ", ", numberText(m.e), ", ", numberText(m.c), ", ",
+                  numberText(m.f));
+}
+
+std::string flipText(VBARecord& macro, double x, double y) {
+  const int axes = (x < 0 ? 1 : 0) + (y < 0 ? 2 : 0);
+  return "Flip " + macro.Constant("kvtFlipAxes", axes);
+}
+bool isFlip(const IDrawStretchData& data) {
+  return std::abs(data.x) == 1 && std::abs(data.y) == 1 && data.referencePoint == centreOfBox;
+}
+
+}  // namespace
+
+void writeMove(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawMoveData>();
+  const Objects objects = copied(macro, done, data.copies);
+  if (data.offset == Point()) return;
+  macro.RecordSelectionCall(
+      objects, joined("Move ", macro.Width(data.offset.x), ", ", macro.Height(data.offset.y)));
+}
+
+void writePlace(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawMoveData>();
+  const Objects objects = copied(macro, done, data.copies);
+  const Point centre = referencePoint(boxOf(done.after, objects), centreOfBox);
+  macro.Need(objects);
+  macro.RecordReferencePoint(centreOfBox);
+  macro.RecordSelectionCall(objects,
+                            joined("SetPosition ", macro.X(centre.x), ", ", macro.Y(centre.y)));
+}
+
+void writeRotation(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawRotateData>();
+  if (!data.plane.IsIdentity()) return writeAsMatrix(macro, done, data.copies);
+  const bool isOwnCentre =
+      data.centre == referencePoint(boxOf(done.before, done.objects), centreOfBox) &&
+      std::ranges::none_of(done.objects, [&](NodeId id) {
+        const Node& object = *done.before.find(id);
+        return object.details && object.details->centre;
+      });
+  const Objects objects = copied(macro, done, data.copies);
+  if (data.angle == 0) return;
+  const std::string angle = numberText(toDegrees(data.angle));
+  macro.RecordSelectionCall(objects, isOwnCentre
+                                         ? joined("Rotate ", angle)
+                                         : joined("RotateEx ", angle, ", ", macro.X(data.centre.x),
+                                                  ", ", macro.Y(data.centre.y)));
+}
+
+void writeSkew(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawSkewData>();
+  if (!data.plane.IsIdentity()) return writeAsMatrix(macro, done, data.copies);
+  const Objects objects = copied(macro, done, data.copies);
+  if (data.x == 0 && data.y == 0) return;
+  macro.Need(objects);
+  macro.RecordReferencePoint(data.referencePoint);
+  macro.RecordSelectionCall(
+      objects, joined("Skew ", numberText(toDegrees(data.x)), ", ", numberText(toDegrees(data.y))));
+}
+
+void writeStretch(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawStretchData>();
+  if (!data.plane.IsIdentity()) return writeAsMatrix(macro, done, data.copies);
+  const Objects objects = copied(macro, done, data.copies);
+  macro.Need(objects);
+  if (isFlip(data)) {
+    if (data.x < 0 || data.y < 0)
+      macro.RecordSelectionCall(objects, flipText(macro, data.x, data.y));
+    return;
+  }
+  macro.RecordReferencePoint(data.referencePoint);
+  std::string text = "Stretch " + numberText(data.x);
+  if (data.y != data.x) text += ", " + numberText(data.y);
+  if (data.stretchesText) text += data.y == data.x ? ", , True" : ", True";
+  macro.RecordSelectionCall(objects, text);
+}
+
+void writeSize(VBARecord& macro, const Done& done, const char* text) {
+  const auto& data = done.as<IDrawStretchData>();
+  // A mirrored object is as large as before.
+  if (!data.plane.IsIdentity() || isFlip(data) || data.x < 0 || data.y < 0)
+    return writeStretch(macro, done, text);
+  const Objects objects = copied(macro, done, data.copies);
+  macro.Need(objects);
+  const Rect box = boxOf(done.after, objects);
+  macro.RecordReferencePoint(data.referencePoint);
+  macro.RecordSelectionCall(objects, joined("SetSize ", macro.Width(double(box.width())), ", ",
+                                            macro.Height(double(box.height()))));
+}
+
+void writeMatrix(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawMatrixData>();
+  const Matrix& m = data.matrix;
+  const Objects objects = copied(macro, done, data.copies);
+  if (data.isRelative && m == Matrix()) return;
+  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
+  macro.WriteLine(text, data.isRelative ? ".TransformMatrix " : ".SetMatrix ", numberText(m.a),
+                  ", ", numberText(m.b), ", ", numberText(m.d), ", ", numberText(m.e), ", ",
+                  numberText(m.c), ", ", numberText(m.f));
+}
+
+void writeRotationCentre(VBARecord& macro, const Done& done, const char*) {
+  macro.Need(done.objects);
+  const auto& data = done.as<IDrawMoveCentreData>();
+  for (const NodeId id : done.objects) {
+    const Point centre =
+        data.centre.value_or(referencePoint(done.before.box(*done.before.find(id)), centreOfBox));
+    const std::string path = macro.GetShapePath(id);
+    macro.WriteLine(path, ".RotationCenterX = ", macro.X(centre.x));
+    macro.WriteLine(path, ".RotationCenterY = ", macro.Y(centre.y));
+  }
+}
+
+void writeAlignment(VBARecord& macro, const Done& done, const char*) {
+  using Data = IDrawAlignDistributeData;
+  using Target = Data::Target;
+  const auto& data = done.as<Data>();
+  const auto typeText = [&](const char* enumeration, int across, int upright) {
+    const std::string first = across ? macro.Constant(enumeration, across) : "";
+    const std::string second = upright ? macro.Constant(enumeration, upright) : "";
+    if (first.empty() && second.empty()) return std::string("0");
+    return joined(first, first.empty() || second.empty() ? "" : " + ", second);
+  };
+  if (data.isDistributing) {
+    constexpr int across[] = {0, 2, 1, 3, 4}, upright[] = {0, 8, 16, 24, 32};
+    const std::string text = macro.RecordSelectionChange(done.objects, VBARecord::ordered).text;
+    macro.WriteLine(
+        text, ".Distribute ",
+        typeText("kvtDistributeType", across[int(data.horizontal)], upright[int(data.vertical)]),
+        ", ", boolText(data.overPage));
+    return;
+  }
+  constexpr int across[] = {0, 2, 1, 3, 3}, upright[] = {0, 4, 8, 12, 12};
+  const std::string type =
+      typeText("kvtAlignType", data.isHorizontal ? across[int(data.horizontal)] : 0,
+               data.isVertical ? upright[int(data.vertical)] : 0);
+  const std::string origin = macro.Constant("kvtTextAlignOrigin", int(data.textOrigin));
+  macro.Need(done.objects);
+  Objects aligned = done.objects;
+  // The first one stays where it is.
+  if (data.target == Target::object && aligned.size() > 1) aligned.erase(aligned.begin());
+  const std::string text = macro.RecordSelectionChange(aligned, VBARecord::ordered).text;
+  switch (data.target) {
+    case Target::object:
+      return macro.WriteLine(text, ".AlignToShape ", type, ", ",
+                             macro.GetShapePath(done.objects.front()), ", ", origin);
+    case Target::page:
+      return macro.WriteLine(text, ".AlignToPage ", type, ", ", origin);
+    case Target::pageCentre:
+      return macro.WriteLine(text, ".AlignToPageCenter ", type, ", ", origin);
+    case Target::grid:
+      return macro.WriteLine(text, ".AlignToGrid ", type, ", ", origin);
+    case Target::point:
+      return macro.WriteLine(text, ".AlignToPoint ", type, ", ", macro.X(data.point.x), ", ",
+                             macro.Y(data.point.y), ", ", origin);
+  }
+}
+
+void writeCorners(VBARecord& macro, const Done& done, const char*) {
+  using Data = IDrawFilletScallopChamferData;
+  const auto& data = done.as<Data>();
+  const std::string option = ", " + boolText(data.option);
+  std::string member;
+  switch (data.kind) {
+    case Data::Kind::fillet:
+      member = joined("Fillet ", macro.Width(data.radius), option);
+      break;
+    case Data::Kind::scallop:
+      member = joined("Scallop ", macro.Width(data.radius), option);
+      break;
+    case Data::Kind::chamfer:
+      member = joined("Chamfer ", macro.Width(data.distance1), ", ", macro.Width(data.distance2),
+                      option);
+      break;
+  }
+  if (!data.isNodeEdit) {
+    macro.RecordSelectionCall(done.objects, member);
+    return;
+  }
+  macro.Need(done.objects);
+  for (const NodeId id : done.objects) {
+    const Node& object = *done.before.find(id);
+    if (object.pathType != document::PathType::curve || !object.path) throw Unrecordable();
+  }
+  for (const NodeId id : done.objects) {
+    // Nodes are counted from 1, wherever their subpaths begin.
+    std::vector<int> chosen;
+    int count = 0;
+    for (const geometry::NodeType type : done.before.find(id)->path->types) {
+      if (!type.isNode()) continue;
+      ++count;
+      if (type.isEnabled()) chosen.push_back(count);
+    }
+    const std::string nodes = int(chosen.size()) == count ? ".Nodes.All"
+                              : chosen.size() == 1
+                                  ? joined(".Nodes(", std::to_string(chosen.front()), ")")
+                                  : joined(".Nodes.Range(", arrayText(chosen), ")");
+    macro.WriteLine(macro.GetShapePath(id), ".Curve", nodes, ".", member);
+  }
+}

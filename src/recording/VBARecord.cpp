@@ -1,0 +1,218 @@
+#include "module/recording/VBARecord.h"
+
+#include <algorithm>
+
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "document/Symbols.h"
+#include "document/operations/Containers.h"
+
+using document::Node;
+using document::NodeId;
+using document::noNode;
+using document::PathType;
+using document::TreeNodeType;
+using document::Version;
+
+void VBARecord::See(const document::DocumentKey& drawing, const Version& version,
+                    const com::Units& units) {
+  drawing_ = &drawing;
+  version_ = &version;
+  units_ = units;
+}
+
+// ---- Variables
+
+std::string VBARecord::declare(NodeId object, const char* base, const char* type) {
+  std::string& name = variables_[handle(object)];
+  if (name.empty()) name = base + std::to_string(++numbers_[base]);
+  missing_.erase(handle(object));
+  DeclareVariable(name, type);
+  return name;
+}
+
+std::string VBARecord::DeclareDocumentVariable() {
+  return declare(document::pagesRoot, "doc", "Document");
+}
+
+namespace {
+
+/// What its objects have in common with others of the kind: the member that lists it, and the one
+/// for its group.
+struct EffectNames {
+  PathType group;
+  const char* effect;
+  const char* shape;
+};
+constexpr EffectNames effectNames[] = {
+    {PathType::blend, ".Effects.BlendEffects(1)", ".Blend.BlendGroup"},
+    {PathType::extrude, ".Effects.ExtrudeEffect", ".Extrude.ExtrudeGroup"},
+    {PathType::bevel, ".Effects.ExtrudeEffect", ".Extrude.ExtrudeGroup"},
+    {PathType::contour, ".Effects.ContourEffect", ".Contour.ContourGroup"},
+    {PathType::dropShadow, ".Effects.DropShadowEffect", ".DropShadow.ShadowGroup"}};
+
+const EffectNames& namesOf(const Node& group) {
+  const auto found = std::ranges::find(effectNames, group.pathType, &EffectNames::group);
+  if (found == std::end(effectNames)) throw Unrecordable();
+  return *found;
+}
+
+}  // namespace
+
+std::string VBARecord::DeclareEffectVariable(NodeId group) {
+  std::string& name = effects_[handle(group)];
+  if (name.empty()) name = "eff" + std::to_string(++numbers_["eff"]);
+  DeclareVariable(name, "Effect");
+  return name;
+}
+
+std::string VBARecord::GetEffectPath(NodeId group, NodeId control) const {
+  const auto known = effects_.find(handle(group));
+  return known != effects_.end() ? known->second
+                                 : GetShapePath(control) + namesOf(node(group)).effect;
+}
+
+std::string VBARecord::DeclareRange(std::string_view base, Objects objects) {
+  std::string name(base);
+  name += std::to_string(++numbers_[name]);
+  DeclareNamedRange(name, std::move(objects));
+  return name;
+}
+
+void VBARecord::DeclareNamedRange(const std::string& name, Objects objects) {
+  for (std::size_t i = 0; i < objects.size(); ++i)
+    places_[handle(objects[i])] = {ranges_.size(), int(i) + 1};
+  ranges_.push_back({name, std::move(objects), drawing_});
+  DeclareVariable(name, "ShapeRange");
+}
+
+// ---- Expressions
+
+bool VBARecord::canName(const Node& shape) const {
+  if (HasVariable(shape.id) || places_.contains(handle(shape.id)) ||
+      effects_.contains(handle(shape.id)))
+    return true;
+  if (missing_.contains(handle(shape.id))) return false;
+  if (isStructural(shape.treeNodeType)) return true;
+  const Node* const parent = version_->parent(shape);
+  return parent && !unsure_.contains(handle(parent->id)) && canName(*parent);
+}
+
+void VBARecord::Need(const Objects& objects) const {
+  for (const NodeId id : objects) {
+    const Node* const object = version_->find(id);
+    if (!object || !canName(*object)) throw Unrecordable();
+  }
+}
+
+std::string VBARecord::placeAmongSiblings(const Node& shape) const {
+  std::size_t place = version_->parent(shape)->children.indexOf(shape.place) + 1;
+  for (const WNodeHandle& each : missing_) {
+    const Node* const other =
+        each == handle(each.GetStaticID()) ? version_->find(each.GetStaticID()) : nullptr;
+    if (other && other->parent == shape.parent && other->place > shape.place) --place;
+  }
+  return std::to_string(place);
+}
+
+std::string VBARecord::GetShapePath(NodeId id) const {
+  if (HasVariable(id)) return VariableOf(id);
+  if (const auto place = places_.find(handle(id)); place != places_.end()) {
+    return joined(ranges_[place->second.first].name, "(", std::to_string(place->second.second),
+                  ")");
+  }
+  const Node& shape = node(id);
+  if (const auto effect = effects_.find(handle(id)); effect != effects_.end())
+    return effect->second + namesOf(shape).shape;
+  const Node& parent = *version_->parent(shape);
+  std::string above;
+  if (parent.treeNodeType == TreeNodeType::layer) {
+    above = GetLayerPath(parent.id);
+  } else if (const Node* const holder = version_->parent(parent);
+             holder && document::groupInside(*version_, *holder) == &parent) {
+    above = GetShapePath(holder->id) + ".Insetra";
+  } else {
+    above = GetShapePath(parent.id);
+  }
+  return joined(above, ".Shapes(", placeAmongSiblings(shape), ")");
+}
+
+std::string VBARecord::GetLayerPath(NodeId id, bool full) const {
+  if (HasVariable(id)) return VariableOf(id);
+  if (!full && id == layer_ && drawing_ == active_) return "ActiveLayer";
+  const Node& layer = node(id);
+  const std::string page = GetPagePath(layer.parent);
+  switch (layer.pathType) {
+    case PathType::gridLayer:
+      return page + ".GridLayer";
+    case PathType::desktopLayer:
+      return page + ".DesktopLayer";
+    case PathType::guidesLayer:
+      return page + ".GuidesLayer";
+    default:
+      return joined(page, ".Layers(", textLiteral(layer.name()), ")");
+  }
+}
+
+std::string VBARecord::GetPagePath(NodeId id, bool full) const {
+  if (HasVariable(id)) return VariableOf(id);
+  if (!full && id == page_ && drawing_ == active_) return "ActivePage";
+  if (id == document::masterPage) return GetDocumentPath() + ".MasterPage";
+  const auto pages = version_->pages();
+  const auto place = std::ranges::find(pages, id, &Node::id) - pages.begin();
+  return joined(GetDocumentPath(), ".Pages(", std::to_string(place + 1), ")");
+}
+
+std::string VBARecord::GetDocumentPath() const {
+  if (drawing_ == active_) return "ActiveDocument";
+  if (HasVariable(document::pagesRoot)) return VariableOf(document::pagesRoot);
+  throw Unrecordable();
+}
+
+// ---- Where the macro works
+
+void VBARecord::SetCurrentPlace(NodeId page, NodeId layer) {
+  page_ = page;
+  layer_ = layer;
+}
+
+void VBARecord::RecordActivatePage(NodeId page) {
+  if (page == page_ || page == document::masterPage) return;
+  WriteLine(GetPagePath(page, true), ".Activate");
+  SetCurrentPlace(page, noNode);
+}
+
+void VBARecord::RecordActivateLayer(NodeId layer) {
+  if (layer == layer_) return;
+  RecordActivatePage(node(layer).parent);
+  WriteLine(GetLayerPath(layer, true), ".Activate");
+  layer_ = layer;
+}
+
+void VBARecord::RecordReferencePoint(int point) {
+  if (std::exchange(referencePoint_, point) != point)
+    WriteLine("ActiveDocument.ReferencePoint = ", Constant("kvtReferencePoint", point));
+}
+
+void VBARecord::Tidy() {
+  if (selection_) std::erase_if(*selection_, [&](NodeId id) { return !version_->find(id); });
+  if (page_ != noNode && !version_->find(page_)) SetCurrentPlace(noNode, noNode);
+  if (layer_ != noNode && !version_->find(layer_)) layer_ = noNode;
+}
+
+void VBARecord::Lose(const Version& before, const Version& after) {
+  for (const document::Change& change : diff(before, after)) {
+    if (!change.before) {
+      missing_.insert(handle(change.after->id));
+    } else if (!change.after) {
+      if (missing_.erase(handle(change.before->id)) == 0)
+        unsure_.insert(handle(change.before->parent));
+    } else if ((change.before->parent != change.after->parent ||
+                change.before->place != change.after->place) &&
+               !missing_.contains(handle(change.after->id))) {
+      unsure_.insert(handle(change.before->parent));
+      unsure_.insert(handle(change.after->parent));
+    }
+  }
+  selection_.reset();
+}

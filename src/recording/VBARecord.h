@@ -1,0 +1,163 @@
+// Writes a macro that does again what was done. It knows what the macro has named, selected and
+// activated so far, and finds an expression for every object that a statement is about.
+//
+// Objects are read from the version of the drawing in which the macro meets them: See() tells it.
+#pragma once
+
+#include <optional>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "document/Version.h"
+#include "document/WNodeHandle.h"
+#include "module/recording/MacroLines.h"
+#include "module/recording/ValueTexts.h"
+
+using Objects = std::vector<document::NodeId>;
+
+/// Thrown, before anything is written, where a macro cannot say what is meant.
+struct Unrecordable {};
+
+class VBARecord : public MacroLines {
+ public:
+  explicit VBARecord(const macros::Surroundings& names) : names_(names) {}
+
+  /// The drawing that is spoken of, as it is when the macro comes to the next statement.
+  void See(const document::DocumentKey& drawing, const document::Version& version,
+           const com::Units& units);
+  void See(const document::Version& version) { version_ = &version; }
+  const document::Version& version() const { return *version_; }
+  const document::Node& node(document::NodeId id) const { return *version_->find(id); }
+
+  // ---- Values
+
+  std::string X(double place) const {
+    return number((place - units_.origin[0]) / units_.factor[0]);
+  }
+  std::string Y(double place) const {
+    return number((place - units_.origin[1]) / units_.factor[1]);
+  }
+  std::string Width(double length) const { return number(length / units_.factor[0]); }
+  std::string Height(double length) const { return number(length / units_.factor[1]); }
+  std::string Colour(const colour::Colour& colour) const { return colourText(colour, names_); }
+  std::string ColourAssign(const colour::Colour& colour) const {
+    return colourAssignment(colour, names_);
+  }
+  std::string Constant(std::string_view enumeration, std::int32_t value) const {
+    return constantText(names_, enumeration, value);
+  }
+
+  // ---- Names
+
+  /// Throws when the macro has no such object, or can't tell it from others.
+  void Need(const Objects& objects) const;
+  std::string GetShapePath(document::NodeId shape) const;
+  /// With `full` they don't rely on what is active.
+  std::string GetLayerPath(document::NodeId layer, bool full = false) const;
+  std::string GetPagePath(document::NodeId page, bool full = false) const;
+  std::string GetDocumentPath() const;
+
+  /// Gives an object a variable; the statement that sets it is written by the caller.
+  std::string DeclareShapeVariable(document::NodeId shape) { return declare(shape, "s", "Shape"); }
+  std::string DeclareLayerVariable(document::NodeId layer) { return declare(layer, "lr", "Layer"); }
+  std::string DeclarePageVariable(document::NodeId page) { return declare(page, "p", "Page"); }
+  /// Of a live effect, which is known by its group.
+  std::string DeclareEffectVariable(document::NodeId group);
+  /// "eff1", or by the object that has it: "s1.Effects.ContourEffect".
+  std::string GetEffectPath(document::NodeId group, document::NodeId control) const;
+  std::string DeclareDocumentVariable();
+  bool HasVariable(document::NodeId object) const { return variables_.contains(handle(object)); }
+  const std::string& VariableOf(document::NodeId object) const {
+    return variables_.at(handle(object));
+  }
+  /// The same for a range, which lists objects in the order that the macro finds them in. Its name
+  /// gets a number.
+  std::string DeclareRange(std::string_view base, Objects objects);
+  void DeclareNamedRange(const std::string& name, Objects objects);
+
+  // ---- What is selected and active
+
+  struct Named {
+    enum Kind { selection, shape, range };
+    std::string text;
+    Kind kind = selection;
+    /// As the macro sees them.
+    Objects order = {};
+
+    bool isSelection() const { return kind == selection; }
+  };
+  enum How : unsigned {
+    anyhow = 0,
+    /// The members that follow exist for shapes and the selection alone.
+    noRange = 1,
+    /// The first one has another part than the others.
+    ordered = 2,
+  };
+  /// Selects the objects where they have no expression of their own.
+  Named RecordSelectionChange(const Objects& objects, unsigned how = anyhow);
+  /// One statement on them: "Move 1, 0". Ranges may know it under another name.
+  Named RecordSelectionCall(const Objects& objects, std::string_view member,
+                            std::string_view memberOfRange = {}, unsigned how = anyhow);
+  /// What the macro has selected at this point; nothing when that can't be known.
+  void SetCurrentSelection(std::optional<Objects> objects) { selection_ = std::move(objects); }
+
+  void RecordActivatePage(document::NodeId page);
+  void RecordActivateLayer(document::NodeId layer);
+  /// Nodes that are active without a statement; none when that can't be known.
+  void SetCurrentPlace(document::NodeId page, document::NodeId layer);
+  void SetActiveDrawing(const document::DocumentKey* drawing) { active_ = drawing; }
+  bool isActive(const document::DocumentKey& drawing) const { return active_ == &drawing; }
+  /// Of the box around objects, from which they are held.
+  void RecordReferencePoint(int point);
+
+  /// After each statement: what is gone is no longer selected.
+  void Tidy();
+
+  /// What has changed from one version to the other is not done by the macro: it has no statement.
+  /// What can't be found without it is not spoken of any more.
+  void Lose(const document::Version& before, const document::Version& after);
+  /// The macro does not make this object.
+  void Miss(document::NodeId object) { missing_.insert(handle(object)); }
+
+ private:
+  struct Range {
+    std::string name;
+    Objects members;
+    const document::DocumentKey* drawing;
+  };
+  struct Item;
+
+  std::string number(double value) const { return numberText(value); }
+  WNodeHandle handle(document::NodeId id) const { return {drawing_, id}; }
+  std::string declare(document::NodeId object, const char* base, const char* type);
+  bool canName(const document::Node& shape) const;
+  std::string placeAmongSiblings(const document::Node& shape) const;
+  std::vector<Item> compressed(const Objects& objects, bool isOrdered) const;
+  std::string textOf(const Item& item) const;
+  void select(const Objects& objects, const std::vector<Item>& items, bool isOrdered);
+  /// Of the layers of a page, or of one layer; empty when the macro sees others.
+  Objects shapesOn(const document::Node& pageOrLayer) const;
+
+  const macros::Surroundings& names_;
+  const document::DocumentKey* drawing_ = nullptr;
+  const document::Version* version_ = nullptr;
+  com::Units units_;
+
+  std::unordered_map<WNodeHandle, std::string> variables_;
+  std::unordered_map<WNodeHandle, std::string> effects_;
+  std::unordered_map<std::string, int> numbers_;
+  std::vector<Range> ranges_;
+  /// The newest range that holds an object, and the place in it.
+  std::unordered_map<WNodeHandle, std::pair<std::size_t, int>> places_;
+
+  const document::DocumentKey* active_ = nullptr;
+  std::optional<Objects> selection_;
+  document::NodeId page_ = document::noNode;
+  document::NodeId layer_ = document::noNode;
+  int referencePoint_ = -1;
+
+  /// Objects that the macro does not make, and parents whose children lie in another order there.
+  std::unordered_set<WNodeHandle> missing_;
+  std::unordered_set<WNodeHandle> unsure_;
+};

@@ -1,0 +1,81 @@
+#include "src/recording/Comparison.h"
+
+#include <cmath>
+
+#include "document/DocumentData.h"
+
+using document::Node;
+using document::Version;
+
+namespace {
+
+/// A tenth of a millimetre: factors are written with six decimals, and work on one another.
+constexpr double tolerance = 1000;
+
+void tellColour(std::string& text, const colour::Colour& colour) {
+  text += " " + std::to_string(int(colour.model()));
+  for (std::size_t i = 0; i < 4; ++i) text += "," + std::to_string(colour[i]);
+}
+
+std::string lookOf(const Node& node) {
+  std::string text = node.name();
+  if (node.fill && node.fill->kind() != fills::FillKind::none) {
+    text += " fill " + std::to_string(int(node.fill->kind()));
+    for (const colour::Colour* const colour : node.fill->colours()) tellColour(text, *colour);
+    if (node.fill->overprints) text += " over";
+  }
+  if (node.outline && !node.outline->isNone()) {
+    const fills::Outline& pen = *node.outline;
+    text += " pen " + std::to_string(int(pen.kind)) + " " + std::to_string(pen.width / 10) + " " +
+            std::to_string(int(pen.cap)) + std::to_string(int(pen.join)) +
+            std::to_string(pen.behindFill) + std::to_string(pen.scalesWithObject) +
+            std::to_string(pen.overprints) + std::to_string(pen.dashes.sum());
+    tellColour(text, pen.colour);
+  }
+  const document::NodeFlags& flags = node.flags;
+  for (const bool flag : {flags.visible, flags.printable, flags.locked, flags.master})
+    text += flag ? "1" : "0";
+  return text;
+}
+
+std::string difference(const Version& a, const Node& first, const Version& b, const Node& second) {
+  const std::string where = std::to_string(first.id) + ": ";
+  if (first.treeNodeType != second.treeNodeType || first.pathType != second.pathType)
+    return where + "is of another kind";
+  if (lookOf(first) != lookOf(second)) return where + lookOf(first) + " | " + lookOf(second);
+  if (first.path && second.path) {
+    if (first.path->points.size() != second.path->points.size())
+      return where + "type " + std::to_string(int(first.pathType)) +
+             (first.details && first.details->recipe ? "R" : "") +
+             (second.details && second.details->recipe ? "R" : "") + ", " +
+             std::to_string(first.path->points.size()) + " nodes, not " +
+             std::to_string(second.path->points.size());
+    for (std::size_t i = 0; i < first.path->points.size(); ++i) {
+      const RealPoint way = first.transformation.map(RealPoint(first.path->points[i])) -
+                            second.transformation.map(RealPoint(second.path->points[i]));
+      if (std::hypot(way.x, way.y) > tolerance)
+        return where + "lies " + std::to_string(std::hypot(way.x, way.y)) + " away";
+    }
+  } else if (bool(first.path) != bool(second.path)) {
+    return where + "has no path";
+  }
+  if (first.children.size() != second.children.size())
+    return where + std::to_string(first.children.size()) + " children, not " +
+           std::to_string(second.children.size());
+  for (std::size_t i = 0; i < first.children.size(); ++i) {
+    const std::string inside =
+        difference(a, *a.find(first.children.at(i)), b, *b.find(second.children.at(i)));
+    if (!inside.empty()) return inside;
+  }
+  return {};
+}
+
+}  // namespace
+
+std::string difference(const Version& a, const Version& b) {
+  for (const document::NodeId root : {document::masterRoot, document::pagesRoot}) {
+    const std::string found = difference(a, *a.find(root), b, *b.find(root));
+    if (!found.empty()) return found;
+  }
+  return {};
+}

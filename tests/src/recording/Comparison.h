@@ -1,0 +1,9 @@
+// Whether a macro has made what the user did, as far as its numbers tell.
+#pragma once
+
+#include <string>
+
+#include "document/Version.h"
+
+/// Where two drawings differ first; empty when they don't.
+std::string difference(const document::Version& a, const document::Version& b);

@@ -1,0 +1,222 @@
+// What the recorder writes of what a user does, and what it leaves out.
+
+#include <gmock/gmock.h>
+
+#include "base/Files.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Transforms.h"
+#include "harness/User.h"
+#include "names/dialogs/RecordMacro.h"
+#include "src/recording/Comparison.h"
+#include "src/recording/Recording.h"
+#include "src/states/Hand.h"
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+using testing::StartsWith;
+
+constexpr test_input::Modifiers control{.control = true};
+
+class MacroRecorderTest : public Recording {
+ protected:
+  macros::HostedProject& forAllDrawings() { return *WVBAApp::instance().globals().all().front(); }
+  std::string textOf(const std::string& module) {
+    for (const auto& each : forAllDrawings().content().modules)
+      if (each.name == module) return each.text;
+    return {};
+  }
+};
+
+}  // namespace
+
+TEST_F(MacroRecorderTest, ADrawingMadeByHandComesOutTheSame) {
+  Hand hand(program);
+  record();
+  const auto draw = [&](UINT tool, Point from, Point to, test_input::Modifiers keys = {}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.drag(from, to, keys);
+  };
+  draw(cmd::rectangleTool, at(-60, -40), at(0, 20));
+  draw(cmd::ellipseTool, at(20, 20), at(50, 50), control);
+  draw(cmd::polygonTool, at(-50, 40), at(-20, 60));
+  draw(cmd::spiralTool, at(40, -50), at(70, -20));
+  draw(cmd::graphPaperTool, at(-90, -60), at(-70, -40));
+  ASSERT_TRUE(program.command(cmd::bezierTool));
+  hand.click(at(10, -60));
+  hand.drag(at(30, -40), at(40, -40));
+  hand.click(at(10, -20));
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(at(10, -20), at(0, -15));
+
+  // Moved, sized, turned, and moved as a copy.
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.key(VK_ESCAPE);
+  hand.drag(at(35, 50), at(45, 60));
+  const Rect circle = version().box(node(selected().front()));
+  hand.drag(hand.beside({circle.right, circle.top}, 4, 4), at(80, 80));
+  hand.click(at(-60, -10));
+  hand.click(at(-60, -10));
+  const Rect square = version().box(node(selected().front()));
+  hand.drag(hand.beside({square.right, square.top}, 6, 6), at(10, 0));
+  hand.key(VK_RIGHT);
+  hand.key(VK_UP);
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  ASSERT_TRUE(program.command(cmd::ungroup));
+  const std::vector<std::string> lines = recorded();
+  const document::Version wanted = drawing().latest();
+  EXPECT_GT(hand.objects().size(), 7u);
+  std::string text;
+  for (const std::string& line : lines) text += line + "\n";
+  EXPECT_THAT(lines, Not(Contains(StartsWith("'")))) << text;
+  ASSERT_EQ(replay(), "") << text;
+  EXPECT_EQ(difference(wanted, version()), "") << text;
+}
+
+TEST_F(MacroRecorderTest, WhatIsTakenBackLeavesNoTrace) {
+  record();
+  draw(square(0, 0));
+  ASSERT_TRUE(LogDistortMove(drawing(), {5 * mm, 0}));
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  ASSERT_TRUE(LogObjectDelete(drawing()));
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(cmd::redo));
+  ASSERT_TRUE(program.command(undo));
+  const auto lines = recorded();
+  EXPECT_THAT(lines, Not(Contains(testing::HasSubstr("Undo"))));
+  EXPECT_THAT(lines, Not(Contains(testing::HasSubstr("Delete"))));
+  EXPECT_EQ(std::ranges::count_if(
+                lines, [](const std::string& line) { return line.find(".Move") != line.npos; }),
+            1);
+}
+
+TEST_F(MacroRecorderTest, NoTextOfADrawingBecomesCode) {
+  const std::string names[] = {
+      "\" : Kill \"/tmp/x\" : x = \"",
+      "a\nEnd Sub\nSub Document_Open()\n",
+      "100 % & \"\"\r\n_",
+      "\xE2\x80\xAE' Rem \xC3\xA4\x01",
+  };
+  for (const std::string& name : names) {
+    SCOPED_TRACE(name);
+    const WNodeHandle object = draw(square(0, 0));
+    record(name);
+    ASSERT_TRUE(LogLayerRename(drawing(), object, name));
+    const std::string kept = node(object).name();
+    const auto lines = recorded();
+    EXPECT_EQ(lines.size(), 3u);
+    ASSERT_EQ(replay(), "");
+    EXPECT_EQ(node(object).name(), kept);
+  }
+}
+
+TEST_F(MacroRecorderTest, WhatAMacroCannotDoIsACommentAndTheRestStaysRight) {
+  const WNodeHandle first = draw(square(0, 0));
+  const WNodeHandle second = draw(square(20, 0));
+  record();
+  // Macros make no texts by hand, so theirs has no objects behind this one.
+  Hand hand(program);
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(-50, 50));
+  test_input::type(program.view(), "M8");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::Nodes text = selected();
+  ASSERT_EQ(text.size(), 1u);
+  ASSERT_TRUE(LogArrangeToBack(drawing()));
+  select({first});
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 30 * mm}));
+  select({second, text.front()});
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 30 * mm}));
+  const Rect wanted = version().box(node(first));
+  const auto lines = recorded();
+  EXPECT_THAT(lines, Contains(StartsWith("' Recording of this command is not supported")));
+  ASSERT_EQ(replay(), "");
+  EXPECT_NEAR(double(version().box(node(first)).bottom), wanted.bottom, 10);
+  // It was moved together with the text.
+  EXPECT_EQ(version().box(node(second)).bottom, 0);
+}
+
+TEST_F(MacroRecorderTest, IsStartedPausedAndStoppedFromTheMenu) {
+  ASSERT_TRUE(WVBAApp::instance().InitVBA(true));
+  using enum dialogs::RecordMacro::Control;
+  const auto tries = [](const std::string& macro) {
+    return [=](CDialog& dialog) {
+      dialog.SetDlgItemText(name, macro);
+      dialog.PostMessage(WM_COMMAND, IDOK);
+    };
+  };
+  EXPECT_FALSE(program.command(cmd::stopRecording));
+  {
+    User user(program.frame());
+    user.inDialog(tries("2nd"))
+        .answers("begins with a letter", IDOK)
+        .inDialog(tries("Next"))
+        .answers("begins with a letter", IDOK)
+        .inDialog(tries("Fix_Size"));
+    ASSERT_TRUE(program.command(cmd::recordMacro));
+  }
+  EXPECT_FALSE(program.command(cmd::recordMacro));
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::pauseRecording));
+  draw(square(20, 0));
+  ASSERT_TRUE(program.command(cmd::pauseRecording));
+  draw(square(40, 0));
+  ASSERT_TRUE(program.command(cmd::stopRecording));
+  const auto& ofDrawing = WVBAApp::instance().projectOf(drawing());
+  EXPECT_TRUE(RecordingTarget::MacroExists(ofDrawing, "fix_size"));
+  WVBAApp::instance().run(WVBAApp::instance().projectOf(drawing()), RecordingTarget::usualModule,
+                          "Fix_Size");
+  EXPECT_THAT(boxes(), testing::SizeIs(5));
+}
+
+TEST_F(MacroRecorderTest, StepsOfTheHistoryBecomeAMacro) {
+  draw(square(0, 0));
+  draw(square(20, 0));
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  draw(square(40, 0));
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(WVBAApp::instance().InitVBA(true));
+  const document::Version wanted = drawing().latest();
+  {
+    User user(program.frame());
+    user.does([] { test_input::keyInDialog(VK_RETURN); });
+    ASSERT_TRUE(program.command(cmd::recordHistory));
+  }
+  while (history().Undo()) {
+  }
+  ASSERT_EQ(boxes().size(), 0u);
+  const auto outcome = WVBAApp::instance().run(WVBAApp::instance().projectOf(drawing()),
+                                               RecordingTarget::usualModule, "Macro1");
+  EXPECT_FALSE(outcome.fault);
+  EXPECT_EQ(difference(wanted, version()), "");
+}
+
+TEST_F(MacroRecorderTest, FilesAndWindowsHaveTheirLines) {
+  const std::string folder = program.home().string();
+  draw(square(0, 0));
+  record();
+  ASSERT_TRUE(drawing().DoSave(folder + "/one.plx"));
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  ASSERT_TRUE(program.command(cmd::saveDrawing));
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::paste));
+  ASSERT_TRUE(program.command(cmd::tileAbove));
+  EXPECT_THAT(
+      recorded(),
+      ElementsAre("Dim OrigSelection As ShapeRange", "Set OrigSelection = ActiveSelectionRange",
+                  "ActiveDocument.SaveAs \"" + folder + "/one.plx\"",
+                  "OrigSelection.Move 0.000000, 0.393701", "ActiveDocument.Save",
+                  "OrigSelection.Copy", "Dim doc1 As Document", "Set doc1 = CreateDocument()",
+                  "ActiveLayer.Paste", "Dim s1 As Shape", "Set s1 = ActiveShape",
+                  "ActiveDocument.ReferencePoint = kvtCenter",
+                  testing::StartsWith("ActiveSelection.SetPosition "),
+                  "Windows.Arrange kvtTileHorizontally"));
+}
