@@ -6,9 +6,11 @@
 #include <span>
 
 #include "geometry/Areas.h"
+#include "geometry/Bounds.h"
 #include "geometry/Contours.h"
 #include "geometry/Crossings.h"
 #include "geometry/Runs.h"
+#include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 
 namespace geometry {
@@ -240,9 +242,11 @@ std::vector<Face> bevelled(const Path& outlines, const Extrusion& body, double i
                            double height) {
   const Path inner = ContourSteps(outlines, {.isInwards = true}).at(inset);
   const Path rim = inner.isEmpty() ? outlines : trim(outlines, inner);
-  const Projection front = body.cutAt(0);
-  const double slope = std::hypot(inset, height);
-  std::vector<Face> faces;
+  struct Band {
+    Path path;
+    RealPoint way;
+  };
+  std::vector<Band> bands;
   const Runs runs(outlines, Matrix());
   for (const Runs::Run& run : runs.runs()) {
     const auto curves = runs.segments(run);
@@ -273,13 +277,28 @@ std::vector<Face> bevelled(const Path& outlines, const Extrusion& body, double i
         band.lineTo(rounded(piece.end + edge(end)));
         band.lineTo(rounded(piece.start + edge(begin)));
         band.close();
-        const Path seen = intersect(band, rim, FillRule::nonZero);
-        if (seen.isEmpty()) continue;
-        const RealPoint way = piece.tangent(0.5);
-        const double side = height / slope, up = inset / slope;
-        faces.push_back({Face::Kind::bevel, warped(seen, front, body.tolerance),
-                         body.shade({way.y * side, -way.x * side, up})});
+        bands.push_back({std::move(band), piece.tangent(0.5)});
       }
+    }
+  }
+
+  const Projection front = body.cutAt(0);
+  const double slope = std::hypot(inset, height);
+  const double side = height / slope, up = inset / slope;
+  // Neighbours are cut by the same part of the rim, which is long in texts.
+  constexpr std::size_t neighbours = 32;
+  std::vector<Face> faces;
+  for (std::span<const Band> left = bands; !left.empty();) {
+    const auto near = left.first(std::min(left.size(), neighbours));
+    left = left.subspan(near.size());
+    Rect box;
+    for (const Band& band : near) box.include(bounds(band.path));
+    const Path rimHere = intersect(rim, rectangle(box), FillRule::nonZero);
+    for (const auto& [band, way] : near) {
+      const Path seen = intersect(band, rimHere, FillRule::nonZero);
+      if (seen.isEmpty()) continue;
+      faces.push_back({Face::Kind::bevel, warped(seen, front, body.tolerance),
+                       body.shade({way.y * side, -way.x * side, up})});
     }
   }
   return faces;

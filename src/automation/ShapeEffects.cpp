@@ -35,6 +35,8 @@ Choice choice(auto number) {
 }  // namespace
 
 ComPtr<coVGEffect> coVGShape::effectMade(kvtEffectType type) const {
+  // The group of a frozen lens goes when it gets a new one.
+  checkAlive();
   const auto effects = effectsOf(document(), data());
   const auto found = std::ranges::find(effects, type, &EffectPlace::type);
   if (found == effects.end()) com::fail(E_FAIL, "automation.no-effect");
@@ -51,6 +53,8 @@ ComPtr<coVGEffect> coVGShape::groupEffect() const {
 }
 void ShapeMembers::clearEffect(kvtEffectType type) {
   for (const WNodeHandle& object : subject()) {
+    // What an effect made goes with it.
+    if (!object) continue;
     std::vector<EffectPlace> effects =
         effectsOf(document(), *document().version().find(object.GetStaticID()));
     for (auto effect = effects.rbegin(); effect != effects.rend(); ++effect)

@@ -42,10 +42,16 @@ void takeLook(Draft& draft, NodeId id, const Node& from) {
     node.outline = from.outline;
   });
 }
-/// What others rule keeps its form from them.
-bool standsAlone(const Node& node) {
-  return node.treeNodeType == TreeNodeType::object &&
-         (!node.details || node.details->links.to.empty());
+/// What others rule keeps its form from them, and what follows a text needs one.
+bool canSwap(const Node& a, const Node& b) {
+  const auto linksOf = [](const Node& node) {
+    return node.details ? node.details->links : document::Links();
+  };
+  const auto hasText = [](const Node& node) { return node.details && node.details->story; };
+  const bool areObjects =
+      a.treeNodeType == TreeNodeType::object && b.treeNodeType == TreeNodeType::object;
+  return areObjects && linksOf(a).to.empty() && linksOf(b).to.empty() &&
+         (hasText(a) == hasText(b) || (linksOf(a).isEmpty() && linksOf(b).isEmpty()));
 }
 
 }  // namespace
@@ -102,6 +108,7 @@ std::string coVGTreeNode::name() const {
   return node ? node->name() : std::string();
 }
 void coVGTreeNode::setName(const std::string& name) {
+  checkAlive();
   needInDrawing();
   if (data().treeNodeType == TreeNodeType::page) return page()->setName(name);
   if (data().treeNodeType == TreeNodeType::layer) return layer()->setName(name);
@@ -206,7 +213,7 @@ ComPtr<coVGTreeNode> coVGTreeNode::backup() const {
 
 void coVGTreeNode::swapObjectData(ComPtr<coVGTreeNode> other) {
   needHere(other);
-  if (!standsAlone(data()) || !standsAlone(other->data())) failAsOtherKind();
+  if (!canSwap(data(), other->data())) failAsOtherKind();
   if (apart_ && other->apart_) {
     std::swap(node_, other->node_);
     std::swap(apart_, other->apart_);

@@ -80,7 +80,9 @@ std::vector<EffectPlace> effectsOf(const WVGDoc& document, const Node& object) {
 
 void coVGEffect::checkAlive() const {
   DocumentBound::checkAlive();
-  if (!place_.node) failAsGone();
+  // Nothing can be set for one that has lost the shape that rules it.
+  if (!place_.node || (isGroup() && (place().controls.empty() || !place().controls.front())))
+    failAsGone();
 }
 const EffectPlace& coVGEffect::place() const {
   const Node* const group =

@@ -5,6 +5,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
+#include "effects/lens/Lens.h"
 #include "module/automation/Collections.h"
 #include "module/automation/LineStyles.h"
 #include "module/automation/ObjectData.h"
@@ -25,7 +26,9 @@ document::Nodes coVGShape::subject() const {
   return document().TreeMgr()->selectedNodes();
 }
 document::Subject coVGShape::operands() const {
-  return isSelection() ? document::Subject(document()) : ShapeMembers::operands();
+  if (isSelection()) return document::Subject(document());
+  // What shines through a frozen one goes where it goes.
+  return {document(), {document().handle(effects::frozenWith(document().version(), data()))}};
 }
 WNodeHandle coVGShape::target() const {
   if (!isSelection()) return node();

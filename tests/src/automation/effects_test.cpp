@@ -117,13 +117,14 @@ TEST_F(AutomationEffects, FrozenLensesAndTransparenciesKeepWhatShinesThrough) {
 ActiveLayer.CreateRectangle 0, 10, 10, 0
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set l = a.CreateLens(kvtLensMagnify, 2).Lens
 Answer = l.Factor & l.Level & l.Frozen: l.Freeze: Answer = Answer & l.Frozen & (l.FrozenShapes.Count > 0)
+a.Move 50, 0: Answer = Answer & Round(l.FrozenShapes(1).PositionX)
 l.Unfreeze: Answer = Answer & l.Frozen: l.Freeze: Answer = Answer & (l.Ungroup.Count > 0)
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set t = a.Transparency
 t.ApplyPatternTransparency kvtTwoColorPattern, "", 1, 10, 90
 Dim p As PatternFill: Set p = t.Pattern: t.Start = 30: p.TileOffset = 5: Answer = Answer & "/" & t.Start
 t.Freeze: Answer = Answer & t.Frozen: t.Unfreeze: Answer = Answer & t.Frozen
 On Error Resume Next: t.Unfreeze: Answer = Answer & (Err.Number <> 0))"),
-            "2-1FalseTrueTrueFalseTrue/30TrueFalseFalse");
+            "2-1FalseTrueTrue50FalseTrue/30TrueFalseFalse");
 }
 
 TEST_F(AutomationEffects, BlendsRunAlongPathsThatKnowThem) {
