@@ -35,12 +35,13 @@ std::vector<fonts::Style> stylesOf(const std::string& family) {
 void ConditionPage::bindCondition(int box, bool& isOn, std::initializer_list<int> controls) {
   bindCheck(
       box, [&isOn] { return isOn; }, [&isOn](bool on) { isOn = on; });
+  conditions_.push_back(&isOn);
   for (const int control : controls) followers_.push_back({&isOn, control});
 }
 
 void ConditionPage::bindClear(int id) {
   bindButton(id, [this] {
-    for (const Follower& follower : followers_) *follower.isOn = false;
+    for (bool* const isOn : conditions_) *isOn = false;
   });
 }
 

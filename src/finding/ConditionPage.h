@@ -73,6 +73,7 @@ class ConditionPage : public panels::BoundPage {
     int control;
   };
   std::vector<Follower> followers_;
+  std::vector<bool*> conditions_;
   panels::BoundFields fonts_{*this};
   std::vector<int> fontBoxes_;
 };

@@ -4,21 +4,14 @@
 #include <cmath>
 
 #include "module/finding/ObjectTest.h"
-#include "raster/Image.h"
+#include "module/selection/NodeTests.h"
 
 using document::Node;
 using document::PathType;
 
 namespace finding {
 
-namespace {
-
-bool isPhotograph(const Node& object) {
-  return object.pathType == PathType::bitmap && object.details && object.details->image &&
-         object.details->image->kind() != raster::Kind::blackWhite;
-}
-
-}  // namespace
+namespace {}  // namespace
 
 const Node* bearerOfOutline(const document::Version& version, const Node& node) {
   if (node.treeNodeType == document::TreeNodeType::object) return &node;
@@ -70,7 +63,7 @@ bool LookTest::matchesFill(const Node& object) {
   bool hasFill = false;
   const auto see = [&](const fills::FillPtr& fill) {
     hasFill = true;
-    if (found || (fill->isNone() && isPhotograph(object))) return;
+    if (found || (fill->isNone() && !selection::showsOutline(object))) return;
     const auto [known, isNew] = fills_.try_emplace(fill.get());
     if (isNew) known->second = suits(*fill);
     found = known->second;
@@ -94,7 +87,7 @@ bool LookTest::suits(const fills::Outline& outline, double width) const {
 
 bool LookTest::matchesOutline(const Node& node) {
   const Node* const object = bearerOfOutline(version_, node);
-  if (!object) return false;
+  if (!object || !selection::showsOutline(*object)) return false;
   bool found = false;
   bool hasOutline = false;
   eachOutline(*object, [&](const fills::OutlinePtr& outline) {

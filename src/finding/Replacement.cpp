@@ -5,12 +5,13 @@
 
 #include "colour/WAppColorInfo.h"
 #include "document/OneStep.h"
+#include "document/Pick.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
 #include "module/app/WVGApp.h"
 #include "module/finding/LetterSearch.h"
 #include "module/finding/LookTest.h"
-#include "raster/Image.h"
+#include "module/selection/NodeTests.h"
 #include "text/Sizes.h"
 
 using document::Draft;
@@ -39,9 +40,8 @@ class Recolouring : public Change {
   Recolouring(const ColourPlaces& places, Next next) : places_(places), next_(std::move(next)) {}
 
   bool concerns(const Node& object) const override {
-    return object.pathType != PathType::bitmap ||
-           (places_.inBitmaps && object.details && object.details->image &&
-            object.details->image->kind() == raster::Kind::blackWhite);
+    return selection::showsOutline(object) &&
+           (object.pathType != PathType::bitmap || places_.inBitmaps);
   }
 
   fills::FillPtr now(const fills::FillPtr& fill) override {
@@ -88,6 +88,8 @@ class NewOutline : public Change {
  public:
   NewOutline(const OutlineReplacement& what, const Version& version)
       : what_(what), tolerance_(outlineTolerance(version)) {}
+
+  bool concerns(const Node& object) const override { return selection::showsOutline(object); }
 
   fills::OutlinePtr now(const fills::OutlinePtr& outline, const Matrix& transformation) override {
     if (!outline || outline->isNone()) return outline;
@@ -221,6 +223,11 @@ bool changesAnyPart(Change& change, const Version& version, const Node& node) {
   return does;
 }
 
+/// By itself or with the group that it belongs to.
+bool isLocked(const Version& version, const Node& node) {
+  return node.flags.locked || document::outermost(version, node).flags.locked;
+}
+
 /// Whether anything has come of it.
 bool apply(Change& change, Draft& draft, document::NodeId id) {
   const Node& object = *draft.find(id);
@@ -265,7 +272,7 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
       for (const document::NodeId id : objects) {
         const Node* const node = version.find(id);
         if (!node) continue;
-        if (node->flags.locked) {
+        if (isLocked(version, *node)) {
           replaced.locked += changesAnyPart(*change, version, *node);
           continue;
         }

@@ -8,6 +8,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "geometry/Path.h"
+#include "raster/Image.h"
 
 using document::Link;
 using document::LinkRole;
@@ -132,6 +133,16 @@ bool isCroppable(const Node& node) {
   const Rect& image = node.details->imageBox;
   return !shown.isEmpty() && (shown.left > image.left || shown.right < image.right ||
                               shown.bottom > image.bottom || shown.top < image.top);
+}
+
+bool isBlackAndWhite(const Node& node) {
+  return node.pathType == PathType::bitmap && node.details && node.details->image &&
+         node.details->image->kind() == raster::Kind::blackWhite;
+}
+
+bool showsOutline(const Node& node) {
+  return node.pathType != PathType::embedded &&
+         (node.pathType != PathType::bitmap || isBlackAndWhite(node));
 }
 
 bool hasPrintableContent(const Version& version) {

@@ -42,6 +42,10 @@ bool isInClosedContainer(const document::Version& version, const document::Node&
 bool isPlainEditableObject(const document::Version& version, const document::Node& node);
 /// Whether it is a bitmap whose outline hides a part of the image.
 bool isCroppable(const document::Node& node);
+bool isBlackAndWhite(const document::Node& node);
+/// Pictures and foreign objects are not drawn with the outline that they carry. Only a
+/// black-and-white bitmap takes its dots' colour from there.
+bool showsOutline(const document::Node& node);
 
 bool hasPrintableContent(const document::Version& version);
 /// What holds the objects that the user can edit now, the foremost first: layers, or the contents

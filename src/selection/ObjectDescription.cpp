@@ -19,12 +19,13 @@
 #include "module/selection/text/TextAttributes.h"
 #include "names/texts/status.h"
 #include "panels/ColourNames.h"
-#include "raster/Image.h"
 #include "text/Attributes.h"
 
 using document::Node;
 using document::PathType;
 using document::Version;
+using selection::isBlackAndWhite;
+using selection::showsOutline;
 
 namespace {
 
@@ -172,18 +173,6 @@ Style commonOf(const CommonProperty<Style, Same>& property) {
 template <class Style>
 Style ofLetters(const TXT_Attributes& look, text::Field field, const Style& own, Style ofObject) {
   return !look.has(field) ? nullptr : own ? own : std::move(ofObject);
-}
-
-bool isBlackAndWhite(const Node& node) {
-  return node.pathType == PathType::bitmap && node.details && node.details->image &&
-         node.details->image->kind() == raster::Kind::blackWhite;
-}
-
-/// Pictures and foreign objects are not drawn with the outline that they carry. Only a
-/// black-and-white bitmap takes its dots' colour from there.
-bool showsOutline(const Node& node) {
-  return node.pathType != PathType::embedded &&
-         (node.pathType != PathType::bitmap || isBlackAndWhite(node));
 }
 
 void describeLook(ObjectDescription& description, const Objects& objects) {

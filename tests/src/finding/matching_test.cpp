@@ -14,6 +14,7 @@
 #include "module/finding/LikeSelected.h"
 #include "module/finding/Replacement.h"
 #include "module/finding/Summary.h"
+#include "raster/Builder.h"
 #include "src/docview/Editing.h"
 #include "text/Story.h"
 
@@ -149,6 +150,32 @@ TEST_F(Matching, WhatIsOnLockedLayersIsOnlyCounted) {
   const FoundObjects found = GatherFoundObjects(version, MatchesFindCriteria(info, version));
   EXPECT_THAT(found.objects, IsEmpty());
   EXPECT_EQ(found.outOfReach, 1u);
+}
+
+TEST_F(Matching, PhotographsHaveNoOutlineToFindOrReplace) {
+  const WNodeHandle picture = draw(square(0, 0));
+  const auto becomes = [&](raster::Kind kind) {
+    return drawing().edit([&](document::Draft& draft) {
+      draft.change(picture.GetStaticID(), [&](document::Node& node) {
+        auto details = std::make_shared<document::Details>();
+        details->image = raster::Builder::make(kind, {4, 4})->finish();
+        node.pathType = document::PathType::bitmap;
+        node.details = details;
+      });
+      return Result();
+    });
+  };
+  CFindInfo info;
+  info.anyOutline = true;
+  OutlineReplacement wider;
+  wider.to.width = {{mm, true}};
+  for (const raster::Kind kind : {raster::Kind::rgb, raster::Kind::blackWhite}) {
+    ASSERT_TRUE(becomes(kind));
+    const std::size_t wanted = kind == raster::Kind::blackWhite;
+    EXPECT_EQ(found(info).size(), wanted);
+    const document::Version version = drawing().latest();
+    EXPECT_EQ(GatherFoundObjects(version, changes(wider, version)).objects.size(), wanted);
+  }
 }
 
 TEST_F(Matching, ASearchForObjectsLikeTheSelectedOneFindsItself) {

@@ -7,7 +7,9 @@
 #include "document/operations/Properties.h"
 #include "harness/User.h"
 #include "module/finding/CFRWFindPage.h"
+#include "module/finding/DetailDialogs.h"
 #include "module/finding/SavedSearches.h"
+#include "names/dialogs/FindEllipses.h"
 #include "names/dialogs/FindOutlines.h"
 #include "names/dialogs/FindWhat.h"
 #include "names/dialogs/FoundObjects.h"
@@ -145,7 +147,8 @@ TEST_F(Searching, StepsFollowWhatBecomesOfTheDrawing) {
 TEST_F(Searching, LockedObjectsStayAsTheyAreAndAreCounted) {
   const WNodeHandle free = drawWith(0.35, 0);
   const WNodeHandle locked = drawWith(0.35, 20);
-  ASSERT_TRUE(LogObjectLock({drawing(), {locked}}));
+  const auto group = LogGroup({drawing(), {locked, drawWith(0.5, 40)}});
+  ASSERT_TRUE(LogObjectLock({drawing(), {*group}}));
   finding::OutlineReplacement wider;
   wider.from.width = {{toUnit(0.35 * mm), true}};
   wider.to.width = {{mm, true}};
@@ -154,6 +157,20 @@ TEST_F(Searching, LockedObjectsStayAsTheyAreAndAreCounted) {
   EXPECT_EQ(answer(), "One object was changed. One is locked and stays as it was.");
   EXPECT_EQ(widthOf(free), mm);
   EXPECT_EQ(widthOf(locked), toUnit(0.35 * mm));
+}
+
+TEST_F(Searching, ClearingTheDetailsLeavesNoCondition) {
+  CFindInfo info;
+  info.ellipse.shape = {finding::EllipseTest::Shape::arc, true};
+  info.ellipse.hasAngles = true;
+  info.ellipse.size.width.isOn = true;
+  User user(program.frame());
+  user.inDialog([](CDialog& details) {
+    press(details, dialogs::FindEllipses::clear);
+    press(details, IDOK);
+  });
+  finding::editDetails(info, finding::Kind::ellipse);
+  EXPECT_FALSE(info.ellipse.shape.isOn || info.ellipse.hasAngles || info.ellipse.size.width.isOn);
 }
 
 TEST_F(Searching, WhoThinksBetterOfEditingKeepsHisSearch) {
