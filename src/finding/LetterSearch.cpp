@@ -36,14 +36,11 @@ bool asksLook(const LetterTest& test) {
 template <class See>
 void eachStretch(const LetterTest& test, const document::Node& node, text::Range range, See&& see) {
   const text::Story& story = *node.details->story;
-  const bool isFitted = selection::isFittedText(node);
-  const text::Alignment placement =
-      isFitted ? MapFitTextPlacementToJustify(document::frameOf(node)) : text::Alignment::none;
   for (int i = story.place(range.begin).paragraph; i <= story.place(range.end).paragraph; ++i) {
     const text::Paragraph& paragraph = story.paragraph(i);
     const int start = story.position({i, 0});
     const bool isAligned =
-        holds(test.alignment, isFitted ? placement : paragraph.format->alignment);
+        !test.alignment.isOn || alignmentOf(node, paragraph) == test.alignment.value;
     int begin = 0;
     for (const text::Run& run : paragraph.runs) {
       const text::Range stretch{std::max(start + begin, range.begin),
@@ -59,6 +56,11 @@ void eachStretch(const LetterTest& test, const document::Node& node, text::Range
 
 bool hasWords(const std::string& text, const std::string& wanted, bool matchesCase) {
   return text::find(*text::Story::of(text), wanted, 0, matchesCase).has_value();
+}
+
+text::Alignment alignmentOf(const document::Node& text, const text::Paragraph& paragraph) {
+  return selection::isFittedText(text) ? MapFitTextPlacementToJustify(document::frameOf(text))
+                                       : paragraph.format->alignment;
 }
 
 bool suits(const LetterTest& test, const text::CharacterFormat& letters,

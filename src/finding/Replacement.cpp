@@ -1,5 +1,6 @@
 #include "module/finding/Replacement.h"
 
+#include <algorithm>
 #include <cmath>
 #include <unordered_map>
 
@@ -12,6 +13,8 @@
 #include "module/finding/LetterSearch.h"
 #include "module/finding/LookTest.h"
 #include "module/selection/NodeTests.h"
+#include "module/selection/text/EditedText.h"
+#include "module/selection/text/TextAttributes.h"
 #include "text/Sizes.h"
 
 using document::Draft;
@@ -30,7 +33,13 @@ class Change {
   virtual bool concerns(const Node&) const { return true; }
   virtual fills::FillPtr now(const fills::FillPtr& fill) { return fill; }
   virtual fills::OutlinePtr now(const fills::OutlinePtr& outline, const Matrix&) { return outline; }
+  virtual bool concerns(const Node& /*text*/, const text::Paragraph&) const { return true; }
   virtual bool reformat(text::CharacterFormat&, const Matrix&) { return false; }
+  /// Nothing for a paragraph that stays as it is.
+  virtual std::optional<text::Alignment> realign(const Node& /*text*/,
+                                                 const text::Paragraph&) const {
+    return std::nullopt;
+  }
 };
 
 /// Gives colours their successors. Each fill and each outline is looked at once.
@@ -131,6 +140,10 @@ class NewLetters : public Change {
 
   bool concerns(const Node& object) const override { return document::isText(object); }
 
+  bool concerns(const Node& text, const text::Paragraph& paragraph) const override {
+    return !what_.from.alignment.isOn || alignmentOf(text, paragraph) == what_.from.alignment.value;
+  }
+
   bool reformat(text::CharacterFormat& letters, const Matrix& transformation) override {
     if (!suits(what_.from, letters, transformation)) return false;
     text::Type& type = letters.type(text::scriptGroup(letters.language));
@@ -145,6 +158,19 @@ class NewLetters : public Change {
     if (what_.to.capitals.isOn) type.capitals = what_.to.capitals.value;
     if (what_.to.elevation.isOn) type.elevation = what_.to.elevation.value;
     return type != before;
+  }
+
+  std::optional<text::Alignment> realign(const Node& text,
+                                         const text::Paragraph& paragraph) const override {
+    const text::Alignment wanted = what_.to.alignment.value;
+    const auto isMeant = [&](const text::Run& run) {
+      return suits(what_.from, *run.format, text.transformation);
+    };
+    if (!what_.to.alignment.isOn || alignmentOf(text, paragraph) == wanted ||
+        std::ranges::none_of(paragraph.runs, isMeant)) {
+      return std::nullopt;
+    }
+    return wanted;
   }
 
  private:
@@ -185,7 +211,10 @@ std::shared_ptr<Change> changeFor(const Replacement& replacement, const Version&
 bool changesLetters(Change& change, const Node& text) {
   const text::Story& story = *text.details->story;
   for (int i = 0; i < story.paragraphCount(); ++i) {
-    for (const text::Run& run : story.paragraph(i).runs) {
+    const text::Paragraph& paragraph = story.paragraph(i);
+    if (!change.concerns(text, paragraph)) continue;
+    if (change.realign(text, paragraph)) return true;
+    for (const text::Run& run : paragraph.runs) {
       const text::CharacterFormat& before = *run.format;
       text::CharacterFormat after = before;
       if (change.now(before.fill) != before.fill ||
@@ -228,6 +257,48 @@ bool isLocked(const Version& version, const Node& node) {
   return node.flags.locked || document::outermost(version, node).flags.locked;
 }
 
+/// Paragraphs in a row come as one range: so they go on sharing their formats.
+std::vector<text::Range> lettersMeant(const Change& change, const Node& text) {
+  const text::Story& story = *text.details->story;
+  std::vector<text::Range> ranges;
+  for (int i = 0; i < story.paragraphCount(); ++i) {
+    if (!change.concerns(text, story.paragraph(i))) continue;
+    const int begin = story.position({i, 0});
+    const int end = begin + story.paragraph(i).length();
+    const bool goesOn = !ranges.empty() && ranges.back().end + 1 == begin;
+    goesOn ? void(ranges.back().end = end) : ranges.push_back({begin, end});
+  }
+  return ranges;
+}
+
+void changeLetters(Change& change, Draft& draft, const Node& text) {
+  const text::Story& before = *text.details->story;
+  std::shared_ptr<const text::Story> story = text.details->story;
+  for (const text::Range& letters : lettersMeant(change, text)) {
+    const auto reformat = [&](text::CharacterFormat& format) {
+      format.fill = change.now(format.fill);
+      format.outline = change.now(format.outline, text.transformation);
+      change.reformat(format, text.transformation);
+    };
+    story = story->reformat(letters, reformat).story;
+  }
+  TXT_SetAttributes aligned;
+  for (int i = 0; i < before.paragraphCount(); ++i) {
+    const text::Paragraph& paragraph = before.paragraph(i);
+    const auto alignment =
+        change.concerns(text, paragraph) ? change.realign(text, paragraph) : std::nullopt;
+    if (!alignment) continue;
+    aligned.set = {text::Field::alignment};
+    aligned.paragraph.alignment = *alignment;
+    if (selection::isFittedText(text)) break;
+    const int place = before.position({i, 0});
+    const auto realign = [&](text::ParagraphFormat& format) { format.alignment = *alignment; };
+    story = story->reformatParagraphs({place, place}, realign).story;
+  }
+  setStory(draft, text.id, std::move(story));
+  align(draft, text, aligned);
+}
+
 /// Whether anything has come of it.
 bool apply(Change& change, Draft& draft, document::NodeId id) {
   const Node& object = *draft.find(id);
@@ -241,16 +312,9 @@ bool apply(Change& change, Draft& draft, document::NodeId id) {
       node.outline = outline;
     });
   }
-  const Node& text = *draft.find(id);
+  const Node text = *draft.find(id);
   if (!document::isText(text) || !changesLetters(change, text)) return isChanged;
-  const text::Story& story = *text.details->story;
-  const Matrix transformation = text.transformation;
-  const auto reformat = [&](text::CharacterFormat& format) {
-    format.fill = change.now(format.fill);
-    format.outline = change.now(format.outline, transformation);
-    change.reformat(format, transformation);
-  };
-  setStory(draft, id, story.reformat({0, story.length()}, reformat).story);
+  changeLetters(change, draft, text);
   return true;
 }
 
@@ -267,7 +331,7 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
   Replaced replaced;
   const Version version = document.latest();
   const std::shared_ptr<Change> change = changeFor(replacement, version);
-  const Result done = document::allOrNothing(document, [&] {
+  const auto replace = [&] {
     const Result changed = document.edit([&](Draft& draft) {
       for (const document::NodeId id : objects) {
         const Node* const node = version.find(id);
@@ -286,7 +350,9 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
     });
     if (!changed || replaced.count == 0) return changed;
     return objects.size() == 1 ? LogMarker212(document) : LogMarker213(document);
-  });
+  };
+  const Result done =
+      withEditedText(document, [&] { return document::allOrNothing(document, replace); });
   if (!done) return done;
   return replaced;
 }

@@ -41,7 +41,7 @@ struct OutlineReplacement {
   OutlineTest to;
 };
 
-/// All but words and alignment.
+/// All but words.
 struct LetterReplacement {
   LetterTest from;
   LetterTest to;

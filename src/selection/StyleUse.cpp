@@ -10,6 +10,7 @@
 #include "document/StyledLook.h"
 #include "document/TextFrames.h"
 #include "module/docview/SelectionTests.h"
+#include "module/selection/text/EditedText.h"
 #include "names/texts/styles.h"
 #include "text/EachField.h"
 
@@ -31,18 +32,6 @@ StyledObject read(const WVGDoc& document, const Node& object, const TXT_Attribut
                                                    : document::styleOf(version, object);
   return {document.handle(object), style, document::styleFrom(object, look),
           document::departsFrom(*style, object, look)};
-}
-
-/// Lets the edited text take part in a step that changes its story.
-template <class Change>
-Result withEditedText(WVGDoc& document, Change&& change) {
-  OnscreenText* const edited = OnscreenText::of(document);
-  if (!edited) return change();
-  edited->settle();
-  if (edited->isUnlogged()) edited->keep();
-  const Result result = change();
-  edited->refreshInPlace();
-  return result;
 }
 
 }  // namespace

@@ -33,13 +33,9 @@ FindTextDialog& theDialog() {
 
 int ReplaceAllText(WVGDoc& document, const document::Nodes& texts, std::string_view wanted,
                    std::string_view words, bool matchesCase) {
-  OnscreenText* const edited = OnscreenText::of(document);
-  if (edited) {
-    edited->settle();
-    edited->keep();
-  }
+  const OnscreenText* const edited = OnscreenText::of(document);
   int count = 0;
-  tools::report(document::allOrNothing(document, [&] {
+  const auto replace = [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::findTextStep));
     Result logged;
     for (const WNodeHandle& text : texts) {
@@ -57,8 +53,9 @@ int ReplaceAllText(WVGDoc& document, const document::Nodes& texts, std::string_v
       if (!logged) return logged;
     }
     return logged;
-  }));
-  if (edited) edited->refreshInPlace();
+  };
+  tools::report(
+      withEditedText(document, [&] { return document::allOrNothing(document, replace); }));
   return count;
 }
 

@@ -35,6 +35,16 @@ void RefreshEditedTextState(const ZAdadTransDoc& document) {
   if (OnscreenText* const edited = OnscreenText::of(document)) edited->refreshInPlace();
 }
 
+Result withEditedText(const ZAdadTransDoc& document, const std::function<Result()>& change) {
+  if (OnscreenText* const edited = OnscreenText::of(document)) {
+    edited->settle();
+    edited->keep();
+  }
+  const Result result = change();
+  RefreshEditedTextState(document);
+  return result;
+}
+
 std::optional<TXT_Attributes> GetEditedTextFontInfo(const ZAdadTransDoc& document) {
   const TEXT* const text = GetTextStreamBeingEditedOnscreen(document);
   return text ? std::optional(text->GetSelectionAttributes()) : std::nullopt;

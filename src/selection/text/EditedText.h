@@ -2,6 +2,8 @@
 // counts the window for its words as well.
 #pragma once
 
+#include <functional>
+
 #include "document/TEXT.h"
 
 /// The text that the window for its words is open for; none while that is closed.
@@ -22,6 +24,9 @@ TextEditMode GetCurrentTextEditMode(const ZAdadTransDoc& document);
 /// For who has changed the text that is edited in the drawing, or its caret, from outside: the
 /// change becomes a step, and views, bars and panels look again.
 void RefreshEditedTextState(const ZAdadTransDoc& document);
+
+/// Lets the text that is edited in the drawing take part in a step that changes its story.
+Result withEditedText(const ZAdadTransDoc& document, const std::function<Result()>& change);
 
 /// What its selected letters have in common, or those that are typed next; nothing while no text is
 /// edited in the drawing.

@@ -1,5 +1,5 @@
-// Replacements in a random order in a real drawing: what was found is changed and found no more, and
-// undo brings back every byte.
+// Replacements in a random order in a real drawing: what was found is changed and found no more,
+// and undo brings back every byte.
 
 #include <random>
 
@@ -50,6 +50,7 @@ class ReplacingWalk : public Editing, public testing::WithParamInterface<int> {
         LetterReplacement letters;
         letters.from.size.isOn = false;
         letters.to.size = {text::fromPoints(6 + number(8)), true};
+        letters.to.alignment = {text::Alignment(1 + number(3)), number(2) == 0};
         letters.to.style = {{.weight = number(2) ? 400 : 700}, number(2) == 0};
         return letters;
       }

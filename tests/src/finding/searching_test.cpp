@@ -1,6 +1,8 @@
 // What a user does who looks for objects, and who replaces what he has found.
 #include <gmock/gmock.h>
 
+#include "application/text/OnscreenText.h"
+#include "document/TUSR.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
@@ -16,6 +18,7 @@
 #include "names/dialogs/ReplaceOutline.h"
 #include "names/dialogs/ReplaceStart.h"
 #include "src/docview/Editing.h"
+#include "src/states/Hand.h"
 #include "windows/controls/WCheckTree.h"
 #include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CPropertySheet.h"
@@ -157,6 +160,32 @@ TEST_F(Searching, LockedObjectsStayAsTheyAreAndAreCounted) {
   EXPECT_EQ(answer(), "One object was changed. One is locked and stays as it was.");
   EXPECT_EQ(widthOf(free), mm);
   EXPECT_EQ(widthOf(locked), toUnit(0.35 * mm));
+}
+
+TEST_F(Searching, ATextThatIsBeingWrittenChangesWithTheOthers) {
+  const WNodeHandle line = drawWith(0.35, 0);
+  const std::size_t steps = history().GetNumUndos();
+  ASSERT_TRUE(program.command(cmd::textTool));
+  Hand(program).click({30 * mm, 30 * mm});
+  const WNodeHandle words = OnscreenText::current()->frame();
+  const auto replace = [&](const finding::Replacement& what) {
+    return bool(ApplyReplacement(drawing(), what, {line.GetStaticID(), words.GetStaticID()}));
+  };
+  finding::OutlineReplacement wider;
+  wider.to.width = {{mm, true}};
+  EXPECT_TRUE(replace(wider));
+  test_input::type(program.view(), "M8");
+  finding::LetterReplacement larger;
+  larger.to.size = {text::fromPoints(48), true};
+  EXPECT_TRUE(replace(larger));
+  test_input::type(program.view(), "x20");
+  EXPECT_EQ(TUSRGetTextString(words), "M8x20");
+  EXPECT_EQ(node(words).details->story->paragraph(0).runs.size(), 1u);
+  EXPECT_EQ(widthOf(line), mm);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  while (history().GetNumUndos() > steps) ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(widthOf(line), toUnit(0.35 * mm));
+  EXPECT_EQ(boxes().size(), 1u);
 }
 
 TEST_F(Searching, ClearingTheDetailsLeavesNoCondition) {
