@@ -43,8 +43,9 @@ bool maySearchForOthers() {
   if (!open || !open->search() || isKept(*open->search())) return true;
   const int answer = AppMessageBox(
       {.text = loadString(texts::searchSaveFirst), .type = MB_YESNOCANCEL | MB_ICONQUESTION});
-  if (answer == IDYES) askWhereToSave(*open->search());
-  return answer != IDCANCEL;
+  if (answer != IDYES) return answer == IDNO;
+  askWhereToSave(*open->search());
+  return isKept(*open->search());
 }
 
 void openRecent(WVGDoc&, UINT command) {

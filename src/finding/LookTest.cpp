@@ -11,8 +11,6 @@ using document::PathType;
 
 namespace finding {
 
-namespace {}  // namespace
-
 const Node* bearerOfOutline(const document::Version& version, const Node& node) {
   if (node.treeNodeType == document::TreeNodeType::object) return &node;
   if (node.pathType != PathType::dimension) return nullptr;
@@ -63,6 +61,7 @@ bool LookTest::matchesFill(const Node& object) {
   bool hasFill = false;
   const auto see = [&](const fills::FillPtr& fill) {
     hasFill = true;
+    // Photographs and foreign objects have no fill to miss.
     if (found || (fill->isNone() && !selection::showsOutline(object))) return;
     const auto [known, isNew] = fills_.try_emplace(fill.get());
     if (isNew) known->second = suits(*fill);

@@ -247,6 +247,14 @@ TEST_F(Searching, SavedSearchesStandInTheMenu) {
   ASSERT_TRUE(program.command(cmd::firstRecentSearch));
   EXPECT_EQ(*CFRWFindPage::GetFindPage()->search(), search);
 
+  // Who wants to keep his search, and then does not say where, still has it.
+  CFindInfo other = search;
+  other.noOutline = true;
+  CFRWFindPage::OpenFindPage(other);
+  user.answers("Save", IDYES).cancels();
+  ASSERT_TRUE(program.command(cmd::firstRecentSearch));
+  EXPECT_EQ(*CFRWFindPage::GetFindPage()->search(), other);
+
   // A file that has gone leaves the menu and the present search alone.
   std::filesystem::remove(file);
   user.answers("no longer there", IDOK);
