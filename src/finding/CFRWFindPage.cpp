@@ -14,6 +14,7 @@
 #include "module/finding/SelectingFound.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/TryOut.h"
+#include "module/selection/text/EditedText.h"
 #include "names/dialogs/FoundObjects.h"
 #include "names/texts/finding.h"
 #include "tools/base/Creation.h"
@@ -22,8 +23,6 @@
 using document::NodeId;
 using namespace finding;
 namespace control = dialogs::FoundObjects;
-
-const int CFRWFindPage::answerField = control::answer;
 
 namespace {
 
@@ -80,6 +79,7 @@ CFRWFindPage* CFRWFindPage::GetFindPage() {
 
 void CFRWFindPage::begin() {
   forget();
+  if (WVGDoc* const document = GetActiveVGDocIfIdle()) restartTools(*document);
   if (!GetSafeHwnd()) {
     Create(dialogs::foundObjects);
     return;
@@ -140,18 +140,21 @@ std::size_t CFRWFindPage::firstFromHere() const {
 WVGDoc* CFRWFindPage::look() {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document) return nullptr;
-  restartTools(*document);
+  if (CurrentlyEditingTextOnscreen(*document)) restartTools(*document);
   if (searched_.GetDocument() != document) {
     forget();
     searched_ = document->handle(document::pagesRoot);
     scope_ = document->selection().ids();
+    openBefore_ = document->version().data().openContainers.size();
   }
+  openBefore_ = std::min(openBefore_, document->version().data().openContainers.size());
   const NodeId page = document->version().data().activePage;
   const bool isElsewhere = std::exchange(page_, page) != page;
   if (!version_ || !document->version().isSameAs(*version_)) {
     version_ = document->latest();
+    const document::Version whole = withOpenContainers(*version_, openBefore_);
     const FoundObjects before = std::exchange(
-        found_, GatherFoundObjects(*version_, test(*version_), isInSelection_ ? &scope_ : nullptr));
+        found_, GatherFoundObjects(whole, test(whole), isInSelection_ ? &scope_ : nullptr));
     std::tie(place_, isShown_) = placeAfter(before.objects, place_, isShown_, found_.objects);
   }
   if (isElsewhere) {
@@ -166,6 +169,7 @@ void CFRWFindPage::step(Way way) {
   if (!document) return;
   const std::size_t count = found_.objects.size();
   if (count == 0) return tellOfReach(loadString(texts::searchNone));
+  if (way == Way::backwards && !hasPrevious()) return tellPlace();
   if (way == Way::forwards && isShown_) ++place_;
   if (way == Way::backwards) place_ = place_ == 0 ? count - 1 : place_ - 1;
   if (place_ >= count) {
@@ -180,12 +184,17 @@ void CFRWFindPage::step(Way way) {
 
 void CFRWFindPage::show(WVGDoc& document, NodeId object) {
   const News::Pause pause;
-  selectFound(document, {object});
+  showFound(document, object, openBefore_);
   page_ = document.version().data().activePage;
   isShown_ = true;
   // The window makes way for what it has found.
   const PixelRect place = TryOut(document).selectionOnScreen();
   if (!GetWindowRect().intersected(place).isEmpty()) placeBeside(*this, place);
+}
+
+void CFRWFindPage::tell(const std::string& answer) {
+  SetDlgItemText(control::answer, answer);
+  enableItem(control::previous, hasPrevious());
 }
 
 void CFRWFindPage::tellPlace() {
@@ -194,20 +203,27 @@ void CFRWFindPage::tellPlace() {
 }
 
 void CFRWFindPage::tellOfReach(std::string answer) {
-  if (found_.outOfReach > 0)
-    answer += ' ' + counted(found_.outOfReach, texts::searchOneOutOfReach, texts::searchOutOfReach);
+  const auto add = [&answer](std::size_t count, TextId one, TextId several) {
+    if (count > 0) answer += ' ' + counted(count, one, several);
+  };
+  add(found_.onClosedLayers, texts::searchOneOutOfReach, texts::searchOutOfReach);
+  add(found_.outsideContainer, texts::searchOneOutsideContainer, texts::searchOutsideContainer);
+  add(found_.hidden, texts::searchOneHidden, texts::searchHidden);
   tell(answer);
 }
 
 void CFRWFindPage::OnSelectAllFound() {
   WVGDoc* const document = look();
   if (!document) return;
-  if (found_.objects.empty()) return tellOfReach(loadString(texts::searchNone));
   const News::Pause pause;
-  if (const auto answer = SelectAllFound(*document, found_.objects)) tell(*answer);
+  closeContainers(*document, openBefore_);
+  look();
+  if (found_.objects.empty()) return tellOfReach(loadString(texts::searchNone));
+  const auto answer = SelectAllFound(*document, found_.objects);
   page_ = document->version().data().activePage;
   place_ = 0;
   isShown_ = false;
+  if (answer) tell(*answer);
 }
 
 void CFRWFindPage::OnEditSearch() {

@@ -48,12 +48,11 @@ class CFRWFindPage : public WTrackingDlg {
   finding::ObjectTest test(const document::Version& version) const;
   void step(Way way);
   void show(WVGDoc& document, document::NodeId object);
+  bool hasPrevious() const { return !found_.objects.empty() && (!isShown_ || place_ > 0); }
   void tellPlace();
-  void tell(const std::string& answer) { SetDlgItemText(answerField, answer); }
+  void tell(const std::string& answer);
   void tellOfReach(std::string answer);
   void tellReplaced(const finding::Replaced& replaced);
-
-  static const int answerField;
 
   CFindInfo info_;
   std::optional<finding::Replacement> replacement_;
@@ -63,6 +62,8 @@ class CFRWFindPage : public WTrackingDlg {
   WNodeHandle searched_;
   std::optional<document::Version> version_;
   finding::FoundObjects found_;
+  /// Containers that were open when the search began. It opens and closes those in them.
+  std::size_t openBefore_ = 0;
   /// What was selected when the search began.
   std::vector<document::NodeId> scope_;
   /// The object that is shown lies here; or else the next one, and none is shown.

@@ -88,6 +88,14 @@ bool WizardPage::OnSetActive() {
   return true;
 }
 
+void WizardPage::tellNext(int id) {
+  const int next = wizard_.GetNextPageId(templateId());
+  SetDlgItemText(id, loadString(next == dialogs::findSummary    ? texts::searchNextSummary
+                                : next == dialogs::findEffects  ? texts::searchNextEffects
+                                : next == dialogs::findOutlines ? texts::searchNextOutlines
+                                                                : texts::searchNextFills));
+}
+
 std::string WizardPage::summary() const {
   return info().HasCriteria() ? summaryOf(info()) : loadString(texts::searchNothingYet);
 }

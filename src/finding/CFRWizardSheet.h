@@ -44,6 +44,8 @@ class WizardPage : public ConditionPage {
   /// Tells in a field what is searched for.
   void tellSummary(int id) { SetDlgItemText(id, summary()); }
   std::string summary() const;
+  /// Tells in a field which page comes next.
+  void tellNext(int id);
 
   CFRWizardSheet& wizard_;
 };

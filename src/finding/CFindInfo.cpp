@@ -1,5 +1,7 @@
 #include "module/finding/CFindInfo.h"
 
+#include "colour/FixedPalettes.h"
+
 namespace finding {
 
 FillType fillTypeOf(fills::FillKind kind) {
@@ -44,7 +46,8 @@ colour::Model groupOf(colour::Model model) {
 }
 
 bool ColourGroups::has(const colour::Colour& colour) const {
-  return models.contains(groupOf(colour.model())) || palettes.contains(colour.palette());
+  return colour::fixedPalette(colour.palette()) ? palettes.contains(colour.palette())
+                                                : models.contains(groupOf(colour.model()));
 }
 
 namespace {

@@ -257,7 +257,7 @@ struct DistortionTest {
   bool isOn() const { return *this != DistortionTest(); }
 };
 
-/// Colours by what they are made of, and by the delivered palettes that they come from.
+/// Colours from delivered palettes by these, all others by what they are made of.
 struct ColourGroups {
   std::set<colour::Model> models;
   std::set<int> palettes;

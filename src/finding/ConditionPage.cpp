@@ -15,7 +15,7 @@ namespace finding {
 
 std::vector<std::string> numberedTexts(const std::string& id, int count) {
   std::vector<std::string> texts;
-  for (int i = 0; i < count; ++i) texts.push_back(loadString(id + std::to_string(i)));
+  for (int i = 0; i < count; ++i) texts.push_back(withCapital(loadString(id + std::to_string(i))));
   return texts;
 }
 
@@ -53,7 +53,9 @@ void ConditionPage::bindAngle(int id, double lowest, double highest, Angle& valu
 
 void ConditionPage::bindLength(int id, double& value) {
   constexpr double longest = 36'000.0 * unitsPerInch / 10;
-  bindValue(id, panels::lengths(unitsInUse().GetXRulerUnits(), 1, longest), value);
+  NumberFormat format = panels::lengths(unitsInUse().GetXRulerUnits(), 1, longest);
+  format.scale = unitsInUse().GetWorldScale();
+  bindValue(id, std::move(format), value);
 }
 
 void ConditionPage::bindSize(SizeTest& size, std::array<int, 4> controls) {
@@ -101,6 +103,14 @@ void ConditionPage::bindChosen(int id, colour::Colour& colour) {
 void ConditionPage::bindWords(int id, std::string& words) {
   bindText(
       id, [&words] { return words; }, [&words](std::string typed) { words = std::move(typed); });
+}
+
+void ConditionPage::bindWords(WordTest& test, std::array<int, 3> controls) {
+  bindCondition(controls[0], test.words.isOn, {controls[1], controls[2]});
+  bindWords(controls[1], test.words.value);
+  bindCheck(
+      controls[2], [&test] { return test.matchesCase; },
+      [&test](bool on) { test.matchesCase = on; });
 }
 
 void ConditionPage::bindFont(int id, std::string& family) {

@@ -10,7 +10,7 @@
 
 namespace finding {
 
-/// Texts "search.mode-0" and so on.
+/// Texts "search.mode-0" and so on, as lists show them.
 std::vector<std::string> numberedTexts(const std::string& id, int count);
 /// The eighteen of a family, from thin to black; of an installed one those that it has.
 std::vector<fonts::Style> stylesOf(const std::string& family);
@@ -40,7 +40,7 @@ class ConditionPage : public panels::BoundPage {
     bindValue(id, {.range = {lowest, highest}, .unit = Unit::integer}, value);
   }
   void bindAngle(int id, double lowest, double highest, Angle& value);
-  /// In the unit of the rulers.
+  /// In the unit of the rulers and the scale of the drawing.
   void bindLength(int id, double& value);
   void bindSize(SizeTest& size, std::array<int, 4> controls);
   /// The width of a line, in the unit of outlines.
@@ -58,6 +58,7 @@ class ConditionPage : public panels::BoundPage {
   void bindComparison(int id, Comparison& value);
   void bindChosen(int id, colour::Colour& colour);
   void bindWords(int id, std::string& words);
+  void bindWords(WordTest& test, std::array<int, 3> controls);
   void bindFont(int id, std::string& family);
   /// Offers the styles of a font as long as one is asked for.
   void bindStyle(int id, const Condition<std::string>& family, fonts::Style& style);

@@ -1,5 +1,7 @@
 // What a criteria file says of single effects.
 
+#include <array>
+
 #include "module/finding/CriteriaBlocks.h"
 #include "module/finding/LensParts.h"
 
@@ -57,13 +59,22 @@ void store(CriteriaBlock& block, LensTest& test) {
   double rate = test.rate.value;
   block.real(rate, -1000, 1000);
   test.rate.value = int(rate);
-  block.colour(test.first.value);
-  block.colour(test.second.value);
+  // Beside an amount the colour stands in the second place.
+  const auto isBesideRate = [&test] {
+    const LensParts& parts = partsOf(test.kind.value);
+    return parts.hasRate() && parts.hasFirst;
+  };
+  std::array colours{test.first.value, test.second.value};
+  if (isBesideRate()) std::swap(colours[0], colours[1]);
+  for (colour::Colour& colour : colours) block.colour(colour);
   int row = int(&partsOf(test.kind.value) - lensParts().data());
   block.choice(row, int(lensParts().size()));
   test.kind.value = lensParts()[std::size_t(row)].kind;
   block.yesNo(test.isFrozen.value);
   if (!block.isReading()) return;
+  if (isBesideRate()) std::swap(colours[0], colours[1]);
+  test.first.value = colours[0];
+  test.second.value = colours[1];
   // Of a lens that has both, the second switch is that of its colour.
   const LensParts& parts = partsOf(test.kind.value);
   test.rate.isOn = isFirst && parts.hasRate();

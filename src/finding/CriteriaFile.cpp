@@ -7,9 +7,11 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/Wire.h"
+#include "colour/FixedPalettes.h"
 #include "fills/Stored.h"
 #include "module/finding/CriteriaBlocks.h"
 #include "names/texts/finding.h"
+#include "tools/dimension/DimensionLines.h"
 
 namespace finding {
 
@@ -100,6 +102,18 @@ std::optional<Format> formatOf(int major, int minor) {
   }
 }
 
+/// Nothing here can meet a condition for what the program has not got, and no page shows it.
+/// Answers whether there was any.
+bool dropUnknown(CFindInfo& info) {
+  const CFindInfo before = info;
+  info.effects.reset(std::size_t(Effect::rollover));
+  for (ColourGroups* const colours : {&info.fillColours, &info.outlineColours})
+    std::erase_if(colours->palettes, [](int number) { return !colour::fixedPalette(number); });
+  if (info.linearDimension.style.value > tools::fractionStyle)
+    info.linearDimension.style = info.linearDimension.precision = {};
+  return info != before;
+}
+
 }  // namespace
 
 std::string toBytes(const CFindInfo& info) {
@@ -147,6 +161,7 @@ Outcome<StoredSearch> searchFrom(std::string_view bytes, const std::string& file
     behind.counted(own);
     if (!behind.ok() || !more::read(own, search.info)) return damaged;
   }
+  search.isPartial = dropUnknown(search.info) || search.isPartial;
   return search;
 }
 

@@ -12,7 +12,7 @@ namespace finding {
 struct StoredSearch {
   CFindInfo info;
   /// An old file holds fills and outlines in a form that nobody can read any more: what it says of
-  /// their colours, widths and samples is left out.
+  /// their colours, widths and samples is left out. So are conditions for what the program has not.
   bool isPartial = false;
 };
 

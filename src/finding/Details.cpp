@@ -10,14 +10,15 @@
 #include "names/texts/finding.h"
 #include "names/texts/text.h"
 #include "panels/ColourNames.h"
+#include "tools/dimension/DimensionLines.h"
 
 namespace finding {
 
 namespace {
 
-/// As the rulers have it.
+/// As the rulers have it, in the scale of the drawing.
 std::string lengthText(double length) {
-  return units::format(length, unitsInUse().GetXRulerUnits());
+  return units::format(length * unitsInUse().GetWorldScale(), unitsInUse().GetXRulerUnits());
 }
 
 std::string angleText(double degrees) {
@@ -40,6 +41,9 @@ class Phrases {
   }
   Phrases& say(const Condition<int>& condition, TextId pattern) {
     return say(condition, pattern, [](int number) { return std::to_string(number); });
+  }
+  Phrases& count(const Condition<int>& condition, TextId one, TextId several) {
+    return say(condition, condition.value == 1 ? one : several);
   }
   Phrases& say(const Condition<colour::Colour>& condition, TextId pattern) {
     return say(condition, pattern, &panels::nameOf);
@@ -97,21 +101,37 @@ auto namedBy(const TextId (&names)[count]) {
   return [&names](auto value) { return loadString(names[std::size_t(value)]); };
 }
 
-void addLetters(Phrases& phrases, const LetterTest& test) {
+void addWords(Phrases& phrases, const WordTest& test) {
   phrases.say(test.words, texts::searchSayWords);
   if (test.words.isOn && test.matchesCase) phrases.add(loadString(texts::searchWithCase));
+}
+
+void addLetters(Phrases& phrases, const LetterTest& test) {
+  addWords(phrases, test);
   phrases.say(test.family, texts::searchSayFont)
       .say(test.size, texts::searchSaySize,
            [](std::int32_t size) {
              return units::format(size, textPreferences().GetDefaultTextUnit());
            })
-      .say(test.style, texts::searchSayFont, &fontStyleName)
+      .say(test.style, texts::searchSayFontStyle, &fontStyleName)
       .say(test.alignment, texts::searchSayAlignment, namedBy(alignmentNames))
       .say(test.underline, texts::searchSayUnderline, namedBy(lineNames))
       .say(test.strikeout, texts::searchSayStrikeout, namedBy(lineNames))
       .say(test.overline, texts::searchSayOverline, namedBy(lineNames))
       .say(test.capitals, texts::searchSayCapitals, namedBy(capitalNames))
       .say(test.elevation, texts::searchSayElevation, namedBy(elevationNames));
+}
+
+void addDecimals(Phrases& phrases, const Condition<int>& precision) {
+  phrases.count(precision, texts::searchSayOneDecimal, texts::searchSayPrecision);
+}
+
+void addStyle(Phrases& phrases, const LinearDimensionTest& test) {
+  phrases.say(test.style, texts::searchSayNumberStyle, numberedFrom<int>("search.number-style-"));
+  if (!test.style.isOn || test.style.value != tools::fractionStyle)
+    return addDecimals(phrases, test.precision);
+  phrases.say(test.precision, texts::searchSayFractions,
+              [](int power) { return std::to_string(1 << power); });
 }
 
 void addAngles(Phrases& phrases, const EllipseTest& test) {
@@ -133,7 +153,8 @@ std::vector<std::string> detailsOf(const CFindInfo& info, Kind kind) {
   Phrases phrases;
   switch (kind) {
     case Kind::curve:
-      phrases.compare(info.curve.nodes, texts::searchSayNodes,
+      phrases.compare(info.curve.nodes,
+                      info.curve.nodes.value == 1 ? texts::searchSayOneNode : texts::searchSayNodes,
                       [](std::uint32_t count) { return std::to_string(count); });
       break;
     case Kind::rectangle:
@@ -167,21 +188,19 @@ std::vector<std::string> detailsOf(const CFindInfo& info, Kind kind) {
       addLetters(phrases, info.textOnPath);
       break;
     case Kind::linearDimension:
-      phrases.compare(info.linearDimension.distance, texts::searchSayDistance, &lengthText)
-          .say(info.linearDimension.precision, texts::searchSayPrecision)
-          .say(info.linearDimension.prefix, texts::searchSayPrefix)
+      phrases.compare(info.linearDimension.distance, texts::searchSayDistance, &lengthText);
+      addStyle(phrases, info.linearDimension);
+      phrases.say(info.linearDimension.prefix, texts::searchSayPrefix)
           .say(info.linearDimension.suffix, texts::searchSaySuffix);
-      if (info.linearDimension.style.isOn)
-        phrases.add(numbered("search.number-style-", info.linearDimension.style.value));
       break;
     case Kind::angularDimension:
-      phrases.compare(info.angularDimension.angle, texts::searchSayAngle, &angleText)
-          .say(info.angularDimension.precision, texts::searchSayPrecision)
-          .say(info.angularDimension.prefix, texts::searchSayPrefix)
+      phrases.compare(info.angularDimension.angle, texts::searchSayAngle, &angleText);
+      addDecimals(phrases, info.angularDimension.precision);
+      phrases.say(info.angularDimension.prefix, texts::searchSayPrefix)
           .say(info.angularDimension.suffix, texts::searchSaySuffix);
       break;
     case Kind::callout:
-      phrases.say(info.callout.words, texts::searchSayWords);
+      addWords(phrases, info.callout);
       break;
     case Kind::bitmap:
       if (info.bitmap.isOn) phrases.add(numbered("search.mode-", int(info.bitmap.value)));
@@ -199,10 +218,10 @@ std::vector<std::string> detailsOf(const CFindInfo& info, Effect effect) {
   Phrases phrases;
   switch (effect) {
     case Effect::envelope:
-      if (info.envelopeMode.isOn) phrases.add(namedBy(envelopeNames)(info.envelopeMode.value));
+      phrases.say(info.envelopeMode, texts::searchSayEnvelopeMode, namedBy(envelopeNames));
       break;
     case Effect::blend:
-      phrases.say(info.blend.steps, texts::searchSaySteps)
+      phrases.count(info.blend.steps, texts::searchSayOneStep, texts::searchSaySteps)
           .say(info.blend.angle, texts::searchSayRotation,
                [](Angle angle) { return angleText(toDegrees(angle)); })
           .say(info.blend.isLoop, texts::searchSayLoop, texts::searchSayNoLoop)
@@ -213,20 +232,22 @@ std::vector<std::string> detailsOf(const CFindInfo& info, Effect effect) {
         phrases.add(numbered("search.extrusion-", info.extrusion.type.value));
       phrases.say(info.extrusion.depth, texts::searchSayDepth)
           .say(info.extrusion.pointKind, texts::searchSayPoint, numberedFrom<int>("search.point-"))
-          .say(info.extrusion.lights, texts::searchSayLights)
+          .count(info.extrusion.lights, texts::searchSayOneLight, texts::searchSayLights)
           .say(info.extrusion.hasBevel, texts::searchSayBevel, texts::searchSayNoBevel);
       break;
     case Effect::contour:
       if (info.contour.direction.isOn)
         phrases.add(numbered("search.contour-", int(info.contour.direction.value)));
       phrases.say(info.contour.offset, texts::searchSayOffset, &lengthText)
-          .say(info.contour.steps, texts::searchSaySteps)
+          .count(info.contour.steps, texts::searchSayOneStep, texts::searchSaySteps)
           .say(info.contour.isStraight, texts::searchSayDirect, texts::searchSayRound);
       break;
     case Effect::lens:
       if (info.lens.kind.isOn) {
-        phrases.add(loadString(partsOf(info.lens.kind.value).name));
-        phrases.say(info.lens.rate, texts::searchSayAmount)
+        phrases
+            .say(info.lens.kind, texts::searchSayType,
+                 [](fills::LensKind kind) { return loadString(partsOf(kind).name); })
+            .say(info.lens.rate, texts::searchSayAmount)
             .say(info.lens.first, texts::searchSayFirstColour)
             .say(info.lens.second, texts::searchSaySecondColour);
       }

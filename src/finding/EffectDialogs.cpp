@@ -3,6 +3,7 @@
 #include "module/finding/LensParts.h"
 #include "names/dialogs/FindBlends.h"
 #include "names/dialogs/FindContours.h"
+#include "names/dialogs/FindDistortions.h"
 #include "names/dialogs/FindExtrusions.h"
 #include "names/dialogs/FindLenses.h"
 #include "names/texts/effects.h"
@@ -121,11 +122,44 @@ class CFRWDlgLens : public DetailDialog<LensTest> {
   }
 };
 
+class CFRWDlgDistort : public DetailDialog<DistortionTest> {
+ public:
+  explicit CFRWDlgDistort(const DistortionTest& shown)
+      : DetailDialog(dialogs::findDistortions, shown) {}
+
+ protected:
+  using enum dialogs::FindDistortions::Control;
+
+  void bind() override {
+    bindPart(push, test.isPush);
+    // Only zigzags are random, smooth or local.
+    bindCheck(
+        zigzag, [this] { return test.isZigzag; },
+        [this](bool on) { test.isZigzag = test.isRandom = test.isSmooth = test.isLocal = on; });
+    bindPart(random, test.isRandom);
+    bindPart(smooth, test.isSmooth);
+    bindPart(local, test.isLocal);
+    bindPart(twist, test.isTwist);
+  }
+
+  void showRest() override {
+    ConditionPage::showRest();
+    for (const int id : {random, smooth, local}) enableItem(id, test.isZigzag);
+  }
+
+ private:
+  void bindPart(int id, bool& part) {
+    bindCheck(
+        id, [&part] { return part; }, [&part](bool on) { part = on; });
+  }
+};
+
 }  // namespace
 
 bool canEdit(Effect effect) {
   return effect == Effect::envelope || effect == Effect::blend || effect == Effect::extrusion ||
-         effect == Effect::contour || effect == Effect::lens || effect == Effect::transparency;
+         effect == Effect::contour || effect == Effect::lens || effect == Effect::transparency ||
+         effect == Effect::distortion;
 }
 
 void editDetails(CFindInfo& info, Effect effect) {
@@ -145,6 +179,8 @@ void editDetails(CFindInfo& info, Effect effect) {
     case Effect::transparency:
       return editOneValue(info.transparency, texts::searchEffect8, texts::searchTransparencyType,
                           numberedTexts("search.transparency-", 9));
+    case Effect::distortion:
+      return editIn<CFRWDlgDistort>(info.distortion);
     default:
       return;
   }

@@ -20,7 +20,8 @@ using Origin = CFRWizardSheet::Origin;
 
 class StartPage : public WizardPage {
  public:
-  explicit StartPage(CFRWizardSheet& wizard) : WizardPage(dialogs::findStart, wizard) {}
+  explicit StartPage(CFRWizardSheet& wizard)
+      : WizardPage(dialogs::findStart, wizard), isNew_(!wizard.info.HasCriteria()) {}
 
   bool OnSetActive() override {
     const WVGDoc* const document = GetActiveVGDoc();
@@ -34,29 +35,36 @@ class StartPage : public WizardPage {
 
   int OnWizardNext() override {
     constexpr int stay = -1;
-    std::optional<CFindInfo> info;
+    std::optional<CFindInfo> found;
     switch (GetCheckedRadioButton(newSearch, likeSelected)) {
       case savedSearch:
-        info = askForSearch();
+        found = askForSearch();
         wizard_.origin = Origin::file;
         break;
       case likeSelected:
-        info = TakeCriteriaFromSelection(*GetActiveVGDoc());
-        if (!info) ShowWarningById(texts::searchCannotDescribe);
+        found = TakeCriteriaFromSelection(*GetActiveVGDoc());
+        if (!found) ShowWarningById(texts::searchCannotDescribe);
         wizard_.origin = Origin::selection;
         break;
       default:
+        // Who only comes back to this page goes on with his new search.
+        if (!std::exchange(isNew_, true)) info() = CFindInfo::fresh(GetActiveVGDoc());
         wizard_.origin = Origin::wizard;
         return dialogs::findWhat;
     }
-    if (!info) return stay;
-    wizard_.info = std::move(*info);
+    if (!found) return stay;
+    info() = std::move(*found);
+    isNew_ = false;
     return dialogs::findSummary;
   }
 
  protected:
   using enum dialogs::FindStart::Control;
   void bind() override {}
+
+ private:
+  /// The search is one that was begun here.
+  bool isNew_;
 };
 
 class SummaryPage : public WizardPage {

@@ -10,13 +10,20 @@ namespace finding {
 struct FoundObjects {
   /// Page by page, the frontmost first; members stand before their group.
   std::vector<document::NodeId> objects;
-  /// How many more lie where the user cannot work now: on locked or hidden layers, or outside the
-  /// container that is being edited.
-  std::size_t outOfReach = 0;
+  // How many more there are that the user cannot work on now.
+  std::size_t onClosedLayers = 0;
+  std::size_t outsideContainer = 0;
+  std::size_t hidden = 0;
 };
 
 /// With nodes, only what those hold is looked at.
 FoundObjects GatherFoundObjects(const document::Version& version, const ObjectTest& test,
                                 const std::vector<document::NodeId>* within = nullptr);
+
+/// The drawing as it is with no more than so many containers open.
+document::Version withOpenContainers(const document::Version& version, std::size_t count);
+
+/// By itself or with something that it lies in, up to the layer or the container that is open.
+bool isLocked(const document::Version& version, const document::Node& node);
 
 }  // namespace finding

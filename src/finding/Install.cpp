@@ -57,7 +57,8 @@ void openRecent(WVGDoc&, UINT command) {
     return recentSearches().remove(paths[place]);
   }
   if (!maySearchForOthers()) return;
-  if (const auto info = openSavedSearch(paths[place])) CFRWFindPage::OpenFindPage(*info);
+  const auto info = openSavedSearch(paths[place]);
+  info ? CFRWFindPage::OpenFindPage(*info) : recentSearches().remove(paths[place]);
 }
 
 void updateRecent(const WVGDoc& document, CCmdUI& ui) {

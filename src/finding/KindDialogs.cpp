@@ -7,6 +7,7 @@
 #include "module/finding/DetailDialogs.h"
 #include "module/finding/ObjectTest.h"
 #include "names/dialogs/FindAngularDimensions.h"
+#include "names/dialogs/FindCallouts.h"
 #include "names/dialogs/FindCurves.h"
 #include "names/dialogs/FindEllipses.h"
 #include "names/dialogs/FindLetters.h"
@@ -217,11 +218,7 @@ class CFRWDlgText : public DetailDialog<LetterTest> {
   using enum dialogs::FindLetters::Control;
 
   void bind() override {
-    bindCondition(hasWords, test.words.isOn, {words, matchesCase});
-    bindWords(words, test.words.value);
-    bindCheck(
-        matchesCase, [this] { return test.matchesCase; },
-        [this](bool on) { test.matchesCase = on; });
+    bindWords(test, {hasWords, words, matchesCase});
     bindCondition(hasFont, test.family.isOn, {font});
     bindFont(font, test.family.value);
     bindCondition(hasSize, test.size.isOn, {size});
@@ -257,6 +254,18 @@ class CFRWDlgText : public DetailDialog<LetterTest> {
   }
 };
 
+class CFRWDlgCallout : public DetailDialog<WordTest> {
+ public:
+  explicit CFRWDlgCallout(const WordTest& shown) : DetailDialog(dialogs::findCallouts, shown) {}
+
+ protected:
+  using enum dialogs::FindCallouts::Control;
+
+  void bind() override {
+    bindWords(test, {hasWords, words, matchesCase});
+  }
+};
+
 /// The types of the files that the drawing holds, in the order in which they are met.
 std::vector<std::string> typesInDrawing() {
   std::vector<std::string> types;
@@ -286,7 +295,7 @@ void editType(Condition<std::string>& type) {
 }  // namespace
 
 bool canEdit(Kind kind) {
-  return kind != Kind::connector && kind != Kind::callout && kind != Kind::model;
+  return kind != Kind::connector && kind != Kind::model;
 }
 
 void editDetails(CFindInfo& info, Kind kind) {
@@ -309,6 +318,8 @@ void editDetails(CFindInfo& info, Kind kind) {
       return editIn<CFRWDlgLinear>(info.linearDimension);
     case Kind::angularDimension:
       return editIn<CFRWDlgAngular>(info.angularDimension);
+    case Kind::callout:
+      return editIn<CFRWDlgCallout>(info.callout);
     case Kind::bitmap:
       return editOneValue(info.bitmap, texts::searchBitmaps, texts::searchColourMode,
                           numberedTexts("search.mode-", 7));

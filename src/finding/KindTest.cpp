@@ -113,6 +113,40 @@ bool suits(const WordTest& test, const Version& version, const Node& callout) {
          hasWords(tools::wordsOf(version, callout), test.words.value, test.matchesCase);
 }
 
+/// Whether an object is one of those that a chosen row of the search asks for.
+bool suits(const CFindInfo& info, Kind row, const Version& version, const Node& node) {
+  if (!has(info.kinds, row)) return false;
+  switch (row) {
+    case Kind::curve:
+      return !info.curve.nodes.isOn || compares(CountCurveNodes(node), info.curve.nodes);
+    case Kind::rectangle:
+      return hasCorners(info.rectangle, node) && hasSize(info.rectangle.size, version, node);
+    case Kind::ellipse:
+      return hasForm(info.ellipse, node) && hasSize(info.ellipse.size, version, node);
+    case Kind::polygon:
+      return hasForm(info.polygon, node) && hasSize(info.polygon.size, version, node);
+    case Kind::artisticText:
+      return hasLetters(info.artisticText, node);
+    case Kind::paragraphText:
+      return hasLetters(info.paragraphText, node);
+    case Kind::textOnPath:
+      return hasLetters(info.textOnPath, node);
+    case Kind::linearDimension:
+      return suits(info.linearDimension, version, node);
+    case Kind::angularDimension:
+      return suits(info.angularDimension, node);
+    case Kind::callout:
+      return suits(info.callout, version, node);
+    case Kind::bitmap:
+      return !info.bitmap.isOn || (node.details && node.details->image &&
+                                   modeOf(*node.details->image) == info.bitmap.value);
+    case Kind::embedded:
+      return !info.embedded.isOn || typeOfEmbedded(node) == info.embedded.value;
+    default:
+      return true;
+  }
+}
+
 }  // namespace
 
 std::uint32_t CountCurveNodes(const Node& curve) {
@@ -181,42 +215,11 @@ std::optional<Kind> kindOf(const Node& node) {
 bool matchesKind(const CFindInfo& info, const Version& version, const Node& node) {
   const std::optional<Kind> kind = kindOf(node);
   if (!kind) return false;
-  if (!has(info.kinds, *kind)) {
-    // A text on a path is an artistic text too, and a 3D model may come as a file.
-    return (kind == Kind::textOnPath && has(info.kinds, Kind::artisticText) &&
-            hasLetters(info.artisticText, node)) ||
-           (kind == Kind::embedded && has(info.kinds, Kind::model) &&
-            std::ranges::count(modelTypes, typeOfEmbedded(node)) > 0);
-  }
-  switch (*kind) {
-    case Kind::curve:
-      return !info.curve.nodes.isOn || compares(CountCurveNodes(node), info.curve.nodes);
-    case Kind::rectangle:
-      return hasCorners(info.rectangle, node) && hasSize(info.rectangle.size, version, node);
-    case Kind::ellipse:
-      return hasForm(info.ellipse, node) && hasSize(info.ellipse.size, version, node);
-    case Kind::polygon:
-      return hasForm(info.polygon, node) && hasSize(info.polygon.size, version, node);
-    case Kind::artisticText:
-      return hasLetters(info.artisticText, node);
-    case Kind::paragraphText:
-      return hasLetters(info.paragraphText, node);
-    case Kind::textOnPath:
-      return hasLetters(info.textOnPath, node);
-    case Kind::linearDimension:
-      return suits(info.linearDimension, version, node);
-    case Kind::angularDimension:
-      return suits(info.angularDimension, node);
-    case Kind::callout:
-      return suits(info.callout, version, node);
-    case Kind::bitmap:
-      return !info.bitmap.isOn || (node.details && node.details->image &&
-                                   modeOf(*node.details->image) == info.bitmap.value);
-    case Kind::embedded:
-      return !info.embedded.isOn || typeOfEmbedded(node) == info.embedded.value;
-    default:
-      return true;
-  }
+  if (suits(info, *kind, version, node)) return true;
+  // A text on a path is a free text too, and a 3D model may come as a file.
+  if (kind == Kind::textOnPath) return suits(info, Kind::artisticText, version, node);
+  return kind == Kind::embedded && suits(info, Kind::model, version, node) &&
+         std::ranges::count(modelTypes, typeOfEmbedded(node)) > 0;
 }
 
 }  // namespace finding

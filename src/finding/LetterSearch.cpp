@@ -24,32 +24,23 @@ std::string familyOf(const text::Type& type) {
 }
 
 bool asksLook(const LetterTest& test) {
-  LetterTest look = test;
-  look.words = {};
-  const LetterTest nothing;
-  return look.family.isOn || look.size.isOn || look.style.isOn || look.alignment.isOn ||
-         look.underline.isOn || look.strikeout.isOn || look.overline.isOn || look.capitals.isOn ||
-         look.elevation.isOn;
+  return test.family.isOn || test.size.isOn || test.style.isOn || test.alignment.isOn ||
+         test.underline.isOn || test.strikeout.isOn || test.overline.isOn || test.capitals.isOn ||
+         test.elevation.isOn;
 }
 
-/// Calls `see(range, suits)` for each stretch of letters in the range that look the same.
-template <class See>
-void eachStretch(const LetterTest& test, const document::Node& node, text::Range range, See&& see) {
-  const text::Story& story = *node.details->story;
-  for (int i = story.place(range.begin).paragraph; i <= story.place(range.end).paragraph; ++i) {
-    const text::Paragraph& paragraph = story.paragraph(i);
-    const int start = story.position({i, 0});
-    const bool isAligned =
-        !test.alignment.isOn || alignmentOf(node, paragraph) == test.alignment.value;
-    int begin = 0;
-    for (const text::Run& run : paragraph.runs) {
-      const text::Range stretch{std::max(start + begin, range.begin),
-                                std::min(start + run.end, range.end)};
-      begin = run.end;
-      if (!stretch.isEmpty())
-        see(stretch, isAligned && suits(test, *run.format, node.transformation));
-    }
-  }
+/// Whether all letters of the range look so, or one of them.
+bool isSet(const LetterTest& test, const document::Node& node, text::Range range, bool all) {
+  bool found = all;
+  eachStretch(*node.details->story, range,
+              [&](text::Range letters, const text::CharacterFormat& format,
+                  const text::Paragraph& paragraph) {
+                if (letters.isEmpty() || found != all) return;
+                const bool isAligned =
+                    !test.alignment.isOn || alignmentOf(node, paragraph) == test.alignment.value;
+                found = isAligned && suits(test, format, node.transformation);
+              });
+  return found;
 }
 
 }  // namespace
@@ -85,19 +76,11 @@ bool hasLetters(const LetterTest& test, const document::Node& node) {
   const text::Range range = document::rangeOfFrame(node);
   const bool asksWords = test.words.isOn && !test.words.value.empty();
   const bool asksLook = finding::asksLook(test);
-  if (!asksWords) {
-    bool found = !asksLook;
-    if (asksLook)
-      eachStretch(test, node, range, [&](text::Range, bool suits) { found = found || suits; });
-    return found;
-  }
+  if (!asksWords) return !asksLook || isSet(test, node, range, false);
   for (int from = range.begin;;) {
     const auto place = text::find(story, test.words.value, from, test.matchesCase);
     if (!place || place->end > range.end) return false;
-    bool suits = true;
-    if (asksLook)
-      eachStretch(test, node, *place, [&](text::Range, bool suit) { suits = suits && suit; });
-    if (suits) return true;
+    if (!asksLook || isSet(test, node, *place, true)) return true;
     from = place->begin + 1;
   }
 }

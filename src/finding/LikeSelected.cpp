@@ -103,6 +103,9 @@ void take(const WVGDoc& document, const Node& node, LetterTest& test) {
   take(Field::strikeout, test.strikeout, type.strikeout);
   take(Field::capitals, test.capitals, type.capitals);
   take(Field::elevation, test.elevation, type.elevation);
+  const text::Story& story = *node.details->story;
+  const int first = story.place(document::rangeOfFrame(node).begin).paragraph;
+  if (look.has(Field::alignment)) ask(test.alignment, alignmentOf(node, story.paragraph(first)));
 }
 
 void takeDimension(const Version& version, const Node& node, CFindInfo& info) {
@@ -118,7 +121,9 @@ void takeDimension(const Version& version, const Node& node, CFindInfo& info) {
       ask(info.angularDimension.angle, value);
       return takeWriting(info.angularDimension);
     case Kind::callout:
-      return ask(info.callout.words, tools::wordsOf(version, node));
+      if (std::string words = tools::wordsOf(version, node); !words.empty())
+        ask(info.callout.words, std::move(words));
+      return;
     default:
       ask(info.linearDimension.distance, value);
       ask<int>(info.linearDimension.style, dimension.style);

@@ -26,6 +26,7 @@ class ListPage : public WizardPage {
     int edit;
     int hint;
     int summary;
+    int next;
   };
   ListPage(int layout, CFRWizardSheet& wizard, const Controls& controls,
            Chosen<Number> CFindInfo::*chosen, const char* names)
@@ -68,6 +69,7 @@ class ListPage : public WizardPage {
     SetDlgItemText(controls_.hint,
                    !number || hasMore(*number) ? about_ : loadString(texts::searchNoDetails));
     tellSummary(controls_.summary);
+    tellNext(controls_.next);
   }
 
   bool OnCommand(WPARAM wParam, LPARAM lParam) override {
@@ -109,7 +111,7 @@ class FillsPage : public ListPage<FillType> {
 
  public:
   explicit FillsPage(CFRWizardSheet& wizard)
-      : ListPage(dialogs::findFills, wizard, {items, edit, about, summary}, &CFindInfo::fills,
+      : ListPage(dialogs::findFills, wizard, {items, edit, about, summary, next}, &CFindInfo::fills,
                  "search.fill-") {}
 
  protected:
@@ -167,7 +169,8 @@ Page makeKindsPage(CFRWizardSheet& wizard) {
   namespace control = dialogs::FindKinds;
   return std::make_unique<DetailsPage<Kind>>(
       dialogs::findKinds, wizard,
-      ListPage<Kind>::Controls{control::items, control::edit, control::about, control::summary},
+      ListPage<Kind>::Controls{control::items, control::edit, control::about, control::summary,
+                               control::next},
       &CFindInfo::kinds, "search.kind-");
 }
 
@@ -175,7 +178,8 @@ Page makeEffectsPage(CFRWizardSheet& wizard) {
   namespace control = dialogs::FindEffects;
   return std::make_unique<DetailsPage<Effect>>(
       dialogs::findEffects, wizard,
-      ListPage<Effect>::Controls{control::items, control::edit, control::about, control::summary},
+      ListPage<Effect>::Controls{control::items, control::edit, control::about, control::summary,
+                                 control::next},
       &CFindInfo::effects, "search.effect-");
 }
 

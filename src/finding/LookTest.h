@@ -6,7 +6,7 @@
 
 #include "document/TextFrames.h"
 #include "document/Version.h"
-#include "module/finding/CFindInfo.h"
+#include "module/finding/LetterSearch.h"
 
 namespace finding {
 
@@ -15,17 +15,15 @@ const document::Node* bearerOfOutline(const document::Version& version, const do
 
 template <class Look, class Member, class See>
 void eachLook(const document::Node& object, const Look& own, Member ofLetters, See& see) {
-  const text::Story* const story = document::isText(object) ? object.details->story.get() : nullptr;
-  if (!story || story->isEmpty()) {
+  if (!document::isText(object) || object.details->story->isEmpty()) {
     if (own) see(own);
     return;
   }
-  for (int i = 0; i < story->paragraphCount(); ++i) {
-    for (const text::Run& run : story->paragraph(i).runs) {
-      const Look& look = (*run.format).*ofLetters ? (*run.format).*ofLetters : own;
-      if (look) see(look);
-    }
-  }
+  eachStretch(*object.details->story, document::rangeOfFrame(object),
+              [&](text::Range letters, const text::CharacterFormat& format, const auto&) {
+                const Look& look = format.*ofLetters ? format.*ofLetters : own;
+                if (look && !letters.isEmpty()) see(look);
+              });
 }
 
 /// Calls `see` for the fills that an object shows: of a text those of its letters. None is null.

@@ -24,6 +24,7 @@ class NamePage : public WizardPage {
 
   void bind() override {
     NameTest& test = info().name;
+    if (test.style.value != By::type) chosen_ = test.style.value;
     bindCondition(hasName, test.name.isOn, {name, matchesCase});
     bindWords(name, test.name.value);
     bindCheck(
@@ -37,10 +38,8 @@ class NamePage : public WizardPage {
           [=, this, &test](bool on) {
             if (isType == on) {
               test.style.value = By::type;
-            } else if (!entries_.empty()) {
-              take(entries_.front());
-            } else {
-              test.style.value = By::name;
+            } else if (test.style.value == By::type) {
+              test.style.value = chosen_;
             }
           });
     }
@@ -96,11 +95,13 @@ class NamePage : public WizardPage {
 
   void take(const Entry& entry) {
     NameTest& test = info().name;
-    test.style.value = entry.isColour ? By::colourStyle : By::name;
+    test.style.value = chosen_ = entry.isColour ? By::colourStyle : By::name;
     (entry.isColour ? test.colourStyle : test.styleName) = entry.name;
   }
 
   std::vector<Entry> entries_;
+  /// Of which kind the style is that the list shows.
+  By chosen_ = By::name;
 };
 
 }  // namespace

@@ -6,14 +6,15 @@
 
 #include "colour/WAppColorInfo.h"
 #include "document/OneStep.h"
-#include "document/Pick.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
 #include "module/app/WVGApp.h"
+#include "module/finding/FoundObjects.h"
 #include "module/finding/LetterSearch.h"
 #include "module/finding/LookTest.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/text/EditedText.h"
+#include "module/selection/text/GrowingFrames.h"
 #include "module/selection/text/TextAttributes.h"
 #include "text/Sizes.h"
 
@@ -187,9 +188,11 @@ std::unique_ptr<Change> makeChange(const ModelReplacement& what, const Version&)
   return std::make_unique<Recolouring>(
       what.places,
       [what, conversion = g_pVGApp->GetAppColorInfo().conversion()](const colour::Colour& colour) {
-        const bool isMeant = what.from.isEmpty() || what.from.has(colour);
-        if (!isMeant || groupOf(colour.model()) == what.to) return colour;
-        const colour::Colour converted = conversion->convert(colour, what.to);
+        if (!what.from.isEmpty() && !what.from.has(colour)) return colour;
+        const bool isThere = groupOf(colour.model()) == what.to;
+        // Those of the palette that was asked for leave it all the same.
+        if (isThere && what.from.palettes.empty()) return colour;
+        const colour::Colour converted = isThere ? colour : conversion->convert(colour, what.to);
         return converted.isNone() ? colour : converted.inPalette(colour::noPalette);
       });
 }
@@ -208,23 +211,37 @@ std::shared_ptr<Change> changeFor(const Replacement& replacement, const Version&
       replacement);
 }
 
-bool changesLetters(Change& change, const Node& text) {
+/// A paragraph that runs on through several frames is aligned with the one in which it begins.
+struct BegunParagraph {
+  int position;
+  text::Alignment alignment;
+};
+std::vector<BegunParagraph> realigned(const Change& change, const Node& text) {
   const text::Story& story = *text.details->story;
-  for (int i = 0; i < story.paragraphCount(); ++i) {
-    const text::Paragraph& paragraph = story.paragraph(i);
-    if (!change.concerns(text, paragraph)) continue;
-    if (change.realign(text, paragraph)) return true;
-    for (const text::Run& run : paragraph.runs) {
-      const text::CharacterFormat& before = *run.format;
-      text::CharacterFormat after = before;
-      if (change.now(before.fill) != before.fill ||
-          change.now(before.outline, text.transformation) != before.outline ||
-          change.reformat(after, text.transformation)) {
-        return true;
-      }
-    }
+  const text::Range shown = rangeOfFrame(text);
+  std::vector<BegunParagraph> all;
+  for (int i = story.place(shown.begin).paragraph; i <= story.place(shown.end).paragraph; ++i) {
+    const int position = story.position({i, 0});
+    if (position < shown.begin || !change.concerns(text, story.paragraph(i))) continue;
+    if (const auto alignment = change.realign(text, story.paragraph(i)))
+      all.push_back({position, *alignment});
   }
-  return false;
+  return all;
+}
+
+/// Of linked frames each has the letters that it shows.
+bool changesLetters(Change& change, const Node& text) {
+  bool does = !realigned(change, text).empty();
+  eachStretch(
+      *text.details->story, rangeOfFrame(text),
+      [&](text::Range, const text::CharacterFormat& before, const text::Paragraph& paragraph) {
+        if (does || !change.concerns(text, paragraph)) return;
+        text::CharacterFormat after = before;
+        does = change.now(before.fill) != before.fill ||
+               change.now(before.outline, text.transformation) != before.outline ||
+               change.reformat(after, text.transformation);
+      });
+  return does;
 }
 
 bool changesObject(Change& change, const Node& object) {
@@ -252,28 +269,25 @@ bool changesAnyPart(Change& change, const Version& version, const Node& node) {
   return does;
 }
 
-/// By itself or with the group that it belongs to.
-bool isLocked(const Version& version, const Node& node) {
-  return node.flags.locked || document::outermost(version, node).flags.locked;
-}
-
 /// Paragraphs in a row come as one range: so they go on sharing their formats.
 std::vector<text::Range> lettersMeant(const Change& change, const Node& text) {
   const text::Story& story = *text.details->story;
+  const text::Range shown = rangeOfFrame(text);
   std::vector<text::Range> ranges;
-  for (int i = 0; i < story.paragraphCount(); ++i) {
+  for (int i = story.place(shown.begin).paragraph; i <= story.place(shown.end).paragraph; ++i) {
     if (!change.concerns(text, story.paragraph(i))) continue;
-    const int begin = story.position({i, 0});
-    const int end = begin + story.paragraph(i).length();
+    const int start = story.position({i, 0});
+    const int begin = std::max(start, shown.begin);
+    const int end = std::min(start + story.paragraph(i).length(), shown.end);
     const bool goesOn = !ranges.empty() && ranges.back().end + 1 == begin;
     goesOn ? void(ranges.back().end = end) : ranges.push_back({begin, end});
   }
   return ranges;
 }
 
+/// Other frames may have changed their letters of the story already: it is as long as before.
 void changeLetters(Change& change, Draft& draft, const Node& text) {
-  const text::Story& before = *text.details->story;
-  std::shared_ptr<const text::Story> story = text.details->story;
+  std::shared_ptr<const text::Story> story = draft.find(text.id)->details->story;
   for (const text::Range& letters : lettersMeant(change, text)) {
     const auto reformat = [&](text::CharacterFormat& format) {
       format.fill = change.now(format.fill);
@@ -283,38 +297,34 @@ void changeLetters(Change& change, Draft& draft, const Node& text) {
     story = story->reformat(letters, reformat).story;
   }
   TXT_SetAttributes aligned;
-  for (int i = 0; i < before.paragraphCount(); ++i) {
-    const text::Paragraph& paragraph = before.paragraph(i);
-    const auto alignment =
-        change.concerns(text, paragraph) ? change.realign(text, paragraph) : std::nullopt;
-    if (!alignment) continue;
+  for (const BegunParagraph& paragraph : realigned(change, text)) {
     aligned.set = {text::Field::alignment};
-    aligned.paragraph.alignment = *alignment;
+    aligned.paragraph.alignment = paragraph.alignment;
     if (selection::isFittedText(text)) break;
-    const int place = before.position({i, 0});
-    const auto realign = [&](text::ParagraphFormat& format) { format.alignment = *alignment; };
-    story = story->reformatParagraphs({place, place}, realign).story;
+    const text::Range place{paragraph.position, paragraph.position};
+    const auto realign = [&](text::ParagraphFormat& format) {
+      format.alignment = paragraph.alignment;
+    };
+    story = story->reformatParagraphs(place, realign).story;
   }
   setStory(draft, text.id, std::move(story));
   align(draft, text, aligned);
 }
 
-/// Whether anything has come of it.
-bool apply(Change& change, Draft& draft, document::NodeId id) {
-  const Node& object = *draft.find(id);
+/// Whether anything has come of it. `object` is as it was before anything was replaced.
+bool apply(Change& change, Draft& draft, const Node& object) {
   if (!change.concerns(object)) return false;
   const fills::FillPtr fill = change.now(object.fill);
   const fills::OutlinePtr outline = change.now(object.outline, object.transformation);
   const bool isChanged = fill != object.fill || outline != object.outline;
   if (isChanged) {
-    draft.change(id, [&](Node& node) {
+    draft.change(object.id, [&](Node& node) {
       node.fill = fill;
       node.outline = outline;
     });
   }
-  const Node text = *draft.find(id);
-  if (!document::isText(text) || !changesLetters(change, text)) return isChanged;
-  changeLetters(change, draft, text);
+  if (!document::isText(object) || !changesLetters(change, object)) return isChanged;
+  changeLetters(change, draft, object);
   return true;
 }
 
@@ -331,6 +341,7 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
   Replaced replaced;
   const Version version = document.latest();
   const std::shared_ptr<Change> change = changeFor(replacement, version);
+  document::Nodes texts;
   const auto replace = [&] {
     const Result changed = document.edit([&](Draft& draft) {
       for (const document::NodeId id : objects) {
@@ -342,13 +353,16 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
         }
         bool isChanged = false;
         eachPart(version, *node, [&](const Node& part) {
-          isChanged = apply(*change, draft, part.id) || isChanged;
+          if (!apply(*change, draft, part)) return;
+          isChanged = true;
+          if (document::isText(part)) texts.push_back(document.handle(part));
         });
         replaced.count += isChanged;
       }
       return Result();
     });
     if (!changed || replaced.count == 0) return changed;
+    growWithText(texts);
     return objects.size() == 1 ? LogMarker212(document) : LogMarker213(document);
   };
   const Result done =

@@ -13,6 +13,7 @@
 #include "module/app/Messages.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGView.h"
+#include "module/finding/FoundObjects.h"
 #include "names/texts/finding.h"
 #include "tools/base/Creation.h"
 
@@ -31,10 +32,49 @@ NodeId pageWhereSeen(const Version& version, NodeId object) {
   return !page || page->flags.master ? version.data().activePage : page->id;
 }
 
+void goToPage(WVGDoc& document, NodeId object) {
+  const WNodeHandle page = document.handle(pageWhereSeen(document.version(), object));
+  if (page.GetStaticID() != document.version().data().activePage)
+    tools::report(document.SetCurrentPage(page));
+}
+
+/// On one page.
+void selectFound(WVGDoc& document, const std::vector<NodeId>& objects) {
+  goToPage(document, objects.front());
+  selection::choose(document, document.handles(objects));
+  Rect box;
+  for (const NodeId id : objects) box.include(document.version().box(*document.version().find(id)));
+  if (WVGView* const view = GetActiveVGView()) view->ZoomMgr()->scrollIntoView(box);
+}
+
+const std::vector<NodeId>& openContainers(const WVGDoc& document) {
+  return document.version().data().openContainers;
+}
+
+/// The outermost first.
+std::vector<NodeId> containersAround(const Version& version, NodeId object) {
+  std::vector<NodeId> all;
+  for (const Node* each = document::containerOf(version, *version.find(object)); each;
+       each = document::containerOf(version, *each)) {
+    all.insert(all.begin(), each->id);
+  }
+  return all;
+}
+
+/// Looking at what is inside changes nothing that anybody has to save.
+template <class Change>
+void withoutTrace(WVGDoc& document, Change&& change) {
+  const bool wasModified = document.IsModified();
+  tools::report(document::allOrNothing(document, change));
+  if (!wasModified) document.markAsGoodAsSaved();
+}
+
 /// Parents that keep an object from being selected together with others, the outermost first.
 struct InTheWay {
   std::vector<NodeId> groups;
   std::vector<NodeId> containers;
+
+  bool isEmpty() const { return groups.empty() && containers.empty(); }
 };
 InTheWay inTheWay(const Version& version, NodeId object) {
   InTheWay all;
@@ -88,14 +128,37 @@ std::string counted(std::size_t count, TextId one, TextId several) {
   return count == 1 ? loadString(one) : filled(loadString(several), {withSeparators(int(count))});
 }
 
-void selectFound(WVGDoc& document, const std::vector<NodeId>& objects) {
-  const WNodeHandle page = document.handle(pageWhereSeen(document.version(), objects.front()));
-  if (page.GetStaticID() != document.version().data().activePage)
-    tools::report(document.SetCurrentPage(page));
-  selection::choose(document, document.handles(objects));
-  Rect box;
-  for (const NodeId id : objects) box.include(document.version().box(*document.version().find(id)));
-  if (WVGView* const view = GetActiveVGView()) view->ZoomMgr()->scrollIntoView(box);
+void closeContainers(WVGDoc& document, std::size_t openBefore) {
+  if (openContainers(document).size() <= openBefore) return;
+  withoutTrace(document, [&] {
+    Result closed;
+    while (closed && openContainers(document).size() > openBefore)
+      closed = LogInsetraStopEdit(document);
+    return closed;
+  });
+}
+
+void showFound(WVGDoc& document, NodeId object, std::size_t openBefore) {
+  const std::vector<NodeId> around = containersAround(document.version(), object);
+  const auto same = std::ranges::mismatch(openContainers(document), around);
+  const auto inCommon = std::size_t(same.in2 - around.begin());
+  closeContainers(document, std::max(inCommon, openBefore));
+  goToPage(document, object);
+  const auto canOpen = [&] {
+    const std::size_t open = openContainers(document).size();
+    return open < std::min(around.size(), document::mostOpenContainers) &&
+           !document.version().find(around[open])->flags.locked;
+  };
+  if (canOpen()) {
+    withoutTrace(document, [&] {
+      Result opened;
+      while (opened && canOpen())
+        opened =
+            LogInsetraStartEdit(document, document.handle(around[openContainers(document).size()]));
+      return opened;
+    });
+  }
+  selectFound(document, {object});
 }
 
 std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<NodeId>& objects) {
@@ -119,7 +182,7 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
       continue;
     }
     const InTheWay way = inTheWay(before, id);
-    bool isFree = !before.find(id)->flags.locked;
+    bool isFree = !isLocked(before, *before.find(id));
     for (const auto& [parents, question] :
          {std::pair{&way.containers, &aboutContainers}, std::pair{&way.groups, &aboutGroups}}) {
       if (!isFree || parents->empty()) continue;
@@ -143,15 +206,15 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
       for (const NodeId id : containers.all) {
         if (const Result out = LogInsetraExtract(document, document.handle(id)); !out) return out;
       }
-      for (const NodeId id : groups.all) {
-        if (const Result apart = LogUngroup({document, {document.handle(id)}}); !apart)
-          return apart;
-      }
+      // One that holds together is no reason to leave out the others.
+      for (const NodeId id : groups.all) (void)LogUngroup({document, {document.handle(id)}});
       return Result();
     });
     tools::report(freed);
     if (!freed) return std::nullopt;
     std::erase_if(chosen, [&](NodeId id) { return !document.version().find(id); });
+    leftOut += std::erase_if(
+        chosen, [&](NodeId id) { return !inTheWay(document.version(), id).isEmpty(); });
   }
   if (!chosen.empty()) selectFound(document, chosen);
   std::string answer = counted(chosen.size(), texts::searchOneSelected, texts::searchSelected);

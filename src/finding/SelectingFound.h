@@ -11,12 +11,15 @@ namespace finding {
 /// A sentence for one object, or for a number of them.
 std::string counted(std::size_t count, TextId one, TextId several);
 
-/// Goes to the page of the objects, which are all on one.
-void selectFound(WVGDoc& document, const std::vector<document::NodeId>& objects);
+/// Selects an object where the user can work on it: on its page, with the containers around it
+/// open. Other ones are closed, but for so many as were open before the search.
+void showFound(WVGDoc& document, document::NodeId object, std::size_t openBefore);
+/// Back to the containers that were open before the search.
+void closeContainers(WVGDoc& document, std::size_t openBefore);
 
 /// All that can be selected together: those on the active page or, without any there, on the first
-/// that has some. Groups and containers are in the way; the user says what becomes of them. Answers
-/// what came of it; nothing when he thought better of it.
+/// that has some. Groups and containers are in the way; the user says what becomes of them, and
+/// locked ones stay. Answers what came of it; nothing when he thought better of it.
 std::optional<std::string> SelectAllFound(WVGDoc& document,
                                           const std::vector<document::NodeId>& objects);
 

@@ -6,6 +6,7 @@
 #include "document/operations/text/TextLog.h"
 #include "filters/exchange/CodePages.h"
 #include "module/docview/files/CodePages.h"
+#include "module/selection/text/GrowingFrames.h"
 #include "module/writing/Writing.h"
 #include "module/writing/WritingScope.h"
 #include "names/commands.h"
@@ -99,7 +100,7 @@ void encodeText(WVGDoc& document) {
     setStory(draft, text.GetStaticID(), story);
     return Result();
   });
-  growWithText(text);
+  growWithText({text});
   const bool isFramed = text.GetPathType() == document::PathType::paragraphText;
   tools::report(!edited ? edited : isFramed ? LogTextEdit(*before) : LogArtisticTextEdit(*before));
 }

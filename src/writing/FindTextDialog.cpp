@@ -9,6 +9,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
 #include "module/selection/text/EditedText.h"
+#include "module/selection/text/GrowingFrames.h"
 #include "module/writing/Writing.h"
 #include "names/commands.h"
 #include "names/dialogs/FindText.h"
@@ -43,7 +44,7 @@ int ReplaceAllText(WVGDoc& document, const document::Nodes& texts, std::string_v
       const int here = TUSRReplaceTextInObject(text, wanted, words, matchesCase);
       if (here == 0) continue;
       count += here;
-      growWithText(text);
+      growWithText({text});
       const bool isFree = text.GetPathType() == document::PathType::artisticText;
       const bool isEdited = edited && &edited->stream() == TUSRGetTextStreamPtr(text);
       const bool isGone = isFree && !isEdited && TUSRGetTextString(text).empty();

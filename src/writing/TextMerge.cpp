@@ -10,6 +10,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/operations/text/TextLog.h"
+#include "module/selection/text/GrowingFrames.h"
 #include "module/writing/WritingScope.h"
 #include "names/texts/writing.h"
 #include "text/MergeFile.h"
@@ -145,7 +146,7 @@ Outcome<MergedTexts> readEditedTexts(WVGDoc& document, std::string_view bytes) {
         setStory(draft, text.GetStaticID(), story);
         return Result();
       });
-      growWithText(text);
+      growWithText({text});
       const Result logged = !edited          ? edited
                             : isFramed(text) ? LogTextEdit(*before)
                                              : LogArtisticTextEdit(*before);

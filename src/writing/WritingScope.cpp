@@ -57,11 +57,6 @@ bool isMeasured(const document::Version& version, const Node& text) {
          dimension->kind != document::DimensionRecipe::Kind::leader;
 }
 
-void growWithText(WNodeHandle text) {
-  if (tools::preferences().GetExpandShrinkTxtFrame())
-    TUSRAdjustFrameHeight(TUSRGetLastTextFrame(text));
-}
-
 TEXT* textInHand(const WVGDoc& document) {
   return GetTextStreamBeingEditedOnscreen(document, true);
 }

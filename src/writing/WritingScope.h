@@ -33,9 +33,6 @@ bool isMeasured(const document::Version& version, const document::Node& text);
 /// All texts that can be changed, page by page; of each its first frame.
 document::Nodes editableTexts(const WVGDoc& document);
 
-/// For frames that follow their text, after it was changed from outside.
-void growWithText(WNodeHandle text);
-
 /// That the user edits, in the drawing or in the window for its words; null for none.
 TEXT* textInHand(const WVGDoc& document);
 

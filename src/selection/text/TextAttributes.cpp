@@ -12,6 +12,7 @@
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
+#include "module/selection/text/GrowingFrames.h"
 #include "module/selection/text/Placements.h"
 #include "names/texts/text.h"
 #include "text/Sizes.h"
@@ -63,11 +64,6 @@ std::vector<Stretch> stretchesOf(const document::Version& version, const documen
   return stretches;
 }
 
-void fitHeights(const document::Nodes& texts) {
-  if (!textPreferences().GetExpandShrinkTxtFrame()) return;
-  for (const WNodeHandle& text : texts) TUSRAdjustFrameHeight(TUSRGetLastTextFrame(text));
-}
-
 /// Makes one step of what `change` does to texts, if it does anything.
 template <class Change>
 Result changeTexts(WVGDoc& document, const document::Nodes& texts, TextScope range,
@@ -80,7 +76,7 @@ Result changeTexts(WVGDoc& document, const document::Nodes& texts, TextScope ran
     return Result();
   });
   if (!changed || document.version().isSameAs(before)) return changed;
-  fitHeights(texts);
+  growWithText(texts);
   const bool isFree = texts.front().GetPathType() == document::PathType::artisticText;
   const Result logged = isFree ? LogArtisticTextEdit(*record) : LogTextEdit(*record);
   if (OnscreenText* const edited = OnscreenText::of(document)) edited->refreshInPlace();

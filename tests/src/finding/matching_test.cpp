@@ -64,6 +64,8 @@ TEST_F(Matching, GroupsOfConditionsNarrowTheSearch) {
   const WNodeHandle clear = draw(square(100, 0));
   ASSERT_TRUE(LogTransparencySet({drawing(), {clear}}, {}));
   const WNodeHandle words = write("Bearing M8");
+  const WNodeHandle onPath = write("Bearing M10");
+  ASSERT_TRUE(LogTextFitToPath(onPath, plain, {}));
 
   struct Case {
     const char* what;
@@ -119,7 +121,7 @@ TEST_F(Matching, GroupsOfConditionsNarrowTheSearch) {
       {"words in any case",
        [](CFindInfo& info) {
          choose(info.kinds, Kind::artisticText);
-         info.artisticText.words = {"bearing m", true};
+         info.artisticText.words = {"bearing m8", true};
        },
        {words}},
       {"words in another size",
@@ -129,6 +131,13 @@ TEST_F(Matching, GroupsOfConditionsNarrowTheSearch) {
          info.artisticText.size = {text::fromPoints(99), true};
        },
        {}},
+      {"free text, or text on a path in another size",
+       [](CFindInfo& info) {
+         choose(info.kinds, Kind::artisticText);
+         choose(info.kinds, Kind::textOnPath);
+         info.textOnPath.size = {text::fromPoints(99), true};
+       },
+       {onPath, words}},
   };
   for (const Case& each : cases) {
     CFindInfo info;
@@ -149,7 +158,7 @@ TEST_F(Matching, WhatIsOnLockedLayersIsOnlyCounted) {
   const document::Version version = drawing().latest();
   const FoundObjects found = GatherFoundObjects(version, MatchesFindCriteria(info, version));
   EXPECT_THAT(found.objects, IsEmpty());
-  EXPECT_EQ(found.outOfReach, 1u);
+  EXPECT_EQ(found.onClosedLayers, 1u);
 }
 
 TEST_F(Matching, PhotographsHaveNoOutlineToFindOrReplace) {
@@ -205,6 +214,62 @@ TEST_F(Matching, ASummaryReadsAsASentence) {
       summaryOf(info),
       "Find curves (more than 20 nodes) or rectangles with RGB colours in the fill and with an "
       "outline (width less than 0.35 mm).");
+
+  // Lengths as the drawing has them, and details that are no shouting.
+  drawing().GetDocPrefs()->SetWorldScale(10);
+  info = {};
+  choose(info.kinds, Kind::linearDimension);
+  info.linearDimension.distance = {{40.0 * mm, true}};
+  info.linearDimension.style = {1, true};
+  info.linearDimension.precision = {3, true};
+  choose(info.kinds, Kind::artisticText);
+  info.artisticText.family = {"Arial", true};
+  info.artisticText.style = {{.weight = 700}, true};
+  choose(info.effects, Effect::contour);
+  info.contour.steps = {1, true};
+  info.contour.direction.isOn = true;
+  EXPECT_EQ(summaryOf(info),
+            "Find free text (font Arial, font style Bold) or linear dimensions (distance 400 mm, "
+            "style: fraction, precision 1/8) with a contour (inside, 1 step).");
+}
+
+TEST_F(Matching, OfLinkedFramesOnlyThoseThatAreMeantChange) {
+  const WNodeHandle first = TUSRCreateBulkTextObject(drawing(), {0, 20 * mm, 40 * mm, 0});
+  const WNodeHandle second = TUSRCreateBulkTextObject(drawing(), {50 * mm, 20 * mm, 90 * mm, 0});
+  std::string words;
+  for (int i = 0; i < 20; ++i) words += "Turn the bolt now. ";
+  ASSERT_TRUE(TUSRReplaceText(first, words));
+  ASSERT_TRUE(LogTextLinkFrames(first, second));
+  LetterReplacement underlined;
+  underlined.to.underline = {text::LineKind::thin, true};
+  const auto found = [&] {
+    const document::Version version = drawing().latest();
+    return drawing().handles(GatherFoundObjects(version, changes(underlined, version)).objects);
+  };
+  EXPECT_THAT(found(), ElementsAre(second, first));
+  ASSERT_TRUE(ApplyReplacement(drawing(), underlined, {first.GetStaticID()}));
+  EXPECT_THAT(found(), ElementsAre(second));
+
+  // Frames that grow with their text have room for larger letters too.
+  program.app().GetAppPrefs().SetExpandShrinkTxtFrame(true);
+  LetterReplacement larger;
+  larger.to.size = {text::fromPoints(30), true};
+  const double before = version().box(node(second)).height();
+  ASSERT_TRUE(ApplyReplacement(drawing(), larger, {second.GetStaticID()}));
+  EXPECT_GT(version().box(node(second)).height(), before);
+}
+
+TEST_F(Matching, ColoursOfAPaletteBecomeOrdinaryOnes) {
+  constexpr int processColours = 7;
+  const colour::Colour red = colour::Colour::cmyk(0, 100, 100, 0);
+  const WNodeHandle object = draw(square(0, 0));
+  ASSERT_TRUE(LogFill({drawing(), {object}}, fills::Fill(red.inPalette(processColours))));
+  ModelReplacement what{.to = colour::Model::cmyk};
+  what.from.palettes = {processColours};
+  const auto replaced = ApplyReplacement(drawing(), what, {object.GetStaticID()});
+  ASSERT_TRUE(replaced);
+  EXPECT_EQ(replaced->count, 1u);
+  EXPECT_EQ(*node(object).fill->colours()[0], red);
 }
 
 TEST_F(Matching, ColoursAreReplacedInGradientsAndLettersToo) {
@@ -264,19 +329,32 @@ TEST(CriteriaFiles, OfOlderProgramsKeepTheirNumbersAndWords) {
   file.text("FRW NUBIX PLXD", 20);
   file.words({9, 0});
   file.text("SRCHTOOL_RLS", 16);
-  // Only the kinds, and what is said of callouts.
+  // The kinds, a palette that nobody has, and what is said of callouts and lenses.
   file.words({1, 0});
   for (int row = 0; row < 18; ++row) file.words({row == 12 ? 2 : 0});
-  for (int block = 2; block <= 16; ++block) file.words({0});
+  file.words({1});
+  for (int row = 0; row < 55; ++row) file.words({row == 21});
+  for (int block = 3; block <= 5; ++block) file.words({0});
+  file.words({1, 0, 0, 0, 0, 0, 2, 0, 0, 0, 0, 0, 0});
+  for (int block = 7; block <= 16; ++block) file.words({0});
   file.words({1, 1, 0});
   file.text("\xD8 20", 256);
-  for (int block = 18; block <= 27; ++block) file.words({0});
+  for (int block = 18; block <= 24; ++block) file.words({0});
+  file.words({1, 1, 0, 0, 1});
+  file.zeros(8 + 12);
+  file.words({5 | 5 << 16, 0});
+  file.text("\xC8", 4);
+  file.words({1, 0, 0, 0});
   const auto search = searchFrom(file.bytes, "old.fin");
   ASSERT_TRUE(search) << search.reason();
   EXPECT_TRUE(search->isPartial);
   EXPECT_TRUE(has(search->info.kinds, Kind::callout));
   EXPECT_EQ(search->info.callout.words.value, "Ø 20");
   EXPECT_TRUE(search->info.oneEffectIsEnough);
+  EXPECT_FALSE(search->info.asksFill());
+  EXPECT_EQ(search->info.lens.kind.value, fills::LensKind::addColour);
+  EXPECT_TRUE(search->info.lens.first.isOn);
+  EXPECT_EQ(search->info.lens.first.value, colour::Colour::rgb(200, 0, 0));
 }
 
 TEST(CriteriaFiles, ThatAreDamagedAreRefusedAndHarmNobody) {

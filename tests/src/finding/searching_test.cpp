@@ -13,6 +13,8 @@
 #include "module/finding/SavedSearches.h"
 #include "names/dialogs/FindEllipses.h"
 #include "names/dialogs/FindOutlines.h"
+#include "names/dialogs/FindStart.h"
+#include "names/dialogs/FindSummary.h"
 #include "names/dialogs/FindWhat.h"
 #include "names/dialogs/FoundObjects.h"
 #include "names/dialogs/ReplaceOutline.h"
@@ -134,8 +136,10 @@ TEST_F(Searching, StepsFollowWhatBecomesOfTheDrawing) {
   ASSERT_TRUE(program.command(cmd::undo));
   pressInWindow(control::next);
   EXPECT_EQ(answer(), "Object 1 of 3");
+  EXPECT_FALSE(window().GetDlgItem(control::previous)->IsWindowEnabled());
+  pressInWindow(control::next);
   pressInWindow(control::previous);
-  EXPECT_EQ(answer(), "Object 3 of 3");
+  EXPECT_EQ(answer(), "Object 1 of 3");
 
   // Without a drawing there is nothing to show, and nothing to fall over.
   User user(program.frame());
@@ -219,6 +223,32 @@ TEST_F(Searching, WhoThinksBetterOfEditingKeepsHisSearch) {
   EXPECT_EQ(answer(), "Object 1 of 1");
 }
 
+TEST_F(Searching, ANewSearchKeepsNothingOfAnOlderOne) {
+  namespace start = dialogs::FindStart;
+  drawWith(0.35, 0);
+  User user(program.frame());
+  user.inDialog([](CDialog& wizard) {
+    const auto from = [&](int origin) {
+      pageOf(wizard).CheckRadioButton(start::newSearch, start::likeSelected, origin);
+      press(wizard, ID_WIZNEXT);
+    };
+    const auto asksOutline = [&] {
+      EXPECT_EQ(pageOf(wizard).templateId(), dialogs::findWhat);
+      return pageOf(wizard)
+                 .GetDlgItem<WCheckTree>(dialogs::FindWhat::outlines)
+                 ->GetCheckStateByText("Outline") == WCheckTree::on;
+    };
+    from(start::likeSelected);
+    press(pageOf(wizard), dialogs::FindSummary::edit);
+    EXPECT_TRUE(asksOutline());
+    press(wizard, ID_WIZBACK);
+    from(start::newSearch);
+    EXPECT_FALSE(asksOutline());
+    press(wizard, IDCANCEL);
+  });
+  ASSERT_TRUE(program.command(cmd::findObjects));
+}
+
 TEST_F(Searching, OnlySelectedObjectsAreLookedAtWhenThatIsWanted) {
   const WNodeHandle meant = drawWith(0.35, 0);
   const WNodeHandle other = drawWith(0.35, 20);
@@ -269,8 +299,17 @@ TEST_F(Searching, AllAreSelectedOnceGroupsAndContainersAreOpen) {
   ASSERT_TRUE(LogGroup({drawing(), {inGroup, drawWith(0.7, 30)}}));
   const WNodeHandle inside = drawWith(0.35, 42, 2);
   ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {inside}}, drawWith(0.7, 40), false));
+  const auto locked = LogGroup({drawing(), {drawWith(0.35, 60), drawWith(0.7, 70)}});
+  ASSERT_TRUE(LogObjectLock({drawing(), {*locked}}));
   searchForOutlines(0.35);
-  EXPECT_EQ(answer(), "Object 1 of 3");
+  EXPECT_EQ(answer(), "Object 1 of 4");
+  pressInWindow(control::next);
+  // It can be worked on: its container is open.
+  EXPECT_THAT(selected(), ElementsAre(inside));
+  EXPECT_EQ(CTN_GetEditStackLevel(drawing()), 0);
+  pressInWindow(control::next);
+  EXPECT_THAT(selected(), ElementsAre(inGroup));
+  EXPECT_EQ(CTN_GetEditStackLevel(drawing()), -1);
   {
     User user(program.frame());
     user.answers("in containers", IDYES).answers("in groups", IDCANCEL);
@@ -280,7 +319,7 @@ TEST_F(Searching, AllAreSelectedOnceGroupsAndContainersAreOpen) {
   User user(program.frame());
   user.answers("in containers", IDNO).answers("in groups", IDYES);
   pressInWindow(control::selectAll);
-  EXPECT_EQ(answer(), "2 objects are selected. One was left out.");
+  EXPECT_EQ(answer(), "2 objects are selected. 2 were left out.");
   EXPECT_THAT(selected(), testing::UnorderedElementsAre(alone, inGroup));
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(version().parent(node(inGroup))->treeNodeType, document::TreeNodeType::group);
