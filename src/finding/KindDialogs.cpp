@@ -261,9 +261,7 @@ class CFRWDlgCallout : public DetailDialog<WordTest> {
  protected:
   using enum dialogs::FindCallouts::Control;
 
-  void bind() override {
-    bindWords(test, {hasWords, words, matchesCase});
-  }
+  void bind() override { bindWords(test, {hasWords, words, matchesCase}); }
 };
 
 /// The types of the files that the drawing holds, in the order in which they are met.
