@@ -23,7 +23,7 @@ Outcome<Command::Kind> kindOf(std::string_view word) {
   return Result::failure("\"" + std::string(word) + "\" is no kind of command.");
 }
 
-constexpr std::size_t mostOffered = 512;
+constexpr std::size_t mostOffered = 1024;
 
 constexpr std::pair<std::string_view, int> namedKeys[]{
     {"Left", VK_LEFT},     {"Right", VK_RIGHT},   {"Up", VK_UP},          {"Down", VK_DOWN},

@@ -5,6 +5,7 @@
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
 #include "module/app/News.h"
+#include "module/automation/SharedValues.h"
 #include "module/docview/WVGDoc.h"
 
 namespace {
@@ -33,7 +34,9 @@ double GetUnitFactor(std::int32_t unit, double dotsPerInch) {
   return factors[unit];
 }
 
-BoundDrawing::BoundDrawing(WVGDoc& document) : document(&document) {}
+BoundDrawing::BoundDrawing(WVGDoc& document) : document(&document) {
+  shared->makeValuesBy([&document](const GUID& id) { return sharedByDrawing(document, id); });
+}
 
 std::shared_ptr<BoundDrawing> BoundDrawing::of(WVGDoc& document) {
   static const Subscription closing = news().documentClosed.listen([](WVGDoc& closed) {

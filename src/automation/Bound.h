@@ -98,6 +98,9 @@ class NodeBound : public DocumentBound {
   const document::Node& data() const;
   /// For operations, which work on it without selecting it.
   document::Nodes subject() const { return {node()}; }
+  /// A component works on it, and says what it gives back (Components.h).
+  VARIANT customCommand(const std::string& component, const VARIANT& command,
+                        const VARIANT& parameters);
 
  protected:
   NodeBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)

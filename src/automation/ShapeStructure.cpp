@@ -161,6 +161,8 @@ std::vector<com::Row> ShapeMembers::structureRows() {
       method("Copy", &S::copy),
       method("Cut", &S::cut),
       method("Delete", &S::remove),
+      method("CustomCommand", &NodeBound::customCommand,
+             "ComponentID, CommandID, Parameters=Nothing"),
       method("MoveToLayer", &S::moveToLayer, "Layer"),
   };
 }

@@ -9,6 +9,7 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Pages.h"
 #include "module/automation/Collections.h"
+#include "module/automation/Components.h"
 #include "module/automation/GridAndRulers.h"
 #include "module/automation/HatchLibraries.h"
 #include "module/automation/ObjectData.h"
@@ -347,6 +348,7 @@ const com::Class& coVGDocument::type() {
                property("Application", &D::application, "", com::unchecked),
                property("Parent", &D::parent),
                property("Pages", &D::pages),
+               property("Components", &D::components),
                property("ActivePage", &D::activePage),
                property("MasterPage", &D::masterPage),
                property("ActiveLayer", &D::activeLayer),

@@ -5,6 +5,7 @@
 #include "module/automation/ExportOptions.h"
 #include "module/automation/coVGPage.h"
 
+class coVGComponents;
 class coVGDataFields;
 class coVGDocuments;
 class coVGGrid;
@@ -82,6 +83,7 @@ class coVGDocument : public DocumentBound {
 
   /// The same object each time.
   ComPtr<coVGPages> pages() const;
+  ComPtr<coVGComponents> components() const;
   ComPtr<coVGPage> activePage() const;
   ComPtr<coVGPage> masterPage() const;
   ComPtr<coVGLayer> activeLayer() const;

@@ -169,6 +169,8 @@ const com::Class& coVGLayer::type() {
                property("IsGridLayer", &L::is<gridLayer>),
                property("IsSpecialLayer", &L::isSpecial),
                method("Delete", &L::remove),
+               method("CustomCommand", &L::customCommand,
+                      "ComponentID, CommandID, Parameters=Nothing"),
                method("MoveAbove", &L::move<true>, "Layer"),
                method("MoveBelow", &L::move<false>, "Layer"),
                property("MasterProperties", &L::masterProperties),

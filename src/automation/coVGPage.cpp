@@ -267,6 +267,8 @@ const com::Class& coVGPage::type() {
                   property("Index", &P::index),
                   method("Activate", &P::activate),
                   method("Delete", &P::remove),
+                  method("CustomCommand", &P::customCommand,
+                         "ComponentID, CommandID, Parameters=Nothing"),
                   method("CreateLayer", &P::createLayer, "LayerName=\"\""),
                   property("Background", &P::background, setKind),
                   property("Color", &P::color, &P::setColor),

@@ -6,10 +6,12 @@
 #include "module/app/WVGApp.h"
 #include "module/automation/Addins.h"
 #include "module/automation/Collections.h"
+#include "module/automation/Components.h"
 #include "module/automation/ExportOptions.h"
 #include "module/automation/ImportOptions.h"
 #include "module/automation/LineStyles.h"
 #include "module/automation/PageSizes.h"
+#include "module/automation/SharedValues.h"
 #include "module/automation/Workspaces.h"
 #include "module/automation/coVGAppStatus.h"
 #include "module/automation/coVGPalettes.h"
@@ -30,6 +32,10 @@
 #include "module/macros/ScriptTools.h"
 #include "module/macros/WVBAApp.h"
 #include "tools/base/StateMachine.h"
+
+coVGPeer::coVGPeer() : Object(type()) {
+  shared_->makeValuesBy(&sharedByProgram);
+}
 
 ComPtr<coVGPeer> coVGPeer::instance() {
   static const ComPtr<coVGPeer> object = makeCom<coVGPeer>();
@@ -333,6 +339,7 @@ const com::Class& coVGPeer::type() {
                   property("Workspaces", &A::workspaces),
                   property("ActiveWorkspace", &A::activeWorkspace),
                   property("Addins", &A::addins),
+                  property("Components", &A::components),
                   method("AdviseEvents", &A::adviseEvents, "Sink", com::ungrouped),
                   method("UnadviseEvents", &A::unadviseEvents, "Cookie", com::ungrouped),
                   property("PageSizes", &A::pageSizes),

@@ -20,6 +20,7 @@ constexpr const com::Enumeration* enumerationOf(kvtUnit) {
 }
 
 class coVGAddins;
+class coVGComponents;
 class coVGNodeRange;
 class coVGAppStatus;
 class coVGArrowHeads;
@@ -41,7 +42,7 @@ class coVGWorkspaces;
 
 class coVGPeer : public com::Object {
  public:
-  coVGPeer() : Object(type()) {}
+  coVGPeer();
   static const com::Class& type();
   static ComPtr<coVGPeer> instance();
   com::WEventSinkList* events() override { return &events_; }
@@ -174,6 +175,7 @@ class coVGPeer : public com::Object {
   ComPtr<coVGWorkspace> activeWorkspace() const;
   /// The same object each time.
   ComPtr<coVGAddins> addins();
+  ComPtr<coVGComponents> components() const;
   int adviseEvents(ComPtr<IDispatch> sink);
   void unadviseEvents(int cookie);
   bool addPluginCommand(const std::string& name, const std::string& caption,

@@ -3,7 +3,9 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "module/app/HelpTopics.h"
 #include "module/controls/RulerPainting.h"
+#include "windows/HelpHitTest.h"
 #include "windows/Keys.h"
 #include "windows/PaintDC.h"
 
@@ -15,17 +17,19 @@ constexpr double labelSize = 10;
 }  // namespace
 
 const MessageMap& RulerWnd::GetMessageMap() const {
-  static const auto map = MessageMapOf<RulerWnd>(CWnd::GetMessageMap())
-                              .message(WM_PAINT, &RulerWnd::OnPaint)
-                              .message(WM_MOUSEMOVE, &RulerWnd::OnMouseMove)
-                              .message(WM_LBUTTONDOWN, &RulerWnd::OnLButtonDown)
-                              .message(WM_LBUTTONUP, &RulerWnd::OnLButtonUp)
-                              .message(WM_LBUTTONDBLCLK,
-                                       [](RulerWnd& ruler, WPARAM keys) {
-                                         ruler.owner_.doubleClick(ruler.part_, UINT(keys.number()));
-                                       })
-                              .message(WM_CAPTURECHANGED, &RulerWnd::OnCaptureChanged)
-                              .message(WM_CONTEXTMENU, &RulerWnd::OnContextMenu);
+  static const auto map =
+      MessageMapOf<RulerWnd>(CWnd::GetMessageMap())
+          .message(WM_PAINT, &RulerWnd::OnPaint)
+          .message(WM_MOUSEMOVE, &RulerWnd::OnMouseMove)
+          .message(WM_LBUTTONDOWN, &RulerWnd::OnLButtonDown)
+          .message(WM_LBUTTONUP, &RulerWnd::OnLButtonUp)
+          .message(WM_LBUTTONDBLCLK,
+                   [](RulerWnd& ruler, WPARAM keys) {
+                     ruler.owner_.doubleClick(ruler.part_, UINT(keys.number()));
+                   })
+          .message(WM_CAPTURECHANGED, &RulerWnd::OnCaptureChanged)
+          .message(WM_CONTEXTMENU, &RulerWnd::OnContextMenu)
+          .message(WM_HELPHITTEST, [](RulerWnd&) { return helpTopics::rulers; });
   return map;
 }
 

@@ -8,6 +8,7 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "framework/Commands.h"
+#include "module/app/IDrawComponentManager.h"
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/Moments.h"
 #include "module/app/News.h"
@@ -128,7 +129,13 @@ bool CMainFrame::OnCommand(WPARAM wParam, LPARAM lParam) {
 
 bool CMainFrame::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) {
   if (info || !isCommandBlocked(id)) {
-    return WCmnUI_MDIFrameWnd::OnCmdMsg(id, code, ui, info);
+    if (WCmnUI_MDIFrameWnd::OnCmdMsg(id, code, ui, info)) return true;
+    IDrawComponentManager* const components = GetAppComponentManager();
+    if (!components || !GetActiveVGDoc() || !components->RouteCommand(id, code, ui, info)) {
+      return false;
+    }
+    if (info) info->target = this;
+    return true;
   }
   if (code == CN_UPDATE_COMMAND_UI && ui) {
     // It keeps its mark and its text.

@@ -29,6 +29,7 @@ void INubixCmn_ObjectImpl::end() {
   for (const auto& ear : ears_) events_->unadvise(*ear);
   ears_.clear();
   events_ = nullptr;
+  maker_ = {};
 }
 
 HRESULT INubixCmn_ObjectImpl::Advise(INubixCmn_Sink* sink, std::int32_t event) {
@@ -58,14 +59,22 @@ INubixCmn_ObjectImpl::Entries::iterator INubixCmn_ObjectImpl::placeOf(const Curs
   return std::ranges::find_if(entries_, [&](const auto& entry) { return entry == cursor->entry; });
 }
 
+INubixCmn_ObjectImpl::Entries::iterator INubixCmn_ObjectImpl::find(const GUID& id) {
+  if (auto made = maker_ ? maker_(id) : std::nullopt) {
+    std::erase_if(entries_, [&id](const auto& entry) { return entry->id == id; });
+    Add(id, *made);
+  }
+  return next(id, entries_.begin());
+}
+
 HRESULT INubixCmn_ObjectImpl::HasProperty(const GUID& id) {
-  return next(id, entries_.begin()) == entries_.end() ? S_FALSE : S_OK;
+  return find(id) == entries_.end() ? S_FALSE : S_OK;
 }
 
 HRESULT INubixCmn_ObjectImpl::FindFirst(const GUID& id, Cursor** cursor) {
   if (!cursor) return E_POINTER;
   *cursor = nullptr;
-  const auto found = next(id, entries_.begin());
+  const auto found = find(id);
   if (found == entries_.end()) return E_FAIL;
   *cursor = new Cursor{*found};
   return S_OK;

@@ -3,6 +3,7 @@
 
 #include <list>
 #include <memory>
+#include <optional>
 
 #include "com/Events.h"
 #include "module/macros/INubixCmn_Object.h"
@@ -11,6 +12,9 @@ class INubixCmn_ObjectImpl final : public Implements<INubixCmn_Object> {
  public:
   /// The events are those that macros hear too. end() is called before the list goes.
   explicit INubixCmn_ObjectImpl(com::WEventSinkList& events) : events_(&events) {}
+  /// Values that are made anew whenever somebody looks for them.
+  using Maker = std::function<std::optional<VARIANT>(const GUID& id)>;
+  void makeValuesBy(Maker maker) { maker_ = std::move(maker); }
   void end();
 
   HRESULT Advise(INubixCmn_Sink* sink, std::int32_t event) override;
@@ -32,8 +36,11 @@ class INubixCmn_ObjectImpl final : public Implements<INubixCmn_Object> {
   /// In the order in which they came.
   Entries::iterator next(const GUID& id, Entries::iterator from);
   Entries::iterator placeOf(const Cursor* cursor);
+  /// The first one, after it was made if it is such a value.
+  Entries::iterator find(const GUID& id);
 
   com::WEventSinkList* events_;
   std::vector<std::shared_ptr<Ear>> ears_;
   Entries entries_;
+  Maker maker_;
 };

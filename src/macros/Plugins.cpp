@@ -1,10 +1,8 @@
 #include "module/macros/Plugins.h"
 
-#include <dlfcn.h>
-
-#include "base/Folders.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "com/PluginLibrary.h"
 #include "document/preferences/OwnPreferences.h"
 #include "module/app/WVGApp.h"
 #include "module/macros/Automation.h"
@@ -15,25 +13,8 @@ namespace {
 
 constexpr auto ending = ".npg";
 
-std::vector<fs::path> pluginsIn(const fs::path& folder) {
-  std::vector<fs::path> found;
-  std::error_code none;
-  for (const auto& entry : fs::directory_iterator(folder, none)) {
-    if (entry.path().extension() == ending) found.push_back(entry.path());
-  }
-  std::ranges::sort(found);
-  return found;
-}
-
-/// What goes wrong inside a plug-in counts as a failed call.
-template <class Call>
-bool isDone(Call call) {
-  try {
-    return SUCCEEDED(call());
-  } catch (const std::exception& error) {
-    logWarning(std::string("A plug-in failed: ") + error.what());
-    return false;
-  }
+bool isDone(const std::function<HRESULT()>& call) {
+  return SUCCEEDED(com::callPlugin(call));
 }
 
 }  // namespace
@@ -43,15 +24,8 @@ CVBAPluginManager& pluginManager() {
   return manager;
 }
 
-std::vector<fs::path> CVBAPluginManager::GetPluginFolders() {
-  return {folders::program() / "Plugins", folders::userData() / "Plugins"};
-}
-
 std::vector<fs::path> CVBAPluginManager::files() {
-  std::vector<fs::path> all;
-  for (const fs::path& folder : GetPluginFolders())
-    std::ranges::move(pluginsIn(folder), std::back_inserter(all));
-  return all;
+  return com::PluginLibrary::files(ending);
 }
 
 bool CVBAPluginManager::isOn(const fs::path& library) {
@@ -70,33 +44,22 @@ void CVBAPluginManager::LoadAll() {
   }
 }
 
-int CVBAPluginManager::LoadPlugin(const fs::path& library) {
-  // By its whole path: no library of the same name that lies elsewhere gets a chance.
-  void* const handle = ::dlopen(fs::absolute(library).c_str(), RTLD_NOW | RTLD_LOCAL);
-  if (!handle) {
-    logWarning(::dlerror());
+int CVBAPluginManager::LoadPlugin(const fs::path& file) {
+  const auto library = com::PluginLibrary::open(file);
+  if (!library) {
+    logWarning(library.reason());
     return 0;
   }
-  using Attach = std::uint32_t (*)(IVGAppPlugin**);
-  const auto attach = reinterpret_cast<Attach>(::dlsym(handle, "AttachPlugin"));
+  auto* const attach = library->find<std::uint32_t(IVGAppPlugin**)>("AttachPlugin");
   ComPtr<IVGAppPlugin> plugin;
   const bool isOurs = attach && macros::automation().application &&
                       isDone([&] { return attach(plugin.out()) == pluginVersion ? S_OK : E_FAIL; });
-  if (!isOurs || !plugin) {
-    plugin.reset();
-    ::dlclose(handle);
-    return 0;
-  }
-  const int id = ++lastId_;
+  if (!isOurs || !plugin) return 0;
   const ComPtr<IDispatch> application = macros::automation().application();
-  if (!isDone([&] { return plugin->AttachApplication(*application); })) {
-    plugin.reset();
-    ::dlclose(handle);
-    return 0;
-  }
-  // The library stays until the process ends: something of it may still be held somewhere.
-  records_.push_back({id, std::move(plugin)});
-  return id;
+  if (!isDone([&] { return plugin->AttachApplication(*application); })) return 0;
+  library->keep();
+  records_.push_back({++lastId_, std::move(plugin)});
+  return lastId_;
 }
 
 void CVBAPluginManager::StartAll() {

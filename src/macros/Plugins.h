@@ -8,8 +8,6 @@
 
 class CVBAPluginManager {
  public:
-  /// That of the program, then the user's own.
-  static std::vector<std::filesystem::path> GetPluginFolders();
   static std::vector<std::filesystem::path> files();
   /// Whether the user wants it. What he changes holds from the next start on.
   static bool isOn(const std::filesystem::path& library);

@@ -212,6 +212,7 @@
   <message id="automation.end-stop"><translation>The first and the last colour of a gradient stay at its ends.</translation></message>
   <message id="automation.keeps-kind"><translation>A pattern becomes one of another kind by ApplyPatternFill.</translation></message>
   <message id="automation.no-texture"><translation>No texture is called “%1”.</translation></message>
+  <message id="automation.no-component"><translation>No component “%1” offers this.</translation></message>
   <message id="automation.no-hatch"><translation>There is no hatching “%1”.</translation></message>
   <message id="automation.only-lines"><translation>These are the only lines of the hatching.</translation></message>
   <message id="automation.scale"><translation>A hatching is scaled by numbers above 0.</translation></message>

@@ -1,5 +1,6 @@
 // What plug-ins keep with the program and with a drawing.
 #include "harness/RunningProgram.h"
+#include "module/automation/SharedValues.h"
 #include "module/automation/coVGPeer.h"
 #include "module/docview/WVGDoc.h"
 #include "module/macros/WVBAApp.h"
@@ -66,4 +67,29 @@ TEST(SharedValues, SinksAreHeldUntilTheyLeave) {
   EXPECT_EQ(shared->Unadvise(sink, created), S_OK);
   EXPECT_EQ(shared->Unadvise(sink, 8), S_OK);
   EXPECT_EQ(heard, "7:4;gone");
+}
+
+TEST(SharedValues, TheProgramAndItsDrawingsTellWhatTheyAreNow) {
+  RunningProgram program;
+  const auto valueOf = [](const ComPtr<IDispatch>& object, SharedValue value) {
+    const auto shared = object.as<INubixCmn_Object>();
+    INubixCmn_Object::Cursor* cursor = nullptr;
+    VARIANT found;
+    EXPECT_EQ(shared->FindFirst(identityOf(value), &cursor), S_OK) << int(value);
+    EXPECT_EQ(shared->GetValue(cursor, &found), S_OK);
+    shared->ReleaseCursor(cursor);
+    return found;
+  };
+  const ComPtr<IDispatch> application = coVGPeer::instance();
+  EXPECT_EQ(valueOf(application, SharedValue::productClass).toInteger(), 2);
+  EXPECT_EQ(valueOf(application, SharedValue::filePattern).toText(), "*.plx");
+
+  const ComPtr<IDispatch> drawing = coVGPeer::instance()->activeDocument();
+  EXPECT_EQ(valueOf(drawing, SharedValue::pageCount).toInteger(), 1);
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  EXPECT_EQ(valueOf(drawing, SharedValue::pageCount).toInteger(), 2);
+  EXPECT_EQ(valueOf(drawing, SharedValue::currentPage).toInteger(), 2);
+  EXPECT_EQ(valueOf(drawing, SharedValue::pageLabels).array()[1].toText(), "Page 2");
+  EXPECT_EQ(drawing.as<INubixCmn_Object>()->HasProperty(identityOf(SharedValue::productClass)),
+            S_FALSE);
 }

@@ -1,0 +1,112 @@
+#include "module/automation/Components.h"
+
+#include "module/app/IDrawComponentManager.h"
+#include "module/automation/coVGDocument.h"
+#include "module/automation/coVGPeer.h"
+
+namespace {
+
+using Offer = IDrawComponentAutomation::Offer;
+
+/// Core components first.
+std::vector<IDrawComponentAutomation*> offering(unsigned offer) {
+  std::vector<IDrawComponentAutomation*> found;
+  const IDrawComponentManager* const manager = GetAppComponentManager();
+  if (!manager) return found;
+  const auto add = [&](IComponent* component) {
+    auto* const offers = interfaceOf<IDrawComponentAutomation>(*component);
+    if (offers && (offers->GetFlags() & offer)) found.push_back(offers);
+  };
+  std::ranges::for_each(manager->GetCoreComponents(), add);
+  std::ranges::for_each(manager->GetComponents(), add);
+  return found;
+}
+
+IDrawComponentAutomation* named(const std::vector<IDrawComponentAutomation*>& all,
+                                std::string_view name) {
+  const auto found = std::ranges::find_if(
+      all, [name](const IDrawComponentAutomation* each) { return each->GetName() == name; });
+  return found == all.end() ? nullptr : *found;
+}
+
+unsigned offerFor(const document::Node& node) {
+  switch (node.treeNodeType) {
+    case document::TreeNodeType::page:
+      return Offer::pageCommands;
+    case document::TreeNodeType::layer:
+      return Offer::layerCommands;
+    default:
+      return Offer::shapeCommands;
+  }
+}
+
+}  // namespace
+
+void coVGComponents::checkAlive() const {
+  if (drawing()) DocumentBound::checkAlive();
+}
+ComPtr<coVGPeer> coVGComponents::application() const {
+  return coVGPeer::instance();
+}
+
+std::vector<IDrawComponentAutomation*> coVGComponents::members() const {
+  return offering(drawing() ? Offer::forDrawings : Offer::forProgram);
+}
+ComPtr<IDispatch> coVGComponents::objectOf(IDrawComponentAutomation& component) const {
+  return drawing() ? component.GetDocumentObject(*documentObject(document()))
+                   : component.GetApplicationObject();
+}
+
+ComPtr<IDispatch> coVGComponents::item(const VARIANT& index) const {
+  const std::vector<IDrawComponentAutomation*> all = members();
+  if (index.type() == VT_BSTR) {
+    IDrawComponentAutomation* const found = named(all, index.toText());
+    if (!found) com::fail(E_INVALIDARG, "automation.no-component", {index.toText()});
+    return objectOf(*found);
+  }
+  const std::int32_t place = index.toInteger();
+  needWithin("Index", place, 1, int(all.size()));
+  return objectOf(*all[std::size_t(place - 1)]);
+}
+ComPtr<com::Items> coVGComponents::each() const {
+  std::vector<VARIANT> items;
+  for (IDrawComponentAutomation* const component : members()) {
+    if (const ComPtr<IDispatch> object = objectOf(*component)) items.push_back(object);
+  }
+  return makeCom<com::Items>(std::move(items));
+}
+int coVGComponents::count() const {
+  return int(members().size());
+}
+bool coVGComponents::isInstalled(const std::string& name) const {
+  return named(offering(~0u), name);
+}
+
+const com::Class& coVGComponents::type() {
+  using C = coVGComponents;
+  using com::method;
+  using com::property;
+  static const com::Class type("Components",
+                               {
+                                   property("Application", &C::application),
+                                   property("Item", &C::item, "Index", com::isDefault),
+                                   property("_NewEnum", &C::each),
+                                   property("Count", &C::count),
+                                   method("IsInstalled", &C::isInstalled, "Name"),
+                               });
+  return type;
+}
+
+ComPtr<coVGComponents> coVGPeer::components() const {
+  return makeCom<coVGComponents>();
+}
+ComPtr<coVGComponents> coVGDocument::components() const {
+  return makeCom<coVGComponents>(drawing());
+}
+
+VARIANT NodeBound::customCommand(const std::string& component, const VARIANT& command,
+                                 const VARIANT& parameters) {
+  IDrawComponentAutomation* const found = named(offering(offerFor(data())), component);
+  if (!found) com::fail(E_INVALIDARG, "automation.no-component", {component});
+  return found->RunCommand(*this, command, parameters);
+}

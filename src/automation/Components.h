@@ -1,0 +1,28 @@
+// What components offer to macros: objects for the program and for drawings, and commands for what
+// lies in them.
+#pragma once
+
+#include "module/app/INubixCmn_Component.h"
+#include "module/automation/Bound.h"
+
+class coVGPeer;
+
+/// Of the program, or of a drawing. It looks at each call which components there are.
+class coVGComponents : public DocumentBound {
+ public:
+  explicit coVGComponents(std::shared_ptr<BoundDrawing> drawing = nullptr)
+      : DocumentBound(type(), std::move(drawing)) {}
+  static const com::Class& type();
+  void checkAlive() const override;
+
+  ComPtr<coVGPeer> application() const;
+  ComPtr<IDispatch> item(const VARIANT& index) const;
+  ComPtr<com::Items> each() const;
+  int count() const;
+  /// Whether it offers anything to macros at all.
+  bool isInstalled(const std::string& name) const;
+
+ private:
+  std::vector<IDrawComponentAutomation*> members() const;
+  ComPtr<IDispatch> objectOf(IDrawComponentAutomation& component) const;
+};

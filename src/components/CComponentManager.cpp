@@ -1,0 +1,211 @@
+#include "module/components/CComponentManager.h"
+
+#include <charconv>
+
+#include "base/Log.h"
+#include "base/Settings.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "com/Error.h"
+#include "framework/Commands.h"
+#include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
+#include "names/commands.h"
+#include "names/texts/components.h"
+#include "tools/base/StateMachine.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr IComponentNumbers::Numbers firstNumbers{cmd::firstComponentCommand, 9045, 200, 512,
+                                                  34816};
+/// The bit of those components that this program can use; others of the family have bits too.
+constexpr unsigned ofThisProgram = 2;
+
+bool isForThisProgram(std::string_view hosts) {
+  unsigned bits = 0;
+  std::from_chars(hosts.data(), hosts.data() + hosts.size(), bits);
+  return bits & ofThisProgram;
+}
+
+/// The libraries that a list of the settings names: those of the program first.
+std::vector<fs::path> listed(std::string_view list) {
+  std::vector<fs::path> files;
+  const fs::path ofUser = g_pVGApp->settingsFile();
+  for (const fs::path& file : {folders::program() / ofUser.filename(), ofUser}) {
+    const Settings settings(file);
+    for (const std::string& name : settings.keysBelow(list)) {
+      const std::string key = std::string(list) + '/' + name;
+      if (!isForThisProgram(settings.text(key, "HostID").value_or(""))) continue;
+      auto path = settings.text(key, "InprocServer32");
+      if (const auto id = settings.text(key, "CLSID"); !path && id)
+        path = settings.text("CLSID/" + *id, "InprocServer32");
+      if (path) files.emplace_back(*path);
+    }
+  }
+  return files;
+}
+
+void offerCommands(const INubixCmn_Component& component) {
+  for (const ComponentCommand& each : component.GetRegistrationInfo()) {
+    if (each.id < cmd::firstComponentCommand || each.id > cmd::lastComponentCommand) continue;
+    framework::Commands::offer(
+        {.id = each.id, .caption = each.caption, .icon = each.icon, .tip = each.tip});
+  }
+}
+
+void tellOfCommand(INubixCmn_Component& component) {
+  IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  const IDrawState* const tool = machine ? machine->GetBaseState() : nullptr;
+  const auto* const identity = interfaceOf<IComponentIdentity>(component);
+  if (!tool || !identity) return;
+  const auto states = identity->GetStates();
+  auto* const notice = interfaceOf<IBaseStateNotice>(component);
+  if (notice && std::ranges::find(states, tool->GetStateID()) != states.end())
+    notice->OnBaseStateCommand();
+}
+
+template <class Component>
+void* interfaceAmong(const std::vector<Component*>& all, const GUID& component, const GUID& id) {
+  for (Component* const each : all) {
+    const auto* const identity = interfaceOf<IComponentIdentity>(*each);
+    if (identity && identity->GetComponentID() == component) return each->GenericQuery(id);
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+CComponentManager& componentManager() {
+  static CComponentManager manager;
+  return manager;
+}
+
+template <class Component>
+Component* CComponentManager::make(const fs::path& file, const char* function) {
+  const auto library = com::PluginLibrary::open(file);
+  if (!library) {
+    logWarning(library.reason());
+    return nullptr;
+  }
+  auto* const create = library->find<Component*()>(function);
+  Component* component = nullptr;
+  if (!create || FAILED(com::callPlugin([&] { return component = create(), S_OK; })) ||
+      !component) {
+    logWarning("\"" + file.string() + "\" is no component.");
+    return nullptr;
+  }
+  library->keep();
+  libraries_.push_back(*library);
+  return component;
+}
+
+void CComponentManager::Load(IDispatch& application) {
+  free_ = firstNumbers;
+  for (const fs::path& file : listed("CoreComponentList")) {
+    auto* const component = make<IDrawCoreComponent>(file, "CreateDrawCoreComponent");
+    if (!component || std::ranges::count(coreComponents_, component) != 0) continue;
+    if (SUCCEEDED(com::callPlugin([&] { return component->Initialize(); })))
+      coreComponents_.push_back(component);
+  }
+  for (const fs::path& file : listed("MasterComponentList")) {
+    auto* const component = make<INubixCmn_Component>(file, "CreateNubixComponent");
+    if (!component || ContainsComponent(*component)) continue;
+    if (FAILED(com::callPlugin([&] { return component->Initialize(application); })) ||
+        !giveNumbers(*component)) {
+      logWarning("The component \"" + file.string() + "\" did not start.");
+      continue;
+    }
+    components_.push_back(component);
+    offerCommands(*component);
+  }
+}
+
+bool CComponentManager::giveNumbers(INubixCmn_Component& component) {
+  auto* const numbers = interfaceOf<IComponentNumbers>(component);
+  if (!numbers) return true;
+  const auto taken = numbers->AssignIdentifierRanges(free_);
+  if (taken[0] > cmd::lastComponentCommand + 1 - free_[0]) return false;
+  std::ranges::transform(free_, taken, free_.begin(), std::plus());
+  return true;
+}
+
+void CComponentManager::UnloadAll() {
+  const auto end = [](IComponent& component) {
+    com::callPlugin([&] { return component.Terminate(), S_OK; });
+  };
+  for (INubixCmn_Component* const each : std::exchange(components_, {})) {
+    for (const ComponentCommand& command : each->GetRegistrationInfo())
+      framework::Commands::withdraw(command.id);
+    end(*each);
+  }
+  for (IDrawCoreComponent* const each : std::exchange(coreComponents_, {})) end(*each);
+  for (const com::PluginLibrary& library : std::exchange(libraries_, {})) {
+    if (auto* const destroy = library.find<void()>("DestroyNubixComponent"))
+      com::callPlugin([&] { return destroy(), S_OK; });
+  }
+}
+
+void CComponentManager::AddComponent(INubixCmn_Component& component) {
+  if (!ContainsComponent(component)) components_.push_back(&component);
+}
+
+void CComponentManager::RemoveComponent(INubixCmn_Component& component) {
+  std::erase(components_, &component);
+}
+
+bool CComponentManager::ContainsComponent(const INubixCmn_Component& component) const {
+  return std::ranges::find(components_, &component) != components_.end();
+}
+
+bool CComponentManager::RouteCommand(UINT command, int code, CCmdUI* ui, bool isQuestion) {
+  for (INubixCmn_Component* const each : GetComponents()) {
+    if (isQuestion || code == CN_UPDATE_COMMAND_UI) {
+      CCmdUI unseen(command);
+      if (each->UpdateCommandUI(command, isQuestion || !ui ? unseen : *ui)) return true;
+    } else if (code == CN_COMMAND) {
+      std::string reason;
+      const HRESULT done = com::callPlugin([&] {
+        try {
+          return each->ExecuteCommand(command);
+        } catch (const com::Error& error) {
+          reason = error.text;
+          throw;
+        }
+      });
+      if (done == S_FALSE) continue;
+      if (SUCCEEDED(done)) {
+        tellOfCommand(*each);
+      } else if (done != E_FAIL) {
+        ShowWarningText(
+            filled(loadString(texts::componentFailed), {each->GetComponentName(), reason}));
+      }
+      return true;
+    }
+  }
+  return false;
+}
+
+bool CComponentManager::OfferMessage(const std::array<std::int32_t, 4>& message) {
+  return std::ranges::any_of(
+      GetComponents(), [&](INubixCmn_Component* each) { return each->OfferMessage(message); });
+}
+
+INubixCmn_Component* CComponentManager::FindComponent(std::string_view name) const {
+  const auto found = std::ranges::find_if(components_, [&](const INubixCmn_Component* each) {
+    return equalsIgnoringCase(each->GetComponentName(), name);
+  });
+  return found == components_.end() ? nullptr : *found;
+}
+
+INubixCmn_Component* CComponentManager::FindEffectComponent() const {
+  const auto found = std::ranges::find(components_, std::string_view("NubixEffectComponent"),
+                                       &INubixCmn_Component::GetComponentName);
+  return found == components_.end() ? nullptr : *found;
+}
+
+void* CComponentManager::GetComponentInterface(const GUID& component, const GUID& id) const {
+  void* const found = interfaceAmong(components_, component, id);
+  return found ? found : interfaceAmong(coreComponents_, component, id);
+}

@@ -1,0 +1,39 @@
+// Loads the components that the settings list, and offers them what the program leaves.
+#pragma once
+
+#include <filesystem>
+
+#include "com/PluginLibrary.h"
+#include "module/app/IDrawComponentManager.h"
+
+class CComponentManager final : public IDrawComponentManager {
+ public:
+  /// One that can't be used is left out, and the log says why.
+  void Load(IDispatch& application);
+  void UnloadAll();
+
+  std::vector<INubixCmn_Component*> GetComponents() const override { return components_; }
+  std::vector<IDrawCoreComponent*> GetCoreComponents() const override { return coreComponents_; }
+  void AddComponent(INubixCmn_Component& component) override;
+  void RemoveComponent(INubixCmn_Component& component) override;
+  bool ContainsComponent(const INubixCmn_Component& component) const override;
+
+  bool RouteCommand(UINT command, int code, CCmdUI* ui, bool isQuestion) override;
+  bool OfferMessage(const std::array<std::int32_t, 4>& message) override;
+
+  INubixCmn_Component* FindComponent(std::string_view name) const override;
+  INubixCmn_Component* FindEffectComponent() const override;
+  void* GetComponentInterface(const GUID& component, const GUID& id) const override;
+
+ private:
+  template <class Component>
+  Component* make(const std::filesystem::path& file, const char* function);
+  bool giveNumbers(INubixCmn_Component& component);
+
+  std::vector<INubixCmn_Component*> components_;
+  std::vector<IDrawCoreComponent*> coreComponents_;
+  std::vector<com::PluginLibrary> libraries_;
+  IComponentNumbers::Numbers free_{};
+};
+
+CComponentManager& componentManager();

@@ -1,0 +1,140 @@
+// Libraries that add commands to the program.
+#include <fstream>
+
+#include "base/Files.h"
+#include "base/Folders.h"
+#include "base/Settings.h"
+#include "com/Error.h"
+#include "framework/Commands.h"
+#include "harness/User.h"
+#include "module/app/IDrawComponentManager.h"
+#include "module/components/CComponentManager.h"
+#include "module/frame/CMainFrame.h"
+#include "module/macros/Automation.h"
+#include "names/commands.h"
+#include "src/states/Hand.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr auto ofMarks = cmd::firstComponentCommand;
+
+/// As the build has made them.
+const fs::path samples = fs::read_symlink("/proc/self/exe").parent_path().parent_path() / "plugins";
+
+struct Components : testing::Test {
+  /// The program has to be started once, so that its folders are those of the test.
+  Components() {
+    RunningProgram program({}, home->path());
+    settings = program.app().settingsFile();
+    folder = folders::userData() / "Plugins";
+    fs::create_directories(folder);
+  }
+
+  void list(const std::string& name, const fs::path& library, const std::string& hosts = "3",
+            const std::string& list = "MasterComponentList/") {
+    Settings all(settings);
+    all.set(list + name, "HostID", hosts);
+    all.set(list + name, "InprocServer32", library.string());
+    ASSERT_TRUE(all.save());
+  }
+
+  const Outcome<TemporaryFile> home = TemporaryFile::createFolder();
+  fs::path settings, folder;
+};
+
+/// One of the program's own, as a library would bring it.
+struct Walker : INubixCmn_Component {
+  explicit Walker(const char* name) : name(name) {}
+  const char* GetComponentName() const override { return name; }
+  HRESULT Initialize(IDispatch&) override { return S_OK; }
+  bool UpdateCommandUI(UINT command, CCmdUI&) override { return command == ofMarks + 1; }
+  HRESULT ExecuteCommand(UINT command) override {
+    if (command != ofMarks + 1) return S_FALSE;
+    ++asked;
+    // A dialog that it opens routes commands too.
+    GetAppComponentManager()->RouteCommand(1, CN_COMMAND, nullptr, false);
+    return last ? S_OK : S_FALSE;
+  }
+
+  const char* name;
+  bool last = false;
+  int asked = 0;
+};
+
+}  // namespace
+
+TEST_F(Components, AddCommandsThatWorkAsAllOthers) {
+  fs::copy(samples / "centremarks.so", folder);
+  list("Marks", folder / "centremarks.so");
+  {
+    RunningProgram program({}, home->path());
+    User user(program.frame());
+    const framework::Command* const command = framework::Commands::all().find(ofMarks);
+    ASSERT_TRUE(command);
+    EXPECT_EQ(command->caption, "Centre marks");
+    EXPECT_FALSE(program.command(ofMarks));  // nothing is selected
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    Hand hand(program);
+    hand.drag(at(10, 10), at(50, 30));
+    ASSERT_TRUE(program.command(ofMarks));
+    ASSERT_EQ(hand.objects().size(), 3u);
+    EXPECT_NEAR(hand.boxOf(1).left, at(28.5, 0).x, hand.pixel());
+    ASSERT_TRUE(program.command(cmd::undo));
+    EXPECT_EQ(hand.objects().size(), 1u);
+    user.answers("Save the changes", IDNO);
+    program.quit();
+  }
+  EXPECT_FALSE(framework::Commands::all().find(ofMarks));
+}
+
+TEST_F(Components, LeaveTheProgramAloneWhenTheyAreOfNoUse) {
+  fs::copy(samples / "centremarks.so", home->path() / "elsewhere.so");
+  fs::copy(samples / "centremarks.so", folder / "foreign.so");
+  std::ofstream(folder / "text.so") << "no library";
+  fs::copy(samples / "frame.npg", folder / "macros.so");
+  list("Elsewhere", home->path() / "elsewhere.so");
+  list("Bare name", "centremarks.so");
+  list("For another program", folder / "foreign.so", "1");
+  list("No library", folder / "text.so");
+  list("No component", folder / "macros.so");
+  RunningProgram program({}, home->path());
+  EXPECT_TRUE(GetAppComponentManager()->GetComponents().empty());
+  EXPECT_FALSE(program.command(ofMarks));
+}
+
+TEST_F(Components, AreAskedInTheirOrderHoweverTheyWalk) {
+  RunningProgram program({}, home->path());
+  Walker first("First"), second("Second");
+  second.last = true;
+  IDrawComponentManager& manager = *GetAppComponentManager();
+  for (Walker* each : {&first, &second, &second}) manager.AddComponent(*each);
+  EXPECT_EQ(manager.GetComponents().size(), 2u);
+  EXPECT_TRUE(program.command(ofMarks + 1));
+  EXPECT_EQ(first.asked, 1);
+  EXPECT_EQ(second.asked, 1);
+  EXPECT_FALSE(program.command(ofMarks + 2));
+  EXPECT_EQ(manager.FindComponent("SECOND"), &second);
+  manager.RemoveComponent(first);
+  manager.RemoveComponent(second);
+}
+
+TEST_F(Components, GiveMacrosWhatTheProgramHasNot) {
+  fs::copy(samples / "threads.so", folder);
+  list("Threads", folder / "threads.so", "2", "CoreComponentList/");
+  RunningProgram program({}, home->path());
+  IDispatch& application = *macros::automation().application();
+  const VARIANT all = com::get(application, "Components");
+  EXPECT_EQ(com::get(*all.object(), "Count").toInteger(), 1);
+  const VARIANT threads = com::get(*all.object(), "Item", {"Threads"});
+  EXPECT_EQ(com::call(*threads.object(), "Pitch", {"M8"}).toDouble(), 1.25);
+  EXPECT_THROW(com::call(*threads.object(), "Pitch", {"M7"}), com::Error);
+  EXPECT_THROW(com::get(*all.object(), "Item", {"threads"}), com::Error);
+  // It offers nothing for drawings, and no commands for what lies in them.
+  const VARIANT drawing = com::get(application, "ActiveDocument");
+  const VARIANT ofDrawing = com::get(*drawing.object(), "Components");
+  EXPECT_EQ(com::get(*ofDrawing.object(), "Count").toInteger(), 0);
+  const VARIANT layer = com::get(application, "ActiveLayer");
+  EXPECT_THROW(com::call(*layer.object(), "CustomCommand", {"Threads", "Draw"}), com::Error);
+}
