@@ -17,8 +17,8 @@ class CTextPrint {
 
   std::string title;
   /// "Page %1", at the foot of each page.
-  std::string pageNumber;
-  std::vector<Line> lines;
+  std::string pageNumber = {};
+  std::vector<Line> lines = {};
 
   /// As a PDF file. Answers the number of its pages: 0 when it could not be written.
   int write(const std::filesystem::path& file, const print::Paper& paper) const;

@@ -1,7 +1,5 @@
 #include "application/Mail.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 
 #include "application/DesktopOpener.h"
@@ -16,10 +14,7 @@ constexpr const char* mailer = "xdg-email";
 }  // namespace
 
 bool isMailAvailable() {
-  const char* folders = std::getenv("PATH");
-  return folders && std::ranges::any_of(split(folders, ':'), [](const std::string& folder) {
-           return access((folder + '/' + mailer).c_str(), X_OK) == 0;
-         });
+  return isInstalled(mailer);
 }
 
 std::string fitForMail(std::string text) {

@@ -1,61 +1,135 @@
 #include "framework/HelpWindow.h"
 
-#include <QAbstractTextDocumentLayout>
-#include <QApplication>
+#include <QAction>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QPointer>
-#include <QScrollBar>
 #include <QTextBlock>
-#include <QTextBrowser>
+#include <QToolBar>
+#include <QUrlQuery>
+#include <QVBoxLayout>
 
+#include "base/Folders.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "framework/Manual.h"
+#include "names/texts/help.h"
 #include "windows/CWinApp.h"
+#include "windows/native/Hypertext.h"
+#include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 #include "windows/native/WindowInUse.h"
 
 namespace {
 
-constexpr QSize usualSize(640, 720);
+constexpr QSize usualSize(480, 720);
+/// Below the title, the menus and the bars of the main window.
+constexpr int usualTop = 130;
+constexpr int iconSize = 16;
+constexpr auto foundPage = "found.md";
 
 std::map<std::string, std::function<std::string()>>& writtenPages() {
   static std::map<std::string, std::function<std::string()>> pages;
   return pages;
 }
 
-class HelpWindow : public QTextBrowser {
+QString textOf(TextId id) {
+  return native::toQt(loadString(id));
+}
+
+/// A list of what a search has found, each with the way to it.
+std::string listFound(const std::string& words) {
+  std::string page = "# " + filled(loadString(texts::helpFound), {words}) + "\n\n";
+  const auto found = manual::search(words);
+  for (const manual::Section* each : found)
+    page += "- [" + each->heading + "](<" + each->page + "#" + each->heading + ">)\n";
+  return found.empty() ? page + loadString(texts::helpNothingFound) : page;
+}
+
+class Pages : public native::Hypertext {
+ public:
+  Pages() { setOpenExternalLinks(true); }
+
+ protected:
+  QVariant loadResource(int type, const QUrl& name) override {
+    if (name.fileName() == foundPage)
+      return QByteArray::fromStdString(listFound(name.query(QUrl::FullyDecoded).toStdString()));
+    const auto page = writtenPages().find(name.fileName().toStdString());
+    if (page == writtenPages().end()) return Hypertext::loadResource(type, name);
+    return QByteArray::fromStdString(page->second());
+  }
+};
+
+class HelpWindow : public QWidget {
  public:
   HelpWindow() {
     setProperty(native::hasOwnKeys, true);
-    setOpenExternalLinks(true);
-    document()->setDocumentMargin(16);
+    auto* const column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(0);
+    auto* const bar = new QToolBar;
+    bar->setIconSize({iconSize, iconSize});
+    column->addWidget(bar);
+    column->addWidget(&pages_);
+    const auto add = [&](const char* icon, TextId text, auto what) {
+      QAction* const action = bar->addAction(native::themeIcon(icon), textOf(text));
+      connect(action, &QAction::triggered, &pages_, what);
+      return action;
+    };
+    add("go-home", texts::helpContents, &QTextBrowser::home);
+    QAction* const back = add("go-previous", texts::helpBack, &QTextBrowser::backward);
+    QAction* const forward = add("go-next", texts::helpForward, &QTextBrowser::forward);
+    connect(&pages_, &QTextBrowser::backwardAvailable, back, &QAction::setEnabled);
+    connect(&pages_, &QTextBrowser::forwardAvailable, forward, &QAction::setEnabled);
+    back->setEnabled(false);
+    forward->setEnabled(false);
+    words_.setPlaceholderText(textOf(texts::helpSearch));
+    words_.setClearButtonEnabled(true);
+    bar->addWidget(&words_);
+    connect(&words_, &QLineEdit::returnPressed, this, [this] { search(); });
+    connect(&pages_, &QTextBrowser::sourceChanged, this,
+            [this] { setWindowTitle(pages_.document()->begin().text()); });
+    // Only a page that is laid out knows where its headings lie.
+    connect(
+        &pages_, &QTextBrowser::sourceChanged, this, [this] { scrollToAnchor(); },
+        Qt::QueuedConnection);
     resize(usualSize);
-    connect(this, &QTextBrowser::sourceChanged, this, &HelpWindow::showTitle);
+    // The first page is where home leads.
+    open(folders::program() / "manual" / "index.md", {});
   }
 
-  void scrollTo(const QString& heading) {
-    for (QTextBlock each = document()->begin(); each.isValid(); each = each.next()) {
-      if (each.blockFormat().headingLevel() == 0 || each.text() != heading) continue;
-      const double top = document()->documentLayout()->blockBoundingRect(each).top();
-      return verticalScrollBar()->setValue(int(top));
-    }
+  void open(const std::filesystem::path& page, const std::string& heading) {
+    QUrl address = QUrl::fromLocalFile(QString::fromStdString(page.string()));
+    if (!heading.empty()) address.setFragment(QString::fromStdString(heading));
+    if (address != pages_.source()) return pages_.setSource(address);
+    scrollToAnchor();
   }
 
  protected:
   void keyPressEvent(QKeyEvent* event) override {
     if (event->key() == Qt::Key_Escape || event->matches(QKeySequence::Close)) {
       close();
+    } else if (event->matches(QKeySequence::Find)) {
+      words_.setFocus();
     } else {
-      QTextBrowser::keyPressEvent(event);
+      QWidget::keyPressEvent(event);
     }
   }
 
-  QVariant loadResource(int type, const QUrl& name) override {
-    const auto page = writtenPages().find(name.fileName().toStdString());
-    if (page == writtenPages().end()) return QTextBrowser::loadResource(type, name);
-    return QByteArray::fromStdString(page->second());
+ private:
+  void scrollToAnchor() { pages_.scrollToHeading(pages_.source().fragment(QUrl::FullyDecoded)); }
+
+  void search() {
+    if (words_.text().trimmed().isEmpty()) return;
+    QUrl address = QUrl::fromLocalFile(
+        QString::fromStdString((folders::program() / "manual" / foundPage).string()));
+    address.setQuery(words_.text().trimmed(), QUrl::DecodedMode);
+    pages_.setSource(address, QTextDocument::MarkdownResource);
+    pages_.setFocus();
   }
 
- private:
-  void showTitle() { setWindowTitle(document()->begin().text()); }
+  Pages pages_;
+  QLineEdit words_;
 };
 
 }  // namespace
@@ -69,15 +143,20 @@ bool ShowHelpPage(const std::filesystem::path& page, const std::string& heading)
   const bool isWritten = writtenPages().contains(page.filename().string());
   if (!isWritten && !std::filesystem::is_regular_file(page, none)) return false;
   static QPointer<HelpWindow> window;
-  if (!window) window = new HelpWindow;
+  const bool isNew = !window;
+  if (isNew) window = new HelpWindow;
   // A dialog that waits for its end lets nobody work but its own windows.
   QWidget* owner = native::windowInUse();
   if (!owner) owner = native::widgetOf(AfxGetMainWnd());
   if (window->parentWidget() != owner) window->setParent(owner, Qt::Window);
-  window->setSource(QUrl::fromLocalFile(QString::fromStdString(page.string())));
+  if (isNew && owner) {
+    // At the right edge it leaves the drawing and the tools in sight.
+    const QRect around = owner->window()->geometry();
+    window->move(around.right() - window->width(), around.top() + usualTop);
+  }
+  window->open(page, heading);
   window->show();
   window->raise();
   window->activateWindow();
-  window->scrollTo(QString::fromStdString(heading));
   return true;
 }

@@ -21,6 +21,7 @@ constexpr struct {
     {102, "document-new", StartupAction::newDrawing},
     {104, "document-open", StartupAction::open},
     {110, "document-new-from-template", StartupAction::fromTemplate},
+    {118, "help-contents", StartupAction::tutorial},
 };
 using enum dialogs::Start::Control;
 constexpr int firstRecent = recent1;

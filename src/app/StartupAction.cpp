@@ -41,21 +41,25 @@ std::vector<std::string> filesOf(const std::string& argument) {
   return files;
 }
 
-UINT commandOf(StartupAction action) {
+/// One after the other. Whoever reads something first has a page to begin on beside it.
+std::vector<UINT> commandsOf(StartupAction action) {
   switch (action) {
     case StartupAction::newDrawing:
+      return {cmd::newDrawing};
     case StartupAction::tutorial:
+      return {cmd::newDrawing, cmd::tutorial};
     case StartupAction::news:
+      return {cmd::newDrawing, cmd::whatsNew};
     case StartupAction::webPage:
-      return cmd::newDrawing;
+      return {cmd::newDrawing, cmd::productWebsite};
     case StartupAction::open:
-      return cmd::openDrawings;
+      return {cmd::openDrawings};
     case StartupAction::lastDrawing:
-      return cmd::firstRecentDrawing;
+      return {cmd::firstRecentDrawing};
     case StartupAction::fromTemplate:
-      return cmd::newFromTemplate;
+      return {cmd::newFromTemplate};
     default:
-      return 0;
+      return {};
   }
 }
 
@@ -85,6 +89,7 @@ void WVGApp::RunStartupAction() {
     action = dialog.action();
     if (dialog.isRemembered()) GetAppPrefs().SetStartUpAppDisplay(int(action));
   }
-  const UINT command = commandOf(action);
-  if (command != 0 && m_pMainWnd) m_pMainWnd->SendMessage(WM_COMMAND, command);
+  for (const UINT command : commandsOf(action)) {
+    if (m_pMainWnd) m_pMainWnd->SendMessage(WM_COMMAND, command);
+  }
 }

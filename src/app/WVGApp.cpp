@@ -12,6 +12,7 @@
 #include "module/app/AppCommands.h"
 #include "module/app/HelpTopics.h"
 #include "module/app/IAppHost.h"
+#include "module/app/IDrawComponentManager.h"
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/Messages.h"
 #include "module/app/Moments.h"
@@ -59,8 +60,13 @@ const MessageMap& WVGApp::GetMessageMap() const {
       tellMoment(Moment::ready);
       app.RunStartupAction();
     });
-    map.command(cmd::help, [](WVGApp& app) { app.HtmlHelp(helpTopicAtFocus()); });
-    map.command(cmd::helpOnWindow, [](WVGApp& app) { app.HtmlHelp(0); });
+    map.command(cmd::help, [](WVGApp& app) {
+      const int topic = helpTopicAtFocus();
+      topic == 0 ? app.ShowHelpPlace(manualOnWork()) : app.HtmlHelp(topic);
+    });
+    map.command(cmd::helpOnWindow, [](WVGApp& app) { app.HtmlHelp(0); })
+        .command(cmd::alsoHelp, [](WVGApp& app) { app.HtmlHelp(0); })
+        .command(cmd::whatsThis, [](WVGApp&) { AskWhatsThis(); });
     addDefaultSettingsCommand(map);
     addLauncherCommands(map);
     addSnappingCommands(map);
@@ -127,7 +133,7 @@ bool WVGApp::InitInstance() {
   if (startQuietly()) return true;
 
   // What the user has set counts also when the program comes to a bad end.
-  onMoment(Moment::everyMinute, [this] { keepPreferences(); });
+  onMoment(Moment::everyMinute, [] { g_pVGApp->keepPreferences(); });
   tellMoment(Moment::started);
   m_pMainWnd->PostMessage(WM_COMMAND, cmd::startupAction);
   if (commandLine_.help) m_pMainWnd->PostMessage(WM_COMMAND, cmd::helpOnWindow);
@@ -151,12 +157,17 @@ bool WVGApp::HasHelp(int topic) const {
 }
 
 void WVGApp::HtmlHelp(int topic) {
-  const auto place = manualOn(topic);
-  if (place) {
-    ShowHelpPage(place->page, place->heading);
-  } else if (topic != 0) {
-    HtmlHelp(0);
+  if (IDrawComponentManager* const manager = GetAppComponentManager(); manager && topic != 0) {
+    for (INubixCmn_Component* const each : manager->GetComponents()) {
+      auto* const help = interfaceOf<IComponentHelp>(*each);
+      if (help && help->ShowHelp(topic)) return;
+    }
   }
+  ShowHelpPlace(manualOn(topic).value_or(*manualOn(0)));
+}
+
+void WVGApp::ShowHelpPlace(const PlaceInManual& place) {
+  if (!ShowHelpPage(place.page, place.heading)) ShowWarningById(texts::noHelpOnThis);
 }
 
 int WVGApp::ExitInstance() {

@@ -20,6 +20,7 @@ class IMacroRuntime;
 class OtherStarts;
 class WVGDoc;
 class WVGView;
+struct PlaceInManual;
 
 /// What each product names in its own way, by the numbers that programs of the family share.
 enum class ProductFile { suffix = 3, palette = 4, macros = 5, help = 7, tutorial = 10, word = 12 };
@@ -51,8 +52,11 @@ class WVGApp : public CZozivorApp {
   bool ShowTextPasteWarning(bool& notAgain, TXTFormatAmt& kept) override;
   bool HasHelp(int topic) const override;
   void ShowHelp(int topic, int /*control*/) override { HtmlHelp(topic); }
-  /// Opens the manual where it tells of a dialog, a panel or a message, by its number.
+  /// Opens the manual where it tells of a dialog, a panel or a command, by its number. Components
+  /// may answer before.
   void HtmlHelp(int topic);
+  /// The user is told when the page is missing.
+  void ShowHelpPlace(const PlaceInManual& place);
 
   /// Null while nothing runs macros.
   virtual IMacroRuntime* macroRuntime() const { return nullptr; }

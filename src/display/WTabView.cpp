@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "document/operations/Containers.h"
+#include "module/app/HelpTopics.h"
 #include "module/display/CNavigator.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -9,6 +10,7 @@
 #include "names/texts/symbols.h"
 #include "names/texts/view.h"
 #include "windows/CWinApp.h"
+#include "windows/HelpHitTest.h"
 #include "windows/PaintDC.h"
 
 namespace {
@@ -36,6 +38,11 @@ const MessageMap& WTabView::GetMessageMap() const {
                      AfxGetMainWnd()->PostMessage(WM_COMMAND, row.isInSymbol_
                                                                   ? cmd::finishSymbol
                                                                   : cmd::finishEditingContents);
+                   })
+          .message(WM_HELPHITTEST,
+                   [](const WTabView& row, WPARAM, LPARAM place) {
+                     return row.button_.contains(place.point()) ? helpTopics::navigator
+                                                                : helpTopics::scrollBars;
                    })
           .message(WM_PAINT, &WTabView::OnPaint)
           .message(WM_SIZE, &WTabView::OnSize)

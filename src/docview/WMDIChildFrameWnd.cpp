@@ -1,15 +1,18 @@
 #include "module/docview/WMDIChildFrameWnd.h"
 
+#include "module/app/HelpTopics.h"
 #include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/docview/WVGView.h"
 #include "windows/CDocument.h"
+#include "windows/HelpHitTest.h"
 
 const MessageMap& WMDIChildFrameWnd::GetMessageMap() const {
   static const auto map = [this] {
     MessageMapOf<WMDIChildFrameWnd> map(CMDIChildWnd::GetMessageMap());
-    map.message(WM_MDIACTIVATE, &WMDIChildFrameWnd::OnMDIActivate);
+    map.message(WM_MDIACTIVATE, &WMDIChildFrameWnd::OnMDIActivate)
+        .message(WM_HELPHITTEST, [](WMDIChildFrameWnd&) { return helpTopics::scrollBars; });
     // As commands they have the same numbers.
     for (const UINT command : {SC_RESTORE, SC_MINIMIZE, SC_MAXIMIZE, SC_CLOSE}) {
       map.command(command,

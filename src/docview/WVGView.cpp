@@ -17,6 +17,7 @@
 #include "module/states/SelectionDrag.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "tools/base/TextPoint.h"
+#include "windows/HelpHitTest.h"
 #include "windows/MouseActivation.h"
 #include "windows/transfer/DragScroll.h"
 
@@ -87,6 +88,8 @@ const MessageMap& WVGView::GetMessageMap() const {
     addZoomCommands(map);
     addFeatureCommands(map);
     map.message(WM_DESTROY, &WVGView::OnDestroy)
+        .message(WM_HELPHITTEST,
+                 [](WVGView& view, WPARAM, LPARAM at) { return helpTopicAt(view, at.point()); })
         .message(openContextMenu,
                  [](WVGView& view, WPARAM, LPARAM at) { showViewContextMenu(view, at.point()); })
         .message(WM_SETCURSOR, &WVGView::OnSetCursor)

@@ -30,6 +30,7 @@ void addOptionCommands(ViewCommands& map) {
       .command(cmd::memoryOptions, &open<memoryPage>)
       .command(cmd::toolOptions, &open<optionsOf::toolbox>)
       .command(cmd::pageSetup, &open<options::paperPage>)
+      .command(cmd::pageOptions, &open<options::paperPage>)
       .command(cmd::pageBackground, &open<backgroundPage>);
 }
 

@@ -1,6 +1,7 @@
 // How the program starts and behaves.
 
 #include "base/Strings.h"
+#include "framework/Commands.h"
 #include "module/app/StartupAction.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/RenderResolution.h"
@@ -8,6 +9,7 @@
 #include "module/frame/PreferencePage.h"
 #include "module/frame/SoundEvents.h"
 #include "module/options/Pages.h"
+#include "names/commands.h"
 #include "names/dialogs/GeneralPage.h"
 #include "names/texts/options.h"
 #include "tools/base/Creation.h"
@@ -24,7 +26,11 @@ constexpr std::pair<StartupAction, TextId> starts[] = {
     {StartupAction::open, texts::startWithOpening},
     {StartupAction::lastDrawing, texts::startWithLastDrawing},
     {StartupAction::fromTemplate, texts::startWithTemplate},
+    {StartupAction::tutorial, texts::startWithTutorial},
+    {StartupAction::news, texts::startWithNews},
     {StartupAction::nothing, texts::startWithNothing},
+    // The last one, for only some know its address.
+    {StartupAction::webPage, texts::startWithWebPage},
 };
 constexpr const char* usualResolutions[] = {"72", "96", "100", "150", "200", "300"};
 
@@ -42,6 +48,10 @@ class WSMiscellaneousPage : public PreferencePage {
     const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
     CComboBox& choice = *GetDlgItem<CComboBox>(start);
     for (const auto& [action, name] : starts) {
+      if (action == StartupAction::webPage &&
+          !framework::Commands::all().find(cmd::productWebsite)) {
+        continue;
+      }
       const int place = choice.AddString(loadString(name));
       if (int(action) == preferences.GetStartUpAppDisplay()) choice.SetCurSel(place);
     }

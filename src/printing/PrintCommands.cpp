@@ -140,5 +140,5 @@ void addPrintCommands(DocumentCommands& map) {
   for (const UINT id : printNowCommands) map.command(id, &printNow).update(id, &updatePrint);
   for (const UINT id : publishCommands) map.command(id, &publish).update(id, &updatePublish);
   map.command(cmd::printPreview, &preview).update(cmd::printPreview, &updatePrint);
-  map.command(cmd::printerSetup, &setUp);
+  map.command(cmd::printerSetup, &setUp).command(cmd::printSetup, &setUp);
 }

@@ -8,17 +8,9 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
+#include "module/selection/ObjectTopics.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
-#include "names/dialogs/BlendSettings.h"
-#include "names/dialogs/ContourSettings.h"
-#include "names/dialogs/ConvertToBitmap.h"
-#include "names/dialogs/DynamicGuidesPage.h"
-#include "names/dialogs/ExtrusionSettings.h"
-#include "names/dialogs/LensPanel.h"
-#include "names/dialogs/PaperPage.h"
-#include "names/dialogs/ShadowSettings.h"
-#include "names/dialogs/Symbols.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/SelectionBox.h"
 #include "tools/pick/Picking.h"
@@ -122,35 +114,6 @@ void showMenuOfSelection(WVGView& view) {
   showMenu(view, menu, at, first ? document.handle(*first) : WNodeHandle());
 }
 
-// Help on what was clicked: where the manual tells of its dialog.
-
-constexpr std::pair<PathType, int> helpTopics[] = {
-    {PathType::blend, dialogs::blendSettings},
-    {PathType::contour, dialogs::contourSettings},
-    {PathType::extrude, dialogs::extrusionSettings},
-    {PathType::dropShadow, dialogs::shadowSettings},
-    {PathType::bitmap, dialogs::convertToBitmap},
-    {PathType::guideline, dialogs::dynamicGuidesPage},
-};
-
-void showHelpOnObject(WVGView& view) {
-  const WVGDoc& document = *view.GetDocument();
-  const Node* const object = document.version().find(asked.object.GetStaticID());
-  const Node* const page = document.version().find(document.version().data().activePage);
-  int topic = page->details->page->area().contains(asked.place) ? dialogs::paperPage : 0;
-  if (object && object->treeNodeType == TreeNodeType::symbolInstance) {
-    topic = dialogs::symbols;
-  } else if (object && object->details && object->details->lens) {
-    topic = dialogs::lensPanel;
-  } else if (object) {
-    topic = 0;
-    const auto found =
-        std::ranges::find(helpTopics, object->pathType, &std::pair<PathType, int>::first);
-    if (found != std::end(helpTopics)) topic = found->second;
-  }
-  g_pVGApp->HtmlHelp(topic);
-}
-
 /// With Control the next smaller part of a group, as for a click.
 const Node* objectForMenu(WVGView& view, PixelPoint at) {
   if (isKeyDown(VK_CONTROL)) return tools::pickedAt(view, {.pixel = at, .control = true});
@@ -160,7 +123,7 @@ const Node* objectForMenu(WVGView& view, PixelPoint at) {
 }  // namespace
 
 void addContextMenuCommand(ViewCommands& map) {
-  map.command(cmd::contextMenu, &showMenuOfSelection).command(cmd::helpOnObject, &showHelpOnObject);
+  map.command(cmd::contextMenu, &showMenuOfSelection);
 }
 
 void showSelectionContextMenu(const WVGDoc& document, PixelPoint at) {
@@ -200,6 +163,12 @@ void showViewContextMenu(WVGView& view, PixelPoint at) {
     menu = page->details->page->area().contains(place) ? pageMenu : desktopMenu;
   }
   showMenu(view, menu, at, clicked);
+}
+
+int helpTopicAt(WVGView& view, PixelPoint at) {
+  const Node* const object = tools::FindObjectUnderRightPress(view, at);
+  return object ? topicsOf(view.GetDocument()->version(), {object->id}).front()
+                : int(cmd::pageSetup);
 }
 
 Point GetContextMenuPoint() {

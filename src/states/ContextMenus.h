@@ -12,6 +12,9 @@ void showViewContextMenu(WVGView& view, PixelPoint at);
 /// The same for what is selected, wherever it is listed. `at` lies on the screen.
 void showSelectionContextMenu(const WVGDoc& document, PixelPoint at);
 
+/// By which the manual tells of what lies there.
+int helpTopicAt(WVGView& view, PixelPoint at);
+
 /// Of the menu that is open, or was last: the place in the drawing, and the object there or null.
 Point GetContextMenuPoint();
 WNodeHandle GetContextMenuNode();

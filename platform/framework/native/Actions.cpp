@@ -1,5 +1,9 @@
 #include "framework/native/Actions.h"
 
+#include <QApplication>
+#include <QKeyEvent>
+
+#include "windows/CWinApp.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 
@@ -70,6 +74,19 @@ void Actions::run(QAction& action) {
   if (state.isEnabled()) frame_.SendMessage(WM_COMMAND, state.m_nID);
   // The click has turned a toggle by itself: whether it is on, the program says.
   if (living) refresh(action);
+}
+
+bool Actions::eventFilter(QObject* watched, QEvent* event) {
+  if (event->type() != QEvent::KeyPress || static_cast<QKeyEvent*>(event)->key() != Qt::Key_F1) {
+    return false;
+  }
+  const QAction* const chosen = static_cast<QMenu*>(watched)->activeAction();
+  const UINT command = chosen && !chosen->menu() ? commandOf(*chosen) : 0;
+  while (QWidget* const open = QApplication::activePopupWidget()) {
+    if (!open->close()) break;
+  }
+  AfxGetApp()->ShowHelp(int(command), 0);
+  return true;
 }
 
 void Actions::refresh(QAction& action) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QAction>
+#include <QMenu>
 #include <unordered_map>
 
 #include "framework/Commands.h"
@@ -23,8 +24,14 @@ class Actions : public QObject {
   /// Asks the program for the state of a command and shows it.
   void refresh(QAction& action);
 
+  /// F1 in a menu that is open tells of the chosen command.
+  void answerHelpIn(QMenu& menu) { menu.installEventFilter(this); }
+
   /// 0 for actions that are no commands.
   static UINT commandOf(const QAction& action);
+
+ protected:
+  bool eventFilter(QObject* watched, QEvent* event) override;
 
  private:
   struct Entry {

@@ -113,6 +113,7 @@ void Bars::fill(QMenu& menu, const std::vector<Item>& items) {
       }
     }
   }
+  actions_.answerHelpIn(menu);
   QObject::connect(&menu, &QMenu::aboutToShow, &menu, [this, &menu] {
     refreshMenu(menu);
     giveLetters(menu.actions());

@@ -5,6 +5,7 @@
 
 #include "base/Folders.h"
 #include "names/dialogs.h"
+#include "windows/HelpHitTest.h"
 #include "windows/MessageLoop.h"
 #include "windows/controls/CButton.h"
 #include "windows/dialogs/DialogTurn.h"
@@ -109,7 +110,11 @@ const MessageMap& CDialog::GetMessageMap() const {
           .command(IDCANCEL, [](CDialog& self) { self.OnCancel(); })
           .command(IDCLOSE, [](CDialog& self) { self.OnCancel(); })
           .command(IDHELP, [](CDialog& self) { self.SendMessage(WM_HELP); })
-          .message(WM_HELP, [](CDialog& self, WPARAM control) { self.OnHelp(control.low()); });
+          .message(WM_HELP, [](CDialog& self, WPARAM control) { self.OnHelp(control.low()); })
+          .message(WM_HELPHITTEST, [](const CDialog& self) {
+            const CWinApp* const app = AfxGetApp();
+            return app && app->HasHelp(self.templateId_) ? self.templateId_ : 0;
+          });
   return map;
 }
 

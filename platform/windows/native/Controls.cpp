@@ -30,6 +30,7 @@
 #include "windows/native/ComboBox.h"
 #include "windows/native/Control.h"
 #include "windows/native/Grid.h"
+#include "windows/native/HypertextControl.h"
 #include "windows/native/ListView.h"
 #include "windows/native/NumericBox.h"
 #include "windows/native/RowsView.h"
@@ -200,6 +201,7 @@ std::unique_ptr<Window> makeControl(std::string_view designerClass, CWnd* object
       {"QSlider", makeSlider<QSlider, CSliderCtrl>},
       {"QScrollBar", makeSlider<QScrollBar, CScrollBar>},
       {"QProgressBar", makePlain<Control<QProgressBar, CProgressCtrl>>},
+      {"Hypertext", makePlain<HypertextControl>},
       {"QWidget", makeGroup<QWidget>},
       {"QFrame", makeGroup<QFrame>},
       // A window that the program paints itself.

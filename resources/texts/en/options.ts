@@ -29,6 +29,9 @@
   <message id="29079"><extra-name>startWithOpening</extra-name><translation>Choose a drawing to open</translation></message>
   <message id="29080"><extra-name>startWithLastDrawing</extra-name><translation>Open the last drawing</translation></message>
   <message id="29081"><extra-name>startWithTemplate</extra-name><translation>Begin with a template</translation></message>
+  <message id="start-with.tutorial"><extra-name>startWithTutorial</extra-name><translation>Learn step by step</translation></message>
+  <message id="start-with.news"><extra-name>startWithNews</extra-name><translation>Show what is new</translation></message>
+  <message id="start-with.web-page"><extra-name>startWithWebPage</extra-name><translation>Open the product website</translation></message>
   <message id="29083"><extra-name>startWithNothing</extra-name><translation>Open nothing</translation></message>
   <message id="general.undo-levels"><translation>Steps that can be &amp;undone:</translation></message>
   <message id="general.resolution"><translation>&amp;Resolution for rendered parts (dpi):</translation></message>

@@ -11,6 +11,8 @@
   <message id="29486"><extra-name>startWithSheet</extra-name><translation>Start with a sheet that has its frame, title block and layers</translation></message>
   <message id="29483"><extra-name>startOpenDrawing</extra-name><translation>Open a drawing</translation></message>
   <message id="29484"><extra-name>openDrawingOrForeignFile</extra-name><translation>Open a drawing, or a file of another program</translation></message>
+  <message id="start.tutorial"><translation>Learn step by step</translation></message>
+  <message id="start.tutorial-tip"><translation>Draw and dimension a small part, and get to know the program</translation></message>
   <message id="29479"><extra-name>openNamedDrawing</extra-name><translation>Open %1</translation></message>
   <message id="29481"><extra-name>recentDrawings</extra-name><translation>Recent drawings</translation></message>
   <message id="29482"><extra-name>recentDrawingsWillStandHere</extra-name><translation>The drawings that you open and save will stand here.</translation></message>

@@ -1,9 +1,14 @@
 // The way from a dialog or a panel to the page of the manual that tells of it.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Text.h"
+#include "framework/Commands.h"
+#include "framework/Workspace.h"
+#include "framework/native/TestBars.h"
 #include "harness/User.h"
 #include "module/app/HelpTopics.h"
 #include "module/frame/CMainFrame.h"
@@ -20,7 +25,9 @@ TEST(Help, EveryTopicLeadsToAHeadingOfTheManual) {
   for (std::size_t i = 1; i < lines.size(); ++i) {
     const std::vector<std::string> fields = split(lines[i], '\t');
     if (fields.size() < 3) continue;
-    EXPECT_TRUE(exists(folders::program() / "dialogs" / (fields[0] + ".ui"))) << fields[0];
+    // Other topics have numbers, or begin with "kind" and "state".
+    if (std::isupper(fields[0].front()))
+      EXPECT_TRUE(exists(folders::program() / "dialogs" / (fields[0] + ".ui"))) << fields[0];
     const auto page = readFile(folders::program() / "manual" / (fields[1] + ".md"), 1 << 20);
     ASSERT_TRUE(page) << fields[1];
     EXPECT_NE(("\n" + *page).find("# " + fields[2] + "\n"), std::string::npos) << lines[i];
@@ -33,7 +40,8 @@ TEST(Help, TheFirstPageNamesAllOthers) {
   ASSERT_TRUE(first);
   for (const auto& page : std::filesystem::directory_iterator(manual)) {
     const std::string name = page.path().filename();
-    if (name != "index.md") EXPECT_NE(first->find("(" + name + ")"), std::string::npos) << name;
+    if (name.ends_with(".md") && name != "index.md")
+      EXPECT_NE(first->find("(" + name + ")"), std::string::npos) << name;
   }
 }
 
@@ -53,9 +61,64 @@ TEST(Help, IsOfferedWhereTheManualTellsOfSomething) {
     EXPECT_FALSE(dialog.GetDlgItem(IDHELP));
     dialog.SendMessage(WM_COMMAND, IDCANCEL);
   });
-  ASSERT_TRUE(program.command(cmd::insertPageAfter));
-  ASSERT_TRUE(program.command(cmd::goToPage));
+  ASSERT_TRUE(program.command(cmd::about));
   CDialog known(dialogs::blackAndWhite, &program.frame());
   ASSERT_TRUE(known.Create(dialogs::blackAndWhite, &program.frame()));
   EXPECT_TRUE(known.GetDlgItem(IDHELP));
+}
+
+TEST(Help, TellsOfEveryDialogAndEveryTool) {
+  // Those that only tell something, or ask one question.
+  const std::set<std::string> plain{"About", "Busy"};
+  std::set<std::string> known;
+  for (const std::string& line : split(*readFile(folders::program() / "help.tsv", 1 << 20), '\n'))
+    known.insert(line.substr(0, line.find('\t')));
+  for (const auto& file : std::filesystem::directory_iterator(folders::program() / "dialogs")) {
+    const std::string name = file.path().stem();
+    if (!plain.contains(name)) EXPECT_TRUE(known.contains(name)) << name;
+  }
+  for (const framework::Item& group :
+       framework::Workspace::read(*readFile(folders::program() / "workspace.txt", 1 << 20))
+           ->toolbox) {
+    const auto expectTold = [](UINT command) {
+      const framework::Command* const known = framework::Commands::all().find(command);
+      if (known && known->kind == framework::Command::Kind::choice)
+        EXPECT_TRUE(manualOn(int(command))) << known->caption;
+    };
+    if (group.items.empty()) expectTold(group.command);
+    for (const framework::Item& tool : group.items) expectTold(tool.command);
+  }
+}
+
+TEST(Help, FollowsTheWork) {
+  RunningProgram program;
+  Hand hand(program);
+  const auto heading = [] { return manualOnWork().heading; };
+  EXPECT_EQ(heading(), "Select and move");
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  EXPECT_EQ(heading(), "Rectangles, ellipses and polygons");
+  hand.drag(at(10, 10), at(50, 30));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  EXPECT_EQ(heading(), "Nodes");
+  ASSERT_TRUE(program.command(cmd::pageSorter));
+  EXPECT_EQ(heading(), "The page sorter");
+}
+
+TEST(Help, WhatsThisTellsOfACommandInsteadOfStartingIt) {
+  RunningProgram program;
+  program.frame().MoveWindow({0, 0, 1280, 800});
+  test_input::BarUser user(program.frame(), [&program] { program.settle(); });
+  const auto items = user.items();
+  const auto button = std::ranges::find_if(items, [](const test_input::ShownItem& item) {
+    return item.command == cmd::newDrawing && !item.bar.empty();
+  });
+  ASSERT_NE(button, items.end());
+  const auto clickAndCount = [&] {
+    user.use(*button, test_input::BarUser::Means::mouse);
+    return program.app().GetOpenDocumentCount();
+  };
+  ASSERT_TRUE(program.command(cmd::whatsThis));
+  EXPECT_EQ(clickAndCount(), 1);
+  EXPECT_EQ(clickAndCount(), 2);
 }

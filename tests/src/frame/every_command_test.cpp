@@ -33,10 +33,10 @@ struct Escaping : CWnd {
 };
 
 /// They end the drawing, the program or the test; one opens the user's mail program, and the
-/// context menu waits for a choice.
+/// context menu and the help on an object wait for a choice.
 bool isLeft(UINT command) {
   return command == cmd::quit || command == cmd::closeDrawing || command == cmd::closeAllDrawings ||
-         command == cmd::sendByMail || command == cmd::contextMenu;
+         command == cmd::sendByMail || command == cmd::contextMenu || command == cmd::helpOnObject;
 }
 
 /// With so many objects selected.

@@ -160,7 +160,7 @@ TEST_F(Options, TakeNumbersAndSwitchesOnlyWithOk) {
 
 TEST_F(Options, ChangeHowTheProgramBehavesAtOnce) {
   EXPECT_TRUE(change(generalPage, [](CPropertyPage& page) {
-    page.GetDlgItem<CComboBox>(dialogs::GeneralPage::start)->SetCurSel(5);
+    page.GetDlgItem<CComboBox>(dialogs::GeneralPage::start)->SetCurSel(7);
     page.GetDlgItem<WNumbox>(dialogs::GeneralPage::undoLevels)->SetValue(1);
     page.SetDlgItemText(dialogs::GeneralPage::resolution, "250");
     page.CheckDlgButton(dialogs::GeneralPage::sounds, true);
