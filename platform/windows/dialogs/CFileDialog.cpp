@@ -150,6 +150,7 @@ int CFileDialog::DoModal() {
     for (const QString& path : chosen) {
       paths_.push_back(completed(path.toStdString()));
     }
+    if (!chosen_.empty()) paths_ = std::exchange(chosen_, {});
     if (paths_.empty() || !mayBeReplaced(paths_.front()) || !OnFileNameOK(paths_)) continue;
     result = IDOK;
     again = false;
@@ -166,6 +167,16 @@ void CFileDialog::goToFolder(const std::string& path) {
   dialog->setDirectory(native::toQt(path));
   if (typed.isEmpty() || QFileInfo(typed.front()).isDir()) return;
   dialog->selectFile(QFileInfo(typed.front()).fileName());
+}
+
+std::string CFileDialog::currentFolder() const {
+  const QFileDialog* const dialog = dialogOf(this);
+  return dialog ? dialog->directory().absolutePath().toStdString() : folder;
+}
+
+void CFileDialog::choose(std::vector<std::string> paths) {
+  chosen_ = std::move(paths);
+  if (QDialog* const dialog = dialogOf(this)) dialog->done(QDialog::Accepted);
 }
 
 std::string CFileDialog::completed(const std::string& path) const {

@@ -43,6 +43,9 @@ class CFileDialog : public CWnd {
 
   /// While the dialog is open. The name that was typed stays.
   void goToFolder(const std::string& path);
+  std::string currentFolder() const;
+  /// As if the user had chosen these, wherever they lie.
+  void choose(std::vector<std::string> paths);
 
   // Hooks, for the options.
   virtual void OnInitDone() {}
@@ -59,4 +62,5 @@ class CFileDialog : public CWnd {
   For purpose_;
   CWnd* parent_;
   std::vector<std::string> paths_;
+  std::vector<std::string> chosen_;
 };

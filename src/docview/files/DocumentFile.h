@@ -45,6 +45,8 @@ class DocumentFile {
 
   /// The file that was opened or saved last; empty for none.
   const std::string& GetRevertFileName() const { return revertFile_; }
+  /// For a copy that stands for another file.
+  void revertTo(const std::string& file) { revertFile_ = file; }
   /// Reads that file again. Silent, it asks nothing and tells nothing.
   Reverted Revert(bool silent);
   /// The same for a user who has been asked already.

@@ -15,6 +15,7 @@
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/CodePages.h"
+#include "module/docview/files/KeywordSearchDialog.h"
 #include "names/dialogs/FilePreview.h"
 #include "names/texts/files.h"
 #include "names/texts/saving.h"
@@ -153,6 +154,18 @@ CBitmap FilePreview::fittedInto(PixelSize size, double scale) const {
 PreviewingFileDialog::PreviewingFileDialog(For purpose) : CFileDialog(purpose) {
   options = &page_;
   optionsTemplate = dialogs::filePreview;
+}
+
+const MessageMap& PreviewingFileDialog::Page::GetMessageMap() const {
+  static const auto map = MessageMapOf<Page>(CDialog::GetMessageMap())
+                              .command(dialogs::FilePreview::findByKeywords,
+                                       [](Page& page) { page.owner_.findByKeywords(); });
+  return map;
+}
+
+void PreviewingFileDialog::findByKeywords() {
+  KeywordSearchDialog search(currentFolder(), this);
+  if (search.DoModal() == IDOK) choose(search.paths());
 }
 
 void PreviewingFileDialog::OnFileNameChange(const std::string& path) {

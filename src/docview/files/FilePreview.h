@@ -39,5 +39,18 @@ class PreviewingFileDialog : public CFileDialog {
   void OnFileNameChange(const std::string& path) override;
 
  private:
-  CDialog page_;
+  void findByKeywords();
+
+  /// Tells of its button.
+  class Page : public CDialog {
+   public:
+    explicit Page(PreviewingFileDialog& owner) : owner_(owner) {}
+
+   protected:
+    const MessageMap& GetMessageMap() const override;
+
+   private:
+    PreviewingFileDialog& owner_;
+  };
+  Page page_{*this};
 };
