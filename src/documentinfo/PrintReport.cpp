@@ -1,6 +1,5 @@
 #include "module/documentinfo/PrintReport.h"
 
-#include "application/CTextPrint.h"
 #include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -78,24 +77,27 @@ Result send(const CTextPrint& text, const print::Order& order,
 
 }  // namespace
 
-void printReport(const WVGDoc& document, const Lines& lines) {
+void printText(CTextPrint text, const std::string& job) {
   std::vector<print::Printer> printers = print::printers();
   if (printers.empty()) {
     return tools::report(Result::failure(loadString(texts::informationNoPrinter)));
   }
   PrinterDialog dialog(std::move(printers));
   if (dialog.DoModal() != IDOK) return;
-  dialog.order.title = filled(loadString(texts::informationJob), {g_pVGApp->GetAppName()});
-  CTextPrint text{.title = filled(loadString(texts::informationOf), {document.GetTitle()}),
-                  .pageNumber = loadString(texts::informationPage),
-                  .lines = {}};
+  dialog.order.title = job;
+  text.pageNumber = loadString(texts::informationPage);
+  tools::report(answerStoppable<Result>(
+      loadString(texts::informationPrinting),
+      [&](Progress& progress) { return send(text, dialog.order, dialog.paper, progress); }));
+}
+
+void printReport(const WVGDoc& document, const Lines& lines) {
+  CTextPrint text{.title = filled(loadString(texts::informationOf), {document.GetTitle()})};
   for (const Line& line : lines) {
     text.lines.push_back(
         {line.value.empty() ? line.name : line.name + '\t' + line.value, line.isHeading});
   }
-  tools::report(answerStoppable<Result>(
-      loadString(texts::informationPrinting),
-      [&](Progress& progress) { return send(text, dialog.order, dialog.paper, progress); }));
+  printText(std::move(text), filled(loadString(texts::informationJob), {g_pVGApp->GetAppName()}));
 }
 
 }  // namespace documentinfo

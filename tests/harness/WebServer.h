@@ -2,6 +2,7 @@
 //
 //   /Good  200     /moved  leads to /Good     /circle  leads to itself
 //   /page  200, but only to who wants the page itself
+//   /text  a page that leads to /Good, with a picture that is not there
 //   /silent  nothing at all                   all others  404
 #pragma once
 
@@ -42,6 +43,7 @@ class WebServer {
  private:
   static std::string answerTo(const std::string& question) {
     const auto asks = [&](const char* path) { return question.find(path) != std::string::npos; };
+    if (asks(" /text ")) return "200 OK\r\nContent-Type: text/html; charset=iso-8859-1\r\n";
     if (asks(" /Good ")) return "200 OK\r\n";
     if (asks(" /moved ")) return "302 Found\r\nLocation: /Good\r\n";
     if (asks(" /circle ")) return "302 Found\r\nLocation: /circle\r\n";
@@ -63,8 +65,14 @@ class WebServer {
         silent_.push_back(client);
         continue;
       }
-      const std::string answer =
-          "HTTP/1.1 " + answerTo(question) + "Content-Length: 0\r\nConnection: close\r\n\r\n";
+      const std::string text = question.find(" /text ") == question.npos
+                                   ? ""
+                                   : "<title>Screws</title><p>Gr\xF6\xDF"
+                                     "e M8</p><script>alert()</script>"
+                                     "<img src=none.png><a href=/Good>on</a>";
+      const std::string answer = "HTTP/1.1 " + answerTo(question) +
+                                 "Content-Length: " + std::to_string(text.size()) +
+                                 "\r\nConnection: close\r\n\r\n" + text;
       (void)::send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
       ::close(client);
     }

@@ -70,6 +70,12 @@ std::optional<bool> Child::end() {
   return WIFEXITED(state) && WEXITSTATUS(state) == 0;
 }
 
+void Child::askToEnd() {
+  if (id_ == 0) return;
+  kill(id_, SIGTERM);
+  for (int i = 0; i < 100 && !end(); ++i) usleep(20'000);
+}
+
 void Child::limit(std::uint64_t bytes, std::uint64_t seconds) const {
   const rlimit memory{bytes, bytes};
   const rlimit time{seconds, seconds};

@@ -27,6 +27,8 @@ class Child {
   bool hasStarted() const { return id_ != 0; }
   /// Whether it has ended, and then whether it said that all went well.
   std::optional<bool> end();
+  /// For one that has something to put in order first. It gets a moment for that.
+  void askToEnd();
   /// How much memory, and as much in any file, and how much computing time it may take.
   void limit(std::uint64_t bytes, std::uint64_t seconds) const;
 
