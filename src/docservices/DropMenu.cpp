@@ -35,7 +35,9 @@ DropChoice askAboutDrop(CWnd& window, const COleDataObject& data, unsigned allow
     menu.AppendMenu(UINT(choices.size()), std::move(caption));
   };
   if (data.IsDataAvailable(formats::drawing)) {
-    if (allowed & DROPEFFECT_MOVE) offer(loadString(texts::dropMove), {DROPEFFECT_MOVE});
+    // Others have decided before the user is asked whether they remove what was dragged.
+    const bool isOurs = data.attached().has_value();
+    if (isOurs && allowed & DROPEFFECT_MOVE) offer(loadString(texts::dropMove), {DROPEFFECT_MOVE});
     offer(loadString(texts::dropCopy), {DROPEFFECT_COPY});
   } else {
     std::set<std::string> captions;
