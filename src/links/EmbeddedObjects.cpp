@@ -31,8 +31,8 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr std::int32_t mm = unitsPerMillimetre;
-const Resolution fineness = Resolution::perInch(150);
-constexpr int longestSide = 2000;
+const Resolution fineness = Resolution::perInch(300);
+constexpr int longestSide = 3600;
 constexpr std::uint64_t largestTable = 1 << 20;
 
 /// Without the empty margins; null when nothing is to be seen.
