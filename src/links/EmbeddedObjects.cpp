@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <span>
 
 #include "base/Files.h"
 #include "base/Strings.h"
@@ -12,17 +11,12 @@
 #include "document/operations/BitmapPixels.h"
 #include "document/operations/Objects.h"
 #include "filters/LinkedPictures.h"
-#include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
-#include "filters/exchange/DrawingBuilder.h"
-#include "filters/exchange/PictureDrawing.h"
-#include "geometry/Path.h"
 #include "geometry/Shapes.h"
 #include "module/docview/files/Exporting.h"
 #include "module/filters/Placing.h"
-#include "module/links/ChartPicture.h"
+#include "module/links/FilePicture.h"
 #include "names/texts/links.h"
-#include "raster/Transform.h"
 
 namespace links {
 
@@ -31,75 +25,6 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr std::int32_t mm = unitsPerMillimetre;
-const Resolution fineness = Resolution::perInch(300);
-constexpr int longestSide = 3600;
-constexpr std::uint64_t largestTable = 1 << 20;
-
-/// Without the empty margins; null when nothing is to be seen.
-raster::ImagePtr trimmed(const raster::ImagePtr& picture) {
-  const raster::Image* const alpha = picture->alpha();
-  if (!alpha) return picture;
-  PixelRect area;
-  for (int y = 0; y < alpha->height(); ++y) {
-    const std::span row(alpha->row(y), std::size_t(alpha->width()));
-    const auto isVisible = [](std::uint8_t value) { return value > 0; };
-    const auto first = std::ranges::find_if(row, isVisible);
-    if (first == row.end()) continue;
-    const auto last = std::ranges::find_if(row.rbegin(), row.rend(), isVisible).base();
-    area = area.united({int(first - row.begin()), y, int(last - row.begin()), y + 1});
-  }
-  if (area.isEmpty()) return nullptr;
-  const auto rest = raster::cropped(*picture, area);
-  return rest ? *rest : nullptr;
-}
-
-raster::ImagePtr painted(const document::Version& drawing, document::NodeId page) {
-  std::vector<document::NodeId> objects;
-  for (const document::Node* object :
-       drawing.drawn(*drawing.find(page), drawing.paintedBox(*drawing.find(page)))) {
-    objects.push_back(object->id);
-  }
-  if (objects.empty()) return nullptr;
-  std::ranges::sort(objects);
-  filters::PagePicture wanted{
-      .page = page, .objects = objects, .resolution = fineness, .transparent = true};
-  const Rect area = filters::areaOf(drawing, wanted);
-  const double pixels = double(std::max(area.width(), area.height())) / unitsPerInch;
-  if (pixels * fineness.perInch() > longestSide)
-    wanted.resolution = Resolution::perInch(longestSide / pixels);
-  const auto picture = filters::paint(drawing, wanted);
-  return picture ? trimmed(*picture) : nullptr;
-}
-
-/// A sheet with a folded corner, and the name below.
-raster::ImagePtr iconOf(const std::string& name) {
-  constexpr std::int32_t width = 12 * mm, height = 16 * mm, fold = 4 * mm;
-  auto sheet = std::make_shared<geometry::Path>();
-  sheet->moveTo({-width / 2, 0});
-  sheet->lineTo({width / 2, 0});
-  sheet->lineTo({width / 2, height - fold});
-  sheet->lineTo({width / 2 - fold, height});
-  sheet->lineTo({-width / 2, height});
-  sheet->close();
-  auto corner = std::make_shared<geometry::Path>();
-  corner->moveTo({width / 2 - fold, height});
-  corner->lineTo({width / 2 - fold, height - fold});
-  corner->lineTo({width / 2, height - fold});
-  const foreign::Line line{.pen = {.width = mm / 4.0}, .colour = colour::Colour::grey(90)};
-  filters::DrawingBuilder builder;
-  builder.beginPage({{-100 * mm, 50 * mm, 100 * mm, -50 * mm}});
-  builder.shape({.path = sheet, .fill = {.colour = colour::Colour::grey(250)}, .line = line});
-  builder.shape({.path = corner, .line = line});
-  builder.text({.characters = name,
-                .family = "sans-serif",
-                .size = 3.0 * mm,
-                .matrix = Matrix::translation(0, -4.0 * mm),
-                .anchor = foreign::Text::Anchor::middle,
-                .fill = {.colour = colour::Colour::black()}});
-  builder.endPage();
-  const auto drawing = builder.finish();
-  return drawing ? painted(drawing->version, drawing->version.pages().front()->id) : nullptr;
-}
 
 /// A file with what the drawing shows of it.
 struct Shown {
@@ -168,24 +93,6 @@ document::Node nodeOf(const Shown& shown, Point middle, const std::optional<Rect
 
 }  // namespace
 
-raster::ImagePtr pictureOf(const fs::path& path, const std::string& name, bool asIcon,
-                           Progress& progress) {
-  const auto firstPage = [](const document::Version& drawing) {
-    return painted(drawing, drawing.pages().front()->id);
-  };
-  if (!asIcon && toLower(fs::path(name).extension().string()) == ".csv") {
-    const auto table = readFile(path, largestTable);
-    const auto chart = table ? chartOf(*table) : std::nullopt;
-    if (chart) return firstPage(chart->version);
-  }
-  if (!asIcon) {
-    if (const auto read = filters::readDrawing(path, progress)) {
-      if (const auto picture = firstPage(read->content.version)) return picture;
-    }
-  }
-  return iconOf(name);
-}
-
 FileStep embedding(WVGDoc& document, std::vector<fs::path> files, const EmbedOptions& options) {
   struct Work {
     std::vector<Shown> shown;
@@ -232,13 +139,6 @@ FileStep embedding(WVGDoc& document, std::vector<fs::path> files, const EmbedOpt
     return work->failures.empty() ? Result() : Result::failure(work->failures);
   };
   return {caption, read, change};
-}
-
-raster::ImagePtr newPictureOf(const fs::path& path, const document::Node& object,
-                              Progress& progress) {
-  return document::showsIcon(object)
-             ? object.details->image
-             : pictureOf(path, document::embeddedName(object), false, progress);
 }
 
 Result takeContent(WVGDoc& document, const WNodeHandle& object, const raster::ImagePtr& picture,

@@ -32,14 +32,6 @@ constexpr std::uint64_t largestEmbeddedFile = 256 << 20;
 FileStep embedding(WVGDoc& document, std::vector<std::filesystem::path> files,
                    const EmbedOptions& options = {});
 
-/// What the drawing shows of a file: its first page where that can be read, or else an icon with
-/// its name. For any thread.
-raster::ImagePtr pictureOf(const std::filesystem::path& path, const std::string& name, bool asIcon,
-                           Progress& progress);
-
-/// What an object shows when its file has changed: an icon stays as it is.
-raster::ImagePtr newPictureOf(const std::filesystem::path& path, const document::Node& object,
-                              Progress& progress);
 /// An object takes over what its file has become. One step.
 Result takeContent(WVGDoc& document, const WNodeHandle& object, const raster::ImagePtr& picture,
                    const document::EmbeddedFile& file);

@@ -11,6 +11,7 @@
 #include "filters/LinkedPictures.h"
 #include "module/docview/files/FormatTypes.h"
 #include "module/links/EmbeddedObjects.h"
+#include "module/links/FilePicture.h"
 #include "names/texts/links.h"
 #include "windows/dialogs/CFileDialog.h"
 

@@ -11,6 +11,7 @@
 #include "module/app/Messages.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/links/EmbeddedObjects.h"
+#include "module/links/FilePicture.h"
 #include "module/links/LinkOpening.h"
 #include "names/texts/links.h"
 #include "raster/Files.h"
