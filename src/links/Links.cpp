@@ -21,20 +21,6 @@ constexpr std::pair<std::string_view, LinkKind> schemes[] = {
     {"ftps", LinkKind::ftp}, {"sftp", LinkKind::ftp},  {"mailto", LinkKind::mail},
     {"file", LinkKind::file}};
 
-/// Empty where there is none.
-std::string schemeOf(const std::string& address) {
-  const std::size_t colon = address.find(':');
-  if (colon == std::string::npos || colon == 0) return {};
-  const std::string_view start = std::string_view(address).substr(0, colon);
-  const auto isFit = [](unsigned char sign) {
-    return std::isalnum(sign) || sign == '+' || sign == '-' || sign == '.';
-  };
-  // "example.org:8080" has none.
-  const bool isPort = colon + 1 < address.size() && std::isdigit(address[colon + 1]) &&
-                      start.find('.') != std::string_view::npos;
-  return std::ranges::all_of(start, isFit) && !isPort ? toLower(start) : std::string();
-}
-
 void addTextLinks(const Node& text, std::vector<Link>& links) {
   // All frames show the same story.
   if (text.details->frame != 0) return;
@@ -57,20 +43,19 @@ Link ClassifyAddress(const std::string& address) {
     link.kind = LinkKind::bookmark;
     return link;
   }
-  const std::string scheme = schemeOf(target);
+  const std::string scheme = document::schemeOf(target);
   const auto known =
       std::ranges::find(schemes, scheme, &std::pair<std::string_view, LinkKind>::first);
   if (known != std::end(schemes)) {
     link.kind = known->second;
-  } else if (scheme.empty() && startsWithIgnoringCase(target, "ftp.")) {
+  } else if (document::fullAddress(target).starts_with("ftp")) {
     link.kind = LinkKind::ftp;
   }
   return link;
 }
 
 std::string fullAddress(const Link& link) {
-  if (!schemeOf(link.target).empty()) return link.target;
-  return (link.kind == LinkKind::ftp ? "ftp://" : "http://") + link.target;
+  return document::fullAddress(link.target);
 }
 
 std::string fileOf(const Link& link) {

@@ -1,5 +1,8 @@
 #include "document/operations/WebAddresses.h"
 
+#include <algorithm>
+
+#include "base/Text.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
@@ -23,6 +26,25 @@ URLINFO webAddressOf(const Node& node) {
   if (const auto* const region = findProperty<std::int64_t>(node, webRegionProperty))
     info.region = URLINFO::Region(std::clamp<std::int64_t>(*region, 0, 2));
   return info;
+}
+
+std::string schemeOf(const std::string& address) {
+  const std::size_t colon = address.find(':');
+  if (colon == std::string::npos || colon == 0) return {};
+  const std::string_view start = std::string_view(address).substr(0, colon);
+  const auto isFit = [](unsigned char sign) {
+    return std::isalnum(sign) || sign == '+' || sign == '-' || sign == '.';
+  };
+  // "example.org:8080" has none.
+  const bool isPort = colon + 1 < address.size() && std::isdigit(address[colon + 1]) &&
+                      start.find('.') != std::string_view::npos;
+  return std::ranges::all_of(start, isFit) && !isPort ? toLower(start) : std::string();
+}
+
+std::string fullAddress(const std::string& address) {
+  const std::string target(trimmed(address));
+  if (target.empty() || !schemeOf(target).empty()) return target;
+  return (startsWithIgnoringCase(target, "ftp.") ? "ftp://" : "http://") + target;
 }
 
 std::string bookmarkOf(const Node& node) {

@@ -29,6 +29,10 @@ struct IDrawUrlUpdateData {
 namespace document {
 
 URLINFO webAddressOf(const Node& node);
+/// As in "https"; empty for an address without one.
+std::string schemeOf(const std::string& address);
+/// As a browser wants it: with a scheme, and otherwise untouched.
+std::string fullAddress(const std::string& address);
 /// Addresses of objects in the same drawing begin with it.
 constexpr char bookmarkSign = '#';
 std::string bookmarkOf(const Node& node);

@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Assembly.h"
+#include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/TextShapes.h"
 #include "filters/exchange/Flows.h"
@@ -256,6 +257,8 @@ void DrawingBuilder::endGroup() {
     }
   }
   if (transparency) p.details(*whole).transparency = transparency;
+  if (!look.address.empty())
+    p.details(*whole).properties[document::webAddressProperty] = look.address;
 }
 
 void DrawingBuilder::shape(const foreign::Shape& shape) {

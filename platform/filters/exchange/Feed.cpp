@@ -6,6 +6,7 @@
 #include "display/DisplayList.h"
 #include "display/Painting.h"
 #include "document/PageData.h"
+#include "document/operations/WebAddresses.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "fills/Halftone.h"
 #include "fills/Ink.h"
@@ -159,11 +160,16 @@ void Feeder::beginObject(const document::Node& object) {
   }
   object_ = &object;
   const bool isGroup = object.treeNodeType != document::TreeNodeType::object;
-  named_.push_back(isGroup && !captured_);
+  foreign::Group group;
+  if (const std::string address = document::webAddressOf(object).address;
+      !address.starts_with(document::bookmarkSign)) {
+    group.address = document::fullAddress(address);
+    group.clickable = version_.box(object);
+  }
+  named_.push_back((isGroup || !group.address.empty()) && !captured_);
   if (!named_.back()) return;
   beginPending();
-  foreign::Group group;
-  group.name = object.name();
+  if (isGroup) group.name = object.name();
   to_.beginGroup(group);
 }
 

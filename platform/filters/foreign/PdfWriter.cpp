@@ -118,6 +118,8 @@ class PdfWriter : public Writer {
 
   std::vector<Surface> surfaces_;
   Page page_;
+  /// Of the page.
+  std::string links_;
   /// Something is merged with what lies below it, be it the paper alone.
   bool needsPaper_ = false;
   /// The names of the pages that wait for their sheets.
@@ -182,6 +184,7 @@ Matrix PdfWriter::pageMatrix() const {
 void PdfWriter::beginPage(const Page& page) {
   page_ = page;
   needsPaper_ = false;
+  links_.clear();
   surfaces_.assign(1, {});
 }
 
@@ -195,7 +198,7 @@ void PdfWriter::endPage() {
   }
   const std::string bytes = paper.bytes() + content().bytes();
   if (options_.sheets.empty()) {
-    addPage(page_.area, bytes);
+    addPage(page_.area, bytes, links_.empty() ? "" : "/Annots[" + links_ + ']');
   } else {
     noteArea(geometry::Box(page_.area));
     keptPages_.push_back(form(bytes, surfaces_.back().painted.grown(unitsPerMillimetre), {}));
@@ -260,6 +263,11 @@ void PdfWriter::clip(const Group& group) {
 }
 
 void PdfWriter::beginGroup(const Group& group) {
+  if (!group.address.empty()) {
+    links_ += "<</Type/Annot/Subtype/Link/Border[0 0 0]/Rect" +
+              boxOnPaper(group.clickable, page_.area) + "/A<</S/URI/URI" +
+              Object::newString(group.address).unparse() + ">>>>";
+  }
   if (group.isTransparent()) {
     surfaces_.emplace_back().group = group;
     // Whatever is set when the group is drawn would hold in it too.

@@ -206,6 +206,10 @@ struct Group {
   fills::MergeMode mergeMode = fills::MergeMode::normal;
   /// From readers only, in the place of the fading: what is white in it covers.
   Picture stencil{};
+  /// Where a click on it leads, such as "https://example.org"; empty for nowhere.
+  std::string address{};
+  /// For writers: the room in which a click counts.
+  Rect clickable{};
 
   bool isTransparent() const {
     return opacity < 1 || fading || stencil.image || mergeMode != fills::MergeMode::normal;

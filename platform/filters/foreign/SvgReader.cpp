@@ -214,13 +214,16 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   // Layers lie side by side; those within others are groups.
   const bool isLayer = element.attribute("groupmode") == "layer" && groups_ == 0;
   if (name == "g") group.name = label.empty() ? element.attribute("id") : label;
+  // Names within the file mean nothing in a drawing.
+  if (name == "a" && !element.attribute("href").starts_with('#'))
+    group.address = element.attribute("href");
   if (isLayer) port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown});
   if (isLayer || style.isShown) {
     const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
       return child->attribute("groupmode") == "layer";
     });
-    const bool isGroup =
-        name == "g" && element.children.size() > 1 && !isLayer && !(holdsLayers && groups_ == 0);
+    const bool isGroup = !group.address.empty() || (name == "g" && element.children.size() > 1 &&
+                                                    !isLayer && !(holdsLayers && groups_ == 0));
     const int groups = beginLooks(element, style, toPage, std::move(group), isGroup);
     groups_ += groups + isLayer;
     drawContent(element, style, toPage);

@@ -99,11 +99,13 @@ class SvgWriter : public Writer {
              (layer.isVisible ? "" : " style=\"display:none\"") + ">\n";
   }
   void endLayer() override {
-    if (!options_.isExcerpt) endGroup();
+    if (pages_ == 1 && !options_.isExcerpt) body_ += "</g>\n";
   }
   void beginGroup(const Group& group) override;
   void endGroup() override {
-    if (pages_ == 1) body_ += "</g>\n";
+    if (pages_ > 1) return;
+    body_ += ends_.back();
+    ends_.pop_back();
   }
 
   void shape(const Shape& shape) override;
@@ -129,6 +131,8 @@ class SvgWriter : public Writer {
   int pages_ = 0;
   int names_ = 0;
   std::string definitions_;
+  /// Of the groups that are open.
+  std::vector<const char*> ends_;
   std::string body_;
   std::map<std::string, std::string> gradients_;
   std::map<raster::ImagePtr, std::string> pictures_;
@@ -238,6 +242,8 @@ std::string SvgWriter::looks(const Paint& fill, const Line& line) {
 
 void SvgWriter::beginGroup(const Group& group) {
   if (pages_ > 1) return;
+  ends_.push_back(group.address.empty() ? "</g>\n" : "</g></a>\n");
+  if (!group.address.empty()) body_ += "<a xlink:href=\"" + escaped(group.address) + "\">";
   body_ += "<g";
   if (!group.name.empty()) body_ += " inkscape:label=\"" + escaped(group.name) + '"';
   if (group.clip) {

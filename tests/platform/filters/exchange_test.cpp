@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "document/DocumentData.h"
+#include "document/NumberedProperties.h"
 #include "document/PageTree.h"
+#include "document/operations/WebAddresses.h"
 #include "fills/Ink.h"
 #include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
@@ -103,6 +105,32 @@ TEST(Exchange, EveryFormatKeepsADrawing) {
     EXPECT_EQ(back.texts[0].characters, "Bohrung Ø 12 mm, AV office") << ending;
     EXPECT_EQ(back.pictures.size(), ending == ".dxf" ? 0u : 2u) << ending;
   }
+}
+
+TEST(Exchange, ObjectsGoOnLeadingToPagesOfTheWeb) {
+  document::Drawing made = document::newDrawing();
+  document::Draft draft(made.version, made.lastId);
+  document::Node node;
+  node.pathType = document::PathType::curve;
+  node.path = foreign::box(0, 0, 20, 10);
+  auto details = std::make_shared<document::Details>();
+  node.fill = filled(fills::Uniform{.colour = Colour::black()});
+  details->properties[document::webAddressProperty] = std::string("example.org/part?a=1&b=2");
+  node.details = std::move(details);
+  draft.add(std::move(node), document::Spot::frontOf(draft.version().data().activeLayer));
+  ASSERT_TRUE(draft.settle());
+  Drawing drawing;
+  drawing.content = {draft.version(), made.lastId};
+  const auto place = TemporaryFile::create();
+  Progress progress;
+  const Filter& filter = *WFilterManager::instance().find(svgId);
+  ASSERT_TRUE(filter.write(place->path(), {.content = drawing}, progress));
+  const auto read = filter.read(*InputFile::open(place->path()), {}, progress);
+  ASSERT_TRUE(read) << read.reason();
+  const document::Version& back = std::get<Drawing>(*read).content.version;
+  const auto objects = back.drawn(*back.pages().front(), back.paintedBox(*back.pages().front()));
+  ASSERT_EQ(objects.size(), 1u);
+  EXPECT_EQ(document::webAddressOf(*objects.front()).address, "http://example.org/part?a=1&b=2");
 }
 
 TEST(Exchange, TextsKeepTheirFormatAndFillPages) {

@@ -96,7 +96,7 @@ void carry(Archive& archive, Shape& shape) {
 
 template <class Archive>
 void carry(Archive& archive, Group& group) {
-  archive(group.name, group.clip, group.opacity, group.fading, group.stencil.matrix);
+  archive(group.name, group.clip, group.opacity, group.fading, group.stencil.matrix, group.address);
   carryChoice(archive, group.clipRule, 2);
   carryChoice(archive, group.mergeMode, 16);
 }

@@ -34,6 +34,22 @@ TEST(Pdf, FilesAreWholeAndCarryTheirFontsAndLayers) {
   EXPECT_TRUE(file.getWarnings().empty());
 }
 
+TEST(Pdf, AClickOnAnObjectLeadsToItsPage) {
+  const auto writer = makePdfWriter({});
+  writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
+  writer->beginGroup({.address = "https://example.org/(a)", .clickable = {0, 20 * mm, 10 * mm, 0}});
+  writer->shape({.path = box(0, 0, 10, 20), .fill = {.colour = colour::Colour::black()}});
+  writer->endGroup();
+  writer->endPage();
+  const std::string bytes = fileOf(*writer);
+  QPDF file;
+  file.processMemoryFile("links", bytes.data(), bytes.size());
+  QPDFObjectHandle page = file.getAllPages().at(0);
+  QPDFObjectHandle link = page.getKey("/Annots").getArrayItem(0);
+  EXPECT_EQ(link.getKey("/A").getKey("/URI").getStringValue(), "https://example.org/(a)");
+  EXPECT_NEAR(link.getKey("/Rect").getArrayAsRectangle().ury, 20 * 72 / 25.4, 0.1);
+}
+
 TEST(Pdf, ADrawingComesBackAsItWas) {
   const auto writer = makePdfWriter();
   drawSample(*writer);
