@@ -50,6 +50,19 @@ PathPtr mapped(PathPtr path, const Matrix& matrix) {
   return result;
 }
 
+/// Empty for what leads to another object of the drawing.
+std::string addressOnWeb(const std::string& address) {
+  return address.starts_with(document::bookmarkSign) ? "" : document::fullAddress(address);
+}
+
+/// About as high as its letters.
+Rect roomOf(const foreign::Text& run) {
+  const foreign::Letter& last = run.letters.back();
+  const double end = last.x + run.face->advance(last.glyph) * run.size / fonts::em;
+  return run.matrix.mapBox({toUnit(run.letters.front().x), toUnit(run.size * 0.8), toUnit(end),
+                            toUnit(run.size * -0.2)});
+}
+
 /// Turns and enlarges, but neither slants nor squeezes.
 bool isEven(const Matrix& m) {
   const double size = std::max(m.xScale(), 1e-12);
@@ -161,11 +174,8 @@ void Feeder::beginObject(const document::Node& object) {
   object_ = &object;
   const bool isGroup = object.treeNodeType != document::TreeNodeType::object;
   foreign::Group group;
-  if (const std::string address = document::webAddressOf(object).address;
-      !address.starts_with(document::bookmarkSign)) {
-    group.address = document::fullAddress(address);
-    group.clickable = version_.box(object);
-  }
+  group.address = addressOnWeb(document::webAddressOf(object).address);
+  if (!group.address.empty()) to_.link(version_.box(object), group.address);
   named_.push_back((isGroup || !group.address.empty()) && !captured_);
   if (!named_.back()) return;
   beginPending();
@@ -541,6 +551,8 @@ void Feeder::text(const DrawnText& drawn) {
       if (hasOutline) run.line = lineOf(*outline, fills::penOf(*outline, options_.sharpestMitre));
       if (!hasFill && !hasOutline) return;
       beginPending();
+      if (const std::string address = addressOnWeb(format ? format->link : ""); !address.empty())
+        to_.link(roomOf(run), address);
       return to_.text(run);
     }
     // Letters with a pattern, or with an outline that only curves can have.

@@ -72,6 +72,7 @@ class PdfWriter : public Writer {
   }
   void beginGroup(const Group& group) override;
   void endGroup() override;
+  void link(const Rect& room, const std::string& address) override;
 
   void shape(const Shape& shape) override;
   void picture(const Picture& picture) override;
@@ -262,12 +263,12 @@ void PdfWriter::clip(const Group& group) {
   content() << (group.clipRule == geometry::FillRule::evenOdd ? "W* n\n" : "W n\n");
 }
 
+void PdfWriter::link(const Rect& room, const std::string& address) {
+  links_ += "<</Type/Annot/Subtype/Link/Border[0 0 0]/Rect" + boxOnPaper(room, page_.area) +
+            "/A<</S/URI/URI" + Object::newString(address).unparse() + ">>>>";
+}
+
 void PdfWriter::beginGroup(const Group& group) {
-  if (!group.address.empty()) {
-    links_ += "<</Type/Annot/Subtype/Link/Border[0 0 0]/Rect" +
-              boxOnPaper(group.clickable, page_.area) + "/A<</S/URI/URI" +
-              Object::newString(group.address).unparse() + ">>>>";
-  }
   if (group.isTransparent()) {
     surfaces_.emplace_back().group = group;
     // Whatever is set when the group is drawn would hold in it too.

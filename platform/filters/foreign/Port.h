@@ -208,8 +208,6 @@ struct Group {
   Picture stencil{};
   /// Where a click on it leads, such as "https://example.org"; empty for nowhere.
   std::string address{};
-  /// For writers: the room in which a click counts.
-  Rect clickable{};
 
   bool isTransparent() const {
     return opacity < 1 || fading || stencil.image || mergeMode != fills::MergeMode::normal;
@@ -252,6 +250,10 @@ class Port {
   virtual void endLayer() {}
   virtual void beginGroup(const Group&) {}
   virtual void endGroup() {}
+
+  /// For writers: a click in this part of the page leads to an address. Objects tell it beside the
+  /// group that has it, and words by this alone.
+  virtual void link(const Rect& /*room*/, const std::string& /*address*/) {}
 
   virtual void shape(const Shape&) = 0;
   virtual void picture(const Picture&) = 0;

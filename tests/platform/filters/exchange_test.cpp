@@ -3,6 +3,7 @@
 #include "document/DocumentData.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
+#include "document/TextFrames.h"
 #include "document/operations/WebAddresses.h"
 #include "fills/Ink.h"
 #include "filters/PagePicture.h"
@@ -131,6 +132,37 @@ TEST(Exchange, ObjectsGoOnLeadingToPagesOfTheWeb) {
   const auto objects = back.drawn(*back.pages().front(), back.paintedBox(*back.pages().front()));
   ASSERT_EQ(objects.size(), 1u);
   EXPECT_EQ(document::webAddressOf(*objects.front()).address, "http://example.org/part?a=1&b=2");
+}
+
+TEST(Exchange, WordsLeadToTheirPagesWhereTheyStand) {
+  DrawingBuilder builder;
+  builder.beginPage({{0, 100 * mm, 100 * mm, 0}});
+  builder.text({.characters = "See the parts",
+                .family = "Noto Sans",
+                .size = 10.0 * mm,
+                .matrix = Matrix::translation(10 * mm, 20 * mm),
+                .fill = {.colour = Colour::black()}});
+  builder.endPage();
+  auto made = builder.finish();
+  ASSERT_TRUE(made);
+  document::Draft draft(made->version, made->lastId);
+  const document::Version& version = made->version;
+  const document::Node& text =
+      *version.drawn(*version.pages().front(), version.paintedBox(*version.pages().front())).at(0);
+  TXT_SetAttributes change;
+  change.character.link = "mailto:parts@example.org";
+  change.set = {text::Field::link};
+  document::setStory(draft, text.id, text.details->story->apply({8, 13}, change).story);
+  ASSERT_TRUE(draft.settle());
+  foreign::Recorder recorder;
+  ASSERT_TRUE(feed(draft.version(), {}, recorder));
+  ASSERT_EQ(recorder.links.size(), 1u);
+  const auto& [room, address] = recorder.links.front();
+  EXPECT_EQ(address, "mailto:parts@example.org");
+  const Rect all = version.paintedBox(text);
+  EXPECT_NEAR(room.right, all.right, 2 * mm);
+  EXPECT_GT(room.left, all.centre().x);
+  EXPECT_NEAR(room.bottom, 18 * mm, mm);
 }
 
 TEST(Exchange, TextsKeepTheirFormatAndFillPages) {

@@ -14,6 +14,9 @@ class Recorder : public Port {
     ++open;
   }
   void endGroup() override { --open; }
+  void link(const Rect& room, const std::string& address) override {
+    links.emplace_back(room, address);
+  }
   void shape(const Shape& shape) override { shapes.push_back(shape); }
   void picture(const Picture& picture) override { pictures.push_back(picture); }
   void text(const Text& text) override { texts.push_back(text); }
@@ -22,6 +25,7 @@ class Recorder : public Port {
   std::vector<Page> pages;
   std::vector<Layer> layers;
   std::vector<Group> groups;
+  std::vector<std::pair<Rect, std::string>> links;
   std::vector<Shape> shapes;
   std::vector<Picture> pictures;
   std::vector<Text> texts;

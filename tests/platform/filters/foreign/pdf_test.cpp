@@ -37,9 +37,8 @@ TEST(Pdf, FilesAreWholeAndCarryTheirFontsAndLayers) {
 TEST(Pdf, AClickOnAnObjectLeadsToItsPage) {
   const auto writer = makePdfWriter({});
   writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
-  writer->beginGroup({.address = "https://example.org/(a)", .clickable = {0, 20 * mm, 10 * mm, 0}});
+  writer->link({0, 20 * mm, 10 * mm, 0}, "https://example.org/(a)");
   writer->shape({.path = box(0, 0, 10, 20), .fill = {.colour = colour::Colour::black()}});
-  writer->endGroup();
   writer->endPage();
   const std::string bytes = fileOf(*writer);
   QPDF file;
