@@ -72,6 +72,7 @@
   <message id="macro-object.Node"><translation>A node of a path. Nodes count from 1 in each subpath.</translation></message>
   <message id="macro-object.NodeRange"><translation>Any number of nodes, changed in one step.</translation></message>
   <message id="macro-object.Nodes"><translation>All nodes of a curve or a subpath.</translation></message>
+  <message id="macro-object.OLE"><translation>A file of another program in the drawing.</translation></message>
   <message id="macro-object.Outline"><translation>The line around a shape.</translation></message>
   <message id="macro-object.OutlineStyle"><translation>A way of dashing lines.</translation></message>
   <message id="macro-object.OutlineStyles"><translation>All that there are to choose from.</translation></message>
@@ -153,6 +154,10 @@
   <message id="macro-member.AddinHook.Flags"><translation>what it does not hear, added up: 1 drawings that close, 2 drawings that open, 4 its command.</translation></message>
   <message id="macro-member.Application.CreateScriptColor"><translation>`Model`: 2 CMYK, 4 CMY, 5 RGB, 6 HSB, 7 HLS, 8 black or white, 9 grey, 11 YIQ, 12 Lab. `Palette` is 0 for a colour of no palette.</translation></message>
   <message id="macro-member.Application.StartupMode"><translation>0 asks, 1 begins a new drawing, 2 opens one, 3 opens the last one, 4 begins from a template, 6 does nothing.</translation></message>
+  <message id="macro-member.Bitmap.OPI"><translation>has no meaning here.</translation></message>
+  <message id="macro-member.Bitmap.RecordFlag16"><translation>has no meaning here.</translation></message>
+  <message id="macro-member.Bitmap.ResolveLink"><translation>as `UpdateLink`, but asks the user for a file that is gone.</translation></message>
+  <message id="macro-member.Bitmap.SaveAs"><translation>prepares the file: `Finish` writes it.</translation></message>
   <message id="macro-member.ChangeCase"><translation>0 as in sentences, 1 lower case, 2 capitals, 3 each word with a capital, 4 the other way round.</translation></message>
   <message id="macro-member.Chamfer"><translation>`Option` has no meaning here.</translation></message>
   <message id="macro-member.Color.Type"><translation>its model, by the numbers of `CreateScriptColor`.</translation></message>
@@ -162,11 +167,15 @@
   <message id="macro-member.Fillet"><translation>`Option` has no meaning here.</translation></message>
   <message id="macro-member.HyphenationFlag2"><translation>words with a capital are divided, too.</translation></message>
   <message id="macro-member.Next"><translation>`Level` is how far it goes: 0 within the group, 1 within the container, 2 the layer, 3 the page, 4 the drawing.</translation></message>
+  <message id="macro-member.OLE.DoVerb"><translation>0, -1 and -2 open the file in its program, if the user agrees.</translation></message>
+  <message id="macro-member.OLE.ProgID"><translation>the type of the file, such as `text/plain`.</translation></message>
+  <message id="macro-member.OLE.Type"><translation>1 when the drawing follows the file, 2 when it holds it.</translation></message>
   <message id="macro-member.PatternCanvas.DrawLine"><translation>`Flags` add up: 1 the start counts from the last place, 2 `State` tells the colour, 4 there is a start, 8 the end counts from the start, 16 a box, 32 a filled one.</translation></message>
   <message id="macro-member.PatternCanvas.PlotPoint"><translation>`Flags` add up: 1 counts from the last place, 2 `State` tells the colour.</translation></message>
   <message id="macro-member.Previous"><translation>`Level` as for `Next`.</translation></message>
   <message id="macro-member.Scallop"><translation>`Option` has no meaning here.</translation></message>
   <message id="macro-member.SetLineSpacing"><translation>`Type`: 0 in percent of the height of letters, 1 in points, 2 in percent of the type size.</translation></message>
+  <message id="macro-member.SymbolLibraries.Add"><translation>`Flag` has no meaning here.</translation></message>
   <message id="macro-member.SymbolLibraries.AddWithFlags"><translation>as `Add`; the flags have no meaning here.</translation></message>
   <message id="macro-member.Text.Type"><translation>adds up: 1 in a frame, 2 on a path.</translation></message>
   <message id="macro-member.TextRange.LineSpacingType"><translation>as `Type` in `SetLineSpacing`.</translation></message>
