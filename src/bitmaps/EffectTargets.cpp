@@ -103,7 +103,12 @@ EffectPreview::Pixels EffectPreview::with(const fx::Settings& settings) const {
     if (sample.seen.isEmpty()) {
       const auto made = document::operations::withEffect(
           *sample.image, settings.scaled(sample.factor), makesRoom_, {*colours});
-      if (made) pixels.emplace(sample.id, *made);
+      if (!made) continue;
+      NewPixels& shown = pixels.emplace(sample.id, *made).first->second;
+      // Parts are parts of the picture itself.
+      const auto whole = [&](int place) { return int(std::lround(place / sample.factor)); };
+      shown.part = {whole(shown.part.left), whole(shown.part.top), whole(shown.part.right),
+                    whole(shown.part.bottom)};
       continue;
     }
     // What lies around the part takes part in what is seen.

@@ -31,7 +31,7 @@ Outcome<NewPixels> croppedPage(const raster::Image& image, int angle,
                                const raster::effects::Run& run) {
   const auto turned = straightened(image, {angle}, run.part(2));
   if (!turned) return turned.result();
-  const auto content = contentOf(**turned, run.part(2));
+  const auto content = drawnArea(**turned, run.part(2));
   const auto kept = content ? raster::cropped(**turned, *content) : content.result();
   if (!kept) return kept.result();
   const int left = ((*turned)->width() - image.width()) / 2;

@@ -1,5 +1,6 @@
 #include "raster/effects/Scans.h"
 
+#include <array>
 #include <cmath>
 #include <cstdlib>
 #include <numbers>
@@ -169,11 +170,56 @@ Outcome<PixelRect> contentOf(const Image& image, const Run& run) {
                    scaled(edges.bottom + 1, page.height(), image.height())};
 }
 
+Outcome<PixelRect> drawnArea(const Image& image, const Run& run) {
+  const auto content = contentOf(image, run.part(2));
+  const auto reduced = reducedPage(image, run.part(2));
+  if (!content || !reduced) return content ? reduced.result() : content;
+  const Page page(**reduced);
+  std::array<std::size_t, 256> levels{};
+  for (int y = 0; y < page.height(); ++y) {
+    for (int x = 0; x < page.width(); ++x) ++levels[page.at(x, y)];
+  }
+  // Most of a page is paper.
+  int paper = 0;
+  for (std::size_t darker = 0; paper < 255; ++paper) {
+    darker += levels[std::size_t(paper)];
+    if (2 * darker > std::size_t(page.width()) * std::size_t(page.height())) break;
+  }
+  constexpr int contrast = 40;
+  const auto isInk = [&](int x, int y) {
+    return PixelRect{0, 0, page.width(), page.height()}.contains({x, y}) &&
+           page.at(x, y) < paper - contrast;
+  };
+  PixelRect drawn;
+  for (int y = 0; y < page.height(); ++y) {
+    for (int x = 0; x < page.width(); ++x) {
+      // A single dot is dust.
+      if (!isInk(x, y)) continue;
+      if (isInk(x + 1, y) || isInk(x, y + 1) || isInk(x + 1, y + 1) || isInk(x - 1, y + 1)) {
+        drawn = drawn.united({x - 1, y, x + 2, y + 2});
+      }
+    }
+  }
+  if (drawn.isEmpty()) return content;
+  constexpr int margin = 4;
+  drawn = drawn.grown(margin);
+  const auto scaled = [](int place, int from, int to) {
+    return int(std::int64_t(place) * to / from);
+  };
+  const PixelRect area = PixelRect{scaled(drawn.left, page.width(), image.width()),
+                                   scaled(drawn.top, page.height(), image.height()),
+                                   scaled(drawn.right, page.width(), image.width()),
+                                   scaled(drawn.bottom, page.height(), image.height())}
+                             .intersected(image.area());
+  // All of the page is the answer where there seems to be nothing.
+  return *content == image.area() ? area : area.united(*content);
+}
+
 Outcome<ImagePtr> straightened(const Image& image, const Straighten& straighten, const Run& run) {
   if (straighten.cropsToContent) {
     const auto whole = straightened(image, {straighten.angle}, run.part(2));
     if (!whole) return whole;
-    const auto content = contentOf(**whole, run.part(2));
+    const auto content = drawnArea(**whole, run.part(2));
     return content ? cropped(**whole, *content) : Outcome<ImagePtr>(content.result());
   }
   if (image.kind() == Kind::blackWhite) {

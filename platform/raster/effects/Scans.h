@@ -12,6 +12,10 @@ Outcome<int> skewOf(const Image& image, const Run& run);
 /// All of the page where it is empty.
 Outcome<PixelRect> contentOf(const Image& image, const Run& run);
 
+/// What is left of a page without its empty margin. Thin lines count too, which contentOf() takes
+/// for dust.
+Outcome<PixelRect> drawnArea(const Image& image, const Run& run);
+
 struct Straighten {
   int angle = 0;  ///< by which the page is turned, in hundredths of a degree, anticlockwise
   int cropsToContent = 0;  ///< without the empty margin

@@ -149,6 +149,27 @@ TEST_F(Bitmaps, WhatNeedsMoreRoomGrowsAboutTheMiddle) {
   EXPECT_EQ(document.version().box(node()).width(), 1000);
 }
 
+/// A page with two thin lines: what is cut off doesn't move them.
+TEST_F(Bitmaps, AStraightenedPageLosesItsEmptyMargin) {
+  auto page = *raster::Builder::make(raster::Kind::grey, {400, 300});
+  const auto fill = [&](const PixelRect& area, int level) {
+    page.fill(area, colour::Colour::grey(level), *colour::Conversion::plain());
+  };
+  fill({0, 0, 400, 300}, 240);
+  fill({100, 50, 104, 150}, 20);
+  fill({60, 100, 200, 104}, 20);
+  id = drawing::add(document, {bitmap(page.finish())}).front();
+  const Rect before = document.version().box(node());
+  ASSERT_TRUE(LogBmpFx(subject(), {"StraightenEffect StraightenCrop=1"}));
+  const Rect after = document.version().box(node());
+  EXPECT_NEAR(after.left - before.left, 6000, 1000);
+  EXPECT_NEAR(before.top - after.top, 5000, 1000);
+  EXPECT_LT(after.width(), 17000);
+  const auto& image = *node().details->image;
+  const int column = int((before.left + 10150 - after.left) / 100);
+  EXPECT_LT(image.row(image.height() / 4)[column], 60);
+}
+
 TEST_F(Bitmaps, ABlurSpreadsBeyondTheEdgesWhereItMay) {
   ASSERT_TRUE(LogBmpFx(subject(), {"BlurEffect BlurRadius=500"}));
   EXPECT_EQ(node().details->image->size(), PixelSize(50, 40));
