@@ -6,8 +6,14 @@
 namespace raster::effects {
 
 Page::Page(const Image& grey) : width_(grey.width()), height_(grey.height()) {
+  constexpr int mostlyHidden = 128;
   for (int y = 0; y < height_; ++y) {
     pixels_.insert(pixels_.end(), grey.row(y), grey.row(y) + width_);
+    if (!grey.alpha()) continue;
+    // What is hidden may have any colour, and is paper.
+    for (int x = 0; x < width_; ++x) {
+      if (grey.alpha()->row(y)[x] < mostlyHidden) pixels_[std::size_t(y * width_ + x)] = 255;
+    }
   }
 }
 
