@@ -1,5 +1,7 @@
 #include "raster/effects/Pixels.h"
 
+#include <algorithm>
+#include <array>
 #include <vector>
 
 #include "raster/Rows.h"
@@ -7,6 +9,24 @@
 namespace raster::effects {
 
 namespace {
+
+/// The pixels of a duotone are greys. What leaves greys grey changes these, and the inks stay; null
+/// for work that makes colours of them.
+Outcome<ImagePtr> withChangedGreys(const Image& image, const RowWork& work) {
+  std::array<std::uint8_t, 256 * 3> greys;
+  for (std::size_t i = 0; i < greys.size(); ++i) greys[i] = std::uint8_t(i / 3);
+  work(Kind::rgb, greys.data(), greys.data(), 256);
+  for (std::size_t i = 0; i < greys.size(); i += 3) {
+    if (greys[i] != greys[i + 1] || greys[i] != greys[i + 2]) return ImagePtr();
+  }
+  auto target = emptyLike(image);
+  if (!target) return target.result();
+  for (int y = 0; y < image.height(); ++y) {
+    std::transform(image.row(y), image.row(y) + image.width(), target->row(y),
+                   [&](std::uint8_t grey) { return greys[std::size_t(grey) * 3]; });
+  }
+  return target->finish();
+}
 
 ImagePtr withChangedPalette(const Image& image, const RowWork& work) {
   const auto& colours = image.palette()->colours();
@@ -20,7 +40,7 @@ ImagePtr withChangedPalette(const Image& image, const RowWork& work) {
   }
   Properties properties = image.properties();
   properties.palette = std::make_shared<const Palette>(std::move(changed));
-  // The inks don't say any more how it looks.
+  // The inks of a duotone don't say any more how it looks.
   properties.duotone = nullptr;
   return image.with(std::move(properties));
 }
@@ -32,6 +52,10 @@ int planesOf(Kind kind) {
 }
 
 Outcome<ImagePtr> eachPixel(const Image& image, const Run& run, const RowWork& work) {
+  if (image.isDuotone()) {
+    const auto changed = withChangedGreys(image, work);
+    if (!changed || *changed) return changed;
+  }
   if (image.palette()) return withChangedPalette(image, work);
   if (image.kind() == Kind::blackWhite || image.kind() == Kind::deviceN) return unsuitable();
   auto target = emptyLike(image);

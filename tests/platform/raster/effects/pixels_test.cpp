@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/raster/Samples.h"
+#include "raster/ColourMode.h"
 #include "raster/effects/Catalogue.h"
 #include "raster/effects/Levels.h"
 
@@ -76,6 +77,22 @@ TEST(Pixels, LevelsBecomeOthers) {
                 ElementsAreArray(wanted))
         << effect;
   }
+}
+
+/// Its pixels are greys: what makes no colours of them leaves the inks.
+TEST(Pixels, ADuotoneKeepsItsInks) {
+  Duotone blue;
+  blue.inks[0].colour = colour::Colour::rgb(0, 0, 255);
+  const auto duotone = inMode(*image(Kind::grey, 3, {0, 100, 255}), blue, plain());
+  ASSERT_TRUE(duotone);
+  const auto changed = Settings::fromText("InvertEffect")->apply(**duotone, {plain()});
+  ASSERT_TRUE(changed);
+  EXPECT_TRUE((*changed)->isDuotone());
+  EXPECT_THAT(samplesOf(**changed), ElementsAre(255, 155, 0));
+  const auto tinted =
+      Settings::fromText("ColorBalanceEffect ClrBalanceCyanRed=80")->apply(**duotone, {plain()});
+  ASSERT_TRUE(tinted);
+  EXPECT_FALSE((*tinted)->isDuotone());
 }
 
 TEST(Pixels, ColoursBecomeOthers) {
