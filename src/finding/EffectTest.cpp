@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "document/Bends.h"
+#include "document/ColourMasks.h"
 #include "document/operations/Containers.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
@@ -14,7 +15,6 @@
 #include "effects/shadow/Shadow.h"
 #include "module/finding/LensParts.h"
 #include "module/finding/ObjectTest.h"
-#include "raster/Image.h"
 
 using document::EffectKind;
 using document::Node;
@@ -150,7 +150,7 @@ bool hasEffect(Effect effect, const CFindInfo& info, const Version& version, con
     case Effect::container:
       return document::contentsOf(version, node) != nullptr;
     case Effect::colourMask:
-      return node.details && node.details->image && node.details->image->alpha();
+      return document::colourMaskOf(node).has_value();
     case Effect::transparency:
       return test(effects::transparencyOf(version, node), [&](const fills::Transparency& each) {
         return typeOf(each) == info.transparency.value;
