@@ -3,6 +3,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "base/Text.h"
 #include "document/Log.h"
 #include "document/PictureLinks.h"
 #include "document/Repainting.h"
@@ -98,30 +99,42 @@ class ChangedColours {
   std::unordered_map<colour::Colour, colour::Colour> known_;
 };
 
-}  // namespace
-
-Result applyBitmapEffect(Work& work, IDrawBitmapEffectData& data) {
-  const auto settings = raster::effects::Settings::fromText(data.effect);
-  if (!settings) return refused(texts::operationUnknownEffect);
-  const auto made = std::exchange(data.made, {});
+Result change(Work& work, const raster::effects::Settings& settings,
+              const colour::Conversion& conversion, const std::map<NodeId, NewPixels>& made) {
   const bool makesRoom = work.version().preferences().GetAutoInflateBitmapsForEffects();
   const std::vector<NodeId> objects = objectsIn(work.version(), work.nodes);
   const bool hasBitmap =
       std::ranges::any_of(objects, [&](NodeId id) { return hasOwnPixels(work.node(id)); });
-  const auto change = [&](const Node& node) -> Outcome<NewPixels> {
-    const auto known = made.find(node.id);
-    if (known != made.end()) return known->second;
-    return withEffect(*node.details->image, *settings, makesRoom, {*data.colours});
-  };
-  if (hasBitmap || !isForColours(settings->effect())) {
-    const Result done = replaceImages(work, change);
-    if (!done || !isForColours(settings->effect())) return done;
+  if (hasBitmap || !isForColours(settings.effect())) {
+    const Result done = replaceImages(work, [&](const Node& node) -> Outcome<NewPixels> {
+      const auto known = made.find(node.id);
+      if (known != made.end()) return known->second;
+      return withEffect(*node.details->image, settings, makesRoom, {conversion});
+    });
+    if (!done || !isForColours(settings.effect())) return done;
   }
 
-  ChangedColours colours(*settings, *data.colours);
+  ChangedColours colours(settings, conversion);
   const auto next = [&colours](const auto& paint) { return colours.now(paint); };
   for (const NodeId id : objects) {
     if (work.node(id).pathType != PathType::bitmap) repaint(work.draft, id, {next, next});
+  }
+  return {};
+}
+
+}  // namespace
+
+Result applyBitmapEffect(Work& work, IDrawBitmapEffectData& data) {
+  const auto made = std::exchange(data.made, {});
+  std::vector<raster::effects::Settings> effects;
+  for (const std::string& text : split(data.effect, ';')) {
+    auto settings = raster::effects::Settings::fromText(trimmed(text));
+    if (!settings) return refused(texts::operationUnknownEffect);
+    effects.push_back(*std::move(settings));
+  }
+  for (const raster::effects::Settings& each : effects) {
+    const Result done = change(work, each, *data.colours, made);
+    if (!done) return done;
   }
   return {};
 }

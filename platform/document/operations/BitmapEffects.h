@@ -11,6 +11,7 @@
 struct IDrawBitmapEffectData {
   static constexpr IID iid = "{42236440-3306-11D4-B6B2-00D0B72C7854}"_guid;
   /// With its parameters, as in "GammaEffect Gamma_Level=120": see raster/effects/Catalogue.h.
+  /// Several, with ';' between them, work one after the other.
   std::string effect{};
   /// As users know it.
   std::string title{};

@@ -409,16 +409,4 @@ Outcome<ImagePtr> onScreen(const Image& image, const Run& run, int pictures) {
   return imageOf(*image.picture(halvings, run.conversion));
 }
 
-Outcome<ImagePtr> applyAll(const Image& image, std::span<const Settings> chain, const Run& run,
-                           std::size_t skipped) {
-  chain = chain.subspan(std::min(skipped, chain.size()));
-  ImagePtr result = image.with(image.properties());
-  for (const Settings& settings : chain) {
-    auto next = settings.apply(*result, run.part(chain.size()));
-    if (!next) return next;
-    result = *next;
-  }
-  return result;
-}
-
 }  // namespace raster::effects

@@ -103,8 +103,4 @@ Outcome<ImagePtr> onScreen(const Image& image, const Run& run, int pictures = 1)
 /// That many follow the hand.
 constexpr std::int64_t pixelsOnScreen = 1'500'000;
 
-/// One after the other, without the first few: for a preview that has them already.
-Outcome<ImagePtr> applyAll(const Image& image, std::span<const Settings> chain, const Run& run,
-                           std::size_t skipped = 0);
-
 }  // namespace raster::effects

@@ -57,6 +57,11 @@ TEST_F(Bitmaps, EffectsChangeThePixelsAndCanBeUndone) {
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_EQ(level(), 100);
 
+  ASSERT_TRUE(LogBmpFx(subject(), {"InvertEffect; PosterizeEffect PosterizLevel=2"}));
+  EXPECT_EQ(level(), 255);
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+
+  EXPECT_FALSE(LogBmpFx(subject(), {"InvertEffect; Nothing"}));
   EXPECT_FALSE(LogBmpFx(subject(), {"InvertEffect Sideways=1"}));
   EXPECT_FALSE(LogBmpFx(subject(), {"HueSaturationLightnessEffect HSLHue=9|"}));
   EXPECT_EQ(level(), 100);

@@ -157,17 +157,6 @@ TEST(Catalogue, ReadsAndWritesWhatMacrosSay) {
   }
 }
 
-TEST(Catalogue, AChainStopsAtTheEffectThatFails) {
-  const ImagePtr image = grainy(20, 10);
-  const std::vector<Settings> chain{*Settings::fromText("InvertEffect"),
-                                    *Settings::fromText("InvertEffect")};
-  EXPECT_TRUE(hasSamePixels(**applyAll(*image, chain, {plain()}), *image));
-  EXPECT_FALSE(hasSamePixels(**applyAll(*image, chain, {plain()}, 1), *image));
-  EXPECT_TRUE(hasSamePixels(**applyAll(*image, chain, {plain()}, 2), *image));
-  const ImagePtr ink = sample(Kind::deviceN, 5, 5);
-  EXPECT_FALSE(applyAll(*ink, chain, {plain()}));
-}
-
 /// Inks are dark where light is bright.
 TEST(Previews, OfInksGoTheWayOfTheResult) {
   const ImagePtr image = sample(Kind::cmyk, 1600, 1200);
