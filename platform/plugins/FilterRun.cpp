@@ -15,16 +15,10 @@ namespace {
 /// Without cancelling it a plug-in that never ends would keep the program busy for ever.
 constexpr int mostCalls = 10'000'000;
 
-raster::Builder copyOf(raster::Builder target, const raster::Image& image) {
-  target.copy({0, 0}, image, image.area());
-  return target;
-}
-
 Outcome<raster::Builder> copied(const raster::Image& image) {
   auto made = raster::Builder::make(image.kind(), image.size(), image.planes());
   if (!made) return made;
   made->properties = image.properties();
-  if (image.kind() != raster::Kind::blackWhite) return copyOf(*std::move(made), image);
   for (int y = 0; y < image.height(); ++y) {
     std::copy_n(image.row(y), image.rowBytes(), made->row(y));
   }
