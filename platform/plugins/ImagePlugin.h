@@ -14,9 +14,9 @@
 //     "Transparency=keeps\n"       or changes: then it gets transparency as one more plane
 //     "[Portable pixmap]\n"
 //     "Kind=format\n"
-//     "Read=.ppm .pgm\n"           endings of names, and the one for new files; without them it
-//     does "Write=.ppm\n"               not read, or write "Starts=P5 P6\n"             how its
-//     files begin
+//     "Read=.ppm .pgm\n"           endings of names that it reads
+//     "Write=.ppm\n"               the one for new files
+//     "Starts=P5 P6\n"             how its files begin
 //     ...
 //   )
 //
