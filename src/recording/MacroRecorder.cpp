@@ -11,8 +11,8 @@
 #include "document/TransactionTable.h"
 #include "module/app/Messages.h"
 #include "module/app/News.h"
+#include "module/automation/GridAndRulers.h"
 #include "module/docview/WVGDoc.h"
-#include "module/macros/Automation.h"
 #include "module/macros/WVBAApp.h"
 #include "module/recording/CommandLines.h"
 #include "module/recording/ImportLines.h"
@@ -23,9 +23,15 @@
 
 namespace {
 
-com::Units unitsOf(WVGDoc& document) {
-  const auto& objectOf = macros::automation().documentOf;
-  return objectOf ? objectOf(document)->units() : com::Units();
+/// As the rulers show it. How long a pixel is depends on the drawing.
+Measure measureOf(const WVGDoc& document) {
+  const WPrefsDoc& preferences = document.version().preferences();
+  const Unit rulers = preferences.GetXRulerUnits();
+  auto unit = std::int32_t(unitNumberOf(rulers == Unit::pixel ? Unit::millimetre : rulers));
+  if (unit == 0) unit = std::int32_t(unitNumberOf(Unit::millimetre));
+  const double factor = GetUnitFactor(unit);
+  return {{{factor, factor}, {preferences.GetDrawingOriginX(), preferences.GetDrawingOriginY()}},
+          unit};
 }
 
 std::string today() {
@@ -75,12 +81,10 @@ void MacroRecorder::writeHead(const std::string& description, WVGDoc* document,
   }
   macro.WriteLine("'");
   if (!document) return;
-  macro.See(document->key(), version, unitsOf(*document));
+  macro.See(document->key(), version, measureOf(*document));
   macro.SetActiveDrawing(&document->key());
   macro.SetCurrentPlace(version.data().activePage, version.data().activeLayer);
-  // Lengths and places mean the same wherever the macro runs.
-  const VARIANT unit = com::get(*macros::automation().documentOf(*document), "Unit");
-  macro.WriteLine("ActiveDocument.Unit = ", macro.Constant("kvtUnit", unit.toInteger()));
+  macro.TellUnit();
   const Objects selected = isOfHistory ? Objects() : document->selection().ids();
   if (!selected.empty()) {
     macro.DeclareNamedRange("OrigSelection", selected);
@@ -134,9 +138,9 @@ void MacroRecorder::RecordHistory(WVGDoc& document) {
   if (dialog.DoModal() != IDOK) return;
   target_ = std::move(target);
   writeHead(dialog.descriptionOfMacro(), &document, steps.front().front()->before(), true);
-  const com::Units units = unitsOf(document);
+  const Measure measure = measureOf(document);
   for (const Operations& step : steps)
-    waiting_.push_back({.drawing = &document.key(), .units = units, .step = step});
+    waiting_.push_back({.drawing = &document.key(), .measure = measure, .step = step});
   StopRecording();
 }
 
@@ -154,7 +158,7 @@ void MacroRecorder::note(WVGDoc* document, WriteLines write) {
   Event event{.write = std::move(write)};
   if (document) {
     event.drawing = &document->key();
-    event.units = unitsOf(*document);
+    event.measure = measureOf(*document);
     event.version = document->latest();
   }
   waiting_.push_back(std::move(event));
@@ -177,7 +181,7 @@ void MacroRecorder::hearStep(WVGDoc& document, const document::StepNews& step) {
   }
   std::erase_if(undone_, [&](const Event& event) { return event.drawing == &drawing; });
   waiting_.push_back({.drawing = &drawing,
-                      .units = unitsOf(document),
+                      .measure = measureOf(document),
                       .step = step.transactions,
                       .isUnrecorded = isPaused_,
                       .isCut = std::exchange(isCutting_, false)});
@@ -269,7 +273,7 @@ void MacroRecorder::settle() {
 void MacroRecorder::translate(const Event& event) {
   VBARecord& macro = *macro_;
   if (event.step.empty()) {
-    if (event.drawing) macro.See(*event.drawing, event.version, event.units);
+    if (event.drawing) macro.See(*event.drawing, event.version, event.measure);
     try {
       event.write(macro);
     } catch (const Unrecordable&) {
@@ -278,8 +282,9 @@ void MacroRecorder::translate(const Event& event) {
     return;
   }
   const document::Version& before = event.step.front()->before();
-  macro.See(*event.drawing, before, event.units);
+  macro.See(*event.drawing, before, event.measure);
   if (event.isUnrecorded) return macro.Lose(before, event.step.back()->after());
+  macro.TellUnit();
   const bool isImport = std::ranges::any_of(event.step, [](const auto& operation) {
     return operation->GetTransactionID() == importMark;
   });

@@ -7,7 +7,6 @@
 #include <memory>
 
 #include "base/Event.h"
-#include "com/Dispatch.h"
 #include "document/CTransactionMgr.h"
 #include "module/app/Occasions.h"
 #include "module/recording/RecordingTarget.h"
@@ -40,7 +39,7 @@ class MacroRecorder {
   using Operations = CTransactionMgr::Operations;
   struct Event {
     const document::DocumentKey* drawing = nullptr;
-    com::Units units = {};
+    Measure measure = {};
     /// For what is no step.
     document::Version version = {};
     /// A step, or else what it writes by itself.

@@ -15,10 +15,17 @@ using document::TreeNodeType;
 using document::Version;
 
 void VBARecord::See(const document::DocumentKey& drawing, const Version& version,
-                    const com::Units& units) {
+                    const Measure& measure) {
   drawing_ = &drawing;
   version_ = &version;
-  units_ = units;
+  measure_ = measure;
+}
+
+void VBARecord::TellUnit() {
+  const auto [told, isNew] = units_.emplace(drawing_, measure_.unit);
+  if (!isNew && told->second == measure_.unit) return;
+  told->second = measure_.unit;
+  WriteLine(GetDocumentPath(), ".Unit = ", Constant("kvtUnit", measure_.unit));
 }
 
 // ---- Variables

@@ -4,17 +4,25 @@
 // Objects are read from the version of the drawing in which the macro meets them: See() tells it.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
+#include "com/Dispatch.h"
 #include "document/Version.h"
 #include "document/WNodeHandle.h"
 #include "module/recording/MacroLines.h"
 #include "module/recording/ValueTexts.h"
 
 using Objects = std::vector<document::NodeId>;
+
+/// In what a macro writes lengths and places of a drawing.
+struct Measure : com::Units {
+  /// Its number in macros.
+  std::int32_t unit = 0;
+};
 
 /// Thrown, before anything is written, where a macro cannot say what is meant.
 struct Unrecordable {};
@@ -25,21 +33,23 @@ class VBARecord : public MacroLines {
 
   /// The drawing that is spoken of, as it is when the macro comes to the next statement.
   void See(const document::DocumentKey& drawing, const document::Version& version,
-           const com::Units& units);
+           const Measure& measure);
   void See(const document::Version& version) { version_ = &version; }
+  /// Statements count in its measure from here on.
+  void TellUnit();
   const document::Version& version() const { return *version_; }
   const document::Node& node(document::NodeId id) const { return *version_->find(id); }
 
   // ---- Values
 
   std::string X(double place) const {
-    return number((place - units_.origin[0]) / units_.factor[0]);
+    return number((place - measure_.origin[0]) / measure_.factor[0]);
   }
   std::string Y(double place) const {
-    return number((place - units_.origin[1]) / units_.factor[1]);
+    return number((place - measure_.origin[1]) / measure_.factor[1]);
   }
-  std::string Width(double length) const { return number(length / units_.factor[0]); }
-  std::string Height(double length) const { return number(length / units_.factor[1]); }
+  std::string Width(double length) const { return number(length / measure_.factor[0]); }
+  std::string Height(double length) const { return number(length / measure_.factor[1]); }
   std::string Colour(const colour::Colour& colour) const { return colourText(colour, names_); }
   std::string ColourAssign(const colour::Colour& colour) const {
     return colourAssignment(colour, names_);
@@ -142,7 +152,8 @@ class VBARecord : public MacroLines {
   const macros::Surroundings& names_;
   const document::DocumentKey* drawing_ = nullptr;
   const document::Version* version_ = nullptr;
-  com::Units units_;
+  Measure measure_;
+  std::unordered_map<const document::DocumentKey*, std::int32_t> units_;
 
   std::unordered_map<WNodeHandle, std::string> variables_;
   std::unordered_map<WNodeHandle, std::string> effects_;

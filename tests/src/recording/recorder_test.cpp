@@ -213,9 +213,9 @@ TEST_F(MacroRecorderTest, FilesAndWindowsHaveTheirLines) {
       recorded(),
       ElementsAre("Dim OrigSelection As ShapeRange", "Set OrigSelection = ActiveSelectionRange",
                   "ActiveDocument.SaveAs \"" + folder + "/one.plx\"",
-                  "OrigSelection.Move 0.000000, 0.393701", "ActiveDocument.Save",
+                  "OrigSelection.Move 0.000000, 10.000000", "ActiveDocument.Save",
                   "OrigSelection.Copy", "Dim doc1 As Document", "Set doc1 = CreateDocument()",
-                  "ActiveLayer.Paste", "Dim s1 As Shape", "Set s1 = ActiveShape",
+                  "ActiveDocument.Unit = kvtMillimeter", "ActiveLayer.Paste", "Dim s1 As Shape", "Set s1 = ActiveShape",
                   "ActiveDocument.ReferencePoint = kvtCenter",
                   testing::StartsWith("ActiveSelection.SetPosition "),
                   "Windows.Arrange kvtTileHorizontally"));

@@ -1,0 +1,47 @@
+// What recording costs the user: a move of 10,000 objects, until its line is in the macro.
+#include <benchmark/benchmark.h>
+
+#include <random>
+
+#include "document/operations/Transforms.h"
+#include "harness/RunningProgram.h"
+#include "module/macros/WVBAApp.h"
+#include "module/recording/MacroRecorder.h"
+#include "platform/document/Drawing.h"
+
+namespace {
+
+void move(benchmark::State& state) {
+  RunningProgram program;
+  std::mt19937 random(1);
+  std::uniform_int_distribution<int> place(-1'000'000, 1'000'000);
+  std::vector<document::Node> nodes;
+  for (int i = 0; i < 10'000; ++i) {
+    const int x = place(random);
+    nodes.push_back(drawing::curve({x, place(random)}));
+  }
+  WVGDoc& drawing = program.document();
+  const auto added = drawing::add(drawing, std::move(nodes));
+  // Not all of what the layer holds, which would have one name.
+  document::Selection chosen;
+  for (std::size_t i = 0; i + 1 < added.size(); ++i) chosen.add(added[i]);
+  WVBAApp& host = WVBAApp::instance();
+  RecordingTarget target;
+  if (!host.InitVBA(true) || !target.StartMacro(*host.globals().all().front(), "Moves", {}))
+    return state.SkipWithError("no macro");
+  MacroRecorder& recorder = MacroRecorder::instance();
+  recorder.begin(target, {}, &drawing);
+  drawing.TreeMgr()->restore(chosen);
+  // The macro selects them once.
+  if (!LogDistortMove(drawing, {1000, 0})) state.SkipWithError("not moved");
+  benchmark::DoNotOptimize(recorder.linesSoFar());
+  for (auto _ : state) {
+    if (!LogDistortMove(drawing, {1000, 0})) state.SkipWithError("not moved");
+    benchmark::DoNotOptimize(recorder.linesSoFar());
+  }
+  recorder.StopRecording();
+}
+
+BENCHMARK(move)->Name("record_move_10k")->Unit(benchmark::kMillisecond);
+
+}  // namespace
