@@ -1,10 +1,13 @@
 // Live effects: given to objects, and changed. What is made gets a variable, by which the macro
 // speaks of it later.
 #include "document/EffectGroups.h"
+#include "document/Stacking.h"
 #include "document/operations/Effects.h"
+#include "document/operations/Properties.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "effects/distortion/Distortion.h"
+#include "effects/envelope/Envelope.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
@@ -59,9 +62,23 @@ void forEachGroup(VBARecord& macro, const Done& done, const document::Nodes& gro
     controls.push_back(of.front());
   }
   macro.Need(controls);
+  // From the hindmost on: each effect puts a group behind what comes next, or into it.
+  const Objects order = document::inStackingOrder(done.before, controls);
+  std::ranges::sort(all, {}, [&](const auto& each) {
+    return std::ranges::find(order, each.second) - order.begin();
+  });
+  const auto isChanged = [&](NodeId group) {
+    const document::Node* const before = done.before.find(group);
+    return before && before->details != done.after.find(group)->details;
+  };
+  // Nobody changes what is locked; macros say so by an error.
+  if (std::ranges::any_of(all, [&](const auto& each) {
+        return isChanged(each.first) && macro.node(each.second).flags.locked;
+      }))
+    throw Unrecordable();
   for (const auto& [group, control] : all) {
     if (done.before.find(group)) {
-      change(group, control);
+      if (isChanged(group)) change(group, control);
       continue;
     }
     const std::string call = make(control);
@@ -157,6 +174,21 @@ void writeBlend(VBARecord& macro, const Done& done, const char*) {
   changes.write(macro.GetEffectPath(group, controls[0]) + ".Blend");
 }
 
+void writeBlendSplit(VBARecord& macro, const Done& done, const char*) {
+  const NodeId step = done.as<IDrawBlendSplitData>().step.GetStaticID();
+  const document::Node& group = *done.before.parent(*done.before.find(step));
+  const Objects controls = document::controlsOf(group);
+  macro.Need(controls);
+  int index = 0;
+  bool isFound = false;
+  done.before.forEachChild(group, [&](const document::Node& child) {
+    if (!isFound && std::ranges::count(controls, child.id) == 0) ++index;
+    isFound |= child.id == step;
+  });
+  macro.WriteLine(macro.GetEffectPath(group.id, controls.front()), ".Blend.Split ",
+                  std::to_string(index));
+}
+
 void writeShadow(VBARecord& macro, const Done& done, const char*) {
   constexpr int opaque = 250;
   constexpr double upright = 90;
@@ -202,12 +234,16 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
   const auto constant = [&](const char* name, auto value) {
     return macro.Constant(name, int(value));
   };
+  const std::string pointX = isOnPage ? macro.X(now.point.x) : macro.Width(now.point.x);
+  const std::string pointY = isOnPage ? macro.Y(now.point.y) : macro.Height(now.point.y);
   const auto details = [&](const std::string& effect) {
     macro.BeginWith(effect + ".Extrude");
     macro.WriteLine(".UseBevel = ", boolText(now.hasBevel));
     macro.WriteLine(".UseExtrudeColorForBevel = ", boolText(now.bevelsAsBody));
-    const auto [x, y, z] = now.turn.degrees();
-    macro.WriteLine(".Rotate ", numberText(x), ", ", numberText(y), ", ", numberText(z));
+    if (!now.turn.isNone()) {
+      const auto [x, y, z] = now.turn.degrees();
+      macro.WriteLine(".Rotate ", numberText(x), ", ", numberText(y), ", ", numberText(z));
+    }
     for (std::size_t i = 0; i < now.lights.size(); ++i) {
       const std::string number = std::to_string(i + 1);
       if (now.lights[i].strength > 0)
@@ -223,9 +259,7 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
       [&](NodeId control) {
         return joined(macro.GetShapePath(control), ".CreateExtrude(",
                       constant("kvtExtrudeType", now.type), ", ",
-                      constant("kvtExtrudeVPType", now.pointKind), ", ",
-                      isOnPage ? macro.X(now.point.x) : macro.Width(now.point.x), ", ",
-                      isOnPage ? macro.Y(now.point.y) : macro.Height(now.point.y), ", ",
+                      constant("kvtExtrudeVPType", now.pointKind), ", ", pointX, ", ", pointY, ", ",
                       numberText(now.depth), ", ", constant("kvtExtrudeShading", now.shading), ", ",
                       macro.Colour(now.colour), ", ", macro.Colour(now.shade), ", ",
                       macro.Width(now.bevelDepth), ", ", numberText(toDegrees(now.bevelAngle)),
@@ -239,6 +273,15 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
         macro.WriteLine(".Shading = ", constant("kvtExtrudeShading", now.shading));
         macro.WriteLine(".BaseColor", macro.ColourAssign(now.colour));
         macro.WriteLine(".ShadingColor", macro.ColourAssign(now.shade));
+        const auto old = effects::extrusionOf(done.before, *done.before.find(group));
+        if (old && (old->pointKind != now.pointKind || old->point != now.point)) {
+          const Point onPage = effects::vanishingPointOf(done.after, *done.after.find(group));
+          macro.BeginWith(".VanishingPoint");
+          macro.WriteLine(".Type = ", constant("kvtExtrudeVPType", now.pointKind));
+          macro.WriteLine(".PositionX = ", macro.X(onPage.x));
+          macro.WriteLine(".PositionY = ", macro.Y(onPage.y));
+          macro.EndWith();
+        }
         macro.EndWith();
         details(effect);
       });
@@ -246,15 +289,35 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
     if (!done.before.find(group)) details(macro.GetEffectPath(group, noNode));
 }
 
+namespace {
+
+/// Those of the objects that have got another bend. Macros want all to take one.
+Objects bentBy(const Done& done) {
+  const auto bendsOf = [](const document::Node* node) {
+    return node && node->details ? node->details->bends : nullptr;
+  };
+  Objects bent;
+  for (const NodeId object : done.objects) {
+    const Objects parts = document::objectsBelow(done.before, {object});
+    if (std::ranges::any_of(parts, [&](NodeId id) {
+          return bendsOf(done.before.find(id)) != bendsOf(done.after.find(id));
+        }))
+      bent.push_back(object);
+  }
+  if (bent.empty()) throw Unrecordable();
+  return bent;
+}
+
+}  // namespace
+
 void writeDistortion(VBARecord& macro, const Done& done, const char*) {
   using Kind = effects::Distortion::Kind;
   const auto& data = done.as<IDrawDistortionData>();
   // The place of one that is changed is kept in coordinates of its object.
-  if (!data.isNew || done.objects.size() != 1) throw Unrecordable();
-  const auto made = effects::distortionOf(done.after, *done.after.find(done.objects.front()));
-  const effects::Distortion& now = made ? *made : data.record;
+  if (!data.isNew) throw Unrecordable();
+  const effects::Distortion& now = data.record;
   const std::string start =
-      joined(macro.RecordSelectionChange(done.objects, VBARecord::noRange).text, ".Create");
+      joined(macro.RecordSelectionChange(bentBy(done), VBARecord::noRange).text, ".Create");
   const std::string centre =
       joined("Distortion ", macro.X(now.centre.x), ", ", macro.Y(now.centre.y), ", ");
   if (now.kind == Kind::push) {
@@ -268,11 +331,23 @@ void writeDistortion(VBARecord& macro, const Done& done, const char*) {
   }
 }
 
+void writeEnvelope(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawEnvelopeData>();
+  // Only the delivered forms have a number.
+  if (data.preset < 1) return writeUnsupported(macro, done, "EnvelopeEdit");
+  const std::string objects = macro.RecordSelectionChange(bentBy(done), VBARecord::noRange).text;
+  macro.WriteLine(objects, ".CreateEnvelope ", std::to_string(data.preset), ", ",
+                  macro.Constant("kvtEnvelopeMode", int(data.record.mode)), ", ",
+                  boolText(data.record.keepsLines));
+}
+
 void writePerspective(VBARecord& macro, const Done& done, const char*) {
   constexpr int upright = 0, level = 1;
   const auto& data = done.as<IDrawPerspectiveData>();
-  if (!data.record) {
-    macro.RecordSelectionCall(done.objects, "CreatePerspective", {}, VBARecord::noRange);
+  const bool isStraight = !data.record || (!data.record->vanishingPoint(level) &&
+                                           !data.record->vanishingPoint(upright));
+  if (isStraight) {
+    macro.RecordSelectionCall(bentBy(done), "CreatePerspective", {}, VBARecord::noRange);
     return;
   }
   const NodeId first = done.objects.front();

@@ -289,11 +289,14 @@ void MacroRecorder::translate(const Event& event) {
     return operation->GetTransactionID() == importMark;
   });
   if (isImport) return RecordImport(macro, event.step, event.imported);
-  for (const auto& operation : event.step) {
-    if (event.isCut && operation->type().type == 34)
-      macro.RecordSelectionCall(idsOf(operation->nodes()), "Cut");
-    else
-      RecordOperation(macro, *operation);
+  constexpr int deletion = 34;
+  const auto& last = event.step.back();
+  if (event.isCut && last->type().type == deletion) {
+    RecordStep(macro, {event.step.begin(), event.step.end() - 1});
+    macro.See(last->before());
+    macro.RecordSelectionCall(idsOf(last->nodes()), "Cut");
+  } else {
+    RecordStep(macro, event.step);
   }
   macro.See(event.step.back()->after());
   macro.Tidy();

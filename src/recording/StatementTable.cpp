@@ -31,11 +31,13 @@ constexpr Statement statements[] = {
     {52, &callMember, "ClearTransformations"},
     {53, &writeContainer, "EnterEditMode"},
     {54, &writeContainer, "LeaveEditMode"},
+    {64, &writeEnvelope},
     {67, &callOnSelection, "ClearEffect kvtEnvelope"},
     {68, &writePerspective},
     {71, &callOnSelection, "ClearEffect kvtPerspective"},
     {72, &writeExtrusion},
     {76, &writeBlend},
+    {80, &writeBlendSplit},
     {82, &writeContour},
     {92, &writeLens},
     {96, &writeAlignment},
@@ -76,11 +78,14 @@ constexpr Statement statements[] = {
     {185, &writeFieldCreation},
     {186, &writeFieldDeletion},
     {187, &writeFieldName},
+    {200, &writeBitmapSize},
     {201, &writeUnsupported, "TextMakeHTLMCompatible"},
     {239, &writeUnsupported, "BitmapColorMask"},
     {241, &writeRotationCentre},
     {242, &writeCloneLinks},
     {244, &writeOverprint},
+    {258, &writeBitmapEffect},
+    {261, &writeToBitmap},
     {267, &writeLock},
     {270, &writeUnsupported, "LayerCreateHTML"},
     {272, &writeUnsupported, "MoveToHTMLLayer"},
@@ -98,13 +103,13 @@ constexpr Statement statements[] = {
     {333, &writeUnsupported, "MoveToAudioLayer"},
     {335, &writeNothing},
     {343, &writeCopyToLayer},
+    {344, &writeBitmapMode},
+    {345, &writeBitmapSize},
     {347, &writeNothing},
     {352, &writeUnsupported, "ArtisticMediaObjectSprayer"},
     {356, &writeCorners},
     {401, &writeEffectClearing},
 };
-
-}  // namespace
 
 void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
   const int type = operation.type().type;
@@ -122,6 +127,27 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
   }
   macro.See(done.after);
   macro.Tidy();
+}
+
+}  // namespace
+
+void RecordStep(VBARecord& macro, const CTransactionMgr::Operations& step) {
+  constexpr int shaping = 106, toFront = 97, behindObject = 124;
+  const auto isOf = [](int type) {
+    return [type](const auto& each) { return each->type().type == type; };
+  };
+  const auto shapings = std::ranges::count_if(step, isOf(shaping));
+  for (const auto& operation : step) {
+    const int type = operation->type().type;
+    // Macros put what they have shaped in its place themselves, as the command does.
+    const bool isPlaced = shapings > 0 && (type == toFront || type == behindObject);
+    if (!isPlaced) {
+      RecordOperation(macro, *operation);
+    } else if (shapings > 1) {
+      macro.WriteUnsupported(operation->type().name);
+      macro.Lose(operation->before(), operation->after());
+    }
+  }
 }
 
 void writeUnsupported(VBARecord& macro, const Done& done, const char* command) {

@@ -2,7 +2,7 @@
 // none in this case, leaves a comment that says so.
 #pragma once
 
-#include "document/Transaction.h"
+#include "document/CTransactionMgr.h"
 #include "module/recording/VBARecord.h"
 
 /// An operation that was done, for the statements that do it again.
@@ -27,8 +27,8 @@ struct Statement {
   const char* text = "";
 };
 
-/// Writes what does the operation again, or the comment.
-void RecordOperation(VBARecord& macro, const IDrawTransaction& operation);
+/// Writes what does all operations of a step again, or comments.
+void RecordStep(VBARecord& macro, const CTransactionMgr::Operations& step);
 
 // The functions of the table. They find the macro looking at the drawing before the operation, and
 // throw Unrecordable before they write anything.
@@ -98,13 +98,20 @@ void writePageOrientation(VBARecord& macro, const Done& done, const char*);
 void writePageChange(VBARecord& macro, const Done& done, const char*);
 
 void writeBlend(VBARecord& macro, const Done& done, const char*);
+void writeBlendSplit(VBARecord& macro, const Done& done, const char*);
 void writeContour(VBARecord& macro, const Done& done, const char*);
 void writeShadow(VBARecord& macro, const Done& done, const char*);
 void writeExtrusion(VBARecord& macro, const Done& done, const char*);
 void writeDistortion(VBARecord& macro, const Done& done, const char*);
 void writePerspective(VBARecord& macro, const Done& done, const char*);
+void writeEnvelope(VBARecord& macro, const Done& done, const char*);
 void writeLens(VBARecord& macro, const Done& done, const char*);
 void writeEffectClearing(VBARecord& macro, const Done& done, const char*);
+
+void writeToBitmap(VBARecord& macro, const Done& done, const char*);
+void writeBitmapSize(VBARecord& macro, const Done& done, const char*);
+void writeBitmapEffect(VBARecord& macro, const Done& done, const char*);
+void writeBitmapMode(VBARecord& macro, const Done& done, const char*);
 
 void writeFieldCreation(VBARecord& macro, const Done& done, const char*);
 void writeFieldDeletion(VBARecord& macro, const Done& done, const char*);

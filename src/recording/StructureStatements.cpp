@@ -2,11 +2,14 @@
 #include <algorithm>
 
 #include "document/Stacking.h"
+#include "document/Symbols.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
+#include "geometry/Subpaths.h"
 #include "module/recording/Statements.h"
 
 using document::Node;
@@ -26,9 +29,22 @@ void callOnSelection(VBARecord& macro, const Done& done, const char* member) {
 
 void callOnCurves(VBARecord& macro, const Done& done, const char* member) {
   macro.Need(done.objects);
-  for (const NodeId id : done.objects)
-    if (macro.node(id).pathType == document::PathType::curve)
-      macro.WriteLine(macro.GetShapePath(id), ".", member);
+  const Objects objects = document::objectsBelow(done.before, done.objects);
+  // A macro does not reach the path that an envelope bends.
+  if (std::ranges::any_of(objects, [&](NodeId id) {
+        const auto& details = macro.node(id).details;
+        return details && details->bends;
+      }))
+    throw Unrecordable();
+  for (const NodeId id : objects) {
+    const Node& object = macro.node(id);
+    const Node* const now = done.after.find(id);
+    const bool wasOpen = object.path && geometry::hasOpenSubpath(*object.path);
+    if (!now || !now->path || geometry::hasOpenSubpath(*now->path) == wasOpen) continue;
+    const std::string path = macro.GetShapePath(id);
+    if (object.pathType != document::PathType::curve) macro.WriteLine(path, ".ConvertToCurves");
+    macro.WriteLine(path, ".", member);
+  }
 }
 
 void callOnBitmaps(VBARecord& macro, const Done& done, const char* member) {
@@ -253,7 +269,10 @@ void writeContainer(VBARecord& macro, const Done& done, const char* member) {
   const auto* const edit = done.operation.data<IDrawInsetraEditData>();
   const NodeId container = edit ? edit->container.GetStaticID()
                                 : done.as<IDrawInsetraExtractData>().container.GetStaticID();
-  macro.Need({container});
+  Objects needed{container};
+  if (const Node* const contents = document::groupInside(done.before, macro.node(container)))
+    done.before.forEachChild(*contents, [&](const Node& each) { needed.push_back(each.id); });
+  macro.Need(needed);
   macro.WriteLine(macro.GetShapePath(container), ".Insetra.", member);
   macro.SetCurrentSelection({});
 }

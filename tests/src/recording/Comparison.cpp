@@ -9,9 +9,6 @@ using document::Version;
 
 namespace {
 
-/// A tenth of a millimetre: factors are written with six decimals, and work on one another.
-constexpr double tolerance = 1000;
-
 void tellColour(std::string& text, const colour::Colour& colour) {
   text += " " + std::to_string(int(colour.model()));
   for (std::size_t i = 0; i < 4; ++i) text += "," + std::to_string(colour[i]);
@@ -32,13 +29,19 @@ std::string lookOf(const Node& node) {
             std::to_string(pen.overprints) + std::to_string(pen.dashes.sum());
     tellColour(text, pen.colour);
   }
+  if (node.details && node.details->image) {
+    const raster::Image& image = *node.details->image;
+    text += " image " + std::to_string(int(image.kind())) + " " +
+            std::to_string(image.size().width) + "x" + std::to_string(image.size().height);
+  }
   const document::NodeFlags& flags = node.flags;
   for (const bool flag : {flags.visible, flags.printable, flags.locked, flags.master})
     text += flag ? "1" : "0";
   return text;
 }
 
-std::string difference(const Version& a, const Node& first, const Version& b, const Node& second) {
+std::string difference(const Version& a, const Node& first, const Version& b, const Node& second,
+                       double tolerance) {
   const std::string where = std::to_string(first.id) + ": ";
   if (first.treeNodeType != second.treeNodeType || first.pathType != second.pathType)
     return where + "is of another kind";
@@ -64,7 +67,7 @@ std::string difference(const Version& a, const Node& first, const Version& b, co
            std::to_string(second.children.size());
   for (std::size_t i = 0; i < first.children.size(); ++i) {
     const std::string inside =
-        difference(a, *a.find(first.children.at(i)), b, *b.find(second.children.at(i)));
+        difference(a, *a.find(first.children.at(i)), b, *b.find(second.children.at(i)), tolerance);
     if (!inside.empty()) return inside;
   }
   return {};
@@ -72,9 +75,9 @@ std::string difference(const Version& a, const Node& first, const Version& b, co
 
 }  // namespace
 
-std::string difference(const Version& a, const Version& b) {
+std::string difference(const Version& a, const Version& b, double tolerance) {
   for (const document::NodeId root : {document::masterRoot, document::pagesRoot}) {
-    const std::string found = difference(a, *a.find(root), b, *b.find(root));
+    const std::string found = difference(a, *a.find(root), b, *b.find(root), tolerance);
     if (!found.empty()) return found;
   }
   return {};

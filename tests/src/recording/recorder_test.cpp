@@ -215,8 +215,8 @@ TEST_F(MacroRecorderTest, FilesAndWindowsHaveTheirLines) {
                   "ActiveDocument.SaveAs \"" + folder + "/one.plx\"",
                   "OrigSelection.Move 0.000000, 10.000000", "ActiveDocument.Save",
                   "OrigSelection.Copy", "Dim doc1 As Document", "Set doc1 = CreateDocument()",
-                  "ActiveDocument.Unit = kvtMillimeter", "ActiveLayer.Paste", "Dim s1 As Shape", "Set s1 = ActiveShape",
-                  "ActiveDocument.ReferencePoint = kvtCenter",
+                  "ActiveDocument.Unit = kvtMillimeter", "ActiveLayer.Paste", "Dim s1 As Shape",
+                  "Set s1 = ActiveShape", "ActiveDocument.ReferencePoint = kvtCenter",
                   testing::StartsWith("ActiveSelection.SetPosition "),
                   "Windows.Arrange kvtTileHorizontally"));
 }

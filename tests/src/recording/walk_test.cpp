@@ -1,8 +1,5 @@
 // Whatever is done in a drawing, its macro does it again.
 
-#include <random>
-
-#include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
@@ -12,87 +9,14 @@
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
-#include "harness/Seeds.h"
 #include "module/docview/ObjectCommands.h"
-#include "src/recording/Comparison.h"
-#include "src/recording/Recording.h"
+#include "src/recording/Walker.h"
 
 namespace {
 
-using document::Node;
-using document::Version;
-
-class RecordedWalk : public Recording, public testing::WithParamInterface<int> {
+class RecordedWalk : public Walker {
  protected:
-  using Random = std::mt19937;
-  Random random{unsigned(GetParam())};
-
-  int any(int least, int most) { return least + int(random() % unsigned(most - least + 1)); }
-  Point anyPlace() {
-    const int x = any(-80, 80);
-    return {x * mm, any(-80, 80) * mm};
-  }
-  colour::Colour anyColour() {
-    const int red = any(0, 255), green = any(0, 255);
-    return any(0, 1) ? colour::Colour::rgb(red, green, any(0, 255))
-                     : colour::Colour::cmyk(red % 101, green % 101, 0, any(0, 100));
-  }
-  std::vector<const Node*> there() { return document::editableObjects(version()); }
-  WNodeHandle anyLayer() {
-    document::Nodes layers;
-    version().forEachChild(*version().find(version().data().activePage), [&](const Node& layer) {
-      if (document::isOrdinaryLayer(layer)) layers.push_back(drawing().handle(layer));
-    });
-    return layers[random() % layers.size()];
-  }
-  WNodeHandle anyObject() {
-    const auto objects = there();
-    return drawing().handle(*objects[random() % objects.size()]);
-  }
-
-  Result create() {
-    using document::PathType;
-    const std::int32_t width = any(5, 40) * mm;
-    const std::int32_t height = any(0, 2) ? any(5, 40) * mm : width;
-    const Point at = anyPlace();
-    const Matrix place = any(0, 3)
-                             ? Matrix::translation(at.x, at.y)
-                             : then(Matrix::rotation(any(1, 89)), Matrix::translation(at.x, at.y));
-    const auto put = [&](PathType type, auto recipe) {
-      recipe.width = width;
-      recipe.height = height;
-      return tools::create(program.view(), tools::shapeOf(type, document::Recipe(recipe), place));
-    };
-    switch (any(0, 3)) {
-      case 0: {
-        document::RectangleRecipe recipe;
-        if (any(0, 1)) recipe.corners = {mm, 2 * mm, 0, mm};
-        return put(PathType::rectangle, recipe);
-      }
-      case 1: {
-        document::EllipseRecipe recipe;
-        if (any(0, 1))
-          recipe.start = 30'000'000, recipe.end = 200'000'000, recipe.isPie = any(0, 1);
-        return put(PathType::ellipse, recipe);
-      }
-      case 2: {
-        document::PolygonRecipe recipe;
-        recipe.corners = any(5, 9);
-        recipe.step = any(1, 2);
-        return put(PathType::polygon, recipe);
-      }
-      default: {
-        geometry::Path path;
-        path.moveTo(at);
-        path.lineTo(anyPlace());
-        if (any(0, 1)) path.curveTo(anyPlace(), anyPlace(), anyPlace());
-        if (any(0, 1)) path.close();
-        return tools::createCurve(program.view(), std::move(path));
-      }
-    }
-  }
-
-  Result act(int what) {
+  Result act(int what) override {
     WVGDoc& document = drawing();
     switch (what) {
       case 0:
@@ -194,33 +118,7 @@ class RecordedWalk : public Recording, public testing::WithParamInterface<int> {
 }  // namespace
 
 TEST_P(RecordedWalk, ComesOutTheSameFromItsMacro) {
-  history().SetNumUndosAllowed(10'000);
-  for (int i = 0; i < 4; ++i) ASSERT_TRUE(create());
-  record();
-  std::string done;
-  for (int steps = 0; steps < 40;) {
-    if (there().size() < 3) {
-      steps += create().ok();
-      done += " new";
-      continue;
-    }
-    document::Nodes chosen;
-    for (int i = any(0, 2); i >= 0; --i) chosen.push_back(anyObject());
-    select(chosen);
-    const int what = any(0, 45);
-    if (!act(what)) continue;
-    ++steps;
-    done += " " + std::to_string(what);
-  }
-  const std::vector<std::string> lines = recorded();
-  const Version wanted = drawing().latest();
-  const auto text = [&] {
-    std::string all = done + "\n";
-    for (const std::string& line : lines) all += line + "\n";
-    return all;
-  };
-  ASSERT_EQ(replay(), "") << text();
-  ASSERT_EQ(difference(wanted, version()), "") << text();
+  walk(46, 40);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RecordedWalk, seeds(4));

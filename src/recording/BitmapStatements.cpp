@@ -1,0 +1,132 @@
+// Bitmaps: made of other objects, and given other pixels and colours.
+#include "document/DocumentData.h"
+#include "document/operations/BitmapEffects.h"
+#include "document/operations/BitmapMaking.h"
+#include "document/operations/BitmapPixels.h"
+#include "document/operations/Properties.h"
+#include "module/recording/Statements.h"
+
+using document::NodeId;
+
+namespace {
+
+/// Their objects that say "Bitmap" to a macro. The others are not touched by operations on pixels.
+std::vector<std::string> bitmapsOf(const VBARecord& macro, const Done& done) {
+  macro.Need(done.objects);
+  std::vector<std::string> paths;
+  for (const NodeId id : document::objectsBelow(done.before, done.objects))
+    if (done.before.find(id)->pathType == document::PathType::bitmap)
+      paths.push_back(macro.GetShapePath(id) + ".Bitmap");
+  return paths;
+}
+
+/// Macros count the ways to make up colours in another order.
+int numberOf(raster::Dither dither) {
+  using enum raster::Dither;
+  constexpr std::pair<raster::Dither, int> numbers[] = {
+      {none, 0}, {ordered, 1}, {jarvis, 2}, {stucki, 3}, {floydSteinberg, 4}, {scattered, 6}};
+  return std::ranges::find(numbers, dither, &std::pair<raster::Dither, int>::first)->second;
+}
+
+std::string blackAndWhiteText(const VBARecord& macro, const raster::BlackAndWhite& mode) {
+  constexpr int asDots = 5;
+  const auto way = [&](int number) { return macro.Constant("kvtRenderType", number); };
+  if (mode.halftone) {
+    return joined("ConvertToBW ", way(asDots), ", , , ",
+                  macro.Constant("kvtHalftoneType", int(mode.halftone->dot)), ", ",
+                  std::to_string(mode.halftone->angle), ", ",
+                  std::to_string(mode.halftone->distance));
+  }
+  const raster::Reduction& reduction = mode.reduction;
+  if (reduction.dither == raster::Dither::none)
+    return joined("ConvertToBW ", way(0), ", Threshold:=", std::to_string(reduction.threshold));
+  return joined("ConvertToBW ", way(numberOf(reduction.dither)), ", ",
+                std::to_string(reduction.strength));
+}
+
+/// Leaves the settings in the variable "pal".
+void writePalette(VBARecord& macro, const raster::Paletted& mode) {
+  using enum raster::Paletted::Colours;
+  constexpr std::pair<raster::Paletted::Colours, int> palettes[] = {
+      {uniform, 0}, {standard, 1}, {optimised, 3}, {grey, 5}};
+  const int palette =
+      std::ranges::find(palettes, mode.colours, &std::pair<raster::Paletted::Colours, int>::first)
+          ->second;
+  macro.DeclareVariable("pal", "StructPaletteOptions");
+  macro.WriteLine("Set pal = New StructPaletteOptions");
+  macro.BeginWith("pal");
+  macro.WriteLine(".PaletteType = ", macro.Constant("kvtImagePaletteType", palette));
+  if (mode.colours == optimised) macro.WriteLine(".NumColors = ", std::to_string(mode.count));
+  macro.WriteLine(".DitherType = ", macro.Constant("kvtDitherType", numberOf(mode.dither)));
+  macro.EndWith();
+}
+
+}  // namespace
+
+void writeToBitmap(VBARecord& macro, const Done& done, const char*) {
+  enum Type { blackAndWhite, sixteenColours, grey, palette, rgb, cmyk };
+  const auto& data = done.as<IDrawConvertToBitmapData>();
+  const auto& made = done.operation.result();
+  if (!made || made->size() != 1) throw Unrecordable();
+  const Type type = data.bitsPerPixel == 1    ? blackAndWhite
+                    : data.bitsPerPixel == 4  ? sixteenColours
+                    : data.bitsPerPixel == 8  ? (data.isGrey ? grey : palette)
+                    : data.bitsPerPixel == 32 ? cmyk
+                                              : rgb;
+  const std::string objects = macro.RecordSelectionChange(done.objects, VBARecord::noRange).text;
+  const std::string name = macro.DeclareShapeVariable(made->front());
+  macro.WriteLine("Set ", name, " = ", objects, ".ConvertToBitmapEx(",
+                  macro.Constant("kvtImageType", type), ", ", boolText(data.dithers), ", ",
+                  boolText(data.isTransparent), ", ", std::to_string(data.dotsPerInch), ", ",
+                  macro.Constant("kvtAntiAliasingType", data.antialiased), ", ",
+                  boolText(data.hasProfile), ")");
+  macro.SetCurrentSelection({});
+}
+
+void writeBitmapSize(VBARecord& macro, const Done& done, const char*) {
+  const auto* const resampled = done.operation.data<IDrawBitmapResampleData>();
+  const PixelSize size = resampled ? resampled->size : done.as<IDrawBitmapInflateData>().size;
+  const std::string pixels = joined(std::to_string(size.width), ", ", std::to_string(size.height));
+  for (const std::string& bitmap : bitmapsOf(macro, done)) {
+    if (resampled)
+      macro.WriteLine(bitmap, ".Resample ", pixels, ", ",
+                      boolText(resampled->scaling == raster::Scaling::smooth));
+    else
+      macro.WriteLine(bitmap, ".Inflate ", pixels);
+  }
+}
+
+void writeBitmapEffect(VBARecord& macro, const Done& done, const char*) {
+  const std::string& effect = done.as<IDrawBitmapEffectData>().effect;
+  const std::size_t end = std::min(effect.find(' '), effect.size());
+  const std::string name = effect.substr(0, end);
+  const std::string parameters = end < effect.size() ? effect.substr(end + 1) : "";
+  if (name == "InvertEffect")
+    return void(macro.RecordSelectionCall(done.objects, "ApplyEffectInvert"));
+  for (const std::string& bitmap : bitmapsOf(macro, done))
+    macro.WriteLine(bitmap, ".ApplyBitmapEffect ", textLiteral(name), ", ",
+                    textLiteral(parameters));
+}
+
+void writeBitmapMode(VBARecord& macro, const Done& done, const char*) {
+  const raster::ColourMode& mode = done.as<IDrawBmpConvFxData>().mode;
+  std::string call;
+  if (const auto* const kind = std::get_if<raster::Kind>(&mode)) {
+    using enum raster::Kind;
+    constexpr std::pair<raster::Kind, int> types[] = {{grey, 2}, {rgb, 4}, {cmyk, 5}, {lab, 7}};
+    const auto type = std::ranges::find(types, *kind, &std::pair<raster::Kind, int>::first);
+    if (type == std::end(types)) throw Unrecordable();
+    call = "ConvertTo " + macro.Constant("kvtImageType", type->second);
+  } else if (const auto* const blackAndWhite = std::get_if<raster::BlackAndWhite>(&mode)) {
+    call = blackAndWhiteText(macro, *blackAndWhite);
+  } else if (const auto* const paletted = std::get_if<raster::Paletted>(&mode);
+             paletted && paletted->dither != raster::Dither::scattered) {
+    call = "ConvertToPaletted2 pal";
+  } else {
+    throw Unrecordable();
+  }
+  const std::vector<std::string> bitmaps = bitmapsOf(macro, done);
+  if (const auto* const paletted = std::get_if<raster::Paletted>(&mode))
+    writePalette(macro, *paletted);
+  for (const std::string& bitmap : bitmaps) macro.WriteLine(bitmap, ".", call);
+}

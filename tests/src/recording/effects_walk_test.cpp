@@ -1,0 +1,179 @@
+// Live effects, containers, shapes made of others, and what is said of objects: the macro makes the
+// same of them.
+
+#include "document/operations/Arranging.h"
+#include "document/operations/BitmapEffects.h"
+#include "document/operations/BitmapMaking.h"
+#include "document/operations/BitmapPixels.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Effects.h"
+#include "document/operations/Layers.h"
+#include "document/operations/ObjectData.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Separating.h"
+#include "document/operations/Transforms.h"
+#include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/ShapeQueries.h"
+#include "document/operations/shapes/Shaping.h"
+#include "effects/blend/Blend.h"
+#include "effects/contour/Contour.h"
+#include "effects/distortion/Distortion.h"
+#include "effects/envelope/Envelope.h"
+#include "effects/extrusion/Extrusion.h"
+#include "effects/lens/Lens.h"
+#include "effects/perspective/Perspective.h"
+#include "effects/shadow/Shadow.h"
+#include "module/docview/InsetraCommands.h"
+#include "module/docview/ShapingCommands.h"
+#include "src/recording/Walker.h"
+
+namespace {
+
+class EffectsWalk : public Walker {
+ protected:
+  Result act(int what) override {
+    WVGDoc& document = drawing();
+    const WNodeHandle other = anyObject();
+    switch (what) {
+      case 0: {
+        effects::Blend blend;
+        blend.steps = any(2, 6);
+        blend.angle = any(0, 1) * 90 * angleUnitsPerDegree;
+        if (document.selection().size() != 2) return Result::failure("");
+        return LogBlend(document, {.record = blend}).result();
+      }
+      case 1: {
+        effects::Contour contour;
+        contour.direction = effects::Contour::Direction(any(0, 1));
+        contour.steps = any(1, 3);
+        contour.offset = mm;
+        contour.fillColour = anyColour();
+        return LogContour(document, contour);
+      }
+      case 2: {
+        effects::Shadow shadow;
+        shadow.opacity = 100;
+        shadow.offset = {any(1, 5) * mm, -2 * mm};
+        shadow.colour = anyColour();
+        return LogDropShadowSet(document, shadow);
+      }
+      case 3: {
+        effects::Extrusion extrusion;
+        extrusion.depth = any(5, 50);
+        extrusion.point = {any(-50, 50) * mm, 30 * mm};
+        extrusion.colour = anyColour();
+        extrusion.shading = effects::Extrusion::Shading(any(0, 2));
+        return LogExtrude(document, extrusion);
+      }
+      case 4: {
+        effects::Distortion distortion;
+        distortion.kind = effects::Distortion::Kind(any(1, 3));
+        distortion.amplitude = any(5, 40);
+        distortion.angle = any(10, 90) * angleUnitsPerDegree;
+        return LogDistortion(document, distortion, true);
+      }
+      case 5:
+        return LogDistortionClear(document);
+      case 6: {
+        fills::Transparency transparency;
+        transparency.start = any(1, 99);
+        return LogTransparencySet(document, transparency);
+      }
+      case 7: {
+        fills::Lens lens;
+        lens.kind = fills::LensKind::invert;
+        lens.changesPage = any(0, 1);
+        return LogLensSet(document, lens);
+      }
+      case 8:
+        return LogLensClear(document);
+      case 9:
+        return LogEffectClear(document, document::PathType::contour);
+      case 10:
+        return LogEffectClear(document, document::PathType::dropShadow);
+      case 11:
+        return LogSeparateLink(document);
+      case 12:
+      case 13: {
+        if (document.selection().contains(other.GetStaticID()) ||
+            !std::ranges::all_of(selected(), IsNodeValidForWeld))
+          return Result::failure("");
+        IDrawShapingData data{.operation = IDrawShapingData::Operation(any(0, 2)),
+                              .keepsTarget = any(0, 1) == 1,
+                              .keepsSources = any(0, 1) == 1};
+        return RunShapingOnObjects(document, data, selected(), {other});
+      }
+      case 14:
+        return PlaceInside(document, other);
+      case 15:
+        return LogInsetraExtract(document, other);
+      case 16:
+        return LogClone(document, true).result();
+      case 17:
+        return LogObjectLock(document);
+      case 18:
+        return LogObjectUnlock(document);
+      case 19:
+        return LogObjectMoveCentre(document, anyPlace());
+      case 20:
+        return LogDistortResetTransfo(document);
+      case 21:
+        return LogDistortMatrix(document,
+                                then(Matrix::rotation(any(1, 80)), Matrix::translation(5 * mm, 0)));
+      case 22:
+        return LogObjectDataModifyData(document, "Name", "M" + std::to_string(any(3, 12)));
+      case 23:
+        return LogObjectDataClearAllData(document);
+      case 24:
+        return LogCurveClose(document);
+      case 25:
+        return LogLayerState119(document, anyLayer(), any(0, 1));
+      case 26:
+        return LogLayerMove(document, anyLayer(), anyLayer(), any(0, 1));
+      case 27:
+        return LogLayerCreate(document, {.name = "Layer", .colour = anyColour()}).result();
+      case 28:
+        return LogLayerDelete(document, {anyLayer()});
+      case 29:
+        return LogOverprintFill(document, any(0, 1));
+      case 30:
+        return LogPerspectiveAdd(document);
+      case 31:
+        return LogDistortMove(document, anyPlace());
+      case 32:
+        return LogObjectDuplicate(document, anyPlace()).result();
+      case 33:
+        return LogDistortRotate(document, any(1, 300) * angleUnitsPerDegree, anyPlace());
+      case 34:
+        return LogGroup(document).result();
+      case 35:
+        return LogUngroup(document);
+      case 36:
+        return LogFill(document, fills::Fill(anyColour()));
+      case 37:
+        return LogObjectDelete(document);
+      case 38:
+        return LogEnvelopeAdd(document, {}, any(1, effects::Envelope::presets));
+      case 39:
+        return LogConvertToBitmap(document, {.isTransparent = true, .dotsPerInch = 72});
+      case 40:
+        return LogBitmapResample(document, {.size = {any(5, 40), any(5, 40)}});
+      case 41:
+        return LogBmpFx(document, {.effect = "GammaEffect Gamma_Level=150"});
+      case 42:
+        return any(0, 1) ? LogBmpConvFx(document, {.mode = raster::Kind::grey})
+                         : LogBmpConvFx(document, {.mode = raster::Paletted{.count = 8}});
+      default:
+        return create();
+    }
+  }
+};
+
+}  // namespace
+
+TEST_P(EffectsWalk, ComesOutTheSameFromItsMacro) {
+  walk(44, 12, true);
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, EffectsWalk, seeds(4));
