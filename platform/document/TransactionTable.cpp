@@ -31,6 +31,7 @@
 #include "document/operations/Tiling.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Curves.h"
@@ -196,12 +197,12 @@ std::vector<TransactionType>& table() {
       notYet(260, "DrapedFill", Refresh::objectTree),
       row<convertToBitmap>(261, "ConvertToBitmap", Refresh::dockers, onNodes, repeatable),
       row<replace>(262, "ObjectReplaceEx", Refresh::objectTree, onNodes, once),
-      notYet(266, "AnchorNameUpdate", Refresh::dockers),
+      row<updateAnchorName>(266, "AnchorNameUpdate", Refresh::dockers, onNodes, once),
       row<lock>(267, "ObjectLock", Refresh::dockers, anywhere, once),
       row<replaceAttributes>(269, "TextReplace", Refresh::objectTree, onNodes, once),
-      notYet(270, "LayerCreateHtml", Refresh::objectTree),
-      notYet(271, "FormObjectEdit", Refresh::objectTree),
-      notYet(272, "MoveOnHtml", Refresh::objectTree),
+      row<createWebLayer>(270, "LayerCreateHtml", Refresh::layers, anywhere, once),
+      row<nothingMore>(271, "FormObjectEdit", Refresh::objectTree, onNodes, once),
+      row<moveToWebLayer>(272, "MoveOnHtml", Refresh::objectTree, onNodes, once),
       notYet(273, "MoveOnMasterGuide", Refresh::objectTree),
       row<nothingMore>(274, "StyleKeepList", Refresh::styleList, anywhere, once),
       row<move>(275, "DistortMoveAbsolute", Refresh::dockers, onNodes, repeatable),
@@ -230,7 +231,7 @@ std::vector<TransactionType>& table() {
       notYet(337, "AnimationSequenceFromBlend", Refresh::dockers),
       notYet(338, "AnimationSequenceFromContour", Refresh::dockers),
       notYet(339, "AnimationSequenceFromGroup", Refresh::dockers),
-      notYet(340, "TargetFrameUpdate", Refresh::objectTree),
+      row<updateTargetFrame>(340, "TargetFrameUpdate", Refresh::dockers, onNodes, repeatable),
       row<nothingMore>(341, "LiveShape", Refresh::objectTree, onNodes, once),
       row<copyToLayer, IDrawPageCopyToData>(343, "PageCopyTo", Refresh::objectTree, onNodes, once),
       row<convertBitmaps>(344, "BmpConvFx", Refresh::objectTree, onNodes, repeatable),

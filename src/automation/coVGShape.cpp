@@ -179,9 +179,9 @@ const com::Class& coVGShape::type() {
       method("RemoveFromInsetra", &S::removeFromContainer, "Level=0"),
   };
   static const com::Class type(
-      "Shape", joined({identityRows(), formRows(), own, attributeRows(), effectRows(), matrixRows(),
-                       navigationRows(), shapingRows(), placeRows(), turningRows(), orderRows(),
-                       selectionRows(), structureRows(), technicalRows(), bitmapRows(), lookRows(),
-                       alignmentRows(), treeRows()}));
+      "Shape", joined({identityRows(), formRows(), linkRows(), own, attributeRows(), effectRows(),
+                       matrixRows(), navigationRows(), shapingRows(), placeRows(), turningRows(),
+                       orderRows(), selectionRows(), structureRows(), technicalRows(), bitmapRows(),
+                       lookRows(), alignmentRows(), treeRows()}));
   return type;
 }

@@ -9,6 +9,7 @@
 namespace effects {
 struct Distortion;
 }
+enum class kvtURLRegion : std::int32_t;
 class coVGCurve;
 class coVGArrowHead;
 class coVGDataItems;
@@ -133,6 +134,15 @@ class coVGShape : public ShapeMembers {
   void setTextWrapOffset(com::Width offset);
   ComPtr<coVGShape> placeTextInside(ComPtr<coVGShape> text);
 
+  // Where it leads to: special/coVGURL.cpp.
+
+  std::string linkAddress() const;
+  void setLinkAddress(const std::string& address);
+  std::string linkBookmark() const;
+  void setLinkBookmark(const std::string& name);
+  kvtURLRegion linkRegion() const;
+  void setLinkRegion(kvtURLRegion region);
+
   // What changes with it: ShapeEffects.cpp. A colour that is not given is the usual one.
 
   ComPtr<coVGEffects> effects() const;
@@ -191,6 +201,7 @@ class coVGShape : public ShapeMembers {
   static std::vector<com::Row> attributeRows();
   static std::vector<com::Row> effectRows();
   static std::vector<com::Row> treeRows();
+  static std::vector<com::Row> linkRows();
 
   /// Fails when the operation has left none.
   ComPtr<coVGEffect> effectMade(kvtEffectType type) const;

@@ -21,8 +21,6 @@ void install() {
   initializeChartTool();
   initializeStopKey();
   registerLinksPage();
-  addFields(&registerAddressField);
-  addAddressState();
   addFields([](WCmnUI_FrameWrkMgr& frame) {
     frame.registerDocker({.id = WExternalLinkMgr::id,
                           .make = framework::panel<WExternalLinkMgr>(),

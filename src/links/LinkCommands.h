@@ -2,8 +2,6 @@
 
 #include "module/docview/ViewCommands.h"
 
-class WCmnUI_FrameWrkMgr;
-
 namespace links {
 
 /// Pictures that follow files.
@@ -20,7 +18,5 @@ void initializeStopKey();
 void listenForStopKey();
 
 void registerLinksPage();
-void registerAddressField(WCmnUI_FrameWrkMgr& frame);
-void addAddressState();
 
 }  // namespace links

@@ -92,6 +92,10 @@ std::map<std::string, document::NodeId, std::less<>> bookmarksOf(const document:
     version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
   };
   look(look, *version.find(document::pagesRoot));
+  look(look, version.masterPage());
+  int number = 0;
+  for (const document::Node* page : version.pages())
+    all.emplace(bookmarkIn(document::pageAddress(++number)), page->id);
   return all;
 }
 
@@ -107,7 +111,7 @@ void showObject(WVGDoc& document, document::NodeId object) {
   if (!page) return;
   restartBaseState();
   if (page->id != document::masterPage) (void)document.SetCurrentPage(document.handle(*page));
-  selection::choose(document, {document.handle(object)});
+  if (object != page->id) selection::choose(document, {document.handle(object)});
 }
 
 void openLink(WVGDoc& document, const Link& link) {

@@ -8,6 +8,7 @@
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/WebObjects.h"
 #include "document/operations/text/TextLog.h"
 #include "module/writing/Writing.h"
 #include "names/commands.h"
@@ -30,14 +31,6 @@ document::Nodes selectedThat(WVGDoc& document, bool (*suits)(WNodeHandle)) {
 bool canBecome(WNodeHandle text) {
   return text.GetPathType() == document::PathType::paragraphText && !TUSRIsHTMLText(text) &&
          TUSRIsValidHTMLTextNode(text);
-}
-
-const Node* webLayerOf(const Version& version, const Node& page) {
-  const Node* found = nullptr;
-  version.forEachChild(page, [&](const Node& layer) {
-    if (layer.pathType == document::PathType::webLayer) found = &layer;
-  });
-  return found;
 }
 
 const Node* activeLayerOn(const Version& version, const Node& page) {
@@ -68,17 +61,9 @@ Result SetTextWebCompatible(WVGDoc& document, const document::Nodes& texts, bool
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::webTextStep));
     if (!isForWeb) return moveToLayers(document, texts, false);
-    const Version& version = document.version();
-    if (!webLayerOf(version, *version.find(version.data().activePage))) {
-      const Result added = document.edit([](document::Draft& draft) {
-        document::addLayer(draft, {.name = loadString(texts::webTextLayer),
-                                   .colour = colour::Colour::rgb(0, 112, 128),
-                                   .flags = {},
-                                   .kind = document::PathType::webLayer});
-        return Result();
-      });
-      if (!added) return added;
-    }
+    const auto layer = LogLayerCreateHtml(document, loadString(texts::webTextLayer),
+                                          colour::Colour::rgb(0, 112, 128));
+    if (!layer) return layer.result();
     const Result made = LogTextMakeHtml({document, texts});
     return made ? moveToLayers(document, texts, true) : made;
   });

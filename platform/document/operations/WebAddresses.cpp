@@ -1,8 +1,10 @@
 #include "document/operations/WebAddresses.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include "base/Text.h"
+#include "colour/ColourText.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
@@ -12,17 +14,29 @@ Result LogUrlUpdate(const document::Subject& objects, URLINFO address) {
   return document::log(objects, 259, data);
 }
 
-Result LogUrlBookmark(const document::Subject& object, std::string bookmark) {
-  IDrawUrlUpdateData data{.what = IDrawUrlUpdateData::What::bookmark,
-                          .bookmark = std::move(bookmark)};
-  return document::log(object, 259, data);
+Result LogUrlAltName(const document::Subject& objects, std::string alternativeText) {
+  IDrawUrlUpdateData data{.what = IDrawUrlUpdateData::What::alternativeText,
+                          .alternativeText = std::move(alternativeText)};
+  return document::log(objects, 259, data);
 }
 
 namespace document {
 
+namespace {
+
+// They stand in files.
+constexpr int alternativeTextProperty = 16012;
+constexpr int foregroundProperty = 16015;
+constexpr int backgroundProperty = 16016;
+constexpr std::string_view pageSign = "#_PAGE";
+
+}  // namespace
+
 URLINFO webAddressOf(const Node& node) {
-  URLINFO info{propertyOf<std::string>(node, webAddressProperty)};
+  URLINFO info{.address = propertyOf<std::string>(node, webAddressProperty)};
   if (info.address.empty()) return info;
+  info.foreground = colour::fromText(propertyOf<std::string>(node, foregroundProperty));
+  info.background = colour::fromText(propertyOf<std::string>(node, backgroundProperty));
   if (const auto* const region = findProperty<std::int64_t>(node, webRegionProperty))
     info.region = URLINFO::Region(std::clamp<std::int64_t>(*region, 0, 2));
   return info;
@@ -47,20 +61,40 @@ std::string fullAddress(const std::string& address) {
   return (startsWithIgnoringCase(target, "ftp.") ? "ftp://" : "http://") + target;
 }
 
+std::string alternativeTextOf(const Node& node) {
+  return propertyOf<std::string>(node, alternativeTextProperty);
+}
+
 std::string bookmarkOf(const Node& node) {
   return propertyOf<std::string>(node, anchorNameProperty);
+}
+
+std::string pageAddress(int page) {
+  return std::string(pageSign) + std::to_string(page);
+}
+
+std::optional<int> pageIn(std::string_view address) {
+  if (!address.starts_with(pageSign)) return {};
+  int page = 0;
+  const char* const end = address.data() + address.size();
+  const auto read = std::from_chars(address.data() + pageSign.size(), end, page);
+  return read.ec == std::errc() && read.ptr == end && page > 0 ? std::optional(page) : std::nullopt;
 }
 
 Result operations::updateAddresses(Work& work, IDrawUrlUpdateData& data) {
   for (const NodeId id : work.nodes) {
     work.draft.changeDetails(id, [&](Details& details) {
-      if (data.what == IDrawUrlUpdateData::What::bookmark)
-        return setTextProperty(details, anchorNameProperty, data.bookmark);
-      setTextProperty(details, webAddressProperty, data.address.address);
-      if (data.address.address.empty() || data.address.region == URLINFO::Region::none) {
+      if (data.what == IDrawUrlUpdateData::What::alternativeText)
+        return setTextProperty(details, alternativeTextProperty, data.alternativeText);
+      const URLINFO& to = data.address;
+      const bool isAny = !to.address.empty();
+      setTextProperty(details, webAddressProperty, to.address);
+      setTextProperty(details, foregroundProperty, isAny ? colour::toText(to.foreground) : "");
+      setTextProperty(details, backgroundProperty, isAny ? colour::toText(to.background) : "");
+      if (!isAny || to.region == URLINFO::Region::none) {
         details.properties.erase(webRegionProperty);
       } else {
-        details.properties[webRegionProperty] = std::int64_t(data.address.region);
+        details.properties[webRegionProperty] = std::int64_t(to.region);
       }
     });
   }

@@ -1,8 +1,11 @@
 // Addresses that objects lead to: web pages, mail, files, other objects of the drawing.
 #pragma once
 
+#include <optional>
 #include <string>
+#include <string_view>
 
+#include "colour/Colour.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
 
@@ -13,17 +16,21 @@ struct URLINFO {
   /// As it was written; empty for none.
   std::string address{};
   Region region = Region::none;
+  /// In which the drawing marks the place, for who wants to see where its links are. No colour for
+  /// the usual ones.
+  colour::Colour foreground{};
+  colour::Colour background{};
 
   friend bool operator==(const URLINFO&, const URLINFO&) = default;
 };
 
 struct IDrawUrlUpdateData {
   static constexpr IID iid = "{72577C0D-DFEF-11D3-B6B6-009027575F64}"_guid;
-  enum class What { address = 0, bookmark = 1 };
+  enum class What { address = 0, alternativeText = 1 };
   What what = What::address;
   URLINFO address{};
-  /// By which addresses in this drawing lead to the object.
-  std::string bookmark{};
+  /// What is read where the object cannot be seen.
+  std::string alternativeText{};
 };
 
 namespace document {
@@ -33,14 +40,20 @@ URLINFO webAddressOf(const Node& node);
 std::string schemeOf(const std::string& address);
 /// As a browser wants it: with a scheme, and otherwise untouched.
 std::string fullAddress(const std::string& address);
+std::string alternativeTextOf(const Node& node);
 /// Addresses of objects in the same drawing begin with it.
 constexpr char bookmarkSign = '#';
+/// The name that stands behind it: see WebObjects.h.
 std::string bookmarkOf(const Node& node);
+/// The address of a page of the same drawing, counted from 1, and the page that such an address
+/// names; nothing for others.
+std::string pageAddress(int page);
+std::optional<int> pageIn(std::string_view address);
 
 }  // namespace document
 
 Result LogUrlUpdate(const document::Subject& objects, URLINFO address);
-Result LogUrlBookmark(const document::Subject& object, std::string bookmark);
+Result LogUrlAltName(const document::Subject& objects, std::string alternativeText);
 
 namespace document {
 struct Work;

@@ -24,6 +24,7 @@
   <message id="operation.one-object"><translation>At least two objects are needed for a group.</translation></message>
   <message id="operation.no-group"><translation>There is no group among the objects.</translation></message>
   <message id="operation.no-reference"><translation>The reference object does not exist any more.</translation></message>
+  <message id="operation.anchor-taken"><translation>Another object of this drawing has that name already.</translation></message>
   <message id="operation.no-layer"><translation>There is no such layer.</translation></message>
   <message id="operation.layer-locked"><translation>The layer is locked.</translation></message>
   <message id="operation.layer-fixed"><translation>This layer belongs to every drawing.</translation></message>

@@ -11,6 +11,7 @@
 #include "module/automation/special/coVGGuide.h"
 #include "module/automation/special/coVGInsetra.h"
 #include "module/automation/special/coVGOLE.h"
+#include "module/automation/special/coVGURL.h"
 #include "module/automation/text/coVGText.h"
 
 using document::PathType;
@@ -71,6 +72,7 @@ std::vector<com::Row> coVGShape::formRows() {
           property("Symbol", &S::as<coVGSymbol>),
           property("Bitmap", &S::as<coVGBitmap>),
           property("OLE", &S::as<coVGOLE>),
+          property("URL", &S::as<coVGURL>),
           property("Insetra", &S::ifAny<coVGInsetra>),
           property("CloneLink", &S::ifAny<coVGCloneLink>)};
 }

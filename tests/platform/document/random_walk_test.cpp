@@ -29,6 +29,7 @@
 #include "document/operations/Tiling.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Division.h"
@@ -343,7 +344,7 @@ class Walk {
 
   Result changeData(WNodeHandle object) {
     const std::string mark = "Mark " + std::to_string(number(3));
-    switch (number(7)) {
+    switch (number(11)) {
       case 0:
         return LogObjectDataClearData(document, {anyField()});
       case 1:
@@ -355,7 +356,15 @@ class Walk {
       case 4:
         return LogUrlUpdate(document, {.address = number(3) ? '#' + mark : std::string()});
       case 5:
-        return LogUrlBookmark(document, mark);
+        return LogAnchorNameUpdate(document, number(3) ? mark : std::string());
+      case 6:
+        return LogUrlAltName(document, mark);
+      case 7:
+        return LogTargetFrameUpdate(document, {.frame = mark});
+      case 8:
+        return LogLayerCreateHtml(document, "Web", colour::Colour::black()).result();
+      case 9:
+        return LogMoveOnHtml(document);
       default:
         return LogObjectDataModifyData(document, anyField(), std::to_string(number(100)));
     }

@@ -1,0 +1,16 @@
+// Drawings as web pages: what objects are there, and how pages get into a folder or onto a server.
+
+#include "module/frame/PropertyFields.h"
+#include "module/web/Web.h"
+
+namespace web {
+
+void install() {
+  addFields(&registerLinkFields);
+  registerLinkSection();
+  addCommands<WVGDoc>(&addLinkCommands);
+  addFields(&registerBookmarksPanel);
+  showLinkAreas();
+}
+
+}  // namespace web

@@ -1,0 +1,113 @@
+// Marks where the links of the shown page are, for as long as the user wants to see that.
+
+#include "application/transient/CTransientObjectMgr.h"
+#include "document/DocumentData.h"
+#include "document/operations/WebAddresses.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "geometry/Shapes.h"
+#include "module/app/Moments.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGView.h"
+#include "module/web/Web.h"
+#include "names/commands.h"
+
+namespace web {
+
+namespace {
+
+using document::Node;
+
+struct Mark {
+  geometry::Path outline;
+  display::Pixel line = Tarmis::accent;
+  display::Pixel area = display::clearPixel;
+};
+
+display::Pixel pixelOf(const colour::Colour& colour, unsigned alpha, display::Pixel usual) {
+  if (colour == colour::Colour()) return usual;
+  const colour::Rgb rgb = colour::Conversion::plain()->rgb(colour);
+  return display::pixel(rgb.red, rgb.green, rgb.blue, alpha);
+}
+
+class LinkMarks : public Tarmis::CBaseTransientObject {
+ public:
+  /// Follows the drawing in idle turns; nothing to do when it has not changed.
+  bool follow() {
+    WVGView* const view =
+        g_pVGApp->GetAppPrefs().GetShowUrlImageMap() ? GetActiveVGView() : nullptr;
+    const document::Version now = view ? view->GetDocument()->version() : document::Version();
+    const HWND window = view ? view->GetSafeHwnd() : HWND();
+    const document::NodeId page = view ? now.data().activePage : document::noNode;
+    if (window == window_ && page == page_ && (!view || now.isSameAs(version_))) return false;
+    if (window != window_) {
+      if (auto* const before = CWnd::FromHandle<WVGView>(window_)) {
+        before->GetTransientObjectMgr().RemoveObject(*this);
+        before->GetTransientObjectMgr().UpdateObjects();
+      }
+      if (view) view->GetTransientObjectMgr().AddObject(*this);
+    }
+    window_ = window;
+    page_ = page;
+    version_ = now;
+    marks_.clear();
+    if (!view) return false;
+    look(*now.find(page));
+    look(now.masterPage());
+    changed();
+    view->GetTransientObjectMgr().UpdateObjects();
+    return false;
+  }
+
+  void Draw(Tarmis::IDrawingSurface& surface) override {
+    for (const Mark& mark : marks_) {
+      surface.PushPenStyle({.colour = mark.line, .dotted = true});
+      surface.PushBrushStyle({.colour = mark.area});
+      surface.DrawCurve(mark.outline);
+      surface.PopBrushStyle();
+      surface.PopPenStyle();
+    }
+  }
+
+ private:
+  void look(const Node& node) {
+    if (!node.flags.visible) return;
+    const URLINFO url = document::webAddressOf(node);
+    if (!url.address.empty()) {
+      geometry::Path outline = url.region == URLINFO::Region::shape
+                                   ? document::pathOnPage(version_, node)
+                                   : geometry::Path();
+      if (outline.isEmpty()) outline = geometry::rectangle(version_.box(node));
+      constexpr unsigned pale = 0x50;
+      marks_.push_back({std::move(outline), pixelOf(url.foreground, 0xFF, Tarmis::accent),
+                        pixelOf(url.background, pale, display::scaled(Tarmis::accent, pale / 2))});
+    }
+    version_.forEachChild(node, [this](const Node& child) { look(child); });
+  }
+
+  HWND window_{};
+  document::NodeId page_ = document::noNode;
+  document::Version version_;
+  std::vector<Mark> marks_;
+};
+
+}  // namespace
+
+void showLinkAreas() {
+  addCommands<WVGApp>([](CommandMap<WVGApp>& map) {
+    map.command(cmd::showLinkAreas,
+                [](WVGApp& app) {
+                  WPrefsApp& preferences = app.GetAppPrefs();
+                  preferences.SetShowUrlImageMap(!preferences.GetShowUrlImageMap());
+                })
+        .update(cmd::showLinkAreas, [](WVGApp& app, CCmdUI& ui) {
+          ui.Enable();
+          ui.SetCheck(app.GetAppPrefs().GetShowUrlImageMap());
+        });
+  });
+  onIdle([] {
+    static LinkMarks marks;
+    return marks.follow();
+  });
+}
+
+}  // namespace web

@@ -1,0 +1,287 @@
+// Where objects lead to on the web, and what is said of them there.
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/OneStep.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/PropertyFields.h"
+#include "module/frame/PropertyPages.h"
+#include "module/web/LinkProperties.h"
+#include "module/web/Web.h"
+#include "names/commands.h"
+#include "names/texts/web.h"
+#include "panels/ColourNames.h"
+#include "panels/ColourPopUp.h"
+#include "panels/Swatch.h"
+#include "tools/base/Creation.h"
+#include "windows/CWinApp.h"
+#include "windows/menus/CMenu.h"
+
+namespace web {
+
+namespace {
+
+using document::Node;
+using framework::Choice;
+using framework::ChoiceField;
+using framework::TextField;
+
+const WVGDoc* validDocument() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  return document && isValidForLinks(*document) ? document : nullptr;
+}
+
+/// What all selected objects have; a value that says nothing where they differ.
+template <class Read>
+auto shared(Read read) {
+  using Value = decltype(read(std::declval<const Node&>()));
+  const WVGDoc* const document = validDocument();
+  std::optional<Value> value;
+  if (!document) return Value();
+  for (const document::NodeId id : document->selection().ids()) {
+    const Value next = read(*document->version().find(id));
+    if (value && !(*value == next)) return Value();
+    value = next;
+  }
+  return value.value_or(Value());
+}
+
+std::string sharedAddress() {
+  return shared([](const Node& node) { return document::webAddressOf(node).address; });
+}
+std::string sharedFrame() {
+  return shared([](const Node& node) { return document::targetFrameOf(node).frame; });
+}
+std::string sharedComment() {
+  return shared([](const Node& node) { return document::targetFrameOf(node).comment; });
+}
+std::string sharedWords() {
+  return shared(&document::alternativeTextOf);
+}
+
+/// Each object keeps what is not changed. One step.
+Result changeUrl(const std::function<void(URLINFO&)>& change) {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document || !isValidForLinks(*document)) return {};
+  return document::allOrNothing(*document, [&] {
+    Result done;
+    for (const WNodeHandle& object : document->TreeMgr()->selectedNodes()) {
+      const Node& node = *document->version().find(object.GetStaticID());
+      URLINFO url = document::webAddressOf(node);
+      const URLINFO before = url;
+      change(url);
+      if (done && !(url == before)) done = applyAddress({*document, {object}}, url);
+    }
+    return done;
+  });
+}
+
+Result setAddress(const std::string& typed) {
+  const std::string address = addressFrom(typed);
+  if (address == sharedAddress()) return {};
+  return changeUrl([&address](URLINFO& url) { url.address = address; });
+}
+
+/// On what is selected, if anything differs.
+Result apply(const std::string& now, const std::string& wanted,
+             const std::function<Result(WVGDoc&)>& change) {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document || !isValidForLinks(*document) || now == wanted) return {};
+  return change(*document);
+}
+
+Result setFrame(const std::string& frame) {
+  return apply(sharedFrame(), frame,
+               [&frame](WVGDoc& document) { return applyTargetFrame(document, {.frame = frame}); });
+}
+Result setWords(const std::string& words) {
+  return apply(sharedWords(), words,
+               [&words](WVGDoc& document) { return applyAlternativeText(document, words); });
+}
+
+/// A list of what was typed before and what is usual; anything else can be typed.
+ChoiceField typedField(const char* icon, int width, std::function<std::vector<Choice>()> choices,
+                       std::function<std::string()> shown, Result (*take)(const std::string&),
+                       std::function<std::string(std::size_t)> valueAt) {
+  return {.label = {"", icon},
+          .width = width,
+          .choices = std::move(choices),
+          .shown =
+              [shown = std::move(shown)] {
+                return Choice{captionOf(shown()), ""};
+              },
+          .choose = [take, valueAt = std::move(valueAt)](
+                        std::size_t place) { tools::report(take(valueAt(place))); },
+          .type = take};
+}
+
+std::vector<Choice> choicesOf(const std::vector<std::string>& texts) {
+  std::vector<Choice> all;
+  for (const std::string& text : texts) all.push_back({captionOf(text), ""});
+  return all;
+}
+
+std::vector<std::string> addresses() {
+  std::vector<std::string> all = recentTexts(Recent::addresses);
+  if (const WVGDoc* const document = GetActiveVGDoc()) {
+    for (const LinkPlace& place : placesIn(*document)) all.push_back(place.address);
+  }
+  return all;
+}
+
+std::vector<std::string> frames() {
+  // What browsers know: a new window, and the frames around and of the page.
+  std::vector<std::string> all{"_blank", "_self", "_parent", "_top"};
+  for (const std::string& recent : recentTexts(Recent::targetFrames)) {
+    if (std::ranges::count(all, recent) == 0) all.push_back(recent);
+  }
+  return all;
+}
+
+std::vector<std::string> words() {
+  return recentTexts(Recent::alternativeTexts);
+}
+
+template <std::vector<std::string> (*texts)()>
+ChoiceField listField(const char* icon, int width, std::string (*shown)(),
+                      Result (*take)(const std::string&)) {
+  return typedField(
+      icon, width, [] { return choicesOf(texts()); }, shown, take,
+      [](std::size_t place) { return texts()[place]; });
+}
+
+std::string anchorName() {
+  const WVGDoc* const document = validDocument();
+  const Node* const object = document ? document->GetSelectionInfo().single() : nullptr;
+  return object ? document::bookmarkOf(*object) : std::string();
+}
+
+void setAnchorName(const std::string& typed) {
+  const std::string name(trimmed(typed));
+  tools::report(apply(anchorName(), name,
+                      [&name](WVGDoc& document) { return LogAnchorNameUpdate(document, name); }));
+}
+
+TextField commentField() {
+  return {.label = {"", "edit-comment"},
+          .width = 160,
+          .text = &sharedComment,
+          .change = [](const std::string& comment) {
+            tools::report(apply(sharedComment(), comment, [&comment](WVGDoc& document) {
+              return applyTargetFrame(document, {.comment = comment});
+            }));
+          }};
+}
+
+// The area that is clicked.
+
+template <colour::Colour URLINFO::*member>
+ChoiceField colourField(const char* icon) {
+  const auto present = [] {
+    return shared([](const Node& node) { return document::webAddressOf(node).*member; });
+  };
+  const auto set = [](const colour::Colour& colour) {
+    tools::report(changeUrl([&colour](URLINFO& url) { url.*member = colour; }));
+  };
+  return {
+      .label = {"", icon},
+      .width = 96,
+      .choices =
+          [] {
+            return std::vector<Choice>{{panels::nameOf({}), ""}};
+          },
+      .shown =
+          [present] {
+            const colour::Colour now = present();
+            return Choice{panels::nameOf(now), "", swatches::ofFill(fills::Fill(now))};
+          },
+      .choose = [set](std::size_t) { set({}); },
+      .open =
+          [present, set](const PixelRect& box) {
+            const auto answer = panels::popUpColours(*AfxGetMainWnd(), box, {present(), true, ""});
+            if (answer.colour) set(*answer.colour);
+          }};
+}
+
+void showAreaMenu(CWnd& frame, const PixelRect& button) {
+  CMenu menu;
+  menu.AppendMenu(cmd::linkFollowsShape);
+  menu.AppendMenu(cmd::linkCoversRectangle);
+  menu.AppendSeparator();
+  menu.AppendMenu(cmd::showLinkAreas);
+  menu.TrackPopupMenu(frame, {button.left, button.bottom});
+}
+
+template <URLINFO::Region region>
+void setRegion(WVGDoc&) {
+  tools::report(changeUrl([](URLINFO& url) { url.region = region; }));
+}
+
+template <URLINFO::Region region>
+void updateRegion(WVGDoc&, CCmdUI& ui) {
+  const auto now = shared([](const Node& node) { return document::webAddressOf(node).region; });
+  const bool isUsual = now == URLINFO::Region::none && region == URLINFO::Region::rectangle;
+  const bool isLink = !sharedAddress().empty();
+  ui.Enable(isLink);
+  ui.SetRadio(isLink && (now == region || isUsual));
+}
+
+template <bool needsLink>
+void updateWithLink(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(isValidForLinks(document) && (!needsLink || !sharedAddress().empty()));
+}
+
+}  // namespace
+
+void registerLinkFields(WCmnUI_FrameWrkMgr& frame) {
+  frame.registerFields(cmd::linkAddress,
+                       {listField<addresses>("link", 200, &sharedAddress, &setAddress)});
+  frame.registerFields(cmd::targetFrame,
+                       {listField<frames>("window", 96, &sharedFrame, &setFrame)});
+  frame.registerFields(cmd::alternativeText,
+                       {listField<words>("edit-comment", 160, &sharedWords, &setWords)});
+  frame.registerFields(
+      cmd::anchorName,
+      {TextField{
+          .label = {"", "anchor"}, .width = 120, .text = &anchorName, .change = &setAnchorName}});
+  frame.registerFields(cmd::linkComment, {commentField()});
+  frame.registerFields(cmd::linkArea, {framework::DropDown{&showAreaMenu}});
+  frame.registerFields(cmd::linkForegroundColour,
+                       {colourField<&URLINFO::foreground>("format-text-color")});
+  frame.registerFields(cmd::linkBackgroundColour,
+                       {colourField<&URLINFO::background>("format-fill-color")});
+}
+
+void registerLinkSection() {
+  constexpr int afterTextWrap = propertiesOf::textWrap + 2;
+  registerPropertyPage({.number = afterTextWrap,
+                        .caption = texts::htmlLinkSection,
+                        .suits = [](const WSelectionInfo&) { return validDocument() != nullptr; },
+                        .rows = {{cmd::linkAddress, texts::htmlAddressLabel},
+                                 {cmd::targetFrame, texts::htmlFrameLabel},
+                                 {cmd::linkComment, texts::htmlCommentLabel},
+                                 {cmd::alternativeText, texts::htmlWordsLabel},
+                                 {cmd::anchorName, texts::htmlAnchorLabel}}});
+}
+
+void addLinkCommands(DocumentCommands& map) {
+  using Region = URLINFO::Region;
+  map.command(cmd::linkFollowsShape, &setRegion<Region::shape>)
+      .update(cmd::linkFollowsShape, &updateRegion<Region::shape>)
+      .command(cmd::linkCoversRectangle, &setRegion<Region::rectangle>)
+      .update(cmd::linkCoversRectangle, &updateRegion<Region::rectangle>);
+  map.update(cmd::linkAddress, &updateWithLink<false>)
+      .update(cmd::alternativeText, &updateWithLink<false>)
+      .update(cmd::targetFrame, &updateWithLink<true>)
+      .update(cmd::linkComment, &updateWithLink<true>)
+      .update(cmd::linkArea, &updateWithLink<true>)
+      .update(cmd::linkForegroundColour, &updateWithLink<true>)
+      .update(cmd::linkBackgroundColour, &updateWithLink<true>)
+      .update(cmd::anchorName, [](WVGDoc& document, CCmdUI& ui) {
+        ui.Enable(isValidForLinks(document) && document.GetSelectionInfo().single());
+      });
+}
+
+}  // namespace web

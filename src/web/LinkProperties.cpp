@@ -1,0 +1,134 @@
+#include "module/web/LinkProperties.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/TextFrames.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "names/texts/web.h"
+
+namespace web {
+
+namespace {
+
+RecentFiles listOf(Recent list) {
+  constexpr const char* section = "Internet Toolbar Settings";
+  constexpr RecentFiles::Kept lists[] = {{section, "UrlPath", 5},
+                                         {section, "TargetFrame", 10},
+                                         {section, "AlternateText", 10},
+                                         {section, "SoundFile", 10}};
+  return {g_pVGApp->settingsFile(), lists[int(list)]};
+}
+
+Result remembered(Result applied, Recent list, const std::string& text) {
+  if (applied) addRecentText(list, text);
+  return applied;
+}
+
+}  // namespace
+
+Result applyAddress(const document::Subject& objects, const URLINFO& url) {
+  return remembered(LogUrlUpdate(objects, url), Recent::addresses, url.address);
+}
+
+Result applyAlternativeText(const document::Subject& objects, const std::string& text) {
+  return remembered(LogUrlAltName(objects, text), Recent::alternativeTexts, text);
+}
+
+Result applyTargetFrame(const document::Subject& objects,
+                        const IDrawTargetFrameUpdateData& change) {
+  return remembered(LogTargetFrameUpdate(objects, change), Recent::targetFrames,
+                    change.frame.value_or(""));
+}
+
+std::vector<std::string> recentTexts(Recent list) {
+  return listOf(list).paths();
+}
+
+void addRecentText(Recent list, const std::string& text) {
+  // Pages and names of this drawing mean nothing in the next one.
+  if (text.empty() || text.starts_with(document::bookmarkSign)) return;
+  RecentFiles recent = listOf(list);
+  for (const std::string& other : recent.paths()) {
+    if (equalsIgnoringCase(other, text)) recent.remove(other);
+  }
+  recent.add(text);
+}
+
+bool isValidForLinks(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return info.HasSelection() && !info.HasGuideline() && !info.HasInternetObject() &&
+         !info.HasPathType31();
+}
+
+Result removeAnchor(WVGDoc& document, const WNodeHandle& object) {
+  const document::Version before = document.latest();
+  const std::string address =
+      document::bookmarkSign + document::bookmarkOf(*before.find(object.GetStaticID()));
+  Result done = LogAnchorNameUpdate({document, {object}}, "");
+  document::Nodes leading;
+  const auto look = [&](const auto& self, const document::Node& node) -> void {
+    if (document::webAddressOf(node).address == address) leading.push_back(document.handle(node));
+    before.forEachChild(node, [&](const document::Node& child) { self(self, child); });
+  };
+  look(look, before.masterPage());
+  for (const document::Node* page : before.pages()) look(look, *page);
+  return done && !leading.empty() ? LogUrlUpdate({document, leading}, {}) : done;
+}
+
+std::vector<LinkPlace> placesIn(const WVGDoc& document) {
+  std::vector<LinkPlace> places;
+  for (const document::Node* object : document::anchorsOf(document.version())) {
+    const std::string address = document::bookmarkSign + document::bookmarkOf(*object);
+    places.push_back({address, address});
+  }
+  for (int page = 1; page <= int(document.version().pages().size()); ++page) {
+    const std::string address = document::pageAddress(page);
+    places.push_back({address, captionOf(address)});
+  }
+  return places;
+}
+
+std::vector<std::string> addressesIn(const document::Version& version) {
+  std::vector<std::string> all;
+  const auto add = [&all](const std::string& address) {
+    if (!address.empty() && std::ranges::count(all, address) == 0) all.push_back(address);
+  };
+  const auto look = [&](const auto& self, const document::Node& node) -> void {
+    add(document::webAddressOf(node).address);
+    if (document::isText(node) && node.details->frame == 0) {
+      const text::Story& story = *node.details->story;
+      for (int i = 0; i < story.paragraphCount(); ++i) {
+        for (const text::Run& run : story.paragraph(i).runs) add(run.format->link);
+      }
+    }
+    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
+  };
+  look(look, version.masterPage());
+  for (const document::Node* page : version.pages()) look(look, *page);
+  return all;
+}
+
+std::string captionOf(const std::string& address) {
+  const auto page = document::pageIn(address);
+  return page ? filled(loadString(texts::htmlLinkedPage), {std::to_string(*page)}) : address;
+}
+
+std::string addressFrom(const std::string& typed) {
+  const std::string text(trimmed(typed));
+  const std::string pattern = loadString(texts::htmlLinkedPage);
+  const std::size_t place = pattern.find("%1");
+  int page = 0;
+  if (place != std::string::npos && text.size() > place &&
+      equalsIgnoringCase(text.substr(0, place), pattern.substr(0, place))) {
+    std::from_chars(text.data() + place, text.data() + text.size(), page);
+  }
+  return page > 0 && equalsIgnoringCase(captionOf(document::pageAddress(page)), text)
+             ? document::pageAddress(page)
+             : text;
+}
+
+}  // namespace web

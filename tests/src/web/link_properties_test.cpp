@@ -1,0 +1,37 @@
+#include "module/links/LinkOpening.h"
+#include "module/links/Links.h"
+#include "module/web/LinkProperties.h"
+#include "src/docview/Editing.h"
+
+using testing::ElementsAre;
+
+using LinkProperties = Editing;
+
+TEST_F(LinkProperties, BelongToTheDrawingAndItsHistory) {
+  const WNodeHandle target = draw(square(0, 0));
+  const WNodeHandle other = draw(square(20, 0));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {target}}, "cover"));
+  EXPECT_FALSE(LogAnchorNameUpdate({drawing(), {other}}, "cover"));
+  ASSERT_TRUE(web::applyAddress({drawing(), {other}}, {.address = "#cover"}));
+  ASSERT_TRUE(web::applyTargetFrame({drawing(), {other}}, {.frame = "_blank"}));
+  ASSERT_TRUE(web::applyTargetFrame({drawing(), {other}}, {.comment = "More"}));
+  const TARGETFRAMEINFO both{.frame = "_blank", .comment = "More"};
+  EXPECT_EQ(document::targetFrameOf(node(other)), both);
+
+  ASSERT_TRUE(web::removeAnchor(drawing(), target));
+  EXPECT_EQ(document::webAddressOf(node(other)).address, "");
+  EXPECT_THAT(web::addressesIn(version()), ElementsAre());
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(document::webAddressOf(node(other)).address, "#cover");
+}
+
+TEST_F(LinkProperties, LeadToPagesByTheirNumbers) {
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  draw(square(0, 0));
+  EXPECT_EQ(web::addressFrom("page 2"), document::pageAddress(2));
+  EXPECT_EQ(web::addressFrom("page2.example.org"), "page2.example.org");
+  EXPECT_EQ(web::captionOf(document::pageAddress(2)), "Page 2");
+  links::openLink(drawing(), links::ClassifyAddress(document::pageAddress(1)));
+  EXPECT_EQ(version().data().activePage, version().pages().front()->id);
+}
