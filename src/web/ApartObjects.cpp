@@ -1,0 +1,134 @@
+#include "module/web/ApartObjects.h"
+
+#include <algorithm>
+
+#include "document/LayerData.h"
+#include "document/operations/WebAddresses.h"
+#include "geometry/Path.h"
+#include "module/web/TextMarkup.h"
+#include "raster/Image.h"
+
+namespace web {
+
+namespace {
+
+using document::Node;
+using document::PathType;
+
+PixelRect pixelsOf(const Rect& box, const Matrix& toPixels) {
+  const RealPoint first = toPixels.map(RealPoint{double(box.left), double(box.top)});
+  const RealPoint last = toPixels.map(RealPoint{double(box.right), double(box.bottom)});
+  return {int(std::lround(first.x)), int(std::lround(first.y)), int(std::lround(last.x)),
+          int(std::lround(last.y))};
+}
+
+/// Upright, whole, and hiding all that lies behind it: so a browser can show its pixels as they
+/// are.
+bool isPlainBitmap(const Node& node) {
+  const document::Details* const details = node.details.get();
+  if (node.pathType != PathType::bitmap || !details || !details->image || !node.path) return false;
+  const Matrix& map = node.transformation;
+  constexpr std::size_t corners = 5;
+  return map.b == 0 && map.d == 0 && map.a > 0 && map.e > 0 && !details->transparency &&
+         !details->lens && !details->image->alpha() && node.children.isEmpty() &&
+         node.path->points.size() <= corners && node.path->pointBox() == details->imageBox &&
+         (!node.outline || node.outline->isNone());
+}
+
+class Search {
+ public:
+  Search(const Publication& publication, const Matrix& toPixels, PixelSize size)
+      : publication_(publication), toPixels_(toPixels), size_(size) {}
+
+  void look(const Node& node, bool isChosen, bool isInContainer) {
+    isChosen = isChosen || std::ranges::count(publication_.only, node.id) > 0;
+    if (!node.flags.visible || !node.flags.printable) return;
+    const std::string name = document::bookmarkOf(node);
+    const PixelRect box = pixelsOf(publication_.version.box(node), toPixels_);
+    const auto kind = isChosen && !isInContainer ? kindOf(node) : std::nullopt;
+    const bool isOnPage =
+        !box.isEmpty() && box.intersected({0, 0, size_.width, size_.height}) == box;
+    if (kind && isOnPage) {
+      found.apart.push_back({&node, *kind, box, name});
+      return;
+    }
+    if (!name.empty()) found.anchors.push_back({name, std::max(box.top, 0)});
+    const bool isContainer = node.treeNodeType == document::TreeNodeType::object;
+    publication_.version.forEachChild(
+        node, [&](const Node& child) { look(child, isChosen, isInContainer || isContainer); });
+  }
+
+  PageObjects found;
+
+ private:
+  std::optional<ApartObject::Kind> kindOf(const Node& node) const {
+    const WHTMLExportSettings& settings = publication_.settings;
+    if (settings.keepsBitmaps && isPlainBitmap(node)) return ApartObject::Kind::bitmap;
+    if (settings.textAsPicture || !canStayText(node)) return {};
+    const Node* const layer = publication_.version.layerOf(node);
+    const bool isForWeb = layer && layer->pathType == PathType::webLayer;
+    return isForWeb || settings.layout != Layout::table ? std::optional(ApartObject::Kind::text)
+                                                        : std::nullopt;
+  }
+
+  const Publication& publication_;
+  const Matrix toPixels_;
+  const PixelSize size_;
+};
+
+/// Whether something is painted over an object.
+bool isCovered(const document::Version& version, const Node& page, const Node& object) {
+  const auto all = version.drawn(page, version.box(object));
+  const auto own = std::ranges::find(all, &object);
+  return own != all.end() && own + 1 != all.end();
+}
+
+bool overlap(const PixelRect& a, const PixelRect& b) {
+  return !a.intersected(b).isEmpty();
+}
+
+}  // namespace
+
+std::vector<document::NodeId> PageObjects::ids() const {
+  std::vector<document::NodeId> ids;
+  for (const ApartObject& object : apart) ids.push_back(object.node->id);
+  std::ranges::sort(ids);
+  return ids;
+}
+
+void PageObjects::giveUp(const std::function<bool(const ApartObject&)>& isGivenUp) {
+  std::erase_if(apart, [&](const ApartObject& object) {
+    const bool goes = isGivenUp(object);
+    if (goes && !object.anchor.empty()) anchors.push_back({object.anchor, object.box.top});
+    return goes;
+  });
+}
+
+PageObjects objectsOn(const Publication& publication, const Node& page, const Matrix& toPixels,
+                      PixelSize size) {
+  const document::Version& version = publication.version;
+  Search search(publication, toPixels, size);
+  version.forEachChild(page, [&](const Node& layer) {
+    if (!layer.flags.visible || !layer.flags.printable) return;
+    const Node& holder =
+        layer.flags.master ? *version.find(layer.details->layer->onMasterPage) : layer;
+    version.forEachChild(
+        holder, [&](const Node& node) { search.look(node, publication.only.empty(), false); });
+  });
+  PageObjects& found = search.found;
+  if (publication.settings.layout == Layout::picture) {
+    found.giveUp([](const ApartObject&) { return true; });
+  }
+  found.giveUp([&](const ApartObject& object) { return isCovered(version, page, *object.node); });
+  if (publication.settings.layout != Layout::table) return std::move(found);
+  // A table has no room for two in one place.
+  const std::vector<ApartObject> all = found.apart;
+  found.giveUp([&](const ApartObject& object) {
+    return std::ranges::any_of(all, [&](const ApartObject& other) {
+      return other.node != object.node && overlap(other.box, object.box);
+    });
+  });
+  return std::move(found);
+}
+
+}  // namespace web

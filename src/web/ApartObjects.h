@@ -1,0 +1,42 @@
+// What stands by itself on a web page instead of being a part of the page's picture.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "module/web/Publication.h"
+
+namespace web {
+
+struct ApartObject {
+  enum class Kind { text, bitmap };
+
+  const document::Node* node = nullptr;
+  Kind kind = Kind::text;
+  /// In pixels of the page.
+  PixelRect box;
+  /// By which links lead to it.
+  std::string anchor;
+};
+
+/// Of an object that has become a part of the picture.
+struct Anchor {
+  std::string name;
+  int top = 0;
+};
+
+struct PageObjects {
+  /// The hindmost first.
+  std::vector<ApartObject> apart;
+  std::vector<Anchor> anchors;
+
+  /// Sorted.
+  std::vector<document::NodeId> ids() const;
+  /// They go into the picture; links still lead to them.
+  void giveUp(const std::function<bool(const ApartObject&)>& isGivenUp);
+};
+
+PageObjects objectsOn(const Publication& publication, const document::Node& page,
+                      const Matrix& toPixels, PixelSize size);
+
+}  // namespace web

@@ -1,0 +1,214 @@
+#include "module/web/ClickAreas.h"
+
+#include <algorithm>
+
+#include "document/LayerData.h"
+#include "document/TextFrames.h"
+#include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "geometry/Flatten.h"
+#include "module/web/Markup.h"
+#include "text/Layout.h"
+
+namespace web {
+
+namespace {
+
+using document::Node;
+using document::Version;
+using Corners = std::vector<RealPoint>;
+
+class Search {
+ public:
+  Search(const Version& version, const PageLinks& links, const Matrix& toPixels,
+         const std::vector<document::NodeId>& apart)
+      : version_(version), links_(links), toPixels_(toPixels), apart_(apart) {}
+
+  void look(const Node& node) {
+    const bool isApart = std::ranges::binary_search(apart_, node.id);
+    if (!node.flags.visible || !node.flags.printable || isApart) return;
+    // What lies in an object is in front of it.
+    node.children.fromFront([this](document::NodeId id) { look(*version_.find(id)); });
+    if (!node.details) return;
+    if (document::isText(node)) addLetters(node);
+    const URLINFO url = document::webAddressOf(node);
+    ClickArea area = areaFor(url.address);
+    area.words = document::alternativeTextOf(node);
+    if (area.address.empty() && area.words.empty()) return;
+    const TARGETFRAMEINFO target = document::targetFrameOf(node);
+    area.targetFrame = target.frame;
+    area.comment = target.comment;
+    url.region == URLINFO::Region::shape ? addShape(node, area) : addBox(node, area);
+  }
+
+  std::vector<ClickArea> found;
+
+ private:
+  ClickArea areaFor(const std::string& address) const {
+    return {.address = links_.resolve(address),
+            .words = {},
+            .targetFrame = {},
+            .comment = {},
+            .corners = {}};
+  }
+
+  void addBox(const Node& node, ClickArea& area) {
+    const Rect& box = version_.box(node);
+    if (box.isEmpty()) return;
+    area.corners = {toPixels_.map(RealPoint{double(box.left), double(box.top)}),
+                    toPixels_.map(RealPoint{double(box.right), double(box.bottom)})};
+    found.push_back(area);
+  }
+
+  void addShape(const Node& node, ClickArea& area) {
+    const geometry::Path outline = document::pathOnPage(version_, node);
+    if (outline.isEmpty()) return addBox(node, area);
+    geometry::Polylines lines;
+    constexpr double tolerance = 0.7;
+    geometry::flatten(outline, toPixels_, tolerance, lines);
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+      area.corners.assign(lines[i].begin(), lines[i].end());
+      if (area.corners.size() > 2) found.push_back(area);
+    }
+  }
+
+  void addLetters(const Node& text) {
+    const text::Story& story = *text.details->story;
+    const text::Range shown = document::rangeOfFrame(text);
+    for (int i = 0; i < story.paragraphCount(); ++i) {
+      int begin = story.position({i, 0});
+      for (const text::Run& run : story.paragraph(i).runs) {
+        const int end = story.position({i, run.end});
+        const text::Range letters{std::max(begin, shown.begin), std::min(end, shown.end)};
+        begin = end;
+        if (run.format->link.empty() || letters.isEmpty()) continue;
+        ClickArea area = areaFor(run.format->link);
+        if (area.address.empty()) continue;
+        const Matrix map = then(text.transformation, toPixels_);
+        for (const text::Quad& quad :
+             text.details->layout->selection(letters, text.details->frame)) {
+          area.corners.clear();
+          for (const RealPoint corner : quad) area.corners.push_back(map.map(corner));
+          found.push_back(area);
+        }
+      }
+    }
+  }
+
+  const Version& version_;
+  const PageLinks& links_;
+  const Matrix toPixels_;
+  const std::vector<document::NodeId>& apart_;
+};
+
+/// Cuts off what lies beyond one side of a piece. `depth` is above 0 inside.
+template <class Depth>
+Corners cutOff(const Corners& corners, const Depth& depth) {
+  Corners left;
+  for (std::size_t i = 0; i < corners.size(); ++i) {
+    const RealPoint from = corners[i], to = corners[(i + 1) % corners.size()];
+    const double before = depth(from), after = depth(to);
+    if (before >= 0) left.push_back(from);
+    if ((before >= 0) != (after >= 0))
+      left.push_back(from + (to - from) * (before / (before - after)));
+  }
+  return left;
+}
+
+Corners cut(const ClickArea& area, const PixelRect& piece) {
+  if (area.isRectangle()) {
+    const RealPoint first{
+        std::max(std::min(area.corners[0].x, area.corners[1].x), double(piece.left)),
+        std::max(std::min(area.corners[0].y, area.corners[1].y), double(piece.top))};
+    const RealPoint last{
+        std::min(std::max(area.corners[0].x, area.corners[1].x), double(piece.right)),
+        std::min(std::max(area.corners[0].y, area.corners[1].y), double(piece.bottom))};
+    return first.x < last.x && first.y < last.y ? Corners{first, last} : Corners();
+  }
+  Corners corners = cutOff(area.corners, [&](RealPoint p) { return p.x - piece.left; });
+  corners = cutOff(corners, [&](RealPoint p) { return piece.right - p.x; });
+  corners = cutOff(corners, [&](RealPoint p) { return p.y - piece.top; });
+  return cutOff(corners, [&](RealPoint p) { return piece.bottom - p.y; });
+}
+
+/// Whole pixels, each once in a row.
+std::vector<PixelPoint> pixelsOf(const Corners& corners) {
+  std::vector<PixelPoint> pixels;
+  for (const RealPoint corner : corners) {
+    const PixelPoint pixel{int(std::lround(corner.x)), int(std::lround(corner.y))};
+    if (pixels.empty() || !(pixels.back() == pixel)) pixels.push_back(pixel);
+  }
+  while (pixels.size() > 1 && pixels.front() == pixels.back()) pixels.pop_back();
+  return pixels;
+}
+
+std::string pairOf(PixelPoint pixel) {
+  return std::to_string(pixel.x) + ',' + std::to_string(pixel.y);
+}
+
+}  // namespace
+
+std::vector<ClickArea> clickAreasOf(const Version& version, const Node& page,
+                                    const PageLinks& links, const Matrix& toPixels,
+                                    const std::vector<document::NodeId>& apart) {
+  Search search(version, links, toPixels, apart);
+  page.children.fromFront([&](document::NodeId id) {
+    const Node& layer = *version.find(id);
+    if (!layer.flags.visible || !layer.flags.printable) return;
+    search.look(layer.flags.master ? *version.find(layer.details->layer->onMasterPage) : layer);
+  });
+  return std::move(search.found);
+}
+
+std::vector<ClickArea> clipped(const std::vector<ClickArea>& areas, const PixelRect& piece) {
+  std::vector<ClickArea> inside;
+  for (const ClickArea& area : areas) {
+    Corners corners = cut(area, piece);
+    if (pixelsOf(corners).size() < (area.isRectangle() ? 2 : 3)) continue;
+    for (RealPoint& corner : corners)
+      corner = corner - RealPoint{double(piece.left), double(piece.top)};
+    inside.push_back(area);
+    inside.back().corners = std::move(corners);
+  }
+  return inside;
+}
+
+std::string mapMarkup(const std::vector<ClickArea>& areas, const std::string& name) {
+  std::string map = "<MAP NAME=\"" + escaped(name) + "\">\r\n";
+  for (const ClickArea& area : areas) {
+    map += area.isRectangle() ? " <AREA SHAPE=RECT" : " <AREA SHAPE=POLY";
+    map += area.address.empty() ? " NOHREF " : " HREF=\"" + escaped(area.address) + "\" ";
+    map += " ALT=\"" + escaped(area.words) + "\" ";
+    const std::string& tip = area.comment.empty() ? area.words : area.comment;
+    if (!tip.empty()) map += " TITLE=\"" + escaped(tip) + "\" ";
+    if (!area.targetFrame.empty()) map += " TARGET=\"" + escaped(area.targetFrame) + "\" ";
+    map += " COORDS=\"";
+    const std::vector<PixelPoint> pixels = pixelsOf(area.corners);
+    for (const PixelPoint& pixel : pixels)
+      map += (&pixel == &pixels.front() ? "" : ",") + pairOf(pixel);
+    map += "\">\r\n";
+  }
+  return map + "</MAP>\r\n\r\n";
+}
+
+std::string serverMap(const std::vector<ClickArea>& areas, bool isCern) {
+  // Servers read no longer polygons.
+  constexpr std::size_t mostCorners = 100;
+  std::string map;
+  for (const ClickArea& area : areas) {
+    const std::vector<PixelPoint> pixels = pixelsOf(area.corners);
+    // An address with blanks or breaks would be read as several words.
+    const bool isOneWord = area.address.find_first_of(" \t\r\n") == std::string::npos;
+    if (area.address.empty() || !isOneWord || (!isCern && pixels.size() > mostCorners)) continue;
+    map += area.isRectangle() ? "rect " : "poly ";
+    if (!isCern) map += area.address + ' ';
+    for (const PixelPoint& pixel : pixels)
+      map += isCern ? '(' + pairOf(pixel) + ") " : pairOf(pixel) + ' ';
+    if (isCern) map += area.address;
+    map += "\r\n";
+  }
+  return map;
+}
+
+}  // namespace web

@@ -1,0 +1,86 @@
+#include "module/web/Markup.h"
+
+#include <cstdio>
+
+#include "base/Text.h"
+
+namespace web {
+
+std::string escaped(std::string_view text) {
+  std::string all;
+  all.reserve(text.size());
+  for (const char each : text) {
+    switch (each) {
+      case '"':
+        all += "&quot;";
+        break;
+      case '&':
+        all += "&amp;";
+        break;
+      case '<':
+        all += "&lt;";
+        break;
+      case '>':
+        all += "&gt;";
+        break;
+      case '\0':
+        break;
+      default:
+        all += each;
+    }
+  }
+  return all;
+}
+
+std::string escapedLetters(std::u32string_view letters, int tabSpaces) {
+  std::string all;
+  bool isAfterSpace = false;
+  for (const char32_t letter : letters) {
+    const bool isSpace = letter == U' ' && !isAfterSpace;
+    if (letter == U'\t') {
+      for (int i = 0; i < tabSpaces; ++i) all += "&nbsp;";
+    } else if (letter == U' ') {
+      all += isSpace ? " " : "&nbsp;";
+    } else {
+      all += escaped(toUtf8(std::u32string_view(&letter, 1)));
+    }
+    isAfterSpace = isSpace;
+  }
+  return all;
+}
+
+std::string addressOf(std::string_view path) {
+  std::string all;
+  for (const char each : path) {
+    const auto byte = static_cast<unsigned char>(each);
+    const bool isPlain = (each >= 'a' && each <= 'z') || (each >= 'A' && each <= 'Z') ||
+                         (each >= '0' && each <= '9') ||
+                         std::string_view("/-_.~").find(each) != std::string_view::npos;
+    if (isPlain) {
+      all += each;
+      continue;
+    }
+    char number[4];
+    std::snprintf(number, sizeof number, "%%%02X", unsigned(byte));
+    all += number;
+  }
+  return all;
+}
+
+std::string escapedInStyle(std::string_view text) {
+  std::string all;
+  for (const char each : text) {
+    // What would end the value, or the style sheet, stands for nothing in the name of a font.
+    if (std::string_view("'\"\\<>&;{}\r\n").find(each) == std::string_view::npos) all += each;
+  }
+  return all;
+}
+
+std::string colourText(colour::Rgb colour) {
+  char text[8];
+  std::snprintf(text, sizeof text, "#%02X%02X%02X", unsigned(colour.red), unsigned(colour.green),
+                unsigned(colour.blue));
+  return text;
+}
+
+}  // namespace web

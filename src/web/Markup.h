@@ -1,0 +1,22 @@
+// Text as it may stand in web pages. Whatever comes from a drawing passes through here.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "colour/Conversion.h"
+
+namespace web {
+
+/// For values between double quotes, and for text between tags.
+std::string escaped(std::string_view text);
+/// The same for the letters of a text object: runs of spaces and tabs keep their width.
+std::string escapedLetters(std::u32string_view letters, int tabSpaces = 3);
+/// A path below the page as an address: blanks and signs with a meaning are written as numbers.
+std::string addressOf(std::string_view path);
+/// For a value within a style sheet, between single quotes.
+std::string escapedInStyle(std::string_view text);
+/// As in "#FF8000".
+std::string colourText(colour::Rgb colour);
+
+}  // namespace web

@@ -1,0 +1,101 @@
+#include "module/web/OutputFolder.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <fstream>
+#include <utility>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "names/texts/web.h"
+
+namespace web {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+Result notWritten(const fs::path& path, const std::string& why, int error) {
+  return Result::failure(filled(loadString(texts::htmlNotWritten), {path.string(), why}), error);
+}
+
+/// So that all of it is on the disk before any of it takes the place of something else.
+void flushDisk(const fs::path& folder) {
+  const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (handle < 0) return;
+  (void)::syncfs(handle);
+  ::close(handle);
+}
+
+}  // namespace
+
+bool staysInside(const fs::path& path) {
+  return !path.empty() && path.is_relative() &&
+         std::ranges::none_of(path, [](const fs::path& part) {
+           return part == ".." || part == "." || part.empty();
+         });
+}
+
+Outcome<OutputFolder> OutputFolder::open(const fs::path& folder) {
+  std::string gathering = (folder / ".export-XXXXXX").string();
+  if (!::mkdtemp(gathering.data())) return notWritten(folder, std::strerror(errno), errno);
+  return OutputFolder(folder, gathering);
+}
+
+OutputFolder::OutputFolder(OutputFolder&& other) noexcept
+    : folder_(std::move(other.folder_)),
+      gathering_(std::exchange(other.gathering_, {})),
+      names_(std::move(other.names_)) {}
+
+OutputFolder::~OutputFolder() {
+  std::error_code ignored;
+  if (!gathering_.empty()) fs::remove_all(gathering_, ignored);
+}
+
+Result OutputFolder::add(const std::string& name, std::string_view bytes) {
+  const fs::path path = gathering_ / name;
+  if (!staysInside(name)) return notWritten(name, std::strerror(EINVAL), EINVAL);
+  std::error_code error;
+  fs::create_directories(path.parent_path(), error);
+  if (error) return notWritten(folder_ / name, error.message(), error.value());
+  errno = 0;
+  std::ofstream file(path, std::ios::binary | std::ios::trunc);
+  file.write(bytes.data(), std::streamsize(bytes.size()));
+  file.close();
+  if (!file) {
+    const int reason = errno != 0 ? errno : EIO;
+    return notWritten(folder_ / name, std::strerror(reason), reason);
+  }
+  if (std::ranges::count(names_, name) == 0) names_.push_back(name);
+  return {};
+}
+
+bool OutputFolder::has(const std::string& name) const {
+  std::error_code none;
+  return std::ranges::count(names_, name) > 0 || fs::exists(folder_ / name, none);
+}
+
+Result OutputFolder::finish() {
+  std::error_code error;
+  // Whatever can be known beforehand keeps all files back.
+  for (const std::string& name : names_) {
+    const fs::path place = folder_ / name;
+    fs::create_directories(place.parent_path(), error);
+    if (error) return notWritten(place, error.message(), error.value());
+    if (fs::is_directory(place, error)) return notWritten(place, std::strerror(EISDIR), EISDIR);
+    if (::access(place.parent_path().c_str(), W_OK) != 0)
+      return notWritten(place, std::strerror(errno), errno);
+  }
+  flushDisk(gathering_);
+  for (const std::string& name : names_) {
+    fs::rename(gathering_ / name, folder_ / name, error);
+    if (error) return notWritten(folder_ / name, error.message(), error.value());
+  }
+  return {};
+}
+
+}  // namespace web

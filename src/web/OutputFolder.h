@@ -1,0 +1,47 @@
+// The files of an export on their way to their folder. They gather beside their places and go there
+// together, so that whatever fails before leaves an earlier export as it was.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Result.h"
+
+namespace web {
+
+class OutputFolder {
+ public:
+  /// The folder must be there. `replaces` tells whether pictures may take the places of others that
+  /// lie in the common folder already.
+  static Outcome<OutputFolder> open(const std::filesystem::path& folder);
+  OutputFolder(OutputFolder&& other) noexcept;
+  OutputFolder& operator=(OutputFolder&&) = delete;
+  /// Without finish() nothing has happened.
+  ~OutputFolder();
+
+  /// `name` is a path below the folder, with '/' between its parts; one that would lead out of it
+  /// is refused. A second file of the same name takes the place of the first.
+  Result add(const std::string& name, std::string_view bytes);
+  /// Whether a file of that name is there, from now or from before.
+  bool has(const std::string& name) const;
+  /// Puts all files in their places.
+  Result finish();
+
+  const std::vector<std::string>& names() const { return names_; }
+  const std::filesystem::path& folder() const { return folder_; }
+
+ private:
+  OutputFolder(std::filesystem::path folder, std::filesystem::path gathering)
+      : folder_(std::move(folder)), gathering_(std::move(gathering)) {}
+
+  std::filesystem::path folder_;
+  std::filesystem::path gathering_;
+  std::vector<std::string> names_;
+};
+
+/// Whether a path leads to something below the folder in which it is looked up.
+bool staysInside(const std::filesystem::path& path);
+
+}  // namespace web

@@ -1,0 +1,79 @@
+#include "module/web/Pictures.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "base/Folders.h"
+#include "base/IniFile.h"
+#include "base/Text.h"
+#include "document/preferences/WPrefsDoc.h"
+
+namespace web {
+
+namespace {
+
+int numberIn(const std::vector<std::string>& parts, std::size_t place, int usual) {
+  int number = usual;
+  if (place < parts.size()) {
+    const std::string_view part = trimmed(parts[place]);
+    std::from_chars(part.data(), part.data() + part.size(), number);
+  }
+  return number;
+}
+
+/// Numbers between commas. Of JPEG: progressive, compression from 0 to 100. Of the others:
+/// interlaced.
+PictureChoice choiceOf(PictureFormat format, const std::string& line) {
+  const std::vector<std::string> parts = split(line, ',');
+  PictureChoice choice{.format = format, .quality = 90, .isInterlaced = numberIn(parts, 0, 0) != 0};
+  constexpr int usualCompression = 10;
+  if (format == PictureFormat::jpeg)
+    choice.quality = std::clamp(100 - numberIn(parts, 1, usualCompression), 1, 100);
+  return choice;
+}
+
+std::vector<NamedChoice> readChoices() {
+  constexpr std::pair<const char*, PictureFormat> sections[] = {{"JPEG", PictureFormat::jpeg},
+                                                                {"GIF", PictureFormat::gif},
+                                                                {"PNG8", PictureFormat::png},
+                                                                {"PNG24", PictureFormat::png}};
+  std::vector<NamedChoice> all;
+  const IniFile presets(folders::find("FUIPRESETS.INI"));
+  for (const auto& [section, format] : sections) {
+    for (const std::string& key : presets.keys(section)) {
+      if (key == "NumPresets" || key == "NubixDefaultID_10900") continue;
+      all.push_back({key, choiceOf(format, presets.value(section, key, ""))});
+    }
+  }
+  const auto complete = [&all](const char* name, PictureFormat format) {
+    const auto isOfIt = [format](const NamedChoice& each) { return each.choice.format == format; };
+    if (std::ranges::none_of(all, isOfIt)) all.push_back({name, choiceOf(format, "")});
+  };
+  complete("PNG", PictureFormat::png);
+  complete("JPEG", PictureFormat::jpeg);
+  complete("GIF", PictureFormat::gif);
+  return all;
+}
+
+}  // namespace
+
+const std::vector<NamedChoice>& pictureChoices() {
+  static const std::vector<NamedChoice> all = readChoices();
+  return all;
+}
+
+PictureChoice usualPictures(const WPrefsDoc& preferences) {
+  const auto format = PictureFormat(preferences.GetImageType());
+  const std::string& name = format == PictureFormat::jpeg  ? preferences.GetJPEGDlgData()
+                            : format == PictureFormat::gif ? preferences.GetGIFDlgData()
+                                                           : preferences.GetPNGDlgData();
+  const NamedChoice* first = nullptr;
+  for (const NamedChoice& each : pictureChoices()) {
+    if (each.choice.format != format) continue;
+    if (each.name == name) return each.choice;
+    if (!first) first = &each;
+  }
+  return first->choice;
+}
+
+}  // namespace web

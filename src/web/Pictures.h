@@ -1,0 +1,23 @@
+// The formats of pictures on web pages, by the names under which the user knows them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "module/web/Publication.h"
+
+class WPrefsDoc;
+
+namespace web {
+
+struct NamedChoice {
+  std::string name;
+  PictureChoice choice;
+};
+
+/// From the presets that the program brings or the user has; never none.
+const std::vector<NamedChoice>& pictureChoices();
+/// What the drawing's preferences say.
+PictureChoice usualPictures(const WPrefsDoc& preferences);
+
+}  // namespace web

@@ -1,0 +1,61 @@
+#include "module/web/Publishing.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+
+#include "module/web/PageWriter.h"
+#include "module/web/Statistics.h"
+#include "raster/Files.h"
+
+namespace web {
+
+std::uint64_t PageReport::size() const {
+  std::uint64_t all = 0;
+  for (const File& file : files) all += file.size;
+  return all;
+}
+
+const char* endingOf(PictureFormat format) {
+  constexpr const char* endings[] = {".jpg", ".gif", ".png"};
+  return endings[int(format)];
+}
+
+Outcome<std::string> bytesOf(const raster::Image& image, const PictureChoice& choice) {
+  constexpr raster::FileFormat formats[] = {raster::FileFormat::jpeg, raster::FileFormat::gif,
+                                            raster::FileFormat::png};
+  return raster::toBytes(image, formats[int(choice.format)], *colour::Conversion::plain(),
+                         {.quality = choice.quality, .interlaced = choice.isInterlaced});
+}
+
+std::string firstFileOf(const Publication& publication) {
+  if (publication.pages.empty()) return {};
+  const std::string& first = publication.pages.front().fileName;
+  return publication.settings.hasStatistics ? framesetNameOf(first) : first;
+}
+
+Outcome<std::vector<PageReport>> writePages(const Publication& publication, OutputFolder& folder,
+                                            Progress& progress) {
+  progress.setTotal(publication.pages.size());
+  const PageLinks links(publication);
+  std::vector<PageReport> reports;
+  for (const PageToPublish& page : publication.pages) {
+    if (progress.isCancelled()) return Result::failure(std::strerror(ECANCELED), ECANCELED);
+    auto report = PageWriter(publication, links, page, folder).write();
+    if (!report) return report.result();
+    reports.push_back(*std::move(report));
+    progress.advance();
+  }
+  if (!publication.settings.hasStatistics) return reports;
+  const auto nameOf = [&](std::size_t i) {
+    return i < reports.size() ? framesetNameOf(reports[i].fileName) : std::string();
+  };
+  for (std::size_t i = 0; i < reports.size(); ++i) {
+    const Result written = writeStatistics(reports[i], publication.settings.generator,
+                                           i > 0 ? nameOf(i - 1) : "", nameOf(i + 1), folder);
+    if (!written) return written;
+  }
+  return reports;
+}
+
+}  // namespace web

@@ -1,0 +1,140 @@
+#include "module/web/TableLayout.h"
+
+#include <algorithm>
+
+namespace web {
+
+namespace {
+
+/// The bands between all edges, and what lies in each cell of them.
+class Grid {
+ public:
+  static constexpr int nothing = -1;
+
+  Grid(PixelSize page, const std::vector<PixelRect>& places)
+      : columns_(edges(page.width, places, &PixelRect::left, &PixelRect::right)),
+        rows_(edges(page.height, places, &PixelRect::top, &PixelRect::bottom)),
+        owners_(columnCount() * rowCount(), nothing) {
+    for (const PixelRect& place : places) {
+      take({index(columns_, place.left), index(rows_, place.top), index(columns_, place.right),
+            index(rows_, place.bottom)});
+    }
+    placed_ = blocks_.size();
+    takeFree();
+  }
+
+  /// In cells; the first ones are those of the places.
+  const std::vector<PixelRect>& blocks() const { return blocks_; }
+  std::size_t placed() const { return placed_; }
+  PixelRect pixelsOf(const PixelRect& block) const {
+    return {columns_[std::size_t(block.left)], rows_[std::size_t(block.top)],
+            columns_[std::size_t(block.right)], rows_[std::size_t(block.bottom)]};
+  }
+
+  std::size_t columnCount() const { return columns_.size() - 1; }
+  std::size_t rowCount() const { return rows_.size() - 1; }
+  int width(std::size_t column) const { return columns_[column + 1] - columns_[column]; }
+  int height(std::size_t row) const { return rows_[row + 1] - rows_[row]; }
+  int owner(std::size_t column, std::size_t row) const {
+    return owners_[row * columnCount() + column];
+  }
+
+ private:
+  static std::vector<int> edges(int end, const std::vector<PixelRect>& places, int PixelRect::*from,
+                                int PixelRect::*to) {
+    std::vector<int> all{0, end};
+    for (const PixelRect& place : places) {
+      all.push_back(std::clamp(place.*from, 0, end));
+      all.push_back(std::clamp(place.*to, 0, end));
+    }
+    std::ranges::sort(all);
+    all.erase(std::unique(all.begin(), all.end()), all.end());
+    return all;
+  }
+  static int index(const std::vector<int>& edges, int edge) {
+    return int(std::ranges::lower_bound(edges, std::clamp(edge, 0, edges.back())) - edges.begin());
+  }
+
+  bool isFree(int column, int row) const {
+    return owner(std::size_t(column), std::size_t(row)) == nothing;
+  }
+
+  void take(const PixelRect& block) {
+    for (int row = block.top; row < block.bottom; ++row) {
+      std::fill_n(owners_.begin() + row * std::ptrdiff_t(columnCount()) + block.left, block.width(),
+                  int(blocks_.size()));
+    }
+    blocks_.push_back(block);
+  }
+
+  void takeFree() {
+    const int lastColumn = int(columnCount()), lastRow = int(rowCount());
+    for (int row = 0; row < lastRow; ++row) {
+      for (int column = 0; column < lastColumn; ++column) {
+        if (!isFree(column, row)) continue;
+        PixelRect block{column, row, column + 1, row + 1};
+        while (block.right < lastColumn && isFree(block.right, row)) ++block.right;
+        const auto isRowFree = [&](int next) {
+          for (int i = block.left; i < block.right; ++i) {
+            if (!isFree(i, next)) return false;
+          }
+          return true;
+        };
+        while (block.bottom < lastRow && isRowFree(block.bottom)) ++block.bottom;
+        take(block);
+      }
+    }
+  }
+
+  std::vector<int> columns_;
+  std::vector<int> rows_;
+  std::vector<int> owners_;
+  std::vector<PixelRect> blocks_;
+  std::size_t placed_ = 0;
+};
+
+std::string sized(int width, int height) {
+  return " WIDTH=" + std::to_string(width) + " HEIGHT=" + std::to_string(height) + '>';
+}
+
+}  // namespace
+
+std::vector<PixelRect> freeAreas(PixelSize page, const std::vector<PixelRect>& taken) {
+  const Grid grid(page, taken);
+  std::vector<PixelRect> areas;
+  for (std::size_t i = grid.placed(); i < grid.blocks().size(); ++i)
+    areas.push_back(grid.pixelsOf(grid.blocks()[i]));
+  return areas;
+}
+
+std::string tableMarkup(PixelSize page, const std::vector<PixelRect>& places,
+                        const std::function<std::string(std::size_t)>& content) {
+  const Grid grid(page, places);
+  std::string all = "<TABLE BORDER=0 WIDTH=" + std::to_string(page.width + 1) +
+                    " CELLSPACING=0 CELLPADDING=0 STYLE=\"table-layout: fixed\">\r\n";
+  // The first row and the first column hold the measures of all others.
+  all += "<TR ALIGN=LEFT VALIGN=TOP>\r\n\t<TD" + sized(1, 1) + "</TD>\r\n";
+  for (std::size_t column = 0; column < grid.columnCount(); ++column)
+    all += "\t<TD" + sized(grid.width(column), 1) + "</TD>\r\n";
+  all += "</TR>\r\n\r\n";
+  for (std::size_t row = 0; row < grid.rowCount(); ++row) {
+    all += "<TR ALIGN=LEFT VALIGN=TOP>\r\n\t<TD" + sized(1, grid.height(row)) + "</TD>\r\n";
+    for (std::size_t column = 0; column < grid.columnCount();) {
+      const auto block = std::size_t(grid.owner(column, row));
+      const PixelRect& cells = grid.blocks()[block];
+      if (cells.top == int(row)) {
+        const PixelRect pixels = grid.pixelsOf(cells);
+        all += "\t<TD COLSPAN=" + std::to_string(cells.width()) +
+               " ROWSPAN=" + std::to_string(cells.height()) +
+               sized(pixels.width(), pixels.height());
+        if (block < grid.placed()) all += content(block);
+        all += "</TD>\r\n";
+      }
+      column = std::size_t(cells.right);
+    }
+    all += "</TR>\r\n\r\n";
+  }
+  return all + "</TABLE>\r\n";
+}
+
+}  // namespace web

@@ -1,0 +1,19 @@
+// Places on a page as a table, for browsers and editors that keep to the flow of a text.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/Geometry.h"
+
+namespace web {
+
+/// The places must not overlap. `content` answers what stands in one of them.
+std::string tableMarkup(PixelSize page, const std::vector<PixelRect>& places,
+                        const std::function<std::string(std::size_t place)>& content);
+
+/// Parts an area around places that are taken into free ones, as few as it can.
+std::vector<PixelRect> freeAreas(PixelSize page, const std::vector<PixelRect>& taken);
+
+}  // namespace web

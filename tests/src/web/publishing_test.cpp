@@ -1,0 +1,95 @@
+#include "module/web/Publishing.h"
+#include "base/Files.h"
+#include "document/TUSR.h"
+#include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
+#include "module/web/Markup.h"
+#include "src/docview/Editing.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+using testing::Not;
+
+class Publishing : public Editing {
+ protected:
+  Publishing() : folder_(*TemporaryFile::createFolder()) {}
+
+  /// What a browser gets.
+  std::string publish(const web::Publication& publication) {
+    auto output = web::OutputFolder::open(folder_.path());
+    Progress progress;
+    const auto written = web::writePages(publication, *output, progress);
+    EXPECT_TRUE(written) << written.reason();
+    EXPECT_TRUE(output->finish());
+    return content(publication.pages.front().fileName);
+  }
+  std::string content(const std::string& name) {
+    const auto bytes = readFile(folder_.path() / name, 1 << 24);
+    EXPECT_TRUE(bytes) << bytes.reason();
+    return bytes ? *bytes : std::string();
+  }
+
+  const TemporaryFile folder_;
+};
+
+}  // namespace
+
+TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
+  const WNodeHandle part = draw(square(0, 0));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {part}}, {.address = "example.org/?a=\"><b>"}));
+  ASSERT_TRUE(LogUrlAltName({drawing(), {part}}, "Screw \"M4\""));
+  const WNodeHandle other = draw(square(30, 0));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {other}}, {.address = "#Top \"1\""}));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  const WNodeHandle target = draw(square(0, 0));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {target}}, "Top \"1\""));
+
+  web::Publication publication = web::publicationOf(drawing());
+  ASSERT_EQ(publication.pages.size(), 2u);
+  for (const auto layout :
+       {web::Layout::table, web::Layout::layers, web::Layout::styles, web::Layout::picture}) {
+    publication.settings.layout = layout;
+    const std::string page = publish(publication);
+    EXPECT_THAT(page, HasSubstr("HREF=\"http://example.org/?a=&quot;&gt;&lt;b&gt;\""));
+    EXPECT_THAT(page, HasSubstr("ALT=\"Screw &quot;M4&quot;\""));
+    EXPECT_THAT(
+        page, HasSubstr("HREF=\"" + web::addressOf(publication.fileNames[1]) + "#Top%20%221%22\""));
+    EXPECT_THAT(content(publication.fileNames[1]), HasSubstr("NAME=\"Top &quot;1&quot;\""));
+  }
+}
+
+TEST_F(Publishing, FramedTextStaysText) {
+  const WNodeHandle text = TUSRCreateBulkTextObject(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(TUSRReplaceText(text, "Bolts <& nuts>\nof  steel"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.layout = web::Layout::styles;
+  const std::string page = publish(publication);
+  EXPECT_THAT(page, HasSubstr("Bolts &lt;&amp; nuts&gt;"));
+  EXPECT_THAT(page, HasSubstr("of &nbsp;steel"));
+  // The picture of the page is empty then.
+  EXPECT_THAT(page, Not(HasSubstr("<IMG")));
+}
+
+TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {
+  const auto page = drawing().version().data().activePage;
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    draft.changeDetails(page, [](document::Details& details) {
+      details.properties[17016] = std::string("../../elsewhere.htm");
+    });
+    return Result();
+  }));
+  EXPECT_EQ(web::fileNamesOf(drawing()).front().find('/'), std::string::npos);
+
+  ASSERT_TRUE(replaceFile(folder_.path() / "index.htm", "old"));
+  fs::create_directory(folder_.path() / "taken.htm");
+  auto output = web::OutputFolder::open(folder_.path());
+  EXPECT_FALSE(output->add("../outside.htm", "x"));
+  EXPECT_FALSE(output->add("/tmp/outside.htm", "x"));
+  EXPECT_TRUE(output->add("index.htm", "new"));
+  EXPECT_TRUE(output->add("taken.htm", "new"));
+  EXPECT_FALSE(output->finish());
+  EXPECT_EQ(content("index.htm"), "old");
+}
