@@ -66,17 +66,17 @@
 </context>
 <context>
   <name/><!-- Finding drawings by their keywords. %1 is a folder, or how many were found -->
-  <message id="search.title"><translation>Find drawings</translation></message>
-  <message id="search.keywords"><translation>&amp;Keywords:</translation></message>
-  <message id="search.example"><translation>bearing + steel, sketch</translation></message>
-  <message id="search.start"><translation>&amp;Find</translation></message>
-  <message id="search.subfolders"><translation>Include &amp;subfolders</translation></message>
-  <message id="search.list"><translation>Drawings that were found</translation></message>
-  <message id="search.below"><translation>In %1</translation></message>
-  <message id="search.running"><translation>Reading the keywords of drawings</translation></message>
-  <message id="search.found"><translation>Drawings found: %1</translation></message>
-  <message id="search.found-none"><translation>No drawing has these keywords.</translation></message>
-  <message id="search.by-keyword"><translation>Find by &amp;keywords…</translation></message>
+  <message id="keyword-search.title"><translation>Find drawings</translation></message>
+  <message id="keyword-search.keywords"><translation>&amp;Keywords:</translation></message>
+  <message id="keyword-search.example"><translation>bearing + steel, sketch</translation></message>
+  <message id="keyword-search.start"><translation>&amp;Find</translation></message>
+  <message id="keyword-search.subfolders"><translation>Include &amp;subfolders</translation></message>
+  <message id="keyword-search.list"><translation>Drawings that were found</translation></message>
+  <message id="keyword-search.below"><translation>In %1</translation></message>
+  <message id="keyword-search.running"><translation>Reading the keywords of drawings</translation></message>
+  <message id="keyword-search.found"><translation>Drawings found: %1</translation></message>
+  <message id="keyword-search.found-none"><translation>No drawing has these keywords.</translation></message>
+  <message id="keyword-search.by-keyword"><translation>Find by &amp;keywords…</translation></message>
   <message id="found.name"><translation>Name</translation></message>
   <message id="found.keywords"><translation>Keywords</translation></message>
   <message id="found.folder"><translation>Folder</translation></message>

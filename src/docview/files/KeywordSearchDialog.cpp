@@ -46,7 +46,7 @@ bool KeywordSearchDialog::OnInitDialog() {
   rows.InsertColumn(4, loadString(texts::foundChanged), 130);
   SetDlgItemText(keywords, lastQuery);
   CheckDlgButton(subfolders, searchedSubfolders);
-  SetDlgItemText(status, filled(loadString(texts::searchBelow), {folder_.string()}));
+  SetDlgItemText(status, filled(loadString(texts::keywordSearchBelow), {folder_.string()}));
   enableItem(IDOK, false);
   return CDialog::OnInitDialog();
 }
@@ -62,7 +62,7 @@ void KeywordSearchDialog::search() {
   lastQuery = GetDlgItemText(keywords);
   searchedSubfolders = IsDlgButtonChecked(subfolders);
   found_ = answerStoppable<std::vector<FoundDrawing>>(
-      loadString(texts::searchRunning),
+      loadString(texts::keywordSearchRunning),
       [folder = folder_, query = KeywordQuery(lastQuery), deep = searchedSubfolders](
           Progress& progress) { return searchDrawings(folder, query, deep, progress); });
   CListCtrl& rows = *GetDlgItem<CListCtrl>(list);
@@ -74,8 +74,8 @@ void KeywordSearchDialog::search() {
     rows.SetItemText(row, 3, fileSizeText(each.size));
     rows.SetItemText(row, 4, timeText(clockTime(each.changed)));
   }
-  SetDlgItemText(status, found_.empty() ? loadString(texts::searchFoundNone)
-                                        : filled(loadString(texts::searchFound),
+  SetDlgItemText(status, found_.empty() ? loadString(texts::keywordSearchFoundNone)
+                                        : filled(loadString(texts::keywordSearchFound),
                                                  {std::to_string(found_.size())}));
   enableItem(IDOK, !found_.empty());
   if (found_.empty()) return;
