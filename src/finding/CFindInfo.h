@@ -142,6 +142,9 @@ struct PolygonTest {
 
 enum class BitmapMode : std::uint8_t { blackWhite, fewColours, grey, palette, rgb, cmyk, inks };
 
+/// Ways to write a measure: decimals and fractions.
+constexpr int numberStyles = 2;
+
 struct LinearDimensionTest {
   Compared<double> distance;
   /// How its value is written.

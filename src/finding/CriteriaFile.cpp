@@ -11,7 +11,6 @@
 #include "fills/Stored.h"
 #include "module/finding/CriteriaBlocks.h"
 #include "names/texts/finding.h"
-#include "tools/dimension/DimensionLines.h"
 
 namespace finding {
 
@@ -109,7 +108,7 @@ bool dropUnknown(CFindInfo& info) {
   info.effects.reset(std::size_t(Effect::rollover));
   for (ColourGroups* const colours : {&info.fillColours, &info.outlineColours})
     std::erase_if(colours->palettes, [](int number) { return !colour::fixedPalette(number); });
-  if (info.linearDimension.style.value > tools::fractionStyle)
+  if (info.linearDimension.style.value >= numberStyles)
     info.linearDimension.style = info.linearDimension.precision = {};
   return info != before;
 }

@@ -141,7 +141,7 @@ class CFRWDlgLinear : public DetailDialog<LinearDimensionTest> {
     bindComparison(comparison, test.distance.comparison);
     bindLength(distance, test.distance.value);
     bindCondition(hasStyle, test.style.isOn, {style, hasPrecision});
-    bindList(style, numberedTexts("search.number-style-", 2), test.style.value);
+    bindList(style, numberedTexts("search.number-style-", numberStyles), test.style.value);
     bindCondition(hasPrecision, test.precision.isOn, {});
     bindList(precision, precisions(test.style.value), test.precision.value);
     bindCondition(hasPrefix, test.prefix.isOn, {prefix});

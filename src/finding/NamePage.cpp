@@ -18,13 +18,18 @@ class NamePage : public WizardPage {
  public:
   explicit NamePage(CFRWizardSheet& wizard) : WizardPage(dialogs::findName, wizard) {}
 
+  bool OnSetActive() override {
+    std::string& style = info().name.styleName;
+    if (style.empty() && !entries_.empty()) style = entries_.front().name;
+    return WizardPage::OnSetActive();
+  }
+
  protected:
   using enum dialogs::FindName::Control;
   using By = NameTest::StyleBy;
 
   void bind() override {
     NameTest& test = info().name;
-    if (test.style.value != By::type) chosen_ = test.style.value;
     bindCondition(hasName, test.name.isOn, {name, matchesCase});
     bindWords(name, test.name.value);
     bindCheck(
@@ -39,7 +44,7 @@ class NamePage : public WizardPage {
             if (isType == on) {
               test.style.value = By::type;
             } else if (test.style.value == By::type) {
-              test.style.value = chosen_;
+              test.style.value = shown_;
             }
           });
     }
@@ -66,6 +71,7 @@ class NamePage : public WizardPage {
   void showRest() override {
     WizardPage::showRest();
     const NameTest& test = info().name;
+    if (test.style.value != By::type) shown_ = test.style.value;
     enableItem(styles, test.style.isOn && test.style.value != By::type);
     enableItem(types, test.style.isOn && test.style.value == By::type);
     tellSummary(summary);
@@ -90,18 +96,17 @@ class NamePage : public WizardPage {
       for (const ::styles::ColourStyle& shade : style.shades)
         entries_.push_back({shade.name, shade.name, true});
     }
-    if (info().name.styleName.empty()) info().name.styleName = entries_.front().name;
   }
 
   void take(const Entry& entry) {
     NameTest& test = info().name;
-    test.style.value = chosen_ = entry.isColour ? By::colourStyle : By::name;
+    test.style.value = entry.isColour ? By::colourStyle : By::name;
     (entry.isColour ? test.colourStyle : test.styleName) = entry.name;
   }
 
   std::vector<Entry> entries_;
   /// Of which kind the style is that the list shows.
-  By chosen_ = By::name;
+  By shown_ = By::name;
 };
 
 }  // namespace
