@@ -4,6 +4,7 @@
 #include "colour/WAppColorInfo.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/Bound.h"
+#include "module/automation/ShapeSearch.h"
 
 using colour::Colour;
 using colour::Model;
@@ -102,7 +103,8 @@ void coVGTextureFill::select(const std::string& name, const std::string& library
   changed.tiling = tiling;
   set(std::move(changed));
 }
-void coVGTextureFill::setProperties(const std::vector<VARIANT>& values) {
+void coVGTextureFill::setProperties(const com::Rest& list) {
+  const std::vector<VARIANT> values = flattened(list);
   Texture changed = texture();
   needWithin("Values", int(values.size()), 0, int(fills::parametersOf(changed.style).size()));
   for (std::size_t i = 0; i < values.size(); ++i)

@@ -20,7 +20,8 @@ class coVGTextureFill : public TiledFill {
   std::string styleName() const { return texture().style; }
   void select(const std::string& texture, const std::string& library);
   /// In their order.
-  void setProperties(const std::vector<VARIANT>& values);
+  /// One after the other, or in an array.
+  void setProperties(const com::Rest& list);
   ComPtr<coVGTextureFillProperties> properties() const;
 
  private:
