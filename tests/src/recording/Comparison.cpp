@@ -20,6 +20,13 @@ std::string lookOf(const Node& node) {
     text += " fill " + std::to_string(int(node.fill->kind()));
     for (const colour::Colour* const colour : node.fill->colours()) tellColour(text, *colour);
     if (node.fill->overprints) text += " over";
+    if (const auto* const texture = node.fill->as<fills::Texture>()) {
+      text += texture->name;
+      for (const auto& value : texture->values) text += " " + std::to_string(value[0]);
+    }
+    if (const auto* const hatch = node.fill->as<fills::Hatch>()) {
+      for (const auto& lines : hatch->lines) text += " " + std::to_string(lines.spacing / 100);
+    }
   }
   if (node.outline && !node.outline->isNone()) {
     const fills::Outline& pen = *node.outline;

@@ -63,9 +63,12 @@ class RecordedWalk : public Walker {
         return LogConvertToCurves(document);
       case 20:
         return LogFill(document, fills::Fill(anyColour()));
-      case 21:
-        return LogFill(document,
-                       any(0, 1) ? fills::defaultFill(fills::FillKind::fountain) : fills::Fill());
+      case 21: {
+        using enum fills::FillKind;
+        constexpr fills::FillKind kinds[] = {fountain, printerTexture, dotPattern, texture, hatch};
+        const int kind = any(0, 9);
+        return LogFill(document, kind < 5 ? fills::defaultFill(kinds[kind]) : fills::Fill());
+      }
       case 22:
         return LogOutline(document, anyColour());
       case 23: {
