@@ -47,6 +47,8 @@ struct Announcement {
   /// Only the selection is written, or the objects of the template came along.
   bool flag = false;
   WVGView* view = nullptr;
+  /// An export leaves the other pages out.
+  bool isOnePage = false;
 };
 
 /// False when a listener forbids it; the others are not asked any more then.

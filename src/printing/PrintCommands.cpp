@@ -50,7 +50,7 @@ bool ask(WVGDoc& document, const PrintDescription& description, PrintDialog::For
 }
 
 void sendToPrinter(WVGDoc& document, print::Job job) {
-  announce({Occasion::printing, &document});
+  announce({Occasion::printing, &document, job.file.string()});
   StartPrintJob(std::move(job), [&key = document.key()] {
     if (auto* const printed = dynamic_cast<WVGDoc*>(key.document()))
       announce({Occasion::printed, printed});

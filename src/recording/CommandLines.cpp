@@ -76,12 +76,12 @@ WriteLines exportLines(const Announcement& exported) {
       if (member.get && member.put && member.parameters.empty())
         chosen.emplace_back(member.name, valueText(com::get(*options, member.name)));
   }
-  return [file = exported.file, number = exported.filter, onlySelection = exported.flag,
-          chosen](VBARecord& macro) {
+  const int range = exported.flag ? 2 : exported.isOnePage ? 1 : 0;
+  return [file = exported.file, number = exported.filter, range, chosen](VBARecord& macro) {
     macro.DeclareVariable("expflt", "ExportFilter");
     macro.WriteLine("Set expflt = ", macro.GetDocumentPath(), ".ExportEx(", textLiteral(file), ", ",
                     macro.Constant("kvtFilter", number), ", ",
-                    macro.Constant("kvtExportRange", onlySelection ? 2 : 0), ")");
+                    macro.Constant("kvtExportRange", range), ")");
     if (!chosen.empty()) {
       macro.BeginWith("expflt.Options");
       for (const auto& [name, value] : chosen) macro.WriteLine(".", name, " = ", value);
@@ -99,7 +99,8 @@ PrintSettings& settingsBefore() {
   return settings;
 }
 
-WriteLines printLines(const PrintSettings& before, const PrintSettings& now) {
+WriteLines printLines(const PrintSettings& before, const PrintSettings& now,
+                      const std::string& file) {
   return [=](VBARecord& macro) {
     using Range = PrintSettings::Range;
     std::vector<std::string> lines;
@@ -111,7 +112,7 @@ WriteLines printLines(const PrintSettings& before, const PrintSettings& now) {
     if (now.copies != before.copies) lines.push_back("Copies = " + std::to_string(now.copies));
     if (isFile || (before.printer && before.printer->empty()))
       lines.push_back("PrintToFile = " + boolText(isFile));
-    if (isFile && !now.file.empty()) lines.push_back("FileName = " + textLiteral(now.file));
+    if (isFile && !file.empty()) lines.push_back("FileName = " + textLiteral(file));
     if (now.range != before.range || now.range == Range::selection) {
       constexpr int ranges[] = {0, 1, 2, 0, 3};
       lines.push_back("PrintRange = " + macro.Constant("PrnPrintRange", ranges[int(now.range)]));
@@ -160,7 +161,8 @@ WriteLines linesFor(const Announcement& announcement) {
       settingsBefore() = GetPrnDocument(*document).GetSettings();
       return {};
     case Occasion::printing:
-      return printLines(settingsBefore(), GetPrnDocument(*document).GetSettings());
+      return printLines(settingsBefore(), GetPrnDocument(*document).GetSettings(),
+                        announcement.file);
     default:
       return {};
   }

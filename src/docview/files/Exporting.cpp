@@ -42,7 +42,8 @@ Announcement announcementOf(WVGDoc& document, const filters::Filter& filter,
           .document = &document,
           .file = path.string(),
           .filter = filter.format().id,
-          .flag = !request.objects.empty()};
+          .flag = !request.objects.empty(),
+          .isOnePage = !request.pages.empty()};
 }
 
 void tellOfExport(Announcement announcement, const Result& written) {

@@ -7,11 +7,17 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
+#include "filters/WFilterManager.h"
 #include "harness/User.h"
+#include "module/docview/files/Exporting.h"
+#include "module/docview/tasks/LastingTasks.h"
+#include "module/filters/ImportPlacing.h"
+#include "names/dialogs/Print.h"
 #include "names/dialogs/RecordMacro.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
 #include "src/states/Hand.h"
+#include "windows/controls/CComboBox.h"
 
 namespace {
 
@@ -219,4 +225,44 @@ TEST_F(MacroRecorderTest, FilesAndWindowsHaveTheirLines) {
                   "Set s1 = ActiveShape", "ActiveDocument.ReferencePoint = kvtCenter",
                   testing::StartsWith("ActiveSelection.SetPosition "),
                   "Windows.Arrange kvtTileHorizontally"));
+}
+
+TEST_F(MacroRecorderTest, WhatWasReadExportedAndPrintedIsSoAgain) {
+  namespace fs = std::filesystem;
+  program.app().GetAppPrefs().SetMultiThreading(false);
+  const fs::path plate = program.home() / "pl\u00E4te \"1\".svg";
+  const fs::path picture = program.home() / "sheet.svg", print = program.home() / "sheet.pdf";
+  ASSERT_TRUE(replaceFile(plate,
+                          "<svg xmlns='http://www.w3.org/2000/svg' width='40mm' height='40mm' "
+                          "viewBox='0 0 40 40'><path d='M10 10h20v10h-20z'/></svg>"));
+  Hand hand(program);
+  record();
+  placeByHand({plate});
+  hand.click(at(20, 30));
+  const std::vector<Rect> placed = boxes();
+  ASSERT_EQ(placed.size(), 1u);
+  ExportBesideWork(drawing(), *WFilterManager::instance().ofName(picture), picture,
+                   exportRequestOf(drawing(), ExportRange::currentPage));
+  {
+    using enum dialogs::Print::Control;
+    User user(program.frame());
+    user.inDialog([](CDialog& dialog) {
+          CComboBox& printers = *dialog.GetDlgItem<CComboBox>(printerList);
+          printers.SetCurSel(printers.GetCount() - 1);
+          dialog.SendMessage(WM_COMMAND, {printerList, CBN_SELCHANGE});
+          dialog.PostMessage(WM_COMMAND, IDOK);
+        })
+        .choosesFile(print);
+    ASSERT_TRUE(program.command(cmd::print));
+  }
+  FinishLastingTasks();
+  std::string text;
+  for (const std::string& line : recorded()) text += line + "\n";
+  ASSERT_TRUE(fs::remove(picture) && fs::remove(print));
+  ASSERT_EQ(replay(), "") << text;
+  FinishLastingTasks();
+  EXPECT_TRUE(fs::exists(picture) && fs::exists(print)) << text;
+  ASSERT_EQ(boxes().size(), 1u);
+  EXPECT_NEAR(double(boxes().front().left), placed.front().left, 10);
+  EXPECT_NEAR(double(boxes().front().top), placed.front().top, 10);
 }
