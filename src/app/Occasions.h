@@ -10,6 +10,8 @@
 #include <functional>
 #include <string>
 
+#include "com/Dispatch.h"
+
 class WVGDoc;
 class WVGView;
 
@@ -31,7 +33,9 @@ enum class Occasion {
   printed,
   exporting,
   exported,
-  imported,  ///< after the step that brings the objects of a file
+  // After the step that brings the objects.
+  imported,
+  pasted,  ///< in a format that the user has chosen, which stands in place of a file
   windowActivated,
   windowLeft,
   quitting,  ///< all is saved or given up, and the drawings are still open
@@ -49,6 +53,8 @@ struct Announcement {
   WVGView* view = nullptr;
   /// An export leaves the other pages out.
   bool isOnePage = false;
+  /// Of the format of an export; null when it has none.
+  ComPtr<IDispatch> options = {};
 };
 
 /// False when a listener forbids it; the others are not asked any more then.

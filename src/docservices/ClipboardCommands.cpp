@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "document/operations/Objects.h"
+#include "module/app/Occasions.h"
 #include "module/docservices/PasteSpecialDialog.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/CommandSteps.h"
@@ -32,7 +33,10 @@ Result pasteSpecial(WVGDoc& document) {
   if (dialog.DoModal() != IDOK) return {};
   restartBaseState();
   // The clipboard may have got other data meanwhile.
-  return PasteDataObjectFormat(document, dialog.chosen(), COleDataObject::clipboard());
+  const PasteFormat& format = dialog.chosen();
+  const Result pasted = PasteDataObjectFormat(document, format, COleDataObject::clipboard());
+  if (pasted) announce({Occasion::pasted, &document, std::string(format.format)});
+  return pasted;
 }
 
 template <auto work>

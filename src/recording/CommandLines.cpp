@@ -2,9 +2,7 @@
 
 #include "com/Dispatch.h"
 #include "document/DocumentData.h"
-#include "filters/WFilterManager.h"
 #include "module/docview/WVGDoc.h"
-#include "module/docview/files/Exporting.h"
 #include "module/macros/Automation.h"
 #include "module/printing/Printing.h"
 #include "names/commands.h"
@@ -70,11 +68,10 @@ std::string valueText(const VARIANT& value) {
 
 WriteLines exportLines(const Announcement& exported) {
   std::vector<std::pair<std::string, std::string>> chosen;
-  const filters::Filter* const filter = WFilterManager::instance().find(exported.filter);
-  if (const ComPtr<IDispatch> options = filter ? rememberedOptions(*filter) : nullptr) {
-    for (const com::Member& member : options->GetTypeInfo().members())
+  if (exported.options) {
+    for (const com::Member& member : exported.options->GetTypeInfo().members())
       if (member.get && member.put && member.parameters.empty())
-        chosen.emplace_back(member.name, valueText(com::get(*options, member.name)));
+        chosen.emplace_back(member.name, valueText(com::get(*exported.options, member.name)));
   }
   const int range = exported.flag ? 2 : exported.isOnePage ? 1 : 0;
   return [file = exported.file, number = exported.filter, range, chosen](VBARecord& macro) {
@@ -152,10 +149,10 @@ WriteLines linesFor(const Announcement& announcement) {
       return memberLine("Close");
     case Occasion::windowActivated:
       return activationLines(*document);
-    // The file is written while the user goes on: what he does now is not in it.
+    // Files are written while the user goes on: what he does now is not in them.
     case Occasion::saving:
       return savingLines(announcement);
-    case Occasion::exported:
+    case Occasion::exporting:
       return exportLines(announcement);
     case Occasion::mayPrint:
       settingsBefore() = GetPrnDocument(*document).GetSettings();

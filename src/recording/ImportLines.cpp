@@ -1,6 +1,7 @@
 #include "module/recording/ImportLines.h"
 
 #include "document/DocumentData.h"
+#include "document/TransactionTable.h"
 #include "document/operations/Transforms.h"
 #include "module/recording/Statements.h"
 
@@ -42,10 +43,17 @@ void RecordImport(VBARecord& macro, const CTransactionMgr::Operations& step,
   placeNewObjects(macro, after, objects);
 }
 
-void writePaste(VBARecord& macro, const Done& done, const char*) {
-  const NodeId layer = done.before.data().activeLayer;
-  if (done.objects.empty() || !done.before.find(layer)) throw Unrecordable();
+void RecordPaste(VBARecord& macro, const CTransactionMgr::Operations& step,
+                 const std::string& call) {
+  const document::Version& before = step.front()->before();
+  const document::Version& after = step.back()->after();
+  const Objects objects = idsOf(step.back()->nodes());
+  const NodeId layer = before.data().activeLayer;
+  constexpr int pasting = 33;
+  // What is pasted into a text changes the text.
+  if (step.back()->type().type != pasting || objects.empty() || !before.find(layer))
+    return RecordStep(macro, step);
   macro.RecordActivateLayer(layer);
-  macro.WriteLine(macro.GetLayerPath(layer), ".Paste");
-  placeNewObjects(macro, done.after, done.objects);
+  macro.WriteLine(macro.GetLayerPath(layer), ".", call);
+  placeNewObjects(macro, after, objects);
 }

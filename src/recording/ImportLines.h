@@ -9,3 +9,6 @@ constexpr int importMark = 263;
 
 void RecordImport(VBARecord& macro, const CTransactionMgr::Operations& step,
                   const std::string& file);
+/// `call` is the member of a layer that pastes it.
+void RecordPaste(VBARecord& macro, const CTransactionMgr::Operations& step,
+                 const std::string& call);

@@ -61,7 +61,8 @@ void MacroRecorder::begin(RecordingTarget target, const std::string& description
                           WVGDoc* document) {
   target_ = std::move(target);
   writeHead(description, document, document ? document->latest() : document::Version(), false);
-  isPaused_ = isCutting_ = isClosingAll_ = false;
+  isPaused_ = isClosingAll_ = false;
+  chosen_ = 0;
   listen();
   StatusSetMessageText(filled(loadString(texts::recordingRunning), {target_.name()}));
 }
@@ -180,11 +181,14 @@ void MacroRecorder::hearStep(WVGDoc& document, const document::StepNews& step) {
     });
   }
   std::erase_if(undone_, [&](const Event& event) { return event.drawing == &drawing; });
+  const UINT command = std::exchange(chosen_, 0);
+  const bool isPaste = command == cmd::paste || command == cmd::pasteSpecial;
   waiting_.push_back({.drawing = &drawing,
                       .measure = measureOf(document),
                       .step = step.transactions,
                       .isUnrecorded = isPaused_,
-                      .isCut = std::exchange(isCutting_, false)});
+                      .isCut = command == cmd::cut,
+                      .pasting = isPaste ? "Paste" : ""});
   settle();
 }
 
@@ -215,13 +219,13 @@ void MacroRecorder::takeBack(WVGDoc& document, Operations step) {
 
 void MacroRecorder::hearCommand(UINT command) {
   WVGDoc* const document = GetActiveVGDoc();
+  chosen_ = command;
   isClosingAll_ = command == cmd::closeAllDrawings;
   const bool copies = command == cmd::copy || command == cmd::cut;
   if (!copies) return note(document, linesFor(command));
   // What is copied from a text that is being written comes with it.
   if (!document || OnscreenText::of(*document)) return;
-  isCutting_ = command == cmd::cut;
-  if (!isCutting_) note(document, copyLines(*document));
+  if (command == cmd::copy) note(document, copyLines(*document));
 }
 
 void MacroRecorder::hear(const Announcement& announcement) {
@@ -230,6 +234,11 @@ void MacroRecorder::hear(const Announcement& announcement) {
   const Occasion occasion = announcement.occasion;
   if (occasion == imported) {
     if (!waiting_.empty()) waiting_.back().imported = announcement.file;
+    return;
+  }
+  if (occasion == pasted) {
+    if (!waiting_.empty())
+      waiting_.back().pasting = "PasteSpecial " + textLiteral(announcement.file);
     return;
   }
   if (occasion == created || occasion == opened) {
@@ -289,6 +298,7 @@ void MacroRecorder::translate(const Event& event) {
     return operation->GetTransactionID() == importMark;
   });
   if (isImport) return RecordImport(macro, event.step, event.imported);
+  if (!event.pasting.empty()) return RecordPaste(macro, event.step, event.pasting);
   constexpr int deletion = 34;
   const auto& last = event.step.back();
   if (event.isCut && last->type().type == deletion) {

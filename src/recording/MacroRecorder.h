@@ -51,6 +51,8 @@ class MacroRecorder {
     std::string imported = {};
     /// The step puts what it deletes on the clipboard.
     bool isCut = false;
+    /// The call that brings what was on the clipboard.
+    std::string pasting = {};
     /// Nothing but a window that came to the front.
     bool isActivation = false;
   };
@@ -74,7 +76,8 @@ class MacroRecorder {
   /// Undone since, the last one behind the others.
   std::vector<Event> undone_;
   bool isPaused_ = false;
-  bool isCutting_ = false;
+  /// The last command, until it has made a step.
+  UINT chosen_ = 0;
   bool isClosingAll_ = false;
   std::vector<Subscription> heard_;
 };

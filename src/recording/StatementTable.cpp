@@ -18,7 +18,6 @@ constexpr Statement statements[] = {
     {25, &callOnBitmaps, "Bitmap.Crop"},
     {29, &callOnCurves, "Curve.Closed = True"},
     {30, &callOnCurves, "Curve.Closed = False"},
-    {33, &writePaste},
     {34, &writeDelete},
     {35, &writeDuplicate},
     {36, &writeClone},

@@ -67,7 +67,6 @@ void writeCloneLinks(VBARecord& macro, const Done& done, const char*);
 void writePlaceInside(VBARecord& macro, const Done& done, const char*);
 void writeContainer(VBARecord& macro, const Done& done, const char* member);
 
-void writePaste(VBARecord& macro, const Done& done, const char*);
 void writeCreation(VBARecord& macro, const Done& done, const char*);
 void writeReplacement(VBARecord& macro, const Done& done, const char*);
 void writeCurve(VBARecord& macro, const Done& done, const char*);

@@ -43,7 +43,8 @@ Announcement announcementOf(WVGDoc& document, const filters::Filter& filter,
           .file = path.string(),
           .filter = filter.format().id,
           .flag = !request.objects.empty(),
-          .isOnePage = !request.pages.empty()};
+          .isOnePage = !request.pages.empty(),
+          .options = request.options};
 }
 
 void tellOfExport(Announcement announcement, const Result& written) {

@@ -231,7 +231,8 @@ TEST_F(MacroRecorderTest, WhatWasReadExportedAndPrintedIsSoAgain) {
   namespace fs = std::filesystem;
   program.app().GetAppPrefs().SetMultiThreading(false);
   const fs::path plate = program.home() / "pl\u00E4te \"1\".svg";
-  const fs::path picture = program.home() / "sheet.svg", print = program.home() / "sheet.pdf";
+  const fs::path picture = program.home() / "sheet.svg", pixels = program.home() / "sheet.png",
+                 print = program.home() / "sheet.pdf";
   ASSERT_TRUE(replaceFile(plate,
                           "<svg xmlns='http://www.w3.org/2000/svg' width='40mm' height='40mm' "
                           "viewBox='0 0 40 40'><path d='M10 10h20v10h-20z'/></svg>"));
@@ -241,8 +242,13 @@ TEST_F(MacroRecorderTest, WhatWasReadExportedAndPrintedIsSoAgain) {
   hand.click(at(20, 30));
   const std::vector<Rect> placed = boxes();
   ASSERT_EQ(placed.size(), 1u);
-  ExportBesideWork(drawing(), *WFilterManager::instance().ofName(picture), picture,
-                   exportRequestOf(drawing(), ExportRange::currentPage));
+  for (const fs::path& each : {picture, pixels}) {
+    const filters::Filter& filter = *WFilterManager::instance().ofName(each);
+    filters::WriteRequest request = exportRequestOf(drawing(), ExportRange::currentPage);
+    request.options = filter.options();
+    if (each == pixels) com::put(*request.options, "Width", 123);
+    ExportBesideWork(drawing(), filter, each, request);
+  }
   {
     using enum dialogs::Print::Control;
     User user(program.frame());
@@ -258,10 +264,11 @@ TEST_F(MacroRecorderTest, WhatWasReadExportedAndPrintedIsSoAgain) {
   FinishLastingTasks();
   std::string text;
   for (const std::string& line : recorded()) text += line + "\n";
-  ASSERT_TRUE(fs::remove(picture) && fs::remove(print));
+  EXPECT_THAT(text, testing::HasSubstr("kvtCurrentPage)\nWith expflt.Options\n.Width = 123\n"));
+  for (const fs::path& each : {picture, pixels, print}) ASSERT_TRUE(fs::remove(each));
   ASSERT_EQ(replay(), "") << text;
   FinishLastingTasks();
-  EXPECT_TRUE(fs::exists(picture) && fs::exists(print)) << text;
+  for (const fs::path& each : {picture, pixels, print}) EXPECT_TRUE(fs::exists(each)) << text;
   ASSERT_EQ(boxes().size(), 1u);
   EXPECT_NEAR(double(boxes().front().left), placed.front().left, 10);
   EXPECT_NEAR(double(boxes().front().top), placed.front().top, 10);
