@@ -9,6 +9,7 @@ void install() {
   addFields(&registerLinkFields);
   registerLinkSection();
   addCommands<WVGDoc>(&addLinkCommands);
+  addCommands<WVGDoc>(&addPublishCommands);
   addFields(&registerBookmarksPanel);
   showLinkAreas();
 }

@@ -23,12 +23,13 @@ Result notWritten(const fs::path& path, const std::string& why, int error) {
   return Result::failure(filled(loadString(texts::htmlNotWritten), {path.string(), why}), error);
 }
 
-/// So that all of it is on the disk before any of it takes the place of something else.
-void flushDisk(const fs::path& folder) {
-  const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-  if (handle < 0) return;
-  (void)::syncfs(handle);
-  ::close(handle);
+/// So that all of it is there before it takes the place of something else.
+Result flush(const fs::path& file) {
+  const int handle = ::open(file.c_str(), O_RDONLY | O_CLOEXEC);
+  const bool isOnDisk = handle >= 0 && ::fsync(handle) == 0;
+  const int error = errno;
+  if (handle >= 0) ::close(handle);
+  return isOnDisk ? Result() : notWritten(file, std::strerror(error), error);
 }
 
 }  // namespace
@@ -90,7 +91,9 @@ Result OutputFolder::finish() {
     if (::access(place.parent_path().c_str(), W_OK) != 0)
       return notWritten(place, std::strerror(errno), errno);
   }
-  flushDisk(gathering_);
+  for (const std::string& name : names_) {
+    if (Result flushed = flush(gathering_ / name); !flushed) return flushed;
+  }
   for (const std::string& name : names_) {
     fs::rename(gathering_ / name, folder_ / name, error);
     if (error) return notWritten(folder_ / name, error.message(), error.value());

@@ -62,8 +62,14 @@ const std::vector<NamedChoice>& pictureChoices() {
   return all;
 }
 
+bool hasChosenPictures(const WPrefsDoc& preferences) {
+  return !preferences.GetJPEGDlgData().empty() || !preferences.GetGIFDlgData().empty() ||
+         !preferences.GetPNGDlgData().empty();
+}
+
 PictureChoice usualPictures(const WPrefsDoc& preferences) {
-  const auto format = PictureFormat(preferences.GetImageType());
+  const auto format = hasChosenPictures(preferences) ? PictureFormat(preferences.GetImageType())
+                                                     : PictureFormat::png;
   const std::string& name = format == PictureFormat::jpeg  ? preferences.GetJPEGDlgData()
                             : format == PictureFormat::gif ? preferences.GetGIFDlgData()
                                                            : preferences.GetPNGDlgData();

@@ -17,7 +17,9 @@ struct NamedChoice {
 
 /// From the presets that the program brings or the user has; never none.
 const std::vector<NamedChoice>& pictureChoices();
-/// What the drawing's preferences say.
+/// Whether the user has ever said how the images of a drawing shall be.
+bool hasChosenPictures(const WPrefsDoc& preferences);
+/// What the drawing's preferences say; without a choice what suits drawings best.
 PictureChoice usualPictures(const WPrefsDoc& preferences);
 
 }  // namespace web

@@ -29,7 +29,7 @@ WHTMLExportSettings settingsOf(const WVGDoc& document) {
   WHTMLExportSettings all;
   all.layout = Layout(preferences.GetHTMLLayout());
   all.pictures = usualPictures(preferences);
-  all.isSmooth = preferences.GetAntiAlias();
+  all.isSmooth = preferences.GetAntiAlias() || !hasChosenPictures(preferences);
   all.splittingSpace = preferences.GetImageSplitWhiteSpace();
   all.edgeSpace = preferences.GetPositionWhiteSpace();
   all.hasFolderForEachPage = program.GetImagePath().empty();

@@ -12,6 +12,8 @@ void registerLinkFields(WCmnUI_FrameWrkMgr& frame);
 void registerLinkSection();
 void addLinkCommands(DocumentCommands& map);
 
+void addPublishCommands(DocumentCommands& map);
+
 /// The panel with all objects that links can lead to.
 void registerBookmarksPanel(WCmnUI_FrameWrkMgr& frame);
 /// Marks in the drawing for who wants to see where its links are.

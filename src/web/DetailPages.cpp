@@ -1,0 +1,316 @@
+// What web pages are called, how their images are written, and how large all of it becomes.
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "base/UserText.h"
+#include "module/dockers/WebPage.h"
+#include "module/web/Pictures.h"
+#include "module/web/Statistics.h"
+#include "module/web/WHTMLExpDlgPropSheet.h"
+#include "names/dialogs/WebExportAdvanced.h"
+#include "names/dialogs/WebExportImages.h"
+#include "names/dialogs/WebExportPages.h"
+#include "names/dialogs/WebExportSizes.h"
+#include "names/texts/web.h"
+#include "raster/Transform.h"
+#include "windows/controls/CStatic.h"
+#include "windows/controls/WCtrlContainerList.h"
+
+namespace web {
+
+namespace {
+
+using Kind = GridColumn::Kind;
+
+class PagesPage : public WPropertyPage {
+ public:
+  explicit PagesPage(WHTMLExpDlgPropSheet& sheet)
+      : WPropertyPage(dialogs::webExportPages, texts::htmlPages), sheet_(sheet) {}
+
+  bool OnKillActive() override {
+    table().EndEdit();
+    return WPropertyPage::OnKillActive();
+  }
+
+ protected:
+  enum Column { numberColumn, titleColumn, nameColumn };
+
+  const MessageMap& GetMessageMap() const override {
+    static const auto map = MessageMapOf<PagesPage>(WPropertyPage::GetMessageMap())
+                                .notify(GRN_CELLCHANGED, pages, &PagesPage::OnEdited);
+    return map;
+  }
+
+  bool OnInitDialog() override {
+    table().AddColumns({{loadString(texts::htmlNumberColumn), Kind::text, 56},
+                        {loadString(texts::htmlTitleColumn), Kind::editedText, 220},
+                        {loadString(texts::htmlNameColumn), Kind::editedText}});
+    const auto& all = sheet_.choice().all.pages;
+    table().AppendRows(int(all.size()));
+    for (int row = 0; row < int(all.size()); ++row) show(row);
+    return WPropertyPage::OnInitDialog();
+  }
+
+ private:
+  using enum dialogs::WebExportPages::Control;
+
+  WCtrlContainerList& table() { return *GetDlgItem<WCtrlContainerList>(pages); }
+
+  void show(int row) {
+    const PageToPublish& page = sheet_.choice().all.pages[std::size_t(row)];
+    table().SetCell(numberColumn, row, {std::to_string(page.number)});
+    table().SetCell(titleColumn, row, {page.title});
+    table().SetCell(nameColumn, row, {page.fileName});
+  }
+
+  /// A name that is none, or that another page has, stays as it was.
+  void OnEdited(NMGRID& edited) {
+    Publication& all = sheet_.choice().all;
+    const auto row = std::size_t(edited.row);
+    if (row >= all.pages.size()) return;
+    all.pages[row].title = table().GetCell(titleColumn, edited.row).text;
+    const std::string name = webFileName(table().GetCell(nameColumn, edited.row).text);
+    const bool isTaken = std::ranges::any_of(
+        all.fileNames, [&](const std::string& other) { return equalsIgnoringCase(other, name); });
+    if (!name.empty() && !isTaken) all.fileNames[row] = all.pages[row].fileName = name;
+    show(edited.row);
+    sheet_.forgetPreview();
+  }
+
+  WHTMLExpDlgPropSheet& sheet_;
+};
+
+/// One that shows what the preview has made.
+class PreviewedPage : public WPropertyPage {
+ public:
+  PreviewedPage(WHTMLExpDlgPropSheet& sheet, int templateId, TextId caption)
+      : WPropertyPage(templateId, caption), sheet_(sheet) {}
+
+  bool OnSetActive() override {
+    const bool isActive = WPropertyPage::OnSetActive();
+    refresh();
+    return isActive;
+  }
+
+ protected:
+  const MessageMap& GetMessageMap() const override {
+    static const auto map =
+        MessageMapOf<PreviewedPage>(WPropertyPage::GetMessageMap())
+            .message(WHTMLExpDlgPropSheet::previewReady, &PreviewedPage::refresh);
+    return map;
+  }
+
+  virtual void show(const std::vector<PageReport>& reports) = 0;
+
+  WHTMLExpDlgPropSheet& sheet_;
+
+ private:
+  void refresh() {
+    static const std::vector<PageReport> nothing;
+    const auto* const reports = sheet_.preview();
+    show(reports ? *reports : nothing);
+  }
+};
+
+class ImagesPage : public PreviewedPage {
+ public:
+  explicit ImagesPage(WHTMLExpDlgPropSheet& sheet)
+      : PreviewedPage(sheet, dialogs::webExportImages, texts::htmlPictures) {}
+
+ protected:
+  enum Column { nameColumn, formatColumn };
+  using enum dialogs::WebExportImages::Control;
+
+  const MessageMap& GetMessageMap() const override {
+    static const auto map = MessageMapOf<ImagesPage>(PreviewedPage::GetMessageMap())
+                                .notify(GRN_SELCHANGED, images, &ImagesPage::showChosen)
+                                .notify(GRN_CELLCHANGED, images, &ImagesPage::OnFormat);
+    return map;
+  }
+
+  bool OnInitDialog() override {
+    const auto names = [](int) {
+      std::vector<std::string> all;
+      for (const NamedChoice& each : pictureChoices()) all.push_back(each.name);
+      return all;
+    };
+    table().AddColumns({{loadString(texts::htmlPictureColumn), Kind::text},
+                        {loadString(texts::htmlFormatColumn), Kind::choice, 110, names}});
+    return PreviewedPage::OnInitDialog();
+  }
+
+  void show(const std::vector<PageReport>& reports) override {
+    shown_.clear();
+    for (const PageReport& report : reports) {
+      for (const PageReport::Picture& picture : report.pictures) {
+        const auto file = std::ranges::find(report.files, picture.name, &PageReport::File::name);
+        shown_.push_back({picture, file != report.files.end() ? file->size : 0});
+      }
+    }
+    const int row = table().currentRow();
+    table().ResetContents();
+    table().AppendRows(int(shown_.size()));
+    for (int i = 0; i < int(shown_.size()); ++i) {
+      const PageReport::Picture& picture = shown_[std::size_t(i)].picture;
+      const auto& choices = pictureChoices();
+      const auto choice = std::ranges::find(choices, picture.choice, &NamedChoice::choice);
+      table().SetCell(nameColumn, i, {picture.name});
+      table().SetCell(formatColumn, i, {choice != choices.end() ? choice->name : ""});
+    }
+    if (!shown_.empty())
+      table().SetCurrentSelection(nameColumn, std::clamp(row, 0, int(shown_.size()) - 1));
+    showChosen();
+  }
+
+ private:
+  struct Shown {
+    PageReport::Picture picture;
+    std::uint64_t size = 0;
+  };
+
+  WCtrlContainerList& table() { return *GetDlgItem<WCtrlContainerList>(images); }
+
+  void showChosen() {
+    const auto row = std::size_t(table().currentRow());
+    const Shown* const chosen = row < shown_.size() ? &shown_[row] : nullptr;
+    CBitmap bitmap;
+    std::string words;
+    if (chosen) {
+      constexpr int side = 220;
+      const raster::Image& image = *chosen->picture.image;
+      words = filled(loadString(texts::htmlFileSize),
+                     {std::to_string(image.width()), std::to_string(image.height()),
+                      fileSizeText(chosen->size)});
+      const double factor = std::min(1.0, double(side) / std::max(image.width(), image.height()));
+      const PixelSize size{std::max(1, int(image.width() * factor)),
+                           std::max(1, int(image.height() * factor))};
+      if (const auto small = raster::resized(image, size)) {
+        const auto picture = (*small)->picture(0, *colour::Conversion::plain());
+        bitmap = CBitmap({picture->width, picture->height}, picture->pixels);
+      }
+    }
+    GetDlgItem<CStatic>(preview)->SetBitmap(bitmap);
+    SetDlgItemText(size, words);
+  }
+
+  void OnFormat(NMGRID& edited) {
+    const auto row = std::size_t(edited.row);
+    const auto& choices = pictureChoices();
+    const auto choice = std::ranges::find(choices, table().GetCell(formatColumn, edited.row).text,
+                                          &NamedChoice::name);
+    if (row >= shown_.size() || choice == choices.end()) return;
+    // Its name without the ending stays when the format changes.
+    const std::string& name = shown_[row].picture.name;
+    const std::string stem = name.substr(0, name.rfind('.'));
+    auto& own = sheet_.choice().all.ownFormats;
+    std::erase_if(own, [&stem](const auto& each) { return each.first == stem; });
+    own.emplace_back(stem, choice->choice);
+    sheet_.forgetPreview();
+    (void)sheet_.preview();
+  }
+
+  std::vector<Shown> shown_;
+};
+
+class AdvancedPage : public WPropertyPage {
+ public:
+  explicit AdvancedPage(WHTMLExpDlgPropSheet& sheet)
+      : WPropertyPage(dialogs::webExportAdvanced, texts::htmlAdvanced), sheet_(sheet) {}
+
+  bool OnSetActive() override {
+    const WHTMLExportSettings& settings = sheet_.choice().all.settings;
+    CheckDlgButton(linkedFiles, settings.keepsLinkedFiles);
+    CheckDlgButton(scripts, settings.hasScripts);
+    CheckDlgButton(namedRules, settings.hasNamedRules);
+    CheckDlgButton(styleFile, settings.hasStyleFile);
+    enableItem(scripts, settings.layout != Layout::picture);
+    const bool hasRules = settings.layout == Layout::styles || settings.layout == Layout::layers;
+    enableItem(namedRules, hasRules);
+    enableItem(styleFile, hasRules);
+    return WPropertyPage::OnSetActive();
+  }
+
+  bool OnKillActive() override {
+    WHTMLExportSettings& settings = sheet_.choice().all.settings;
+    settings.keepsLinkedFiles = IsDlgButtonChecked(linkedFiles);
+    settings.hasScripts = IsDlgButtonChecked(scripts);
+    settings.hasNamedRules = IsDlgButtonChecked(namedRules);
+    settings.hasStyleFile = IsDlgButtonChecked(styleFile);
+    sheet_.forgetPreview();
+    return WPropertyPage::OnKillActive();
+  }
+
+ private:
+  using enum dialogs::WebExportAdvanced::Control;
+
+  WHTMLExpDlgPropSheet& sheet_;
+};
+
+class SizesPage : public PreviewedPage {
+ public:
+  explicit SizesPage(WHTMLExpDlgPropSheet& sheet)
+      : PreviewedPage(sheet, dialogs::webExportSizes, texts::htmlStatistics) {}
+
+  bool OnKillActive() override {
+    sheet_.choice().all.settings.hasStatistics = IsDlgButtonChecked(statisticsPage);
+    return PreviewedPage::OnKillActive();
+  }
+
+ protected:
+  using enum dialogs::WebExportSizes::Control;
+
+  bool OnInitDialog() override {
+    std::vector<GridColumn> columns{{loadString(texts::htmlFileColumn), Kind::text},
+                                    {loadString(texts::htmlSizeColumn), Kind::text, 72}};
+    for (const Connection& each : shownConnections())
+      columns.push_back({each.name, Kind::text, 80});
+    table().AddColumns(columns);
+    CheckDlgButton(statisticsPage, sheet_.choice().all.settings.hasStatistics);
+    return PreviewedPage::OnInitDialog();
+  }
+
+  void show(const std::vector<PageReport>& reports) override {
+    table().ResetContents();
+    for (const PageReport& report : reports) {
+      addRow(report.fileName + ": " + loadString(texts::htmlTotal), report.size());
+      for (const PageReport::File& file : report.files) addRow("    " + file.name, file.size);
+    }
+  }
+
+ private:
+  static std::span<const Connection> shownConnections() {
+    constexpr std::size_t most = 3;
+    return std::span(connections).first(most);
+  }
+
+  WCtrlContainerList& table() { return *GetDlgItem<WCtrlContainerList>(sizes); }
+
+  void addRow(const std::string& name, std::uint64_t size) {
+    const int row = table().GetRowCount();
+    table().AppendRows();
+    table().SetCell(0, row, {name});
+    table().SetCell(1, row, {fileSizeText(size)});
+    int column = 2;
+    for (const Connection& each : shownConnections())
+      table().SetCell(column++, row, {durationText(secondsFor(size, each))});
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<CPropertyPage> makePagesPage(WHTMLExpDlgPropSheet& sheet) {
+  return std::make_unique<PagesPage>(sheet);
+}
+std::unique_ptr<CPropertyPage> makeImagesPage(WHTMLExpDlgPropSheet& sheet) {
+  return std::make_unique<ImagesPage>(sheet);
+}
+std::unique_ptr<CPropertyPage> makeAdvancedPage(WHTMLExpDlgPropSheet& sheet) {
+  return std::make_unique<AdvancedPage>(sheet);
+}
+std::unique_ptr<CPropertyPage> makeSizesPage(WHTMLExpDlgPropSheet& sheet) {
+  return std::make_unique<SizesPage>(sheet);
+}
+
+}  // namespace web

@@ -1,0 +1,165 @@
+// Where web pages go, which pages of the drawing, and in which layout.
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "module/app/Messages.h"
+#include "module/web/WHTMLExpDlgPropSheet.h"
+#include "names/dialogs/WebExport.h"
+#include "names/dialogs/WebServer.h"
+#include "names/texts/web.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace web {
+
+namespace {
+
+class ServerDialog : public CDialog {
+ public:
+  explicit ServerDialog(transfer::FtpServer server)
+      : CDialog(dialogs::webServer), server(std::move(server)) {}
+
+  transfer::FtpServer server;
+
+ protected:
+  using enum dialogs::WebServer::Control;
+
+  const MessageMap& GetMessageMap() const override {
+    static const auto map = MessageMapOf<ServerDialog>(CDialog::GetMessageMap())
+                                .command(anonymous, &ServerDialog::enableControls);
+    return map;
+  }
+
+  bool OnInitDialog() override {
+    SetDlgItemText(name, server.name);
+    SetDlgItemText(dialogs::WebServer::folder, server.folder);
+    SetDlgItemText(user, server.user);
+    SetDlgItemText(password, server.password);
+    CheckDlgButton(anonymous, server.user.empty());
+    enableControls();
+    return CDialog::OnInitDialog();
+  }
+
+  void OnOK() override {
+    server.name = trimmed(GetDlgItemText(name));
+    server.folder = trimmed(GetDlgItemText(dialogs::WebServer::folder));
+    const bool isAnonymous = IsDlgButtonChecked(anonymous);
+    server.user = isAnonymous ? "" : trimmed(GetDlgItemText(user));
+    server.password = isAnonymous ? "" : GetDlgItemText(password);
+    if (server.name.empty()) return ShowWarningById(texts::htmlNoServer);
+    if (!isAnonymous && server.user.empty()) return ShowWarningById(texts::htmlNoUser);
+    CDialog::OnOK();
+  }
+
+ private:
+  void enableControls() {
+    for (const int control : {int(user), int(password)})
+      enableItem(control, !IsDlgButtonChecked(anonymous));
+  }
+};
+
+class GeneralPage : public WPropertyPage {
+ public:
+  explicit GeneralPage(WHTMLExpDlgPropSheet& sheet)
+      : WPropertyPage(dialogs::webExport, texts::htmlGeneral), sheet_(sheet) {}
+
+  bool OnKillActive() override {
+    take();
+    return WPropertyPage::OnKillActive();
+  }
+
+ protected:
+  using enum dialogs::WebExport::Control;
+  using Range = WebExport::Range;
+
+  const MessageMap& GetMessageMap() const override {
+    using Page = GeneralPage;
+    static const auto map = [this] {
+      MessageMapOf<Page> all(WPropertyPage::GetMessageMap());
+      all.command(browse, &Page::OnBrowse).command(server, &Page::OnServer);
+      for (const int control : {int(ownFolder), int(some), int(dialogs::WebExport::all),
+                                int(current), int(selection), int(upload)})
+        all.command(UINT(control), &Page::enableControls);
+      return all;
+    }();
+    return map;
+  }
+
+  bool OnInitDialog() override {
+    const WebExport& choice = sheet_.choice();
+    const WHTMLExportSettings& settings = choice.all.settings;
+    std::vector<std::string> layouts;
+    for (const TextId text :
+         {texts::htmlLayout0, texts::htmlLayout1, texts::htmlLayout2, texts::htmlLayout3})
+      layouts.push_back(loadString(text));
+    CComboBox& list = *GetDlgItem<CComboBox>(layoutList);
+    list.SetStrings(layouts);
+    list.SetCurSel(int(settings.layout));
+    SetDlgItemText(folder, choice.folder.string());
+    CheckDlgButton(ownFolder, settings.hasFolderForEachPage);
+    SetDlgItemText(pictureFolder, settings.pictureFolder);
+    CheckDlgButton(buttonOf(choice.range), true);
+    SetDlgItemText(numbers, choice.numbers);
+    CheckDlgButton(replace, choice.replaces);
+    CheckDlgButton(open, choice.opensBrowser);
+    CheckDlgButton(upload, choice.uploads);
+    enableItem(selection, !choice.selection.empty());
+    const bool hasPages = choice.all.pages.size() > 1;
+    for (const int control : {int(current), int(some)}) enableItem(control, hasPages);
+    enableControls();
+    return WPropertyPage::OnInitDialog();
+  }
+
+ private:
+  static int buttonOf(Range range) {
+    constexpr int buttons[] = {dialogs::WebExport::all, current, selection, some};
+    return buttons[int(range)];
+  }
+
+  void enableControls() {
+    enableItem(pictureFolder, !IsDlgButtonChecked(ownFolder));
+    enableItem(numbers, IsDlgButtonChecked(some));
+    enableItem(server, IsDlgButtonChecked(upload));
+  }
+
+  void take() {
+    WebExport& choice = sheet_.choice();
+    WHTMLExportSettings& settings = choice.all.settings;
+    settings.layout = Layout(GetDlgItem<CComboBox>(layoutList)->GetCurSel());
+    settings.hasFolderForEachPage = IsDlgButtonChecked(ownFolder);
+    std::string pictures(trimmed(GetDlgItemText(pictureFolder)));
+    while (pictures.ends_with('/')) pictures.pop_back();
+    settings.pictureFolder = settings.hasFolderForEachPage ? "" : pictures;
+    choice.folder = std::string(trimmed(GetDlgItemText(folder)));
+    for (const Range range : {Range::all, Range::current, Range::selection, Range::some}) {
+      if (IsDlgButtonChecked(buttonOf(range))) choice.range = range;
+    }
+    choice.numbers = GetDlgItemText(numbers);
+    choice.replaces = IsDlgButtonChecked(replace);
+    choice.opensBrowser = IsDlgButtonChecked(open);
+    choice.uploads = IsDlgButtonChecked(upload);
+    sheet_.forgetPreview();
+  }
+
+  void OnBrowse() {
+    CFileDialog dialog(CFileDialog::For::choosingFolder, this);
+    dialog.title = loadString(texts::htmlChooseFolder);
+    dialog.folder = GetDlgItemText(folder);
+    if (dialog.DoModal() == IDOK) SetDlgItemText(folder, dialog.GetPathName());
+  }
+
+  void OnServer() {
+    ServerDialog dialog(sheet_.choice().server);
+    if (dialog.DoModal() == IDOK) sheet_.choice().server = std::move(dialog.server);
+  }
+
+  WHTMLExpDlgPropSheet& sheet_;
+};
+
+}  // namespace
+
+std::unique_ptr<CPropertyPage> makeGeneralPage(WHTMLExpDlgPropSheet& sheet) {
+  return std::make_unique<GeneralPage>(sheet);
+}
+
+}  // namespace web

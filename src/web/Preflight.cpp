@@ -1,0 +1,126 @@
+#include "module/web/Preflight.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <functional>
+
+#include "colour/Conversion.h"
+#include "document/PageData.h"
+#include "document/PictureLinks.h"
+#include "document/TextFrames.h"
+#include "fills/Fill.h"
+#include "fills/Outline.h"
+#include "module/web/TextMarkup.h"
+#include "text/Layout.h"
+
+namespace web {
+
+namespace {
+
+using document::Node;
+using document::PathType;
+using document::Version;
+using Level = Problem::Level;
+
+/// Each of red, green and blue is one of six steps.
+bool isWebColour(const colour::Colour& colour) {
+  if (colour == colour::Colour()) return true;
+  constexpr int step = 51;
+  const colour::Rgb rgb = colour::Conversion::plain()->rgb(colour);
+  return rgb.red % step == 0 && rgb.green % step == 0 && rgb.blue % step == 0;
+}
+
+bool hasOtherColours(const fills::FillPtr& fill) {
+  const auto* const uniform = fill ? fill->as<fills::Uniform>() : nullptr;
+  return uniform && !isWebColour(uniform->colour);
+}
+
+bool hasOtherColours(const Node& node) {
+  if (hasOtherColours(node.fill)) return true;
+  if (node.outline && !node.outline->isNone() && !isWebColour(node.outline->colour)) return true;
+  if (!document::isText(node)) return false;
+  const text::Story& story = *node.details->story;
+  for (int i = 0; i < story.paragraphCount(); ++i) {
+    const auto& runs = story.paragraph(i).runs;
+    if (std::ranges::any_of(runs,
+                            [](const text::Run& run) { return hasOtherColours(run.format->fill); }))
+      return true;
+  }
+  return false;
+}
+
+class Search {
+ public:
+  explicit Search(const Version& version) : version_(version) {}
+
+  std::vector<Problem> run() {
+    for (const Node* page : version_.pages()) {
+      const Rect paper = page->details->page->area();
+      std::vector<const Node*> forWeb;
+      version_.forEachChild(*page, [&](const Node& layer) {
+        if (layer.pathType == PathType::none || layer.pathType == PathType::webLayer) {
+          if (!layer.flags.visible) add(12, Level::note, layer);
+          version_.forEachChild(layer, [&](const Node& node) {
+            if (!paper.contains(version_.box(node))) add(2, Level::severe, node);
+            if (layer.pathType == PathType::webLayer) forWeb.push_back(&node);
+            look(node, layer);
+          });
+        }
+      });
+      findOverlaps(forWeb);
+    }
+    std::ranges::stable_sort(found_, std::greater(), &Problem::level);
+    return std::move(found_);
+  }
+
+ private:
+  void add(int number, Level level, const Node& node) {
+    auto problem = std::ranges::find(found_, number, &Problem::number);
+    if (problem == found_.end())
+      problem = found_.insert(found_.end(), {.number = number, .level = level, .where = {}});
+    if (problem->where.empty() || problem->where.back() != node.id)
+      problem->where.push_back(node.id);
+  }
+
+  void look(const Node& node, const Node& layer) {
+    if (node.pathType == PathType::paragraphText && document::isText(node)) {
+      if (layer.pathType == PathType::webLayer && !canStayText(node)) add(4, Level::warning, node);
+      const text::Layout& layout = *node.details->layout;
+      if (layout.overflows() && node.details->frame + 1 == int(layout.frames().size()))
+        add(16, Level::severe, node);
+    }
+    if (const auto file = document::pictureLinkOf(node)) {
+      std::error_code none;
+      if (!std::filesystem::exists(file->file, none)) add(5, Level::severe, node);
+    }
+    if (hasOtherColours(node)) add(8, Level::note, node);
+    version_.forEachChild(node, [&](const Node& child) { look(child, layer); });
+  }
+
+  /// From the left to the right, so that only neighbours are compared.
+  void findOverlaps(std::vector<const Node*> nodes) {
+    const auto left = [this](const Node* node) { return version_.box(*node).left; };
+    std::ranges::sort(nodes, {}, left);
+    for (std::size_t i = 0; i < nodes.size(); ++i) {
+      const Rect& box = version_.box(*nodes[i]);
+      for (std::size_t j = i + 1; j < nodes.size() && left(nodes[j]) < box.right; ++j) {
+        const Rect both = box.intersected(version_.box(*nodes[j]));
+        if (both.width() > 0 && both.height() > 0) {
+          add(3, Level::severe, *nodes[i]);
+          break;
+        }
+      }
+    }
+  }
+
+  const Version& version_;
+  std::vector<Problem> found_;
+};
+
+}  // namespace
+
+std::vector<Problem> problemsOf(const Version& version) {
+  return Search(version).run();
+}
+
+}  // namespace web

@@ -1,0 +1,121 @@
+#include "module/web/WHTMLExpDlgPropSheet.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "module/app/Messages.h"
+#include "names/texts/web.h"
+#include "windows/MessageLoop.h"
+
+namespace web {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// The user is asked about one that is not there, and told about one that cannot be.
+bool isFolderReady(const fs::path& folder) {
+  if (folder.empty()) {
+    ShowWarningById(texts::htmlNoFolder);
+    return false;
+  }
+  std::error_code error;
+  if (fs::is_directory(folder, error)) return true;
+  if (AppMessageBox({.text = filled(loadString(texts::htmlMakeFolder), {folder.string()}),
+                     .type = MB_YESNO | MB_ICONQUESTION}) != IDYES) {
+    return false;
+  }
+  fs::create_directories(folder, error);
+  if (error)
+    ShowWarningText(filled(loadString(texts::htmlNotWritten), {folder.string(), error.message()}));
+  return !error;
+}
+
+bool mayReplace(const fs::path& folder, const Publication& publication) {
+  std::vector<std::string> there;
+  std::error_code none;
+  for (const PageToPublish& page : publication.pages) {
+    if (fs::exists(folder / page.fileName, none)) there.push_back(page.fileName);
+  }
+  if (there.empty()) return true;
+  constexpr std::size_t mostNamed = 3;
+  std::string names = there.front();
+  for (std::size_t i = 1; i < std::min(there.size(), mostNamed); ++i) names += ", " + there[i];
+  if (there.size() > mostNamed)
+    names =
+        filled(loadString(texts::htmlMoreFiles), {names, std::to_string(there.size() - mostNamed)});
+  return AppMessageBox({.text = filled(loadString(texts::htmlReplaceFiles), {names}),
+                        .type = MB_YESNO | MB_ICONQUESTION}) == IDYES;
+}
+
+}  // namespace
+
+WHTMLExpDlgPropSheet::WHTMLExpDlgPropSheet(WebExport& choice)
+    : WPropertySheet(texts::htmlTitle), choice_(choice) {
+  buttons = okButton | cancelButton | helpButton;
+  for (const auto make : {&makeGeneralPage, &makePagesPage, &makeImagesPage, &makeAdvancedPage,
+                          &makeSizesPage, &makeProblemsPage}) {
+    AddPage(*pages_.emplace_back(make(*this)));
+  }
+}
+
+WHTMLExpDlgPropSheet::~WHTMLExpDlgPropSheet() = default;
+
+const MessageMap& WHTMLExpDlgPropSheet::GetMessageMap() const {
+  static const auto map = MessageMapOf<WHTMLExpDlgPropSheet>(WPropertySheet::GetMessageMap())
+                              .message(previewDone, &WHTMLExpDlgPropSheet::OnPreview);
+  return map;
+}
+
+bool WHTMLExpDlgPropSheet::OnInitDialog() {
+  const bool focusToFirst = WPropertySheet::OnInitDialog();
+  SetDlgItemText(IDOK, loadString(texts::htmlPublish));
+  return focusToFirst;
+}
+
+const std::vector<PageReport>* WHTMLExpDlgPropSheet::preview() {
+  if (isPreviewed_) return reports_.get();
+  isPreviewed_ = true;
+  reports_.reset();
+  std::erase_if(tasks_, [](const Task<bool>& task) { return task.isDone(); });
+  for (Task<bool>& task : tasks_) task.progress().cancel();
+  auto publication = choice_.wanted();
+  if (!publication) return nullptr;
+  const auto work = [publication = *std::move(publication), window = GetSafeHwnd(),
+                     number = ++lastPreview_](Progress& progress) {
+    Preview done{number, std::make_shared<std::vector<PageReport>>()};
+    const auto folder = TemporaryFile::createFolder();
+    if (folder) {
+      if (auto output = OutputFolder::open(folder->path())) {
+        if (auto written = writePages(publication, *output, progress))
+          *done.reports = *std::move(written);
+      }
+    }
+    if (!progress.isCancelled()) ::PostMessage(window, previewDone, std::move(done));
+    return true;
+  };
+  tasks_.emplace_back(work);
+  return nullptr;
+}
+
+void WHTMLExpDlgPropSheet::OnPreview(Preview& preview) {
+  if (preview.number != lastPreview_ || !isPreviewed_) return;
+  reports_ = std::move(preview.reports);
+  GetActivePage()->SendMessage(previewReady);
+}
+
+void WHTMLExpDlgPropSheet::OnOK() {
+  // What was typed last counts, and the first page has the folder.
+  if (!GetActivePage()->OnKillActive()) return;
+  const auto publication = choice_.wanted();
+  if (!publication) return ShowWarningText(publication.reason());
+  const std::string& pictures = choice_.all.settings.pictureFolder;
+  if (!pictures.empty() && !staysInside(pictures))
+    return ShowWarningText(filled(loadString(texts::htmlBadPictureFolder), {pictures}));
+  if (!isFolderReady(choice_.folder)) return void(SetActivePage(0));
+  if (!choice_.replaces && !mayReplace(choice_.folder, *publication)) return;
+  WPropertySheet::OnOK();
+}
+
+}  // namespace web

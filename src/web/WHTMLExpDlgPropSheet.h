@@ -1,0 +1,55 @@
+// Asks how a drawing shall be published, and shows beforehand what that gives: images, sizes, and
+// what would not work on the web.
+#pragma once
+
+#include <list>
+
+#include "module/web/WebExport.h"
+#include "windows/dialogs/WPropertySheet.h"
+
+namespace web {
+
+class WHTMLExpDlgPropSheet : public WPropertySheet {
+ public:
+  explicit WHTMLExpDlgPropSheet(WebExport& choice);
+  ~WHTMLExpDlgPropSheet() override;
+
+  WebExport& choice() { return choice_; }
+
+  /// The files as they would be now; nothing is written where the user wants them. Null while they
+  /// are being made: then the page in front hears `previewReady`.
+  const std::vector<PageReport>* preview();
+  /// Something was chosen that gives other files.
+  void forgetPreview() { isPreviewed_ = false; }
+
+  struct Preview {
+    int number = 0;
+    std::shared_ptr<std::vector<PageReport>> reports;
+  };
+  static constexpr MessageWith<Preview> previewDone{0x0464};
+  static constexpr UINT previewReady = 0x5465;
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  void OnOK() override;
+
+ private:
+  void OnPreview(Preview& preview);
+
+  WebExport& choice_;
+  std::vector<std::unique_ptr<CPropertyPage>> pages_;
+  std::list<Task<bool>> tasks_;
+  int lastPreview_ = 0;
+  bool isPreviewed_ = false;
+  std::shared_ptr<std::vector<PageReport>> reports_;
+};
+
+std::unique_ptr<CPropertyPage> makeGeneralPage(WHTMLExpDlgPropSheet& sheet);
+std::unique_ptr<CPropertyPage> makePagesPage(WHTMLExpDlgPropSheet& sheet);
+std::unique_ptr<CPropertyPage> makeImagesPage(WHTMLExpDlgPropSheet& sheet);
+std::unique_ptr<CPropertyPage> makeAdvancedPage(WHTMLExpDlgPropSheet& sheet);
+std::unique_ptr<CPropertyPage> makeSizesPage(WHTMLExpDlgPropSheet& sheet);
+std::unique_ptr<CPropertyPage> makeProblemsPage(WHTMLExpDlgPropSheet& sheet);
+
+}  // namespace web

@@ -1,0 +1,176 @@
+#include "module/web/WebExport.h"
+
+#include <algorithm>
+#include <cerrno>
+
+#include "application/Status.h"
+#include "base/Folders.h"
+#include "base/Settings.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/OneStep.h"
+#include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
+#include "module/controls/Busy.h"
+#include "module/dockers/WebPage.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/files/Exporting.h"
+#include "module/docview/tasks/LastingTasks.h"
+#include "module/links/LinkOpening.h"
+#include "module/web/Markup.h"
+#include "names/texts/web.h"
+#include "print/PageRange.h"
+
+namespace web {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// The one of the last time, that of the drawing, or the user's documents.
+fs::path usualFolder(const WVGDoc& document) {
+  std::error_code none;
+  const fs::path last = g_pVGApp->GetAppPrefs().GetDestPath();
+  if (!last.empty() && fs::is_directory(last, none)) return last;
+  return document.HasPathName() ? fs::path(document.GetPathName()).parent_path()
+                                : folders::documents();
+}
+
+struct Published {
+  Result result;
+  std::vector<std::string> files;
+};
+
+void upload(const std::string& title, const WebExport& choice, std::vector<std::string> files) {
+  std::vector<transfer::FileToSend> all;
+  // Pages come last, so that what they show is there before them.
+  std::ranges::stable_partition(files, [](const std::string& name) {
+    return !toLower(name).ends_with(".htm") && !toLower(name).ends_with(".html");
+  });
+  for (const std::string& name : files) all.push_back({choice.folder / name, name});
+  const auto task = LastingTask::start(
+      title,
+      {.name = filled(loadString(texts::htmlUploading), {choice.server.name}),
+       .work = [server = choice.server,
+                all](Progress& progress) { return transfer::uploadFiles(server, all, progress); }},
+      [title, choice, files](const Result& sent) {
+        const std::string& server = choice.server.name;
+        if (sent) return StatusSetMessageText(filled(loadString(texts::htmlUploaded), {server}));
+        if (sent.systemError() == ECANCELED) return;
+        if (sent.systemError() != transfer::notEncrypted)
+          return ShowWarningText(
+              filled(loadString(texts::htmlUploadFailed), {server, sent.reason()}));
+        WebExport plain = choice;
+        plain.server.mayBePlain = true;
+        const int answer =
+            AppMessageBox({.text = filled(loadString(texts::htmlPlainUpload), {server}),
+                           .type = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2});
+        if (answer == IDYES) upload(title, plain, files);
+      });
+  if (isDoneSoon([&task] { return task->isDone(); })) task->finish();
+}
+
+}  // namespace
+
+Outcome<Publication> WebExport::wanted() const {
+  Publication publication = all;
+  const auto keep = [&publication](const std::function<bool(const PageToPublish&)>& isWanted) {
+    std::erase_if(publication.pages, [&](const PageToPublish& page) { return !isWanted(page); });
+  };
+  if (range == Range::current || range == Range::selection)
+    keep([this](const PageToPublish& page) { return page.page == currentPage; });
+  if (range == Range::selection) publication.only = selection;
+  if (range == Range::some) {
+    const auto pages = print::pagesIn(numbers, int(all.pages.size()));
+    if (!pages) return pages.result();
+    keep([&pages](const PageToPublish& page) {
+      return std::ranges::count(*pages, page.number) > 0;
+    });
+  }
+  return publication;
+}
+
+WebExport exportOf(WVGDoc& document) {
+  const WPrefsApp& program = g_pVGApp->GetAppPrefs();
+  const WPrefsDoc& preferences = document.version().preferences();
+  WebExport choice;
+  choice.all = publicationOf(document);
+  choice.currentPage = document.version().data().activePage;
+  if (hasSelectionToExport(document)) choice.selection = document.selection().ids();
+  choice.folder = usualFolder(document);
+  choice.replaces = program.GetReplaceFiles();
+  choice.opensBrowser = program.GetBrowsePage();
+  choice.uploads = preferences.GetHTMLFTP();
+  choice.server.name = preferences.GetFTPCurrentServer();
+  choice.server.folder = preferences.GetFTPWorkFolder();
+  if (!preferences.GetHTMLAnonymousLogin()) choice.server.user = preferences.GetUserName();
+  return choice;
+}
+
+Result remember(WVGDoc& document, const WebExport& choice) {
+  const WHTMLExportSettings& settings = choice.all.settings;
+  WPrefsApp& program = g_pVGApp->GetAppPrefs();
+  program.SetDestPath(choice.folder.string());
+  program.SetReplaceFiles(choice.replaces);
+  program.SetBrowsePage(choice.opensBrowser);
+  program.SetCreateStatsPage(settings.hasStatistics);
+  program.SetImagePath(settings.hasFolderForEachPage    ? ""
+                       : settings.pictureFolder.empty() ? "."
+                                                        : settings.pictureFolder);
+  WPrefsDoc& preferences = *document.GetDocPrefs();
+  preferences.SetHTMLLayout(int(settings.layout));
+  preferences.SetKeepImagesLinked(settings.keepsLinkedFiles);
+  preferences.SetUseIDForLayoutStyle(settings.hasNamedRules);
+  preferences.SetUseFileForTextStyle(settings.hasStyleFile);
+  preferences.SetHTMLFTP(choice.uploads);
+  preferences.SetFTPCurrentServer(choice.server.name);
+  preferences.SetFTPWorkFolder(choice.server.folder);
+  preferences.SetHTMLAnonymousLogin(choice.server.user.empty());
+  preferences.SetUserName(choice.server.user);
+  return document::allOrNothing(document, [&] {
+    Result done;
+    const std::vector<std::string> usual = fileNamesOf(document);
+    for (std::size_t i = 0; i < choice.all.pages.size() && done; ++i) {
+      const PageToPublish& page = choice.all.pages[i];
+      const WNodeHandle node = document.handle(page.page);
+      if (!node) continue;
+      WebPage web = webPageOf(document, node);
+      web.title = page.title;
+      // One that follows from the name of the drawing goes on doing so.
+      if (page.fileName != usual[i]) web.fileName = page.fileName;
+      done = setWebPage(document, node, web);
+    }
+    return done;
+  });
+}
+
+void publish(WVGDoc& document, const WebExport& choice) {
+  auto publication = choice.wanted();
+  if (!publication) return ShowWarningText(publication.reason());
+  const std::string title = document.GetTitle();
+  const auto files = std::make_shared<std::vector<std::string>>();
+  const std::string first = firstFileOf(*publication);
+  const auto task = LastingTask::start(
+      title,
+      {.name = filled(loadString(texts::htmlPublishing), {title}),
+       .work = [publication = *std::move(publication), folder = choice.folder,
+                files](Progress& progress) -> Result {
+         auto output = OutputFolder::open(folder);
+         if (!output) return output.result();
+         const auto written = writePages(publication, *output, progress);
+         if (!written) return written.result();
+         *files = output->names();
+         return output->finish();
+       }},
+      [title, choice, files, first](const Result& written) {
+        if (!reportUnlessCancelled(written)) return;
+        StatusSetMessageText(filled(loadString(texts::htmlPublished), {choice.folder.string()}));
+        if (choice.opensBrowser)
+          links::openBesideWork("file://" + addressOf((choice.folder / first).string()));
+        if (choice.uploads) upload(title, choice, *files);
+      });
+  if (isDoneSoon([&task] { return task->isDone(); })) task->finish();
+}
+
+}  // namespace web

@@ -1,0 +1,47 @@
+#include "harness/User.h"
+#include "module/web/WHTMLExpDlgPropSheet.h"
+#include "names/dialogs/WebExport.h"
+#include "src/docview/Editing.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using enum dialogs::WebExport::Control;
+
+class PublishDialog : public Editing {
+ protected:
+  PublishDialog() : folder_(*TemporaryFile::createFolder()) { draw(square(0, 0)); }
+
+  static CPropertyPage& page(CDialog& sheet) {
+    return *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
+  }
+
+  const TemporaryFile folder_;
+};
+
+}  // namespace
+
+TEST_F(PublishDialog, AsksBeforeItMakesFoldersAndReplacesPages) {
+  const fs::path target = folder_.path() / "new" / "site";
+  const fs::path page1 = target / "Drawing 1.htm";
+  User user(program.frame());
+  user.inDialog([&](CDialog& sheet) {
+        page(sheet).SetDlgItemText(folder, target.string());
+        sheet.PostMessage(WM_COMMAND, IDOK);
+      })
+      .answers("does not exist", IDYES);
+  ASSERT_TRUE(program.command(cmd::publishAsWebPage));
+  program.settle();
+  ASSERT_TRUE(fs::exists(page1));
+  EXPECT_TRUE(fs::exists(target / "Drawing 1" / "hex1.png"));
+  // Nothing stays of the way there.
+  EXPECT_EQ(std::distance(fs::directory_iterator(target), {}), 2);
+
+  ASSERT_TRUE(replaceFile(page1, "mine"));
+  user.inDialog([](CDialog& sheet) { sheet.PostMessage(WM_COMMAND, IDOK); })
+      .answers("Drawing 1.htm", IDNO)
+      .cancels();
+  ASSERT_TRUE(program.command(cmd::publishAsWebPage));
+  program.settle();
+  EXPECT_EQ(fs::file_size(page1), 4u);
+}
