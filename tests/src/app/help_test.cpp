@@ -77,9 +77,10 @@ TEST(Help, TellsOfEveryDialogAndEveryTool) {
     const std::string name = file.path().stem();
     if (!plain.contains(name)) EXPECT_TRUE(known.contains(name)) << name;
   }
-  for (const framework::Item& group :
-       framework::Workspace::read(*readFile(folders::program() / "workspace.txt", 1 << 20))
-           ->toolbox) {
+  const auto workspace =
+      framework::Workspace::read(*readFile(folders::program() / "workspace.txt", 1 << 20));
+  ASSERT_TRUE(workspace);
+  for (const framework::Item& group : workspace->toolbox) {
     const auto expectTold = [](UINT command) {
       const framework::Command* const known = framework::Commands::all().find(command);
       if (known && known->kind == framework::Command::Kind::choice)
