@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "colour/Conversion.h"
 #include "document/DocumentData.h"
 
 using document::Node;
@@ -9,9 +10,10 @@ using document::Version;
 
 namespace {
 
+/// As it is seen: colours between two others come in the model in which those were mixed.
 void tellColour(std::string& text, const colour::Colour& colour) {
-  text += " " + std::to_string(int(colour.model()));
-  for (std::size_t i = 0; i < 4; ++i) text += "," + std::to_string(colour[i]);
+  const colour::Rgb seen = colour::Conversion::plain()->rgb(colour);
+  for (const int part : {seen.red, seen.green, seen.blue}) text += " " + std::to_string(part);
 }
 
 std::string lookOf(const Node& node) {
