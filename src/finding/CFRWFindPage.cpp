@@ -78,8 +78,12 @@ CFRWFindPage* CFRWFindPage::GetFindPage() {
 }
 
 void CFRWFindPage::begin() {
+  if (WVGDoc* const document = GetActiveVGDocIfIdle()) {
+    restartTools(*document);
+    // What the search before has opened is no limit for this one.
+    if (searched_.GetDocument() == document) closeContainers(*document, openBefore_);
+  }
   forget();
-  if (WVGDoc* const document = GetActiveVGDocIfIdle()) restartTools(*document);
   if (!GetSafeHwnd()) {
     Create(dialogs::foundObjects);
     return;

@@ -307,6 +307,9 @@ TEST_F(Searching, AllAreSelectedOnceGroupsAndContainersAreOpen) {
   // It can be worked on: its container is open.
   EXPECT_THAT(selected(), ElementsAre(inside));
   EXPECT_EQ(CTN_GetEditStackLevel(drawing()), 0);
+  CFRWFindPage::OpenFindPage(CFindInfo(*CFRWFindPage::GetFindPage()->search()));
+  EXPECT_EQ(answer(), "Object 1 of 4");
+  pressInWindow(control::next);
   pressInWindow(control::next);
   EXPECT_THAT(selected(), ElementsAre(inGroup));
   EXPECT_EQ(CTN_GetEditStackLevel(drawing()), -1);
