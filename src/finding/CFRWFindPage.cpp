@@ -77,6 +77,10 @@ CFRWFindPage* CFRWFindPage::GetFindPage() {
   return theWindow().GetSafeHwnd() ? &theWindow() : nullptr;
 }
 
+const std::optional<Replacement>& CFRWFindPage::lastReplacement() {
+  return theWindow().replacement_;
+}
+
 void CFRWFindPage::begin() {
   if (WVGDoc* const document = GetActiveVGDocIfIdle()) {
     restartTools(*document);
@@ -96,7 +100,9 @@ void CFRWFindPage::begin() {
 bool CFRWFindPage::OnInitDialog() {
   showMode();
   closedHeard_ = news().documentClosed.listen([this](WVGDoc& document) {
-    if (searched_.GetDocument() == &document) forget();
+    if (searched_.GetDocument() != &document) return;
+    forget();
+    tell(loadString(texts::searchClosed));
   });
   const bool focusToFirst = WTrackingDlg::OnInitDialog();
   CenterIfNotRestored(g_pVGApp->mainFrame());
@@ -202,8 +208,8 @@ void CFRWFindPage::tell(const std::string& answer) {
 }
 
 void CFRWFindPage::tellPlace() {
-  tell(filled(loadString(texts::searchPlace),
-              {withSeparators(int(place_) + 1), withSeparators(int(found_.objects.size()))}));
+  tellOfReach(filled(loadString(texts::searchPlace), {withSeparators(int(place_) + 1),
+                                                      withSeparators(int(found_.objects.size()))}));
 }
 
 void CFRWFindPage::tellOfReach(std::string answer) {
@@ -258,7 +264,9 @@ void CFRWFindPage::OnReplaceAll() {
 }
 
 void CFRWFindPage::tellReplaced(const Replaced& replaced) {
-  std::string answer = counted(replaced.count, texts::searchOneReplaced, texts::searchReplaced);
+  std::string answer = replaced.count == 0 ? loadString(texts::searchNoneReplaced)
+                                           : counted(replaced.count, texts::searchOneReplaced,
+                                                     texts::searchReplaced);
   if (replaced.locked > 0)
     answer += ' ' + counted(replaced.locked, texts::searchOneLocked, texts::searchLocked);
   tellOfReach(answer);

@@ -19,6 +19,8 @@ class CFRWFindPage : public WTrackingDlg {
   /// Null while it is closed.
   static CFRWFindPage* GetFindPage();
   static bool IsFindPageOpen() { return GetFindPage() != nullptr; }
+  /// In this run of the program; a search forgets it.
+  static const std::optional<finding::Replacement>& lastReplacement();
   /// Null while something is replaced.
   const CFindInfo* search() const { return replacement_ ? nullptr : &info_; }
 

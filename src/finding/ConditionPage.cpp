@@ -128,7 +128,14 @@ void ConditionPage::bindFont(int id, std::string& family) {
 }
 
 void ConditionPage::bindStyle(int id, const Condition<std::string>& family, fonts::Style& style) {
-  const auto offered = [&family] { return stylesOf(family.isOn ? family.value : ""); };
+  const auto named = [&family] { return family.isOn ? family.value : std::string(); };
+  // Letters may be in a style that their font has not got here: it is offered until another font is
+  // chosen.
+  const auto offered = [named, before = named(), asked = style] {
+    std::vector<fonts::Style> styles = stylesOf(named());
+    if (named() == before && std::ranges::count(styles, asked) == 0) styles.push_back(asked);
+    return styles;
+  };
   bindChoice(
       id,
       [=, this, &style] {

@@ -29,6 +29,12 @@ std::string numbered(const std::string& id, int number) {
   return loadString(id + std::to_string(number));
 }
 
+/// The name of an entry in a list, within a sentence.
+std::string nameOf(TextId entry) {
+  const std::u32string letters = toUtf32(loadString(entry));
+  return toLower(toUtf8(letters.substr(0, 1))) + toUtf8(letters.substr(1));
+}
+
 class Phrases {
  public:
   template <class Value, class Words>
@@ -98,7 +104,12 @@ constexpr TextId envelopeNames[] = {texts::envelopeHorizontal, texts::envelopeVe
 
 template <std::size_t count>
 auto namedBy(const TextId (&names)[count]) {
-  return [&names](auto value) { return loadString(names[std::size_t(value)]); };
+  return [&names](auto value) { return nameOf(names[std::size_t(value)]); };
+}
+
+void addLine(Phrases& phrases, const Condition<text::LineKind>& line, TextId pattern, TextId none) {
+  if (line.isOn && line.value == text::LineKind::none) return phrases.add(loadString(none));
+  phrases.say(line, pattern, namedBy(lineNames));
 }
 
 void addWords(Phrases& phrases, const WordTest& test) {
@@ -114,12 +125,12 @@ void addLetters(Phrases& phrases, const LetterTest& test) {
              return units::format(size, textPreferences().GetDefaultTextUnit());
            })
       .say(test.style, texts::searchSayFontStyle, &fontStyleName)
-      .say(test.alignment, texts::searchSayAlignment, namedBy(alignmentNames))
-      .say(test.underline, texts::searchSayUnderline, namedBy(lineNames))
-      .say(test.strikeout, texts::searchSayStrikeout, namedBy(lineNames))
-      .say(test.overline, texts::searchSayOverline, namedBy(lineNames))
-      .say(test.capitals, texts::searchSayCapitals, namedBy(capitalNames))
-      .say(test.elevation, texts::searchSayElevation, namedBy(elevationNames));
+      .say(test.alignment, texts::searchSayAlignment, namedBy(alignmentNames));
+  addLine(phrases, test.underline, texts::searchSayUnderline, texts::searchSayNoUnderline);
+  addLine(phrases, test.strikeout, texts::searchSayStrikeout, texts::searchSayNoStrikeout);
+  addLine(phrases, test.overline, texts::searchSayOverline, texts::searchSayNoOverline);
+  if (test.capitals.isOn) phrases.add(namedBy(capitalNames)(test.capitals.value));
+  if (test.elevation.isOn) phrases.add(namedBy(elevationNames)(test.elevation.value));
 }
 
 void addDecimals(Phrases& phrases, const Condition<int>& precision) {
@@ -246,7 +257,7 @@ std::vector<std::string> detailsOf(const CFindInfo& info, Effect effect) {
       if (info.lens.kind.isOn) {
         phrases
             .say(info.lens.kind, texts::searchSayType,
-                 [](fills::LensKind kind) { return loadString(partsOf(kind).name); })
+                 [](fills::LensKind kind) { return nameOf(partsOf(kind).name); })
             .say(info.lens.rate, texts::searchSayAmount)
             .say(info.lens.first, texts::searchSayFirstColour)
             .say(info.lens.second, texts::searchSaySecondColour);

@@ -81,7 +81,8 @@ class SummaryPage : public WizardPage {
     showItem(edit, wizard_.origin != Origin::wizard);
     const TextId abouts[] = {texts::searchSummarySaved, texts::searchSummaryNew,
                              texts::searchSummaryLike};
-    SetDlgItemText(about, loadString(abouts[int(wizard_.origin)]));
+    SetDlgItemText(
+        about, loadString(asksAnything ? abouts[int(wizard_.origin)] : texts::searchSummaryEmpty));
     tellSummary(dialogs::FindSummary::summary);
     return true;
   }
@@ -90,7 +91,10 @@ class SummaryPage : public WizardPage {
   using enum dialogs::FindSummary::Control;
 
   void bind() override {
-    bindButton(save, [this] { askWhereToSave(info()); });
+    bindButton(save, [this] {
+      askWhereToSave(info());
+      GetSheet()->GetDlgItem(ID_WIZFINISH)->SetFocus();
+    });
     bindButton(edit, [this] {
       wizard_.origin = Origin::wizard;
       GetSheet()->SetActivePage(int(CFRWizardSheet::FirstPage::what));

@@ -28,7 +28,7 @@ void StartFindWizard(WVGDoc& document) {
 }
 
 void StartReplaceWizard(WVGDoc&) {
-  if (const auto wanted = RunReplaceWizard())
+  if (const auto wanted = RunReplaceWizard(CFRWFindPage::lastReplacement()))
     CFRWFindPage::OpenFindPage(wanted->what, wanted->inSelection);
 }
 

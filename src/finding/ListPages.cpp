@@ -56,9 +56,7 @@ class ListPage : public WizardPage {
   void bind() override {
     bindChoice(
         controls_.items, [this] { return place_; }, [this](int place) { place_ = place; });
-    bindButton(controls_.edit, [this] {
-      if (const auto number = current(); number && hasMore(*number)) describe(*number);
-    });
+    bindButton(controls_.edit, [this] { describeCurrent(); });
   }
 
   void showRest() override {
@@ -74,7 +72,7 @@ class ListPage : public WizardPage {
 
   bool OnCommand(WPARAM wParam, LPARAM lParam) override {
     if (wParam.low() == controls_.items && wParam.high() == LBN_DBLCLK) {
-      if (const auto number = current(); number && hasMore(*number)) describe(*number);
+      describeCurrent();
       show();
       return true;
     }
@@ -87,6 +85,13 @@ class ListPage : public WizardPage {
   }
 
  private:
+  void describeCurrent() {
+    const auto number = current();
+    if (!number || !hasMore(*number)) return;
+    describe(*number);
+    GetSheet()->GetDlgItem(ID_WIZNEXT)->SetFocus();
+  }
+
   const Controls controls_;
   Chosen<Number> CFindInfo::*const chosen_;
   const std::string names_;

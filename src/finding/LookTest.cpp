@@ -68,7 +68,7 @@ bool LookTest::matchesFill(const Node& object) {
     found = known->second;
   };
   eachFill(object, see);
-  if (!hasFill && object.path) see(none);
+  if (!hasFill && (object.path || document::isText(object))) see(none);
   return found;
 }
 
@@ -103,7 +103,7 @@ bool LookTest::matchesOutline(const Node& node) {
       found = lastSuits_ = known->second;
     }
   });
-  return hasOutline ? found : info_.noOutline && object->path;
+  return hasOutline ? found : info_.noOutline && (object->path || document::isText(*object));
 }
 
 }  // namespace finding

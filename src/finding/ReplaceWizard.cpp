@@ -1,8 +1,11 @@
 #include "module/finding/ReplaceWizard.h"
 
+#include <algorithm>
+
 #include "base/Strings.h"
 #include "module/docview/WVGDoc.h"
 #include "module/finding/ConditionPage.h"
+#include "module/finding/LookTest.h"
 #include "module/finding/Summary.h"
 #include "names/dialogs/ReplaceColour.h"
 #include "names/dialogs/ReplaceLetters.h"
@@ -18,12 +21,14 @@ namespace {
 
 class StartPage : public ConditionPage {
  public:
-  explicit StartPage(bool& inSelection)
-      : ConditionPage(dialogs::replaceStart), inSelection_(inSelection) {}
+  /// `choice` counts the kinds of replacements.
+  StartPage(bool& inSelection, int choice)
+      : ConditionPage(dialogs::replaceStart), inSelection_(inSelection), choice_(choice) {}
 
   bool OnSetActive() override {
     GetSheet()->SetWizardButtons(PSWIZB_NEXT);
-    if (GetCheckedRadioButton(colour, letters) == 0) CheckRadioButton(colour, letters, colour);
+    if (GetCheckedRadioButton(colour, letters) == 0)
+      CheckRadioButton(colour, letters, colour + choice_);
     return true;
   }
 
@@ -45,14 +50,18 @@ class StartPage : public ConditionPage {
 
  private:
   bool& inSelection_;
+  const int choice_;
 };
 
 /// Who finishes on a page has chosen that replacement, whatever he has looked at before.
 template <class What>
 class ReplacePage : public ConditionPage {
  public:
-  ReplacePage(int layout, std::optional<Replacement>& result)
-      : ConditionPage(layout), result_(result) {}
+  /// The result holds what to begin with, if it is of this kind.
+  ReplacePage(int layout, std::optional<Replacement>& result, What usual = {})
+      : ConditionPage(layout), what_(std::move(usual)), result_(result) {
+    if (const What* const last = result ? std::get_if<What>(&*result) : nullptr) what_ = *last;
+  }
 
   bool OnSetActive() override {
     show();
@@ -109,10 +118,25 @@ class ReplacePage : public ConditionPage {
   std::optional<Replacement>& result_;
 };
 
+/// That of the object that is selected.
+colour::Colour colourInUse() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  const auto ids = document ? document->selection().ids() : std::vector<document::NodeId>();
+  const document::Node* const object = ids.empty() ? nullptr : document->version().find(ids.back());
+  std::optional<colour::Colour> found;
+  if (object) {
+    eachFill(*object, [&found](const fills::FillPtr& fill) {
+      if (const auto* const uniform = fill->as<fills::Uniform>(); uniform && !found)
+        found = uniform->colour;
+    });
+  }
+  return found.value_or(colour::Colour::black());
+}
+
 class ColourPage : public ReplacePage<ColourReplacement> {
  public:
   explicit ColourPage(std::optional<Replacement>& result)
-      : ReplacePage(dialogs::replaceColour, result) {}
+      : ReplacePage(dialogs::replaceColour, result, {.from = colourInUse()}) {}
 
  protected:
   using enum dialogs::ReplaceColour::Control;
@@ -132,7 +156,20 @@ class ColourPage : public ReplacePage<ColourReplacement> {
 class ModelPage : public ReplacePage<ModelReplacement> {
  public:
   explicit ModelPage(std::optional<Replacement>& result)
-      : ReplacePage(dialogs::replaceModel, result) {}
+      : ReplacePage(dialogs::replaceModel, result) {
+    const auto placeOf = [](const auto& all, auto member, const auto& wanted) {
+      return int(std::ranges::find(all, wanted, member) - all.begin());
+    };
+    if (!what_.from.models.empty()) {
+      source_ = Source::model;
+      model_ = placeOf(models_, &NamedModel::model, *what_.from.models.begin());
+    } else if (!what_.from.palettes.empty()) {
+      source_ = Source::palette;
+      palette_ =
+          placeOf(palettes_, &std::pair<int, std::string>::first, *what_.from.palettes.begin());
+    }
+    target_ = placeOf(models_, &NamedModel::model, what_.to);
+  }
 
   bool OnWizardFinish() override {
     what_.from = {};
@@ -184,9 +221,7 @@ class ModelPage : public ReplacePage<ModelReplacement> {
 class OutlinePage : public ReplacePage<OutlineReplacement> {
  public:
   explicit OutlinePage(std::optional<Replacement>& result)
-      : ReplacePage(dialogs::replaceOutline, result) {
-    what_.from = what_.to = CFindInfo::fresh(GetActiveVGDoc()).outline;
-  }
+      : ReplacePage(dialogs::replaceOutline, result, usual()) {}
 
  protected:
   using enum dialogs::ReplaceOutline::Control;
@@ -204,14 +239,18 @@ class OutlinePage : public ReplacePage<OutlineReplacement> {
     bindSide(what_.to, {toWidth, newWidth, toScaling, newScaling, toOverprint, newOverprint});
   }
   bool isReady() const override { return what_.from.isOn() && what_.to.isOn(); }
+
+ private:
+  static OutlineReplacement usual() {
+    const OutlineTest outline = CFindInfo::fresh(GetActiveVGDoc()).outline;
+    return {outline, outline};
+  }
 };
 
 class LettersPage : public ReplacePage<LetterReplacement> {
  public:
   explicit LettersPage(std::optional<Replacement>& result)
-      : ReplacePage(dialogs::replaceLetters, result) {
-    what_.from = what_.to = CFindInfo::fresh(GetActiveVGDoc()).artisticText;
-  }
+      : ReplacePage(dialogs::replaceLetters, result, usual()) {}
 
  protected:
   using enum dialogs::ReplaceLetters::Control;
@@ -234,14 +273,20 @@ class LettersPage : public ReplacePage<LetterReplacement> {
     };
     return isOn(what_.from) && isOn(what_.to);
   }
+
+ private:
+  static LetterReplacement usual() {
+    const LetterTest letters = CFindInfo::fresh(GetActiveVGDoc()).artisticText;
+    return {letters, letters};
+  }
 };
 
 }  // namespace
 
-std::optional<WantedReplacement> RunReplaceWizard() {
+std::optional<WantedReplacement> RunReplaceWizard(const std::optional<Replacement>& last) {
   bool inSelection = false;
-  std::optional<Replacement> what;
-  StartPage start(inSelection);
+  std::optional<Replacement> what = last;
+  StartPage start(inSelection, last ? int(last->index()) : 0);
   ColourPage colour(what);
   ModelPage model(what);
   OutlinePage outline(what);

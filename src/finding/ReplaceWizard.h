@@ -11,7 +11,7 @@ struct WantedReplacement {
   Replacement what;
   bool inSelection = false;
 };
-/// Nothing when the user thinks better of it.
-std::optional<WantedReplacement> RunReplaceWizard();
+/// Begins with what was replaced last. Nothing when the user thinks better of it.
+std::optional<WantedReplacement> RunReplaceWizard(const std::optional<Replacement>& last);
 
 }  // namespace finding

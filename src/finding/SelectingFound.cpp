@@ -112,8 +112,8 @@ class Question {
   explicit Question(TextId text) : text_(text) {}
   std::optional<bool> answer() {
     if (!button_)
-      button_ =
-          AppMessageBox({.text = loadString(text_), .type = MB_YESNOCANCEL | MB_ICONQUESTION});
+      button_ = AppMessageBox(
+          {.text = loadString(text_), .type = MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2});
     return *button_ == IDCANCEL ? std::nullopt : std::optional(*button_ == IDYES);
   }
 

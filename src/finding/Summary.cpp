@@ -29,13 +29,20 @@ std::string withDetails(const std::string& phrase, const Phrases& details) {
                                   {phrase, joined(details, texts::searchComma)});
 }
 
-void addColours(Phrases& phrases, const ColourGroups& colours, TextId pattern) {
+void addColours(Phrases& phrases, const ColourGroups& colours, TextId ofModels,
+                TextId fromPalettes) {
+  Phrases models;
   for (const NamedModel& each : colourModels()) {
-    if (colours.models.contains(each.model))
-      phrases.push_back(filled(loadString(pattern), {each.name}));
+    if (colours.models.contains(each.model)) models.push_back(each.name);
   }
+  Phrases palettes;
   for (const auto& [palette, name] : colourPalettes()) {
-    if (colours.palettes.contains(palette)) phrases.push_back(filled(loadString(pattern), {name}));
+    if (colours.palettes.contains(palette)) palettes.push_back(name);
+  }
+  for (const auto& [names, pattern] :
+       {std::pair(&models, ofModels), std::pair(&palettes, fromPalettes)}) {
+    if (!names->empty())
+      phrases.push_back(filled(loadString(pattern), {joined(*names, texts::searchOr)}));
   }
 }
 
@@ -59,7 +66,7 @@ std::string fillsOf(const CFindInfo& info) {
     if (info.samples[std::size_t(i)]) fill = filled(loadString(texts::searchSampleFill), {fill});
     fills.push_back(fill);
   }
-  addColours(fills, info.fillColours, texts::searchFillColours);
+  addColours(fills, info.fillColours, texts::searchFillColours, texts::searchFillPalettes);
   return joined(fills, texts::searchOr);
 }
 
@@ -68,7 +75,8 @@ std::string outlinesOf(const CFindInfo& info) {
   if (info.noOutline) outlines.push_back(loadString(texts::searchNoOutline));
   if (info.anyOutline)
     outlines.push_back(withDetails(loadString(texts::searchAnOutline), detailsOf(info.outline)));
-  addColours(outlines, info.outlineColours, texts::searchOutlineColours);
+  addColours(outlines, info.outlineColours, texts::searchOutlineColours,
+             texts::searchOutlinePalettes);
   return joined(outlines, texts::searchOr);
 }
 

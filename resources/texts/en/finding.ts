@@ -47,6 +47,7 @@
   <message id="search.summary-saved"><translation>These objects will be searched for. Edit the search to change it.</translation></message>
   <message id="search.summary-like"><translation>These objects will be searched for. Edit the search if you mean more or fewer of them.</translation></message>
   <message id="search.nothing-yet"><translation>Nothing is searched for yet.</translation></message>
+  <message id="search.summary-empty"><translation>Go back and tick what you look for.</translation></message>
   <message id="search.edit-search"><translation>Edi&amp;t search…</translation></message>
   <message id="search.save"><translation>&amp;Save search…</translation></message>
   <message id="search.save-title"><translation>Save search</translation></message>
@@ -230,9 +231,11 @@
   <message id="search.a-fill-8"><translation>a mesh fill</translation></message>
   <message id="search.sample-fill"><translation>%1 like the sample</translation></message>
   <message id="search.fill-colours"><translation>%1 colours in the fill</translation></message>
+  <message id="search.fill-palettes"><translation>colours from %1 in the fill</translation></message>
   <message id="search.no-outline"><translation>no outline</translation></message>
   <message id="search.an-outline"><translation>an outline</translation></message>
   <message id="search.outline-colours"><translation>an outline in %1 colours</translation></message>
+  <message id="search.outline-palettes"><translation>an outline in colours from %1</translation></message>
   <message id="search.an-effect-0"><translation>an envelope</translation></message>
   <message id="search.an-effect-1"><translation>a perspective</translation></message>
   <message id="search.an-effect-2"><translation>a blend</translation></message>
@@ -284,8 +287,9 @@
   <message id="search.say-underline"><translation>underline: %1</translation></message>
   <message id="search.say-strikeout"><translation>strikethrough: %1</translation></message>
   <message id="search.say-overline"><translation>overline: %1</translation></message>
-  <message id="search.say-capitals"><translation>capitals: %1</translation></message>
-  <message id="search.say-elevation"><translation>position: %1</translation></message>
+  <message id="search.say-no-underline"><translation>no underline</translation></message>
+  <message id="search.say-no-strikeout"><translation>no strikethrough</translation></message>
+  <message id="search.say-no-overline"><translation>no overline</translation></message>
   <message id="search.say-offset"><translation>offset %1</translation></message>
   <message id="search.say-steps"><translation>%1 steps</translation></message>
   <message id="search.say-one-step"><translation>%1 step</translation></message>
@@ -339,6 +343,7 @@
   <message id="search.select-all"><translation>&amp;Select all</translation></message>
   <message id="search.place"><translation>Object %1 of %2</translation></message>
   <message id="search.none"><translation>No objects were found.</translation></message>
+  <message id="search.closed"><translation>The drawing has been closed.</translation></message>
   <message id="search.end"><translation>There are no more objects. The next search starts at the beginning.</translation></message>
   <message id="search.out-of-reach"><translation>%1 more are on layers that cannot be edited now.</translation></message>
   <message id="search.one-out-of-reach"><translation>One more is on a layer that cannot be edited now.</translation></message>
@@ -350,10 +355,11 @@
   <message id="search.one-selected"><translation>One object is selected.</translation></message>
   <message id="search.on-other-pages"><translation>%1 more are on other pages.</translation></message>
   <message id="search.one-on-other-page"><translation>One more is on another page.</translation></message>
-  <message id="search.one-left-out"><translation>One was left out.</translation></message>
-  <message id="search.left-out"><translation>%1 were left out.</translation></message>
+  <message id="search.one-left-out"><translation>One was left out: it is locked, or in a group or container.</translation></message>
+  <message id="search.left-out"><translation>%1 were left out: they are locked, or in groups or containers.</translation></message>
   <message id="search.replaced"><translation>%1 objects were changed.</translation></message>
   <message id="search.one-replaced"><translation>One object was changed.</translation></message>
+  <message id="search.none-replaced"><translation>No objects were changed.</translation></message>
   <message id="search.locked"><translation>%1 are locked and stay as they were.</translation></message>
   <message id="search.one-locked"><translation>One is locked and stays as it was.</translation></message>
   <message id="search.in-groups"><translation>Some of the objects are in groups. Ungroup them so that all objects can be selected together?</translation></message>
@@ -369,7 +375,7 @@
 </context>
 <context>
   <name/><!-- Replacing -->
-  <message id="search.replace-about"><translation>What do you want to replace?</translation></message>
+  <message id="search.replace-about"><translation>What do you want to replace? You can look at each object before it is changed.</translation></message>
   <message id="search.replace-colour"><translation>A &amp;colour</translation></message>
   <message id="search.replace-model"><translation>A colour &amp;model or palette</translation></message>
   <message id="search.replace-outline"><translation>&amp;Outline properties</translation></message>

@@ -189,6 +189,11 @@ TEST_F(Matching, PhotographsHaveNoOutlineToFindOrReplace) {
 
 TEST_F(Matching, ASearchForObjectsLikeTheSelectedOneFindsItself) {
   const document::Nodes objects = {drawRound(3 * mm, 0), write("Ø 20"), draw(square(60, 0))};
+  // As texts of imported drawings have it.
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    draft.change(objects[1].GetStaticID(), [](document::Node& text) { text.outline = nullptr; });
+    return Result();
+  }));
   ASSERT_TRUE(LogContour({drawing(), {objects[2]}}, {.steps = 2}));
   ASSERT_TRUE(LogLensSet({drawing(), {objects[0]}}, {.kind = fills::LensKind::brighten}));
   for (const WNodeHandle& object : objects) {
@@ -209,11 +214,11 @@ TEST_F(Matching, ASummaryReadsAsASentence) {
   info.curve.nodes = {{20, true}, Comparison::more};
   info.anyOutline = true;
   info.outline.width = {{toUnit(0.35 * mm), true}, Comparison::less};
-  info.fillColours.models = {colour::Model::rgb};
+  info.fillColours.models = {colour::Model::rgb, colour::Model::cmyk};
   EXPECT_EQ(
       summaryOf(info),
-      "Find curves (more than 20 nodes) or rectangles with RGB colours in the fill and with an "
-      "outline (width less than 0.35 mm).");
+      "Find curves (more than 20 nodes) or rectangles with CMYK or RGB colours in the fill and "
+      "with an outline (width less than 0.35 mm).");
 
   // Lengths as the drawing has them, and details that are no shouting.
   drawing().GetDocPrefs()->SetWorldScale(10);
@@ -225,11 +230,13 @@ TEST_F(Matching, ASummaryReadsAsASentence) {
   choose(info.kinds, Kind::artisticText);
   info.artisticText.family = {"Arial", true};
   info.artisticText.style = {{.weight = 700}, true};
+  info.artisticText.underline.isOn = info.artisticText.capitals.isOn = true;
   choose(info.effects, Effect::contour);
   info.contour.steps = {1, true};
   info.contour.direction.isOn = true;
   EXPECT_EQ(summaryOf(info),
-            "Find free text (font Arial, font style Bold) or linear dimensions (distance 400 mm, "
+            "Find free text (font Arial, font style Bold, no underline, as typed) or linear "
+            "dimensions (distance 400 mm, "
             "style: fraction, precision 1/8) with a contour (inside, 1 step).");
 }
 

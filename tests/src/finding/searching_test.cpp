@@ -322,7 +322,9 @@ TEST_F(Searching, AllAreSelectedOnceGroupsAndContainersAreOpen) {
   User user(program.frame());
   user.answers("in containers", IDNO).answers("in groups", IDYES);
   pressInWindow(control::selectAll);
-  EXPECT_EQ(answer(), "2 objects are selected. 2 were left out.");
+  EXPECT_EQ(answer(),
+            "2 objects are selected. 2 were left out: they are locked, or in groups or "
+            "containers.");
   EXPECT_THAT(selected(), testing::UnorderedElementsAre(alone, inGroup));
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(version().parent(node(inGroup))->treeNodeType, document::TreeNodeType::group);
