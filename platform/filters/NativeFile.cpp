@@ -106,6 +106,20 @@ Outcome<Preview> preview(const InputFile& file) {
   return takePreview(*storage);
 }
 
+Result changeSummary(const std::filesystem::path& path,
+                     const std::function<void(Summary&)>& change) {
+  const auto file = InputFile::open(path);
+  if (!file) return file.result();
+  auto storage = com::Storage::open(*file);
+  if (!storage) return storage.result();
+  const auto bytes = take(*storage, summaryName).readAll(largestSummary);
+  Summary summary = bytes ? summaryFrom(*bytes) : Summary();
+  change(summary);
+  storage->streams.insert_or_assign(std::string(summaryName), toBytes(summary));
+  Progress progress;
+  return write(*storage, path, progress);
+}
+
 std::optional<Storing> storingOf(const InputFile& file) {
   auto storage = com::Storage::open(file);
   if (!storage) return std::nullopt;

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 
 #include "base/Files.h"
@@ -36,6 +37,9 @@ struct Preview {
   std::string thumbnail;
 };
 Outcome<Preview> preview(const InputFile& file);
+/// Changes what a drawing tells of itself; the drawing stays as it is, and is not read.
+Result changeSummary(const std::filesystem::path& path,
+                     const std::function<void(Summary&)>& change);
 
 struct Storing {
   /// Of the format.

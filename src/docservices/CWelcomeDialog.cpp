@@ -159,7 +159,7 @@ void CWelcomeDialog::OnSelection() {
   GetDlgItem<CStatic>(picture)->SetBitmap(isFile ? preview.fittedInto(pictureSize, GetScale())
                                                  : CBitmap());
   if (!isFile) SetDlgItemText(picture, loadString(texts::noPreview));
-  SetDlgItemText(about, isBrowsing() ? preview.about : preview.subject);
+  SetDlgItemText(about, isBrowsing() ? preview.everything() : preview.subject);
   enableItem(contents, isFile);
   enableItem(IDOK, entry && !entry->isFolder);
 }

@@ -42,7 +42,7 @@ void ImportFileDialog::OnInitDone() {
 void ImportFileDialog::OnFileNameChange(const std::string& path) {
   const FilePreview preview = path.empty() ? FilePreview() : FilePreview::of(path);
   page_.GetDlgItem<CStatic>(pictureLabel)->SetBitmap(preview.picture);
-  page_.SetDlgItemText(aboutLabel, preview.about);
+  page_.SetDlgItemText(aboutLabel, preview.everything());
 }
 
 bool ImportFileDialog::OnFileNameOK(const std::vector<std::string>&) {

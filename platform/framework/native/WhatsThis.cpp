@@ -5,6 +5,7 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QPointer>
+#include <QTextDocument>
 #include <QToolBar>
 #include <QToolButton>
 #include <QWhatsThis>
@@ -37,10 +38,25 @@ QAction* actionAt(QWidget* widget, const QPoint& place) {
   auto* const button = qobject_cast<QToolButton*>(widget);
   if (button && button->defaultAction()) return button->defaultAction();
   if (auto* menu = qobject_cast<QMenu*>(widget)) return menu->actionAt(menu->mapFromGlobal(place));
-  for (QWidget* each = widget; each; each = each->parentWidget()) {
-    if (auto* bar = qobject_cast<QToolBar*>(each)) return bar->actionAt(bar->mapFromGlobal(place));
+  const QToolBar* bar = nullptr;
+  for (QWidget* each = widget; each && !bar; each = each->parentWidget()) {
+    bar = qobject_cast<QToolBar*>(each);
   }
-  return nullptr;
+  if (!bar) return nullptr;
+  const QList<QAction*> actions = bar->actions();
+  const auto found = std::ranges::find_if(actions, [&](QAction* action) {
+    const QWidget* const entry = bar->widgetForAction(action);
+    return entry && (entry == widget || entry->isAncestorOf(widget));
+  });
+  return found == actions.end() ? nullptr : *found;
+}
+
+/// What a control of a dialog or a panel says of itself.
+QString tipOf(const QWidget* widget) {
+  while (widget && widget->toolTip().isEmpty() && !widget->isWindow()) {
+    widget = widget->parentWidget();
+  }
+  return widget ? widget->toolTip() : QString();
 }
 
 void closeMenus() {
@@ -88,38 +104,41 @@ class WhatsThis : public QObject {
     if (mouse.button() != Qt::LeftButton) return true;
     if (const UINT command = action ? Actions::commandOf(*action) : 0) {
       closeMenus();
-      tellOf(command, place);
+      const Command* const known = Commands::all().find(command);
+      tell(known ? known->caption : std::string(), known ? native::toQt(known->tip) : QString(),
+           int(command), place);
     } else {
-      AfxGetApp()->ShowHelp(topicAt(&widget, place), 0);
+      tell({}, tipOf(&widget), topicAt(&widget, place), place);
     }
     return true;
   }
 
-  static void tellOf(UINT command, const QPoint& place) {
-    const Command* const known = Commands::all().find(command);
+  /// Opens the manual where there is nothing shorter to say.
+  static void tell(const std::string& caption, const QString& tip, int topic, const QPoint& place) {
     CWinApp& app = *AfxGetApp();
-    if (!known || known->tip.empty()) return app.ShowHelp(int(command), 0);
-    QString text = "<p><b>" + native::toQt(known->caption).toHtmlEscaped() + "</b></p><p>" +
-                   native::toQt(known->tip).toHtmlEscaped() + "</p>";
-    if (app.HasHelp(int(command)))
+    if (tip.isEmpty()) return app.ShowHelp(topic, 0);
+    QString text;
+    if (!caption.empty()) text = "<p><b>" + native::toQt(caption).toHtmlEscaped() + "</b></p>";
+    text += Qt::mightBeRichText(tip) ? tip : "<p>" + tip.toHtmlEscaped() + "</p>";
+    if (topic != 0 && app.HasHelp(topic))
       text += "<p><a href=\"more\">" + native::toQt(loadString(texts::helpMore)) + "</a></p>";
     // Lives as long as the words that lead to it may be clicked.
     static QPointer<QWidget> asked;
     delete asked;
-    asked = new LinkTarget(command);
+    asked = new LinkTarget(topic);
     QWhatsThis::showText(place, text, asked);
   }
 
   /// Qt tells a widget which link was clicked.
   struct LinkTarget : QWidget {
-    explicit LinkTarget(UINT command) : command(command) {}
+    explicit LinkTarget(int topic) : topic(topic) {}
     bool event(QEvent* event) override {
       if (event->type() != QEvent::WhatsThisClicked) return QWidget::event(event);
       QWhatsThis::hideText();
-      AfxGetApp()->ShowHelp(int(command), 0);
+      AfxGetApp()->ShowHelp(topic, 0);
       return true;
     }
-    const UINT command;
+    const int topic;
   };
 
   void end() {

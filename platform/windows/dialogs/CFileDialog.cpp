@@ -139,6 +139,7 @@ int CFileDialog::DoModal() {
     dialog->open();
     messageLoop::run([&] { return dialog && dialog->isVisible(); });
     again = dialog && dialog->result() == QDialog::Accepted;
+    if (dialog && !again) OnCancelled();
     if (!again) break;
     paths_.clear();
     const QStringList chosen = dialog->selectedFiles();

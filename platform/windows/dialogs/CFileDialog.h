@@ -54,6 +54,8 @@ class CFileDialog : public CWnd {
   virtual void OnTypeChange() {}
   /// False keeps the dialog open.
   virtual bool OnFileNameOK(const std::vector<std::string>&) { return true; }
+  /// The user wants no file.
+  virtual void OnCancelled() {}
 
  private:
   std::string completed(const std::string& path) const;

@@ -10,6 +10,7 @@
 #include <QUiLoader>
 
 #include "base/Log.h"
+#include "names/commands.h"
 #include "windows/CWinApp.h"
 #include "windows/native/Control.h"
 
@@ -46,6 +47,10 @@ bool Dialog::isInDialog() const {
 }
 
 void Dialog::keyPressEvent(QKeyEvent* event) {
+  if (event->key() == Qt::Key_F1 && event->modifiers() & Qt::ShiftModifier) {
+    SendMessage(handle(), WM_COMMAND, cmd::whatsThis);
+    return;
+  }
   if (event->key() == Qt::Key_F1) {
     const Window* control = around(focusWidget());
     SendMessage(handle(), WM_HELP, control ? control->widget().property("controlId").toInt() : 0);

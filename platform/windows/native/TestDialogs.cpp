@@ -62,6 +62,10 @@ void chooseFileType(int place) {
   Q_EMIT dialog->filterSelected(filter);
 }
 
+void showFile(const std::string& path) {
+  if (auto* dialog = open<QFileDialog>()) Q_EMIT dialog->currentChanged(native::toQt(path));
+}
+
 void chooseFile(const std::string& path) {
   auto* dialog = open<QFileDialog>();
   auto* field = dialog ? dialog->findChild<QLineEdit*>("fileNameEdit") : nullptr;

@@ -20,6 +20,8 @@ void answerMessage(int button);
 // In the file dialog that is open.
 std::string offeredFile();
 void chooseFileType(int place);
+/// As a click in the list does.
+void showFile(const std::string& path);
 /// Types the name and presses Enter.
 void chooseFile(const std::string& path);
 

@@ -66,21 +66,21 @@
 </context>
 <context>
   <name/><!-- Finding drawings by their keywords. %1 is a folder, or how many were found -->
-  <message id="keyword-search.title"><translation>Find drawings</translation></message>
-  <message id="keyword-search.keywords"><translation>&amp;Keywords:</translation></message>
-  <message id="keyword-search.example"><translation>bearing + steel, sketch</translation></message>
-  <message id="keyword-search.start"><translation>&amp;Find</translation></message>
-  <message id="keyword-search.subfolders"><translation>Include &amp;subfolders</translation></message>
-  <message id="keyword-search.list"><translation>Drawings that were found</translation></message>
-  <message id="keyword-search.below"><translation>In %1</translation></message>
-  <message id="keyword-search.running"><translation>Reading the keywords of drawings</translation></message>
-  <message id="keyword-search.found"><translation>Drawings found: %1</translation></message>
-  <message id="keyword-search.found-none"><translation>No drawing has these keywords.</translation></message>
-  <message id="keyword-search.by-keyword"><translation>Find by &amp;keywords…</translation></message>
-  <message id="found.name"><translation>Name</translation></message>
-  <message id="found.keywords"><translation>Keywords</translation></message>
-  <message id="found.folder"><translation>Folder</translation></message>
-  <message id="found.size"><translation>Size</translation></message>
-  <message id="found.changed"><translation>Changed</translation></message>
+  <message id="keywords.title"><translation>Find drawings</translation></message>
+  <message id="keywords.keywords"><translation>&amp;Keywords:</translation></message>
+  <message id="keywords.example"><translation>bearing + steel, sketch</translation></message>
+  <message id="keywords.start"><translation>&amp;Find</translation></message>
+  <message id="keywords.subfolders"><translation>Include &amp;subfolders</translation></message>
+  <message id="keywords.list"><translation>Drawings that were found</translation></message>
+  <message id="keywords.below"><translation>In %1</translation></message>
+  <message id="keywords.running"><translation>Reading the keywords of drawings</translation></message>
+  <message id="keywords.found"><translation>Drawings found: %1</translation></message>
+  <message id="keywords.found-none"><translation>No drawing has these keywords.</translation></message>
+  <message id="keywords.by-keyword"><translation>Find by &amp;keywords…</translation></message>
+  <message id="keywords.column-name"><translation>Name</translation></message>
+  <message id="keywords.column-keywords"><translation>Keywords</translation></message>
+  <message id="keywords.column-folder"><translation>Folder</translation></message>
+  <message id="keywords.column-size"><translation>Size</translation></message>
+  <message id="keywords.column-changed"><translation>Changed</translation></message>
 </context>
 </TS>

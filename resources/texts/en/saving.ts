@@ -44,6 +44,9 @@
   <message id="30461"><extra-name>savedDrawingIsGone</extra-name><translation>"%1" is not there any more. The drawing stays as it is.</translation></message>
   <message id="preview.keywords"><translation>Keywords: %1</translation></message>
   <message id="preview.notes"><translation>Notes: %1</translation></message>
+  <message id="preview.edit-keywords"><translation>Key&amp;words:</translation></message>
+  <message id="preview.edit-notes"><translation>Not&amp;es:</translation></message>
+  <message id="preview.save-words"><translation>Save the changed keywords and notes in "%1"?</translation></message>
   <message id="preview.program"><translation>Saved by: %1</translation></message>
   <message id="preview.saved"><translation>Saved: %1</translation></message>
   <message id="preview.version"><translation>Format version: %1</translation></message>

@@ -112,7 +112,7 @@ class KindDialog : public CFileDialog {
     if (!kind_.showsPreview) return;
     const FilePreview preview = path.empty() ? FilePreview() : FilePreview::of(path);
     page_.GetDlgItem<CStatic>(pictureLabel)->SetBitmap(preview.picture);
-    page_.SetDlgItemText(aboutLabel, preview.about);
+    page_.SetDlgItemText(aboutLabel, preview.everything());
   }
 
   bool OnFileNameOK(const std::vector<std::string>& paths) override {

@@ -1,5 +1,7 @@
 #include "module/docview/files/FilePreview.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -16,17 +18,21 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/files/CodePages.h"
 #include "module/docview/files/KeywordSearchDialog.h"
+#include "module/docview/files/Opening.h"
 #include "names/dialogs/FilePreview.h"
 #include "names/texts/files.h"
 #include "names/texts/saving.h"
 #include "surface/DeviceContext.h"
 #include "windows/controls/CComboBox.h"
+#include "windows/controls/CEdit.h"
 #include "windows/controls/CStatic.h"
 
 namespace {
 
 using enum dialogs::FilePreview::Control;
 constexpr int longestSide = 256;
+/// That the page sends to itself.
+constexpr int saveWordsCommand = 200;
 /// The clock of the system does not count much further.
 constexpr auto latestDay = std::chrono::year(2200) / 1 / 1;
 
@@ -73,8 +79,6 @@ std::string aboutText(const filters::Filter& filter, const InputFile& file,
   const auto addAs = [&add](TextId name, const std::string& value) {
     if (!value.empty()) add(filled(loadString(name), {value}));
   };
-  addAs(texts::previewKeywords, summary.keywords);
-  addAs(texts::previewNotes, summary.notes);
   addAs(texts::previewProgram, summary.program);
   if (summary.saved > com::FileTime() && summary.saved < std::chrono::sys_days(latestDay)) {
     addAs(texts::previewSaved, timeText(summary.saved));
@@ -90,6 +94,13 @@ std::string aboutText(const filters::Filter& filter, const InputFile& file,
                {std::to_string(header.size.width), std::to_string(header.size.height)}));
   }
   return text;
+}
+
+/// An open drawing has its own words, and writes them when it is saved.
+bool mayBeDescribed(const std::string& path) {
+  const auto file = InputFile::open(path);
+  return file && filters::isDrawing(*file) && ::access(path.c_str(), W_OK) == 0 &&
+         !FindDocumentByPathName(path);
 }
 
 Result installProfile(const colour::Profile& profile) {
@@ -117,8 +128,21 @@ FilePreview FilePreview::of(const std::string& path) {
   const auto header = filter->readHeader(*file);
   if (!header) return {{}, header.reason()};
   const auto storing = filters::storingOf(*file);
-  return {pictureIn(*filter, *file, *header), aboutText(*filter, *file, *header, storing),
-          shortened(header->summary.subject), storing ? storing->profile : nullptr};
+  return {pictureIn(*filter, *file, *header),
+          aboutText(*filter, *file, *header, storing),
+          shortened(header->summary.subject),
+          header->summary.keywords,
+          header->summary.notes,
+          storing ? storing->profile : nullptr};
+}
+
+std::string FilePreview::everything() const {
+  std::string text = about;
+  for (const auto& [name, value] :
+       {std::pair(texts::previewKeywords, &keywords), std::pair(texts::previewNotes, &notes)}) {
+    if (!value->empty()) text += '\n' + shortened(filled(loadString(name), {*value}));
+  }
+  return text;
 }
 
 FilePreview FilePreview::of(const raster::Image& image) {
@@ -157,9 +181,11 @@ PreviewingFileDialog::PreviewingFileDialog(For purpose) : CFileDialog(purpose) {
 }
 
 const MessageMap& PreviewingFileDialog::Page::GetMessageMap() const {
-  static const auto map = MessageMapOf<Page>(CDialog::GetMessageMap())
-                              .command(dialogs::FilePreview::findByKeywords,
-                                       [](Page& page) { page.owner_.findByKeywords(); });
+  static const auto map =
+      MessageMapOf<Page>(CDialog::GetMessageMap())
+          .command(dialogs::FilePreview::findByKeywords,
+                   [](Page& page) { page.owner_.findByKeywords(); })
+          .command(saveWordsCommand, [](Page& page) { page.owner_.saveWords(); });
   return map;
 }
 
@@ -168,21 +194,67 @@ void PreviewingFileDialog::findByKeywords() {
   if (search.DoModal() == IDOK) choose(search.paths());
 }
 
+PreviewingFileDialog::Words PreviewingFileDialog::typedWords() const {
+  return {shown_.path, page_.GetDlgItemText(keywordsField), page_.GetDlgItemText(notesField)};
+}
+
+void PreviewingFileDialog::leaveWords() {
+  const Words now = typedWords();
+  if (now != shown_) unsaved_ = shown_ = now;
+}
+
+void PreviewingFileDialog::saveWords() {
+  if (!unsaved_) return;
+  const Words words = *std::exchange(unsaved_, std::nullopt);
+  const std::string name = std::filesystem::path(words.path).filename().string();
+  if (AfxMessageBox(filled(loadString(texts::previewSaveWords), {name}),
+                    MB_YESNO | MB_ICONQUESTION) != IDYES) {
+    return;
+  }
+  const Result saved = filters::changeSummary(words.path, [&words](filters::Summary& summary) {
+    summary.keywords = words.keywords;
+    summary.notes = words.notes;
+  });
+  if (!saved) ShowWarningText(saved.reason());
+}
+
+void PreviewingFileDialog::OnCancelled() {
+  leaveWords();
+  saveWords();
+}
+
 void PreviewingFileDialog::OnFileNameChange(const std::string& path) {
+  leaveWords();
+  // Not from within the list that tells of the change.
+  if (unsaved_) page_.PostMessage(WM_COMMAND, saveWordsCommand);
   const FilePreview preview = path.empty() ? FilePreview() : FilePreview::of(path);
   page_.GetDlgItem<CStatic>(pictureLabel)
       ->SetBitmap(path.empty() ? CBitmap()
                                : preview.fittedInto({longestSide, longestSide}, GetScale()));
   page_.SetDlgItemText(aboutLabel, preview.about);
   page_.enableItem(extractProfile, preview.profile != nullptr);
+  shown_ = {path, preview.keywords, preview.notes};
+  page_.SetDlgItemText(keywordsField, shown_.keywords);
+  page_.SetDlgItemText(notesField, shown_.notes);
+  // A field may have no room for all of a long text.
+  const bool canChange = typedWords() == shown_ && mayBeDescribed(path);
+  shown_ = typedWords();
+  for (const int field : {keywordsField, notesField}) {
+    page_.enableItem(field, canChange);
+    // Shows where the words begin.
+    page_.GetDlgItem<CEdit>(field)->SetSel({0, 0});
+  }
 }
 
 void PreviewingFileDialog::OnInitDone() {
+  for (const int field : {keywordsField, notesField}) page_.enableItem(field, false);
   fillCodePages(*page_.GetDlgItem<CComboBox>(codePageList));
   page_.enableItem(extractProfile, false);
 }
 
 bool PreviewingFileDialog::OnFileNameOK(const std::vector<std::string>& paths) {
+  leaveWords();
+  saveWords();
   for (const std::string& path : paths) {
     const auto file = InputFile::open(path);
     const auto storing =

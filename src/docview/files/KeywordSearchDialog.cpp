@@ -39,14 +39,14 @@ const MessageMap& KeywordSearchDialog::GetMessageMap() const {
 
 bool KeywordSearchDialog::OnInitDialog() {
   CListCtrl& rows = *GetDlgItem<CListCtrl>(list);
-  rows.InsertColumn(0, loadString(texts::foundName), 180);
-  rows.InsertColumn(1, loadString(texts::foundKeywords), 200);
-  rows.InsertColumn(2, loadString(texts::foundFolder), 200);
-  rows.InsertColumn(3, loadString(texts::foundSize), 80);
-  rows.InsertColumn(4, loadString(texts::foundChanged), 130);
+  rows.InsertColumn(0, loadString(texts::keywordsColumnName), 170);
+  rows.InsertColumn(1, loadString(texts::keywordsColumnKeywords), 170);
+  rows.InsertColumn(2, loadString(texts::keywordsColumnFolder), 160);
+  rows.InsertColumn(3, loadString(texts::keywordsColumnSize), 80);
+  rows.InsertColumn(4, loadString(texts::keywordsColumnChanged), 130);
   SetDlgItemText(keywords, lastQuery);
   CheckDlgButton(subfolders, searchedSubfolders);
-  SetDlgItemText(status, filled(loadString(texts::keywordSearchBelow), {folder_.string()}));
+  SetDlgItemText(status, filled(loadString(texts::keywordsBelow), {folder_.string()}));
   enableItem(IDOK, false);
   return CDialog::OnInitDialog();
 }
@@ -62,7 +62,7 @@ void KeywordSearchDialog::search() {
   lastQuery = GetDlgItemText(keywords);
   searchedSubfolders = IsDlgButtonChecked(subfolders);
   found_ = answerStoppable<std::vector<FoundDrawing>>(
-      loadString(texts::keywordSearchRunning),
+      loadString(texts::keywordsRunning),
       [folder = folder_, query = KeywordQuery(lastQuery), deep = searchedSubfolders](
           Progress& progress) { return searchDrawings(folder, query, deep, progress); });
   CListCtrl& rows = *GetDlgItem<CListCtrl>(list);
@@ -74,8 +74,8 @@ void KeywordSearchDialog::search() {
     rows.SetItemText(row, 3, fileSizeText(each.size));
     rows.SetItemText(row, 4, timeText(clockTime(each.changed)));
   }
-  SetDlgItemText(status, found_.empty() ? loadString(texts::keywordSearchFoundNone)
-                                        : filled(loadString(texts::keywordSearchFound),
+  SetDlgItemText(status, found_.empty() ? loadString(texts::keywordsFoundNone)
+                                        : filled(loadString(texts::keywordsFound),
                                                  {std::to_string(found_.size())}));
   enableItem(IDOK, !found_.empty());
   if (found_.empty()) return;

@@ -210,7 +210,7 @@ TEST_F(Files, TheOptionsOfTheSaveDialogCountOnlyAfterOk) {
   });
   command(cmd::saveAs);
   const FilePreview preview = FilePreview::of(path("b.plx"));
-  EXPECT_THAT(preview.about, testing::HasSubstr("Keywords: gear"));
+  EXPECT_THAT(preview.everything(), testing::HasSubstr("Keywords: gear"));
   EXPECT_EQ(preview.picture.size().width, 64);
 }
 

@@ -3,6 +3,7 @@
 
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
+#include "module/docview/files/FilePreview.h"
 #include "module/docview/files/KeywordSearch.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
@@ -68,4 +69,51 @@ TEST(KeywordSearch, OpensWhatItFindsBelowTheFolder) {
   program.settle();
   ASSERT_TRUE(GetActiveVGDoc());
   EXPECT_EQ(fs::path(program.document().GetPathName()).filename(), "nut.plx");
+}
+
+TEST(Keywords, AreChangedInFilesThatAreNotOpen) {
+  RunningProgram program;
+  const fs::path folder = program.home(), plate = folder / "plate.plx", open = folder / "open.plx";
+  program.document().summary().notes = "first batch";
+  ASSERT_TRUE(program.document().DoSave(plate));
+  ASSERT_TRUE(program.document().DoSave(open));
+  User user(program.frame());
+  const auto words = [](const fs::path& path) {
+    const FilePreview preview = FilePreview::of(path);
+    return preview.keywords + "; " + preview.notes;
+  };
+  const auto type = [](const fs::path& path, const char* keywords) {
+    return [=] {
+      test_input::showFile(path);
+      CDialog& page = *dynamic_cast<CFileDialog&>(*test_input::openDialog()).options;
+      EXPECT_EQ(page.GetDlgItem(dialogs::FilePreview::keywordsField)->IsWindowEnabled(),
+                path.filename() == "plate.plx");
+      page.SetDlgItemText(dialogs::FilePreview::keywordsField, keywords);
+    };
+  };
+  user.does([&] {
+        type(plate, "steel")();
+        test_input::showFile({});
+      })
+      .answers("plate.plx", IDYES)
+      .cancels();
+  program.command(cmd::openDrawings);
+  EXPECT_EQ(words(plate), "steel; first batch");
+
+  user.does([&] {
+        type(plate, "brass")();
+        test_input::keyInDialog(VK_ESCAPE);
+      })
+      .answers("plate.plx", IDNO);
+  program.command(cmd::openDrawings);
+  EXPECT_EQ(words(plate), "steel; first batch");
+
+  user.does([&] {
+    type(open, "")();
+    test_input::chooseFile(plate);
+  });
+  program.command(cmd::openDrawings);
+  program.settle();
+  EXPECT_EQ(program.document().GetPathName(), plate);
+  EXPECT_EQ(program.document().summary().keywords, "steel");
 }
