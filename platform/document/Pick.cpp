@@ -15,11 +15,19 @@ namespace document {
 
 namespace {
 
-/// Text is hit anywhere in its box, and a picture wherever it shows something, since their insides
-/// are no paths.
+/// Text and controls of forms are hit anywhere in their box, and a picture wherever it shows
+/// something, since their insides are no paths.
 bool isSolid(const Node& node) {
-  return node.pathType == PathType::bitmap || node.pathType == PathType::artisticText ||
-         node.pathType == PathType::paragraphText || (node.fill && !node.fill->isNone());
+  switch (node.pathType) {
+    case PathType::bitmap:
+    case PathType::artisticText:
+    case PathType::paragraphText:
+    case PathType::formObject:
+    case PathType::activeObject:
+      return true;
+    default:
+      return node.fill && !node.fill->isNone();
+  }
 }
 
 /// Whether a picture shows anything at a place in the coordinates of its path, or not far from it.

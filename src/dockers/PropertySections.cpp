@@ -25,7 +25,8 @@ bool hasOutline(const WSelectionInfo& info) {
   if (!only) return true;
   const bool isPicture = only->pathType == PathType::bitmap &&
                          only->details->image->kind() != raster::Kind::blackWhite;
-  return !isPicture && only->pathType != PathType::embedded;
+  return !isPicture && only->pathType != PathType::embedded &&
+         only->pathType != PathType::formObject;
 }
 
 bool hasFill(const WSelectionInfo& info) {

@@ -18,6 +18,7 @@
 #include "names/texts/status.h"
 #include "names/texts/symbols.h"
 #include "names/texts/tools.h"
+#include "names/texts/web.h"
 #include "tools/base/StateMachine.h"
 
 using framework::PropertyBar;
@@ -166,6 +167,8 @@ PropertyBar choosePropertyBar() {
       document->GetSelectionInfo().IsFittedTextPairSelected()) {
     return {"Text on a path", {loadString(texts::barText), "text-put-on-path"}};
   }
+  if (document->GetSelectionInfo().IsFormObjectSelected())
+    return {"Web form field", {loadString(texts::barFormField), "text-field"}};
   if (const auto bar = barOfEffect(document->GetSelectionInfo())) return *bar;
   const auto row = std::ranges::find(bars, facts.kind, &BarOfKind::kind);
   return {isAngle(facts) ? angularBar : barOfSeveral(facts).value_or(row->bar),

@@ -63,6 +63,7 @@ class Search {
  private:
   std::optional<ApartObject::Kind> kindOf(const Node& node) const {
     const WHTMLExportSettings& settings = publication_.settings;
+    if (node.pathType == PathType::formObject) return ApartObject::Kind::formField;
     if (settings.keepsBitmaps && isPlainBitmap(node)) return ApartObject::Kind::bitmap;
     if (settings.textAsPicture || !canStayText(node)) return {};
     const Node* const layer = publication_.version.layerOf(node);
@@ -88,6 +89,10 @@ bool overlap(const PixelRect& a, const PixelRect& b) {
 }
 
 }  // namespace
+
+bool PageObjects::hasFields() const {
+  return std::ranges::count(apart, ApartObject::Kind::formField, &ApartObject::kind) > 0;
+}
 
 std::vector<document::NodeId> PageObjects::ids() const {
   std::vector<document::NodeId> ids;

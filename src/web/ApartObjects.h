@@ -9,7 +9,7 @@
 namespace web {
 
 struct ApartObject {
-  enum class Kind { text, bitmap };
+  enum class Kind { text, bitmap, formField };
 
   const document::Node* node = nullptr;
   Kind kind = Kind::text;
@@ -30,6 +30,7 @@ struct PageObjects {
   std::vector<ApartObject> apart;
   std::vector<Anchor> anchors;
 
+  bool hasFields() const;
   /// Sorted.
   std::vector<document::NodeId> ids() const;
   /// They go into the picture; links still lead to them.

@@ -11,6 +11,9 @@ void install() {
   addCommands<WVGDoc>(&addLinkCommands);
   addCommands<WVGDoc>(&addPublishCommands);
   addFields(&registerBookmarksPanel);
+  addFormTool();
+  addFields(&registerFormFields);
+  registerFormSections();
   showLinkAreas();
 }
 

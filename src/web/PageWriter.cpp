@@ -12,6 +12,7 @@
 #include "document/operations/WebObjects.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "filters/PagePicture.h"
+#include "module/web/FormField.h"
 #include "module/web/Markup.h"
 #include "module/web/TableLayout.h"
 #include "module/web/TextMarkup.h"
@@ -268,6 +269,10 @@ Result PageWriter::writeObjects() {
       case ApartObject::Kind::text:
         markup = textMarkup(*object.node, links_, *publication_.colours, toPixels_.a);
         break;
+      case ApartObject::Kind::formField:
+        if (const auto field = formFieldOf(*object.node))
+          markup = markupOf(*field, object.box.size());
+        break;
       case ApartObject::Kind::bitmap: {
         auto made = bitmapMarkup(object);
         if (!made) return made.result();
@@ -352,7 +357,12 @@ std::string PageWriter::body() {
   } else {
     all = styledBody();
   }
-  return all + maps_;
+  if (!objects_.hasFields()) return all + maps_;
+  const FormTarget target = formTargetOf(node_);
+  std::string form = "<FORM ACTION=\"" + escaped(target.action) + '"';
+  if (!target.method.empty()) form += " METHOD=\"" + escaped(target.method) + '"';
+  if (!target.frame.empty()) form += " TARGET=\"" + escaped(target.frame) + '"';
+  return form + " STYLE=\"margin: 0\">\r\n" + all + "</FORM>\r\n" + maps_;
 }
 
 }  // namespace web

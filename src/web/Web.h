@@ -16,6 +16,11 @@ void addPublishCommands(DocumentCommands& map);
 
 /// The panel with all objects that links can lead to.
 void registerBookmarksPanel(WCmnUI_FrameWrkMgr& frame);
+/// Controls of web forms: the tool that places them, and what is set for them.
+void addFormTool();
+void registerFormFields(WCmnUI_FrameWrkMgr& frame);
+void registerFormSections();
+
 /// Marks in the drawing for who wants to see where its links are.
 void showLinkAreas();
 

@@ -1,0 +1,251 @@
+#include "module/web/FormField.h"
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/CreatedObjects.h"
+#include "document/DocumentData.h"
+#include "document/NumberedProperties.h"
+#include "document/OneStep.h"
+#include "document/PageTree.h"
+#include "document/operations/Objects.h"
+#include "document/operations/WebObjects.h"
+#include "geometry/Shapes.h"
+#include "module/docview/WVGDoc.h"
+#include "module/web/Markup.h"
+#include "module/web/WHTMLAttrList.h"
+#include "names/texts/operations.h"
+#include "names/texts/web.h"
+#include "names/texts/writing.h"
+
+namespace web {
+
+namespace {
+
+// They stand in drawings.
+constexpr int kindProperty = 17005;
+constexpr int attributesProperty = 19005;
+constexpr int contentProperty = 19010;
+constexpr int othersProperty = 19011;
+constexpr int formProperty = 17020;
+
+constexpr double unitsPerPixel = unitsPerInch / 96.0;
+
+const char* typeOf(FormKind kind) {
+  constexpr const char* types[] = {"checkbox", "radio",  "text",   "PASSWORD",
+                                   "BUTTON",   "submit", "BUTTON", "RESET"};
+  return int(kind) < int(std::size(types)) ? types[int(kind)] : "";
+}
+
+WHTMLAttrList attributesOf(const FormField& field) {
+  WHTMLAttrList list;
+  if (!field.isChoice() && field.kind != FormKind::textArea) list.Add("TYPE", typeOf(field.kind));
+  list.Add("NAME", field.name);
+  if (field.isChoice()) {
+    list.AddFlag("MULTIPLE", field.isMultiple);
+    list.Add("SIZE", std::to_string(field.size));
+  } else if (field.kind == FormKind::textArea) {
+    list.Add("COLS", std::to_string(field.columns));
+    list.Add("ROWS", std::to_string(field.rows));
+  } else {
+    list.Add("VALUE", field.value);
+  }
+  if (field.isTick()) list.AddFlag("CHECKED", field.isChecked);
+  if (field.isText()) {
+    list.Add("SIZE", std::to_string(field.size));
+    list.Add("MAXLENGTH", std::to_string(field.maxLength));
+  }
+  return list;
+}
+
+WHTMLAttrList contentOf(const FormField& field) {
+  WHTMLAttrList list;
+  if (field.kind == FormKind::textArea && !field.value.empty()) list.Add("", field.value);
+  for (const FormField::Option& option : field.options) {
+    list.Add("VALUE", option.value);
+    list.Add("LABEL", option.label);
+    list.AddFlag("SELECTED", option.isSelected);
+  }
+  return list;
+}
+
+/// Its properties and its look. The upper left corner stays.
+void keep(document::Draft& draft, document::NodeId id, const FormField& field) {
+  const PixelSize size = sizeOf(field);
+  const std::int32_t width = toUnit(size.width * unitsPerPixel);
+  const std::int32_t height = toUnit(size.height * unitsPerPixel);
+  draft.change(id, [&](document::Node& node) {
+    auto details = std::make_shared<document::Details>(*node.details);
+    details->properties[kindProperty] = std::int64_t(field.kind);
+    attributesOf(field).SaveToNode(*details, attributesProperty);
+    contentOf(field).SaveToNode(*details, contentProperty);
+    WHTMLAttrList others;
+    for (const auto& [name, value] : field.others) others.Add(name, value);
+    others.SaveToNode(*details, othersProperty);
+    details->image = pictureOf(field);
+    // Counted from the corner, so that the control grows to the right and down.
+    details->imageBox = {0, 0, width, -height};
+    node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
+    node.details = std::move(details);
+  });
+}
+
+std::string attribute(const std::string& name, const std::string& value) {
+  return ' ' + name + "=\"" + escaped(value) + '"';
+}
+
+}  // namespace
+
+FormField newFormField(FormKind kind) {
+  FormField field{.kind = kind};
+  const auto named = [&field](TextId name) { field.name = field.value = loadString(name); };
+  switch (kind) {
+    case FormKind::checkBox:
+      named(texts::htmlNewCheckBox);
+      field.isChecked = true;
+      break;
+    case FormKind::radioButton:
+      named(texts::htmlNewRadioButton);
+      field.isChecked = true;
+      break;
+    case FormKind::button:
+      named(texts::htmlNewButton);
+      break;
+    case FormKind::submitButton:
+      named(texts::htmlNewSubmitButton);
+      break;
+    case FormKind::resetButton:
+      named(texts::htmlNewResetButton);
+      break;
+    case FormKind::optionList:
+    case FormKind::optionMenu:
+      field.name = loadString(texts::htmlNewOptions);
+      field.isMultiple = kind == FormKind::optionList;
+      field.size = kind == FormKind::optionList ? 4 : 1;
+      break;
+    default:
+      field.name = loadString(texts::htmlNewField);
+  }
+  return field;
+}
+
+std::optional<FormField> formFieldOf(const document::Node& node) {
+  const auto* const kind = document::findProperty<std::int64_t>(node, kindProperty);
+  if (node.pathType != document::PathType::formObject || !kind) return {};
+  FormField field{.kind = FormKind(*kind)};
+  const WHTMLAttrList list = WHTMLAttrList::LoadFromNode(node, attributesProperty);
+  const WHTMLAttrList content = WHTMLAttrList::LoadFromNode(node, contentProperty);
+  field.name = list.GetAttr("NAME");
+  field.value = list.GetAttr("VALUE");
+  field.isChecked = list.GetFlagAttr("CHECKED");
+  field.isMultiple = list.GetFlagAttr("MULTIPLE");
+  field.size = list.GetIntAttr("SIZE", field.isChoice() ? 1 : field.size);
+  field.maxLength = list.GetIntAttr("MAXLENGTH", field.maxLength);
+  field.columns = list.GetIntAttr("COLS", field.columns);
+  field.rows = list.GetIntAttr("ROWS", field.rows);
+  if (field.kind == FormKind::textArea && !content.pairs.empty())
+    field.value = content.pairs.front().value.value_or("");
+  constexpr std::size_t perOption = 3;
+  for (std::size_t i = 0; field.isChoice() && i + perOption <= content.pairs.size();
+       i += perOption) {
+    field.options.push_back({.label = content.pairs[i + 1].value.value_or(""),
+                             .value = content.pairs[i].value.value_or(""),
+                             .isSelected = content.pairs[i + 2].value == "<"});
+  }
+  for (const auto& [name, value] : WHTMLAttrList::LoadFromNode(node, othersProperty).pairs)
+    field.others.emplace_back(name.value_or(""), value.value_or(""));
+  return field;
+}
+
+Result placeFormField(WVGDoc& document, const FormField& field, Point corner) {
+  return document::allOrNothing(document, [&]() -> Result {
+    const auto layer = LogLayerCreateHtml(document, loadString(texts::webTextLayer),
+                                          colour::Colour::rgb(0, 112, 128));
+    if (!layer) return layer.result();
+    const document::Version& version = document.version();
+    const document::Node& here =
+        *document::webLayerOf(version, *version.find(version.data().activePage));
+    if (here.flags.locked || !here.flags.visible)
+      return Result::failure(filled(loadString(here.flags.locked ? texts::operationActiveLocked
+                                                                 : texts::operationActiveHidden),
+                                    {here.name()}));
+    document::NodeId id = document::noNode;
+    const document::Spot spot = document::Spot::frontOf(here.id);
+    const Result added = document.edit([&](document::Draft& draft) {
+      document::Node node;
+      node.pathType = document::PathType::formObject;
+      node.transformation = Matrix::translation(corner.x, corner.y);
+      node.details = std::make_shared<document::Details>();
+      id = draft.add(std::move(node), spot);
+      keep(draft, id, field);
+      return Result();
+    });
+    return added ? SelectAndLogNewObject(document, document.handle(id), true) : added;
+  });
+}
+
+Result changeFormField(WVGDoc& document, const WNodeHandle& object, const FormField& field) {
+  const document::Node* const node = document.version().find(object.GetStaticID());
+  if (!node || formFieldOf(*node) == field) return {};
+  const Result changed = document.edit([&](document::Draft& draft) {
+    keep(draft, object.GetStaticID(), field);
+    return Result();
+  });
+  return changed ? LogFormObjectEdit({document, {object}}) : changed;
+}
+
+std::string markupOf(const FormField& field, PixelSize size) {
+  const char* const element = field.isChoice()                   ? "SELECT"
+                              : field.kind == FormKind::textArea ? "TEXTAREA"
+                                                                 : "INPUT";
+  std::string tag = std::string("<") + element;
+  for (const auto& [name, value] : attributesOf(field).pairs) {
+    const bool isSwitch = name == "CHECKED" || name == "MULTIPLE";
+    if (isSwitch) {
+      if (value == "<") tag += ' ' + *name;
+    } else {
+      tag += attribute(*name, *value);
+    }
+  }
+  for (const auto& [name, value] : field.others) {
+    // A name with other signs would end the attribute.
+    const bool isName = !name.empty() && name.find_first_of(" \t\r\n\"'<>/=") == std::string::npos;
+    if (isName) tag += attribute(name, value);
+  }
+  tag += " STYLE=\"margin: 0; box-sizing: border-box; width: " + std::to_string(size.width) +
+         "px; height: " + std::to_string(size.height) + "px\">";
+  if (field.kind == FormKind::textArea) return tag + escaped(field.value) + "</TEXTAREA>";
+  if (!field.isChoice()) return tag;
+  for (const FormField::Option& option : field.options) {
+    tag += "\r\n\t<OPTION";
+    if (option.isSelected) tag += " SELECTED";
+    if (!option.value.empty()) tag += attribute("VALUE", option.value);
+    tag += '>' + escaped(option.label) + "</OPTION>";
+  }
+  return tag + "\r\n</SELECT>";
+}
+
+FormTarget formTargetOf(const document::Node& page) {
+  const WHTMLAttrList list = WHTMLAttrList::LoadFromNode(page, formProperty);
+  FormTarget target;
+  if (list.pairs.empty()) return target;
+  return {list.GetAttr("Action"), list.GetAttr("Method"), list.GetAttr("Target")};
+}
+
+Result setFormTarget(WVGDoc& document, const WNodeHandle& page, const FormTarget& target) {
+  if (formTargetOf(*document.version().find(page.GetStaticID())) == target) return {};
+  const Result changed = document.edit([&](document::Draft& draft) {
+    WHTMLAttrList list;
+    list.Add("Action", target.action);
+    list.Add("Method", target.method);
+    list.Add("Target", target.frame);
+    draft.changeDetails(page.GetStaticID(), [&list](document::Details& details) {
+      list.SaveToNode(details, formProperty);
+    });
+    return Result();
+  });
+  if (!changed) return changed;
+  document.GetTransactionMgr()->NameStep(loadString(texts::htmlFormStep));
+  return LogObjectReplace({document, {page}});
+}
+
+}  // namespace web

@@ -1,0 +1,68 @@
+#include "module/web/FormField.h"
+#include "module/web/WHTMLAttrList.h"
+#include "src/docview/Editing.h"
+
+using testing::HasSubstr;
+using testing::Not;
+using web::FormField;
+using web::FormKind;
+using web::WHTMLAttrList;
+
+class Forms : public Editing {
+ protected:
+  FormField placed(const FormField& field) {
+    EXPECT_TRUE(web::placeFormField(drawing(), field, {}));
+    return *web::formFieldOf(node(drawing().TreeMgr()->FirstSelected()));
+  }
+};
+
+TEST(AttributeLists, KeepWhatIsWholeOfDamagedBytes) {
+  WHTMLAttrList list;
+  list.Add("TYPE", "text");
+  list.pairs.push_back({"NAME", std::nullopt});
+  const auto blob = list.ToBlob();
+  EXPECT_EQ(blob.size(), 50u);
+  EXPECT_EQ(WHTMLAttrList::FromBlob(blob), list);
+  for (std::size_t size = 0; size < blob.size(); ++size) {
+    const auto read = WHTMLAttrList::FromBlob({blob.begin(), blob.begin() + std::ptrdiff_t(size)});
+    EXPECT_LE(read.pairs.size(), 1u);
+  }
+  EXPECT_EQ(WHTMLAttrList::FromBlob(std::vector(4, std::byte(0xFF))), WHTMLAttrList());
+}
+
+TEST_F(Forms, KeepTheirFieldsAndPublishThemEscaped) {
+  for (const auto kind :
+       {FormKind::checkBox, FormKind::radioButton, FormKind::textField, FormKind::password,
+        FormKind::button, FormKind::submitButton, FormKind::resetButton, FormKind::textArea,
+        FormKind::optionList, FormKind::optionMenu}) {
+    FormField field = web::newFormField(kind);
+    field.name = "a\"b";
+    if (field.isChoice()) {
+      field.options = {{"<First>", "1", false}, {"Second", "", true}};
+    } else {
+      field.value = "> Next";
+    }
+    field.others = {{"ID", "x"}, {"onclick=\"evil", "y"}};
+    EXPECT_EQ(placed(field), field) << int(kind);
+    const std::string markup = web::markupOf(field, {100, 20});
+    EXPECT_THAT(markup, HasSubstr("NAME=\"a&quot;b\""));
+    EXPECT_THAT(markup, HasSubstr("ID=\"x\""));
+    EXPECT_THAT(markup, Not(HasSubstr("evil")));
+    EXPECT_THAT(markup, HasSubstr(field.isChoice() ? "SELECTED>Second" : "&gt; Next"));
+  }
+}
+
+TEST_F(Forms, ComeWithAClickAndGoInOneStep) {
+  ASSERT_TRUE(program.command(cmd::insertSubmitButton));
+  test_input::click(program.view(), {300, 200});
+  program.settle();
+  const auto field = web::formFieldOf(node(drawing().TreeMgr()->FirstSelected()));
+  ASSERT_TRUE(field);
+  EXPECT_EQ(field->kind, FormKind::submitButton);
+  test_input::click(program.view(), {100, 100});
+  ASSERT_FALSE(drawing().GetSelectionInfo().HasSelection());
+  test_input::click(program.view(), {310, 208});
+  EXPECT_TRUE(drawing().GetSelectionInfo().HasSelection());
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(history().GetNumUndos(), 0u);
+}
