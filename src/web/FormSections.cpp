@@ -262,7 +262,7 @@ void registerFormSections() {
   registerPropertyPage(
       {.number = propertiesOf::webPage + 1,
        .caption = texts::htmlFormSection,
-       .suits = [](const WSelectionInfo& info) { return info.facts().count == 0; },
+       .suits = [](const WSelectionInfo&) { return selectedField().has_value(); },
        .rows = {{.label = texts::htmlFormAction, .fields = &targetField<&FormTarget::action>},
                 {.label = texts::htmlFormMethod, .fields = &methodField},
                 {.label = texts::htmlFormFrame, .fields = &targetField<&FormTarget::frame>}}});
