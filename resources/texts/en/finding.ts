@@ -341,7 +341,7 @@
   <message id="search.next"><translation>Find &amp;next</translation></message>
   <message id="search.previous"><translation>Find &amp;previous</translation></message>
   <message id="search.select-all"><translation>&amp;Select all</translation></message>
-  <message id="search.place"><translation>Object %1 of %2</translation></message>
+  <message id="search.place"><translation>Object %1 of %2.</translation></message>
   <message id="search.none"><translation>No objects were found.</translation></message>
   <message id="search.closed"><translation>The drawing has been closed.</translation></message>
   <message id="search.end"><translation>There are no more objects. The next search starts at the beginning.</translation></message>

@@ -106,7 +106,7 @@ TEST_F(Searching, ThinLinesOfAllPagesBecomeWiderInOneStep) {
   });
   ASSERT_TRUE(program.command(cmd::replaceObjects));
   program.settle();
-  EXPECT_EQ(answer(), "Object 3 of 3");
+  EXPECT_EQ(answer(), "Object 3 of 3.");
   EXPECT_THAT(selected(), ElementsAre(onSecondPage));
   pressInWindow(control::replaceAll);
   EXPECT_EQ(answer(), "3 objects were changed.");
@@ -130,16 +130,16 @@ TEST_F(Searching, StepsFollowWhatBecomesOfTheDrawing) {
   ASSERT_TRUE(LogObjectDelete({drawing(), {second}}));
   pressInWindow(control::next);
   EXPECT_THAT(selected(), ElementsAre(first));
-  EXPECT_EQ(answer(), "Object 2 of 2");
+  EXPECT_EQ(answer(), "Object 2 of 2.");
   pressInWindow(control::next);
   EXPECT_THAT(answer(), HasSubstr("no more objects"));
   ASSERT_TRUE(program.command(cmd::undo));
   pressInWindow(control::next);
-  EXPECT_EQ(answer(), "Object 1 of 3");
+  EXPECT_EQ(answer(), "Object 1 of 3.");
   EXPECT_FALSE(window().GetDlgItem(control::previous)->IsWindowEnabled());
   pressInWindow(control::next);
   pressInWindow(control::previous);
-  EXPECT_EQ(answer(), "Object 1 of 3");
+  EXPECT_EQ(answer(), "Object 1 of 3.");
 
   // Without a drawing there is nothing to show, and nothing to fall over.
   User user(program.frame());
@@ -220,7 +220,7 @@ TEST_F(Searching, WhoThinksBetterOfEditingKeepsHisSearch) {
   });
   pressInWindow(control::edit);
   EXPECT_EQ(*CFRWFindPage::GetFindPage()->search(), before);
-  EXPECT_EQ(answer(), "Object 1 of 1");
+  EXPECT_EQ(answer(), "Object 1 of 1.");
 }
 
 TEST_F(Searching, ANewSearchKeepsNothingOfAnOlderOne) {
@@ -257,7 +257,7 @@ TEST_F(Searching, OnlySelectedObjectsAreLookedAtWhenThatIsWanted) {
   wider.to.width = {{mm, true}};
   select({meant});
   CFRWFindPage::OpenFindPage(wider, true);
-  EXPECT_EQ(answer(), "Object 1 of 1");
+  EXPECT_EQ(answer(), "Object 1 of 1.");
   // One after the other, each a step.
   pressInWindow(control::replace);
   EXPECT_EQ(widthOf(meant), mm);
@@ -302,13 +302,13 @@ TEST_F(Searching, AllAreSelectedOnceGroupsAndContainersAreOpen) {
   const auto locked = LogGroup({drawing(), {drawWith(0.35, 60), drawWith(0.7, 70)}});
   ASSERT_TRUE(LogObjectLock({drawing(), {*locked}}));
   searchForOutlines(0.35);
-  EXPECT_EQ(answer(), "Object 1 of 4");
+  EXPECT_EQ(answer(), "Object 1 of 4.");
   pressInWindow(control::next);
   // It can be worked on: its container is open.
   EXPECT_THAT(selected(), ElementsAre(inside));
   EXPECT_EQ(CTN_GetEditStackLevel(drawing()), 0);
   CFRWFindPage::OpenFindPage(CFindInfo(*CFRWFindPage::GetFindPage()->search()));
-  EXPECT_EQ(answer(), "Object 1 of 4");
+  EXPECT_EQ(answer(), "Object 1 of 4.");
   pressInWindow(control::next);
   pressInWindow(control::next);
   EXPECT_THAT(selected(), ElementsAre(inGroup));
