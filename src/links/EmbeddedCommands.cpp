@@ -58,6 +58,7 @@ void insertObject(WVGView& view) {
   } choice(CFileDialog::For::opening);
   CDialog page;
   choice.title = loadString(texts::linksInsert);
+  choice.button = loadString(texts::linksInsertButton);
   choice.options = &page;
   choice.optionsTemplate = dialogs::insertObject;
   WVGDoc& document = *view.GetDocument();

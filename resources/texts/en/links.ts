@@ -26,6 +26,7 @@
   <message id="links.resolution"><translation>Resolution:</translation></message>
   <message id="links.resolution-value"><translation>%1 × %2 dpi</translation></message>
   <message id="links.insert"><translation>Insert object</translation></message>
+  <message id="links.insert-button"><translation>Insert</translation></message>
   <message id="links.insert-linked"><translation>&amp;Link to the file</translation></message>
   <message id="links.insert-as-icon"><translation>Show as &amp;icon</translation></message>
   <message id="links.table-name"><translation>Table</translation></message>

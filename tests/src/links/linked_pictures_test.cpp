@@ -290,6 +290,9 @@ TEST_F(LinkedPictures, NoProgramIsStartedBehindAHarmlessName) {
   User user(program.frame());
   user.answers("run.desktop", IDOK);
   program.command(cmd::editEmbeddedFile);
+  fs::remove(starter);
+  user.answers("missing", IDOK);
+  program.command(cmd::editEmbeddedFile);
   EXPECT_FALSE(links::OutsideEditing::instance().isOpen(object));
 }
 
