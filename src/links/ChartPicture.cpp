@@ -127,6 +127,10 @@ class Chart {
     }
     const double room = double(width) / double(table_.rows.size());
     const double bar = 0.8 * room / double(table_.width());
+    // Where names would run into each other some are left out.
+    std::size_t longest = 1;
+    for (const Table::Row& row : table_.rows) longest = std::max(longest, row.name.size());
+    const auto namedRows = std::size_t(std::ceil(double(longest) * letters * 0.6 / room));
     for (std::size_t i = 0; i < table_.rows.size(); ++i) {
       const Table::Row& row = table_.rows[i];
       for (std::size_t j = 0; j < row.values.size(); ++j) {
@@ -134,6 +138,7 @@ class Chart {
         const std::int32_t value = heightOf(row.values[j]), zero = heightOf(0);
         box({left, std::max(value, zero), left + toUnit(bar), std::min(value, zero)}, j);
       }
+      if (i % namedRows != 0) continue;
       text(row.name, {toUnit((double(i) + 0.5) * room), -toUnit(letters) - gap},
            foreign::Text::Anchor::middle);
     }
