@@ -35,14 +35,16 @@ Outcome<raster::FileHeader> readPictureHeader(const InputFile& file) {
   Arrival arrival;
   Progress progress;
   const Result read =
-      foreign::readApart(foreign::Format::picture, file, arrival, progress, foreign::noImage);
+      foreign::readApart(foreign::Format::picture, file, arrival, progress, {foreign::noImage});
   return read ? Outcome<raster::FileHeader>(arrival.told) : Outcome<raster::FileHeader>(read);
 }
 
-Outcome<raster::ImagePtr> readPicture(const InputFile& file, Progress& progress, int image) {
+Outcome<raster::ImagePtr> readPicture(const InputFile& file, Progress& progress, int image,
+                                      int longestSide) {
   if (file.size() > largestFile) return Result::failure(loadString(texts::formatTooLarge));
   Arrival arrival;
-  const Result read = foreign::readApart(foreign::Format::picture, file, arrival, progress, image);
+  const Result read =
+      foreign::readApart(foreign::Format::picture, file, arrival, progress, {image, longestSide});
   return arrival.imageAfter(read);
 }
 
@@ -50,7 +52,7 @@ Outcome<raster::ImagePtr> readSmallPicture(std::string_view bytes, int longestSi
   Arrival arrival;
   Progress progress;
   // A small file may claim a picture that fills the memory.
-  if (const Result read = foreign::readPictureApart(bytes, arrival, progress, foreign::noImage);
+  if (const Result read = foreign::readPictureApart(bytes, arrival, progress, {foreign::noImage});
       !read) {
     return read;
   }

@@ -9,7 +9,9 @@
 namespace filters {
 
 Outcome<raster::FileHeader> readPictureHeader(const InputFile& file);
-Outcome<raster::ImagePtr> readPicture(const InputFile& file, Progress& progress, int image = 0);
+/// With `longestSide` larger ones come reduced to as many pixels, which is much quicker.
+Outcome<raster::ImagePtr> readPicture(const InputFile& file, Progress& progress, int image = 0,
+                                      int longestSide = 0);
 
 /// One that is part of another file, such as its thumbnail. One with longer sides is refused.
 Outcome<raster::ImagePtr> readSmallPicture(std::string_view bytes, int longestSide);

@@ -67,23 +67,26 @@ bool canBeFollowed(const Format& format) {
   return format.nature == Format::Nature::picture || format.id == epsId;
 }
 
-Outcome<raster::ImagePtr> readLinked(const document::PictureLink& link, Progress& progress) {
+namespace {
+
+Outcome<raster::ImagePtr> read(const document::PictureLink& link, Progress& progress,
+                               int longestSide) {
   const Filter* const filter = WFilterManager::instance().AutosenseFile(link.file);
   if (filter && filter->format().id == epsId) return paintedFrom(link.file, progress);
   const Outcome<InputFile> file = InputFile::open(link.file);
-  return file ? readPicture(*file, progress, link.image) : file.result();
+  return file ? readPicture(*file, progress, link.image, longestSide) : file.result();
 }
 
-raster::ImagePtr standInFor(const raster::ImagePtr& picture) {
+}  // namespace
+
+Outcome<raster::ImagePtr> readLinked(const document::PictureLink& link, Progress& progress) {
+  return read(link, progress, 0);
+}
+
+Outcome<raster::ImagePtr> readStandIn(const document::PictureLink& link, Progress& progress) {
   constexpr int longest = 1024;
-  const int longer = std::max(picture->width(), picture->height());
-  if (longer <= longest) return picture;
-  const auto reduced = [=](int length) {
-    return std::max(1, int(std::int64_t(length) * longest / longer));
-  };
-  const auto small =
-      raster::resized(*picture, {reduced(picture->width()), reduced(picture->height())});
-  return small ? *small : picture;
+  const auto picture = read(link, progress, longest);
+  return picture ? raster::reducedTo(*picture, longest) : picture;
 }
 
 document::Version LinkedPictures::in(const document::Version& drawing, Progress& progress) {

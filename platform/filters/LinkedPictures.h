@@ -23,7 +23,7 @@ bool canBeFollowed(const Format& format);
 Outcome<raster::ImagePtr> readLinked(const document::PictureLink& link, Progress& progress);
 
 /// What the drawing holds in its place: as large on the page, and large enough for the screen.
-raster::ImagePtr standInFor(const raster::ImagePtr& picture);
+Outcome<raster::ImagePtr> readStandIn(const document::PictureLink& link, Progress& progress);
 
 /// Drawings as they are printed and exported: with the whole pictures from the files, each of which
 /// is read once. One that can't be read stays what the drawing shows. For one thread.

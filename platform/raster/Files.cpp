@@ -115,14 +115,14 @@ Outcome<FileHeader> readHeader(std::string_view bytes) {
   return unknownKind();
 }
 
-Outcome<ImagePtr> read(std::string_view bytes, int page) {
+Outcome<ImagePtr> read(std::string_view bytes, int page, int enough) {
   const auto format = formatOf(bytes);
   if (!format) return unknownKind();
   switch (*format) {
     case FileFormat::png:
       return files::readPng(bytes);
     case FileFormat::jpeg:
-      return files::readJpeg(bytes);
+      return files::readJpeg(bytes, enough);
     case FileFormat::tiff:
       return files::readTiff(bytes, page);
     case FileFormat::gif:

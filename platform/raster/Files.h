@@ -30,8 +30,9 @@ struct FileHeader {
 Outcome<FileHeader> readHeader(std::string_view bytes);
 
 /// The whole picture, upright, with its resolution, profile and transparency. A file that ends too
-/// early, or is damaged otherwise, is a failure.
-Outcome<ImagePtr> read(std::string_view bytes, int page = 0);
+/// early, or is damaged otherwise, is a failure. Who reduces the picture says how many pixels are
+/// `enough` for its longer side: some formats are read much more quickly then.
+Outcome<ImagePtr> read(std::string_view bytes, int page = 0, int enough = 0);
 
 struct WriteOptions {
   /// Of JPEG, from 1 to 100.

@@ -85,6 +85,10 @@ class Resampler {
 
   void read(int y, float* to) const {
     const std::uint8_t* row = from_.row(y);
+    if (!from_.alpha() && from_.bitsPerPlane() == 8) {
+      std::copy_n(row, std::size_t(from_.width()) * planes_, to);
+      return;
+    }
     const std::uint8_t* alpha = from_.alpha() ? from_.alpha()->row(y) : nullptr;
     for (int x = 0; x < from_.width(); ++x) {
       const float weight = alpha ? float(alpha[x]) : 1;

@@ -72,6 +72,16 @@ Outcome<ImagePtr> cropped(const Image& image, const PixelRect& area) {
   return target->finish();
 }
 
+ImagePtr reducedTo(const ImagePtr& image, int longestSide) {
+  const int longer = std::max(image->width(), image->height());
+  if (longer <= longestSide) return image;
+  const auto reduced = [=](int length) {
+    return std::max(1, int(std::int64_t(length) * longestSide / longer));
+  };
+  const auto small = resized(*image, {reduced(image->width()), reduced(image->height())});
+  return small ? *small : image;
+}
+
 Outcome<ImagePtr> extended(const Image& image, const PixelRect& area,
                            const colour::Conversion& conversion, bool isClear) {
   const auto onGround = [&](const Image& part, const colour::Colour& ground) -> Outcome<Builder> {

@@ -6,6 +6,9 @@
 
 namespace raster {
 
+/// The same picture, as large on the page, with no side of more pixels than that.
+ImagePtr reducedTo(const ImagePtr& image, int longestSide);
+
 /// What lies outside the image is left out; fails where nothing is left.
 Outcome<ImagePtr> cropped(const Image& image, const PixelRect& area);
 

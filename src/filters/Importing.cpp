@@ -218,7 +218,7 @@ Result ImportReading::readContent(Progress& progress) {
   const auto file = InputFile::open(path_);
   if (!file) return file.result();
   const auto picture = [&](int place) -> Outcome<raster::ImagePtr> {
-    if (follows()) return filters::readLinked({.file = path_, .image = place}, progress);
+    if (follows()) return filters::readStandIn({.file = path_, .image = place}, progress);
     const auto content = filter_->read(*file, {.image = place}, progress);
     if (!content) return content.result();
     return std::get<raster::ImagePtr>(*content);
@@ -241,7 +241,6 @@ Outcome<ImportedFile> ImportReading::finish() {
       if (!wanted) return wanted.result();
       image = *std::move(wanted);
     }
-    if (follows()) std::ranges::transform(images_, images_.begin(), &filters::standInFor);
     auto drawing = filters::drawingOf(images_);
     if (!drawing) return drawing.result();
     drawing_.content = *std::move(drawing);

@@ -53,9 +53,9 @@ struct Shown {
       picture = pictureOf(path, file.name, options.asIcon, progress);
       return picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
     }
-    const auto whole = filters::readLinked(*file.link, progress);
-    if (whole) picture = filters::standInFor(*whole);
-    return whole.result();
+    const auto standIn = filters::readStandIn(*file.link, progress);
+    if (standIn) picture = *standIn;
+    return standIn.result();
   }
 };
 
@@ -180,9 +180,9 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on, cons
   if (all->empty()) return;
   const auto read = [all, folder = *folder, on, icon](Progress& progress) -> Result {
     if (!icon.empty()) {
-      const auto chosen = filters::readLinked({.file = icon.string()}, progress);
+      const auto chosen = filters::readStandIn({.file = icon.string()}, progress);
       if (!chosen) return chosen.result();
-      for (Change& each : *all) each.picture = filters::standInFor(*chosen);
+      for (Change& each : *all) each.picture = *chosen;
       return {};
     }
     for (Change& each : *all) {

@@ -24,6 +24,8 @@ namespace fs = std::filesystem;
 /// Beside the drawing in its file: the folder in which that was saved.
 constexpr const char* placeStream = "LinkedFilesFolder";
 constexpr std::uint64_t longestPath = 1 << 16;
+/// Each reader takes much memory.
+constexpr unsigned filesAtOnce = 3;
 
 const document::Node* nodeOf(const WNodeHandle& handle) {
   const ZAdadTransDoc* const document = handle.GetDocument();
@@ -44,8 +46,9 @@ struct Follower {
     if (!now) return Result::failure(filled(loadString(texts::linksMissing), {link.file}));
     link = *now;
     if (document::isLinkedPicture(object)) {
-      auto image = filters::readLinked(link, progress);
-      if (image) picture = *std::move(image);
+      const auto image =
+          isWhole ? filters::readLinked(link, progress) : filters::readStandIn(link, progress);
+      if (image) picture = *image;
       return image.result();
     }
     if (isWhole) {
@@ -59,7 +62,7 @@ struct Follower {
 
   Result follow(WVGDoc& document) const {
     if (document::isLinkedPicture(object))
-      return LogBitmapLink({document, {handle}}, filters::standInFor(picture), link);
+      return LogBitmapLink({document, {handle}}, picture, link);
     document::EmbeddedFile file = document::embeddedFileOf(object);
     file.link = link;
     return takeContent(document, handle, picture, file);
@@ -94,14 +97,24 @@ FileStep stepWith(WVGDoc& document, Followers objects, bool isWhole,
   };
   const auto work = std::make_shared<Work>(Work{std::move(objects), {}});
   const auto read = [work, isWhole](Progress& progress) -> Result {
-    progress.setTotal(work->objects.size());
-    std::erase_if(work->objects, [&](Follower& object) {
-      if (progress.isCancelled()) return true;
-      const Result done = object.read(isWhole, progress);
-      if (!done) work->failures += (work->failures.empty() ? "" : "\n") + done.reason();
-      progress.advance();
-      return !done;
-    });
+    Followers& objects = work->objects;
+    progress.setTotal(objects.size());
+    std::vector<Result> results(objects.size());
+    parallelFor(
+        objects.size(),
+        [&](std::size_t i) {
+          if (!progress.isCancelled()) results[i] = objects[i].read(isWhole, progress);
+          progress.advance();
+        },
+        filesAtOnce);
+    Followers read;
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+      if (results[i])
+        read.push_back(std::move(objects[i]));
+      else
+        work->failures += (work->failures.empty() ? "" : "\n") + results[i].reason();
+    }
+    objects = std::move(read);
     return progress.isCancelled() ? Result::failure("", ECANCELED) : Result();
   };
   const auto change = [work, use, &document]() -> Result {

@@ -54,15 +54,16 @@ std::vector<std::string> environmentOfReader() {
   return settings;
 }
 
-Result readRecords(Format format, int file, Port& port, Progress& progress, int image) {
+Result readRecords(Format format, int file, Port& port, Progress& progress, Wanted picture) {
   Pipe pipe;
   if (!pipe.isOpen()) return Result::failure(loadString("import.failed"), errno);
   // It stands beside the program, or beside the folder that a test runs in.
   std::error_code none;
   const auto here = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
-  const apart::Child child({here.parent_path() / "bin" / "pelitrex-reader",
-                            std::to_string(static_cast<int>(format)), std::to_string(image)},
-                           file, pipe.writing(), environmentOfReader());
+  const apart::Child child(
+      {here.parent_path() / "bin" / "pelitrex-reader", std::to_string(static_cast<int>(format)),
+       std::to_string(picture.image), std::to_string(picture.longestSide)},
+      file, pipe.writing(), environmentOfReader());
   if (!child.hasStarted()) return Result::failure(loadString("import.no-reader"));
   pipe.closeWriting();
   fcntl(pipe.reading(), F_SETPIPE_SZ, 1 << 20);
@@ -95,18 +96,19 @@ Result readRecords(Format format, int file, Port& port, Progress& progress, int 
 
 }  // namespace
 
-Result readApart(Format format, const InputFile& file, Port& port, Progress& progress, int image) {
+Result readApart(Format format, const InputFile& file, Port& port, Progress& progress,
+                 Wanted picture) {
   if (format != Format::eps) {
-    return readRecords(format, file.descriptor(), port, progress, image);
+    return readRecords(format, file.descriptor(), port, progress, picture);
   }
   const auto pdf = pdfOfPostScript(file, progress);
   if (!pdf) return pdf.result();
   const auto converted = InputFile::open(pdf->path());
-  return converted ? readRecords(Format::pdf, converted->descriptor(), port, progress, image)
+  return converted ? readRecords(Format::pdf, converted->descriptor(), port, progress, picture)
                    : converted.result();
 }
 
-Result readPictureApart(std::string_view bytes, Port& port, Progress& progress, int image) {
+Result readPictureApart(std::string_view bytes, Port& port, Progress& progress, Wanted picture) {
   const int file = memfd_create("picture", MFD_CLOEXEC);
   if (file < 0) return Result::failure(loadString("import.failed"), errno);
   while (!bytes.empty()) {
@@ -114,7 +116,7 @@ Result readPictureApart(std::string_view bytes, Port& port, Progress& progress, 
     if (written <= 0 && errno != EINTR) break;
     if (written > 0) bytes.remove_prefix(static_cast<std::size_t>(written));
   }
-  const Result read = bytes.empty() ? readRecords(Format::picture, file, port, progress, image)
+  const Result read = bytes.empty() ? readRecords(Format::picture, file, port, progress, picture)
                                     : Result::failure(loadString("import.failed"), errno);
   close(file);
   return read;

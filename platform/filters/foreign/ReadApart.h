@@ -11,9 +11,10 @@ namespace foreign {
 
 /// What was drawn before a failure is in the port all the same.
 Result readApart(Format format, const InputFile& file, Port& port, Progress& progress,
-                 int image = 0);
+                 Wanted picture = {});
 
 /// A picture that is part of another file.
-Result readPictureApart(std::string_view bytes, Port& port, Progress& progress, int image = 0);
+Result readPictureApart(std::string_view bytes, Port& port, Progress& progress,
+                        Wanted picture = {});
 
 }  // namespace foreign

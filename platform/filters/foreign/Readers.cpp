@@ -7,28 +7,30 @@
 #include "filters/foreign/SvgReader.h"
 #include "filters/foreign/TextReader.h"
 #include "names/texts/drawing.h"
+#include "raster/Files.h"
+#include "raster/Transform.h"
 
 namespace foreign {
 
 namespace {
 
-Result readPicture(std::string_view file, Port& port, int image) {
-  if (image == noImage) {
+Result readPicture(std::string_view file, Port& port, Wanted wanted) {
+  if (wanted.image == noImage) {
     const auto header = raster::readHeader(file);
     if (header) port.header(*header);
     return header.result();
   }
-  const auto read = raster::read(file, image);
+  const auto read = raster::read(file, wanted.image, wanted.longestSide);
   if (!read) return read.result();
   port.beginPage({Rect{0, 1, 1, 0}});
-  port.picture({*read, {}});
+  port.picture({wanted.longestSide > 0 ? raster::reducedTo(*read, wanted.longestSide) : *read, {}});
   port.endPage();
   return {};
 }
 
 }  // namespace
 
-Result read(Format format, std::string_view file, Port& port, int image) {
+Result read(Format format, std::string_view file, Port& port, Wanted picture) {
   switch (format) {
     case Format::svg:
       return readSvg(file, port);
@@ -43,7 +45,7 @@ Result read(Format format, std::string_view file, Port& port, int image) {
     case Format::rtf:
       return readRtf(file, port);
     case Format::picture:
-      return readPicture(file, port, image);
+      return readPicture(file, port, picture);
     case Format::eps:
     case Format::count:
       break;

@@ -12,7 +12,14 @@ enum class Format : std::uint8_t { svg, pdf, eps, dxf, emf, text, rtf, picture, 
 /// For the format `picture`: only what the file says about its pictures, and none of them.
 constexpr int noImage = -1;
 
-/// `image` tells which of several pictures in a file, from 0.
-Result read(Format format, std::string_view file, Port& port, int image = 0);
+/// Which of several pictures in a file, and how large.
+struct Wanted {
+  /// From 0.
+  int image = 0;
+  /// Larger ones are reduced to as many pixels; 0 for whole ones.
+  int longestSide = 0;
+};
+
+Result read(Format format, std::string_view file, Port& port, Wanted picture = {});
 
 }  // namespace foreign

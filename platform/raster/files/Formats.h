@@ -12,7 +12,7 @@ Outcome<ImagePtr> readPng(std::string_view bytes);
 Outcome<std::string> writePng(const Image& image, const WriteOptions& options);
 
 Outcome<FileHeader> readJpegHeader(std::string_view bytes);
-Outcome<ImagePtr> readJpeg(std::string_view bytes);
+Outcome<ImagePtr> readJpeg(std::string_view bytes, int enough);
 /// Greys, RGB or CMYK, without alpha.
 Outcome<std::string> writeJpeg(const Image& image, const WriteOptions& options);
 

@@ -101,6 +101,19 @@ class Reader {
     return header;
   }
 
+  /// Halves, quarters and eighths take a part of the time. Answers how large the picture comes.
+  PixelSize reduce(PixelSize size, int enough) {
+    constexpr int smallest = 8;
+    int part = 1;
+    while (enough > 0 && part < smallest &&
+           std::max(size.width, size.height) / (2 * part) >= enough) {
+      part *= 2;
+    }
+    jpeg_.scale_num = 1;
+    jpeg_.scale_denom = unsigned(part);
+    return {(size.width + part - 1) / part, (size.height + part - 1) / part};
+  }
+
   Result readPixels(Builder& image) {
     image.properties.profile = findProfile();
     const bool isWhole = errors_.run([&] {
@@ -162,14 +175,19 @@ Outcome<FileHeader> readJpegHeader(std::string_view bytes) {
   return header;
 }
 
-Outcome<ImagePtr> readJpeg(std::string_view bytes) {
+Outcome<ImagePtr> readJpeg(std::string_view bytes, int enough) {
   Reader reader;
   const auto header = reader.readStart(bytes);
   if (!header) return header.result();
-  auto image = Builder::make(header->kind, header->size);
+  const PixelSize whole = header->size;
+  const PixelSize size = reader.reduce(whole, enough);
+  auto image = Builder::make(header->kind, size);
   if (!image) return image.result();
-  image->properties.horizontal = header->horizontal;
-  image->properties.vertical = header->vertical;
+  // As large on the page as the whole picture.
+  image->properties.horizontal =
+      Resolution::perMetre(header->horizontal.perMetre() * size.width / whole.width);
+  image->properties.vertical =
+      Resolution::perMetre(header->vertical.perMetre() * size.height / whole.height);
   if (const Result read = reader.readPixels(*image); !read) return read;
   return upright(image->finish(), reader.orientation());
 }

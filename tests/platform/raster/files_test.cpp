@@ -104,6 +104,18 @@ TEST(Files, PicturesComeBackAsTheyWere) {
   }
 }
 
+TEST(Files, WhoReducesAPictureReadsLessOfIt) {
+  const auto image = resized(*sample(Kind::rgb), {701, 500});
+  ASSERT_TRUE(image);
+  const auto read = raster::read(written(**image, FileFormat::jpeg), 0, 150);
+  ASSERT_TRUE(read) << read.reason();
+  EXPECT_EQ((*read)->size(), PixelSize(176, 125));
+  const auto inches = [](const ImagePtr& each) {
+    return each->width() / each->properties().horizontal.perInch();
+  };
+  EXPECT_NEAR(inches(*read), inches(*image), 0.002);
+}
+
 TEST(Files, TransparencyBecomesPaperOrAFreePlaceWhereAFormatHasNone) {
   Builder alpha = builder(Kind::mask, 70, 50);
   alpha.fill({0, 0, 35, 50}, colour::Colour::white(), plain());

@@ -299,6 +299,9 @@ void RecordWriter::finish(const Result& result) {
   waiting_.clear();
 }
 
+/// A damaged length must not take all memory.
+constexpr std::size_t mostAwaited = 256 << 20;
+
 bool RecordReader::take(std::string_view bytes) {
   waiting_ += bytes;
   std::size_t at = 0;
@@ -306,7 +309,11 @@ bool RecordReader::take(std::string_view bytes) {
   while (waiting_.size() - at >= header) {
     const auto size = numberAt<std::uint64_t>(waiting_, at);
     if (size == 0 || size > longestRecord) return false;
-    if (waiting_.size() - at - header < size) break;
+    if (waiting_.size() - at - header < size) {
+      // Pictures are large: their memory is taken once.
+      if (size < mostAwaited) waiting_.reserve(at + header + size);
+      break;
+    }
     if (!play(std::string_view(waiting_).substr(at + header, size))) return false;
     at += header + size;
   }

@@ -83,12 +83,12 @@ void send(std::string_view bytes) {
 int main(int count, char** arguments) {
   // Texts are loaded while files can still be opened.
   loadString(texts::importDamaged);
-  if (count != 3 || !lockUp()) return EXIT_FAILURE;
+  if (count != 4 || !lockUp()) return EXIT_FAILURE;
   const int format = std::atoi(arguments[1]);
   if (format < 0 || format >= static_cast<int>(foreign::Format::count)) return EXIT_FAILURE;
   foreign::apart::RecordWriter port(send);
   port.finish(foreign::read(static_cast<foreign::Format>(format), standardInput(), port,
-                            std::atoi(arguments[2])));
+                            {std::atoi(arguments[2]), std::atoi(arguments[3])}));
   // Nothing is left to be cleaned up, and large drawings take their time.
   _exit(EXIT_SUCCESS);
 }
