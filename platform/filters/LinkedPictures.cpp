@@ -12,6 +12,7 @@
 #include "document/operations/Properties.h"
 #include "filters/ForeignPicture.h"
 #include "filters/PagePicture.h"
+#include "filters/PictureFilter.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "names/texts/drawing.h"
@@ -74,7 +75,14 @@ Outcome<raster::ImagePtr> read(const document::PictureLink& link, Progress& prog
   const Filter* const filter = WFilterManager::instance().AutosenseFile(link.file);
   if (filter && filter->format().id == epsId) return paintedFrom(link.file, progress);
   const Outcome<InputFile> file = InputFile::open(link.file);
-  return file ? readPicture(*file, progress, link.image, longestSide) : file.result();
+  if (!file) return file.result();
+  if (!filter || dynamic_cast<const PictureFilter*>(filter))
+    return readPicture(*file, progress, link.image, longestSide);
+  // Others than the program's own formats come whole.
+  const auto content = filter->read(*file, {.image = link.image}, progress);
+  const auto* const image = content ? std::get_if<raster::ImagePtr>(&*content) : nullptr;
+  if (image) return *image;
+  return content ? Result::failure(loadString(texts::importDamaged)) : content.result();
 }
 
 }  // namespace

@@ -46,7 +46,9 @@ CBitmap bitmapOf(const raster::Image& image) {
 /// Small enough to be decoded while the user moves through a list.
 CBitmap pictureIn(const filters::Filter& filter, const InputFile& file,
                   const filters::Header& header) {
-  constexpr std::uint64_t largest = 8 << 20;
+  // Photographs are decoded at a part of their size.
+  const bool isPhotograph = filter.format().id == filters::jpegId;
+  const std::uint64_t largest = isPhotograph ? 64 << 20 : 8 << 20;
   if (!header.thumbnail.empty()) {
     const auto image = filters::readSmallPicture(header.thumbnail, 4 * longestSide);
     return image ? bitmapOf(**image) : CBitmap();
@@ -54,6 +56,10 @@ CBitmap pictureIn(const filters::Filter& filter, const InputFile& file,
   if (filter.format().nature != filters::Format::Nature::picture || file.size() > largest)
     return {};
   Progress progress;
+  if (isPhotograph) {
+    const auto image = filters::readPicture(file, progress, 0, longestSide);
+    return image ? bitmapOf(**image) : CBitmap();
+  }
   const auto image = filter.read(file, {}, progress);
   return image ? bitmapOf(*std::get<raster::ImagePtr>(*image)) : CBitmap();
 }
