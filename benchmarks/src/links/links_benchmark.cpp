@@ -5,8 +5,11 @@
 #include "document/NumberedProperties.h"
 #include "document/Recipe.h"
 #include "document/operations/WebAddresses.h"
+#include "filters/LinkedPictures.h"
 #include "harness/RunningProgram.h"
 #include "module/links/LinkList.h"
+#include "raster/Builder.h"
+#include "raster/Files.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -63,5 +66,24 @@ void links_10k_change(benchmark::State& state) {
   }
 }
 BENCHMARK(links_10k_change)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+/// What the drawing keeps of a camera's picture of 24 million pixels.
+void links_photograph(benchmark::State& state) {
+  auto picture = raster::Builder::make(raster::Kind::rgb, {6000, 4000});
+  for (int y = 0; y < 4000; ++y) {
+    for (int x = 0; x < 18000; ++x) picture->row(y)[x] = std::uint8_t((x * 7 + y * 3) >> 6);
+  }
+  const auto bytes =
+      raster::toBytes(*picture->finish(), raster::FileFormat::jpeg, *colour::Conversion::plain());
+  const auto file = TemporaryFile::create(".jpg");
+  if (!bytes || !file || !replaceFile(file->path(), *bytes))
+    return state.SkipWithError("no picture");
+  for (auto _ : state) {
+    Progress progress;
+    if (!filters::readStandIn({.file = file->path()}, progress))
+      return state.SkipWithError("not read");
+  }
+}
+BENCHMARK(links_photograph)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace
