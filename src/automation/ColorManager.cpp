@@ -64,7 +64,9 @@ std::string identifierOf(const ComPtr<coVGColorProfile>& profile) {
 // ---- One profile
 
 std::string coVGColorProfile::name() const {
-  if (isGeneric()) return loadString(texts::profilesGeneric);
+  // Inks without a profile are told by plain formulas.
+  const bool hasInks = device_ == Device::press || device_ == Device::printer;
+  if (isGeneric()) return loadString(hasInks ? texts::profilesNone : texts::profilesGeneric);
   const auto* const entry = colours().catalogue().find(device_, file_);
   return entry ? entry->name : file_.stem().string();
 }

@@ -28,7 +28,8 @@ int placeOf(int found) {
 
 /// One object for each palette, as long as a macro holds it.
 std::map<std::filesystem::path, coVGPalette*>& known() {
-  static std::map<std::filesystem::path, coVGPalette*> objects;
+  // Macros may hold some until the program ends.
+  static auto& objects = *new std::map<std::filesystem::path, coVGPalette*>;
   return objects;
 }
 ComPtr<coVGPalette> objectOf(const std::filesystem::path& file) {
