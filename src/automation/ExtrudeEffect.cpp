@@ -41,10 +41,15 @@ void coVGEffectExtrude::setVanishingPoint(ComPtr<coVGExtrudeVPoint> point) {
 // ---- How it is turned
 
 void coVGEffectExtrude::turn(const Turn& turn) {
-  const double squared = turn.x * turn.x + turn.y * turn.y + turn.z * turn.z;
-  if (squared > 1 + 1e-9) com::fail(E_INVALIDARG, "automation.turned-too-far");
+  // Written numbers are rounded.
+  constexpr double slack = 1e-5;
+  const double size = std::hypot(turn.x, turn.y, turn.z);
+  if (size > 1 + slack) com::fail(E_INVALIDARG, "automation.turned-too-far");
   if (!turn.isNone() && !record().canTurn()) com::fail(E_FAIL, "automation.wrong-kind");
-  change([&](Extrusion& extrusion) { extrusion.turn = turn; });
+  const double whole = std::max(size, 1.0);
+  change([&](Extrusion& extrusion) {
+    extrusion.turn = {turn.x / whole, turn.y / whole, turn.z / whole};
+  });
 }
 template <double Turn::*part>
 double coVGEffectExtrude::rotation() const {

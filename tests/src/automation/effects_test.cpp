@@ -108,8 +108,9 @@ e.BaseColor = CreateRGBColor(1, 2, 3): Answer = Answer & "/" & e.Shading
 e.ShadingColor = CreateRGBColor(9, 9, 9): Answer = Answer & e.Shading
 b.CreateExtrude(kvtExtrudeSmallBack, kvtVPLockedToPage, 80, 80, 20, kvtExtrudeSolidFill).Extrude.VanishingPoint.ShareWith e
 Answer = Answer & "/" & e.VanishingPoint.Type & e.VanishingPoint.Effects.Count
-On Error Resume Next: e.Rotate 200, 0, 0: Answer = Answer & (Err.Number <> 0))"),
-            "20-105/False60/12/22True");
+e.Rotate 57.735028, 57.735028, 57.735028: Answer = Answer & " " & Round(e.RotationX, 3)
+On Error Resume Next: e.Rotate 70, 70, 70: Answer = Answer & (Err.Number <> 0))"),
+            "20-105/False60/12/22 57.735True");
 }
 
 TEST_F(AutomationEffects, FrozenLensesAndTransparenciesKeepWhatShinesThrough) {
