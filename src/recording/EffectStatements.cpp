@@ -240,9 +240,11 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
     macro.BeginWith(effect + ".Extrude");
     macro.WriteLine(".UseBevel = ", boolText(now.hasBevel));
     macro.WriteLine(".UseExtrudeColorForBevel = ", boolText(now.bevelsAsBody));
+    macro.WriteLine(".UseFullColorRange = ", boolText(now.usesFullRange));
     if (!now.turn.isNone()) {
-      const auto [x, y, z] = now.turn.degrees();
-      macro.WriteLine(".Rotate ", numberText(x), ", ", numberText(y), ", ", numberText(z));
+      // In the parts that the object takes, which turn the other way.
+      const auto part = [](double value) { return numberText(0 - value * 100); };
+      macro.WriteLine(".Rotate ", part(now.turn.x), ", ", part(now.turn.y), ", ", part(now.turn.z));
     }
     for (std::size_t i = 0; i < now.lights.size(); ++i) {
       const std::string number = std::to_string(i + 1);
@@ -270,16 +272,18 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
         macro.BeginWith(effect + ".Extrude");
         macro.WriteLine(".Type = ", constant("kvtExtrudeType", now.type));
         macro.WriteLine(".Depth = ", std::to_string(now.depth));
-        macro.WriteLine(".Shading = ", constant("kvtExtrudeShading", now.shading));
         macro.WriteLine(".BaseColor", macro.ColourAssign(now.colour));
         macro.WriteLine(".ShadingColor", macro.ColourAssign(now.shade));
+        // Last, for colours change it.
+        macro.WriteLine(".Shading = ", constant("kvtExtrudeShading", now.shading));
         const auto old = effects::extrusionOf(done.before, *done.before.find(group));
         if (old && (old->pointKind != now.pointKind || old->point != now.point)) {
-          const Point onPage = effects::vanishingPointOf(done.after, *done.after.find(group));
           macro.BeginWith(".VanishingPoint");
           macro.WriteLine(".Type = ", constant("kvtExtrudeVPType", now.pointKind));
-          macro.WriteLine(".PositionX = ", macro.X(onPage.x));
-          macro.WriteLine(".PositionY = ", macro.Y(onPage.y));
+          macro.WriteLine(".PositionX = ",
+                          isOnPage ? macro.X(now.point.x) : macro.Width(now.point.x));
+          macro.WriteLine(".PositionY = ",
+                          isOnPage ? macro.Y(now.point.y) : macro.Height(now.point.y));
           macro.EndWith();
         }
         macro.EndWith();

@@ -17,6 +17,9 @@
   <message id="macro-object.CloneLink"><translation>What ties a clone to its original, and what it takes over.</translation></message>
   <message id="macro-object.Collection"><translation>A list of your own: `Dim parts As New Collection`.</translation></message>
   <message id="macro-object.Color"><translation>A colour. One that was read from a shape changes that shape.</translation></message>
+  <message id="macro-object.ColorManager"><translation>How the program treats colours: profiles, what the screen shows, and saved settings.</translation></message>
+  <message id="macro-object.ColorProfile"><translation>A colour profile of this machine, or the generic one.</translation></message>
+  <message id="macro-object.ColorProfiles"><translation>Those that serve for one device.</translation></message>
   <message id="macro-object.Colors"><translation>The colours of a palette.</translation></message>
   <message id="macro-object.Connector"><translation>The ends of a connector, and what they hold on to.</translation></message>
   <message id="macro-object.CrossPoint"><translation>A place where two lines cross.</translation></message>
@@ -33,9 +36,13 @@
   <message id="macro-object.DimensionLinear"><translation>What only a length has.</translation></message>
   <message id="macro-object.Document"><translation>An open drawing.</translation></message>
   <message id="macro-object.Documents"><translation>All open drawings.</translation></message>
+  <message id="macro-object.Duotone"><translation>The inks with which a grey bitmap is printed.</translation></message>
+  <message id="macro-object.DuotoneInk"><translation>One ink: its colour, and how much of it each grey gets.</translation></message>
+  <message id="macro-object.DuotoneOverprint"><translation>The colour of inks printed on each other.</translation></message>
   <message id="macro-object.Effect"><translation>A live effect. What can be set has the name of its kind.</translation></message>
   <message id="macro-object.EffectBlend"><translation>Shapes between two others.</translation></message>
   <message id="macro-object.EffectContour"><translation>Lines around or inside a shape.</translation></message>
+  <message id="macro-object.EffectControlPath"><translation>What runs along a path: blends and texts.</translation></message>
   <message id="macro-object.EffectDistortion"><translation>A shape that is pushed, zipped or twisted.</translation></message>
   <message id="macro-object.EffectDropShadow"><translation>A shadow behind a shape.</translation></message>
   <message id="macro-object.EffectEnvelope"><translation>A shape bent into a frame.</translation></message>
@@ -133,6 +140,9 @@
   <message id="macro-object.TextureFillProperties"><translation>What can be set for a texture.</translation></message>
   <message id="macro-object.TextureFillProperty"><translation>One of these.</translation></message>
   <message id="macro-object.Transparency"><translation>How much shines through a shape, and where.</translation></message>
+  <message id="macro-object.TreeManager"><translation>Groups and the selection of a drawing, as nodes of its object tree.</translation></message>
+  <message id="macro-object.TreeNode"><translation>A place in the object tree: a page, a layer, a group or an object.</translation></message>
+  <message id="macro-object.TreeNodes"><translation>What lies directly in a node, the foremost first.</translation></message>
   <message id="macro-object.View"><translation>A view that was saved under a name.</translation></message>
   <message id="macro-object.Views"><translation>All saved views.</translation></message>
   <message id="macro-object.Window"><translation>A window of a drawing.</translation></message>
@@ -154,6 +164,7 @@
   <message id="macro-member.AddinHook.Flags"><translation>what it does not hear, added up: 1 drawings that close, 2 drawings that open, 4 its command.</translation></message>
   <message id="macro-member.Application.CreateScriptColor"><translation>`Model`: 2 CMYK, 4 CMY, 5 RGB, 6 HSB, 7 HLS, 8 black or white, 9 grey, 11 YIQ, 12 Lab. `Palette` is 0 for a colour of no palette.</translation></message>
   <message id="macro-member.Application.StartupMode"><translation>0 asks, 1 begins a new drawing, 2 opens one, 3 opens the last one, 4 begins from a template, 6 does nothing.</translation></message>
+  <message id="macro-member.Bitmap.ConvertToPaletted"><translation>`Palette` is a palette, its name, or an array of colours; it counts with `kvtPaletteCustom`. `Importance`, `Lightness` and the tolerances say how well an optimised palette treats `TargetColor`, and how far around it.</translation></message>
   <message id="macro-member.Bitmap.OPI"><translation>has no meaning here.</translation></message>
   <message id="macro-member.Bitmap.RecordFlag16"><translation>has no meaning here.</translation></message>
   <message id="macro-member.Bitmap.ResolveLink"><translation>as `UpdateLink`, but asks the user for a file that is gone.</translation></message>
@@ -161,8 +172,36 @@
   <message id="macro-member.ChangeCase"><translation>0 as in sentences, 1 lower case, 2 capitals, 3 each word with a capital, 4 the other way round.</translation></message>
   <message id="macro-member.Chamfer"><translation>`Option` has no meaning here.</translation></message>
   <message id="macro-member.Color.Type"><translation>its model, by the numbers of `CreateScriptColor`.</translation></message>
+  <message id="macro-member.ColorManager.ChoiceSetting"><translation>how colours out of reach are brought in: 0 perceptual, 1 relative, 2 saturation, 3 absolute; 4 leaves it to the program.</translation></message>
+  <message id="macro-member.ColorManager.ColorSetting"><translation>the colour of these marks.</translation></message>
+  <message id="macro-member.ColorManager.ExportLink"><translation>which profile files are written with: 0 none, 1 that of the drawing, 2 `ExportProfile`.</translation></message>
+  <message id="macro-member.ColorManager.ExtendedChoice"><translation>always 0.</translation></message>
+  <message id="macro-member.ColorManager.GetCurrentProfile"><translation>`DeviceType`: 0 screen, 1 press, 2 printer, 3 scanner, 4 drawings.</translation></message>
+  <message id="macro-member.ColorManager.GetGenericProfileName"><translation>`DeviceType` as for `GetCurrentProfile`.</translation></message>
+  <message id="macro-member.ColorManager.GetProfiles"><translation>`DeviceType` as for `GetCurrentProfile`.</translation></message>
+  <message id="macro-member.ColorManager.ImportLink"><translation>0 leaves out the profiles of files; with 1 `ImportProfile1` follows `ImportProfile0`, with 2 the other way round.</translation></message>
+  <message id="macro-member.ColorManager.LevelSetting"><translation>how much the marks cover, 0 to 255.</translation></message>
+  <message id="macro-member.ColorManager.OptionB"><translation>black becomes the darkest that the device has.</translation></message>
+  <message id="macro-member.ColorManager.OptionC"><translation>inks are those of a profile of the press.</translation></message>
+  <message id="macro-member.ColorManager.ScanCorrection"><translation>pictures from a scanner go through its profile.</translation></message>
+  <message id="macro-member.ColorManager.Switch1"><translation>the profile of the printer is used.</translation></message>
+  <message id="macro-member.ColorManager.Switch1Linked"><translation>the printer imitates the press.</translation></message>
+  <message id="macro-member.ColorManager.Switch1Mode"><translation>the printer: 0 without its profile, 1 with it, 2 imitates the press.</translation></message>
+  <message id="macro-member.ColorManager.Switch2"><translation>the profile of the press is used.</translation></message>
+  <message id="macro-member.ColorManager.TargetMode"><translation>what the screen shows: 0 colours as they are, 1 through its own profile, 2 as the printer gives them, 3 as the press does.</translation></message>
+  <message id="macro-member.ColorManager.TargetVariant"><translation>marks what cannot be printed.</translation></message>
+  <message id="macro-member.ColorProfile.FirstString"><translation>who made it.</translation></message>
   <message id="macro-member.DataField.FormatType"><translation>0 general, 1 date, 2 length, 3 number.</translation></message>
   <message id="macro-member.DimensionLinear.Type"><translation>0 vertical, 1 horizontal, 2 slanted.</translation></message>
+  <message id="macro-member.Duotone.Overprints"><translation>of three inks: 1 and 2, 1 and 3, 2 and 3, all; of four inks the pairs, the triples, all.</translation></message>
+  <message id="macro-member.DuotoneInk.CurveValue"><translation>how much ink a darkness gets, which counts from 1 to 256.</translation></message>
+  <message id="macro-member.DuotoneInk.GetHandles"><translation>each is one number: `X * 65536 + Y`.</translation></message>
+  <message id="macro-member.DuotoneInk.HandleX"><translation>a darkness, 0 to 255.</translation></message>
+  <message id="macro-member.DuotoneInk.HandleY"><translation>how much ink it gets, 0 to 255.</translation></message>
+  <message id="macro-member.DuotoneInk.PutHandles"><translation>takes what `GetHandles` gives.</translation></message>
+  <message id="macro-member.EffectBlend.EndShapeOffset"><translation>how far along the path the last shape lies.</translation></message>
+  <message id="macro-member.EffectBlend.StartShapeOffset"><translation>how far along the path the first shape lies.</translation></message>
+  <message id="macro-member.EffectExtrude.Rotate"><translation>each from -100 to 100; 0 is not turned.</translation></message>
   <message id="macro-member.ExtendWith"><translation>`Option` has no meaning here.</translation></message>
   <message id="macro-member.Fillet"><translation>`Option` has no meaning here.</translation></message>
   <message id="macro-member.HyphenationFlag2"><translation>words with a capital are divided, too.</translation></message>
@@ -175,6 +214,8 @@
   <message id="macro-member.Previous"><translation>`Level` as for `Next`.</translation></message>
   <message id="macro-member.Scallop"><translation>`Option` has no meaning here.</translation></message>
   <message id="macro-member.SetLineSpacing"><translation>`Type`: 0 in percent of the height of letters, 1 in points, 2 in percent of the type size.</translation></message>
+  <message id="macro-member.StructFontProperties.Property10"><translation>an object for macros.</translation></message>
+  <message id="macro-member.StructFontProperties.Property11"><translation>an object for macros.</translation></message>
   <message id="macro-member.SymbolLibraries.Add"><translation>`Flag` has no meaning here.</translation></message>
   <message id="macro-member.SymbolLibraries.AddWithFlags"><translation>as `Add`; the flags have no meaning here.</translation></message>
   <message id="macro-member.Text.Type"><translation>adds up: 1 in a frame, 2 on a path.</translation></message>
@@ -273,6 +314,9 @@
   <message id="macro-member.StructSpaceProperties.Property6"><translation>space after paragraphs.</translation></message>
   <message id="macro-member.Text.StatisticFlag"><translation>not all of the text has room in its frames.</translation></message>
   <message id="macro-member.TextWrap"><translation>how text around the shape gives way: -1 not at all; along its contour 0 left, 1 right, 2 on both sides; around its box 3 left, 4 right, 5 on both sides, 6 above and below.</translation></message>
+  <message id="macro-member.TreeNode.Aux"><translation>the object that was selected next.</translation></message>
+  <message id="macro-member.TreeNode.Backup"><translation>a copy apart from the drawing, until it is put in.</translation></message>
+  <message id="macro-member.TreeNode.Type"><translation>1 object, 2 group, 3 effect, 4 symbol, 18 page, 19 layer.</translation></message>
   <message id="macro-member.Trim"><translation>cuts this shape out of `TargetShape`, and gives what is left.</translation></message>
 </context>
 </TS>

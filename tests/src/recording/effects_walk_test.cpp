@@ -64,6 +64,7 @@ class EffectsWalk : public Walker {
         extrusion.point = {any(-50, 50) * mm, 30 * mm};
         extrusion.colour = anyColour();
         extrusion.shading = effects::Extrusion::Shading(any(0, 2));
+        extrusion.turn.x = any(-3, 3) / 10.0;
         return LogExtrude(document, extrusion);
       }
       case 4: {
