@@ -44,8 +44,14 @@ QString Hypertext::decoded(const QByteArray& page, const QByteArray& charset) {
 
 void Hypertext::addPicture(const QUrl& address, const QByteArray& content) {
   pictures_[address.toString().toStdString()] = content;
-  document()->addResource(QTextDocument::ImageResource, address, QImage::fromData(content));
+  document()->addResource(QTextDocument::ImageResource, address, fitted(content));
   document()->markContentsDirty(0, document()->characterCount());
+}
+
+QImage Hypertext::fitted(const QByteArray& content) const {
+  const QImage picture = QImage::fromData(content);
+  const int room = std::max(1, viewport()->width() - 2 * int(document()->documentMargin()));
+  return picture.width() > room ? picture.scaledToWidth(room, Qt::SmoothTransformation) : picture;
 }
 
 bool Hypertext::scrollToHeading(const QString& heading) {
@@ -63,7 +69,7 @@ QVariant Hypertext::loadResource(int type, const QUrl& name) {
   if (!isForeign_) return QTextBrowser::loadResource(type, name);
   const QUrl whole = document()->baseUrl().resolved(name);
   const auto given = pictures_.find(whole.toString().toStdString());
-  if (given != pictures_.end()) return QImage::fromData(given->second);
+  if (given != pictures_.end()) return fitted(given->second);
   if (type == QTextDocument::ImageResource && std::ranges::count(missing_, whole) == 0)
     missing_.push_back(whole);
   return {};

@@ -26,6 +26,9 @@ class Hypertext : public QTextBrowser {
   QVariant loadResource(int type, const QUrl& name) override;
 
  private:
+  /// No wider than the window.
+  QImage fitted(const QByteArray& content) const;
+
   bool isForeign_ = false;
   std::vector<QUrl> missing_;
   std::unordered_map<std::string, QByteArray> pictures_;
