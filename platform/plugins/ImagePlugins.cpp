@@ -1,12 +1,9 @@
 #include "plugins/ImagePlugins.h"
 
-#include <dlfcn.h>
-
 #include <algorithm>
 #include <cerrno>
 #include <optional>
 
-#include "base/Folders.h"
 #include "base/IniText.h"
 #include "base/Log.h"
 #include "base/Strings.h"
@@ -20,7 +17,6 @@ namespace plugins {
 
 namespace {
 
-constexpr auto ending = ".imageplugin";
 constexpr auto section = "image_plugins";
 
 constexpr std::pair<std::string_view, PluginMode> modeNames[] = {
@@ -64,21 +60,8 @@ bool Description::takes(PluginMode mode) const {
   return std::ranges::count(modes, mode) > 0;
 }
 
-std::vector<fs::path> folders() {
-  return {::folders::program() / "Plugins", ::folders::userData() / "Plugins"};
-}
-
 std::vector<fs::path> libraries() {
-  std::vector<fs::path> found;
-  for (const fs::path& folder : folders()) {
-    const auto first = std::ptrdiff_t(found.size());
-    std::error_code none;
-    for (const auto& entry : fs::directory_iterator(folder, none)) {
-      if (entry.path().extension() == ending) found.push_back(entry.path());
-    }
-    std::ranges::sort(found.begin() + first, found.end());
-  }
-  return found;
+  return com::PluginLibrary::files(".imageplugin");
 }
 
 std::vector<Description> described(const fs::path& library, std::string_view text) {
@@ -176,16 +159,14 @@ Outcome<Loaded> Loaded::load(const Description& plugin) {
   const auto failure = [&] {
     return Result::failure(filled(loadString(texts::pluginNotLoaded), {plugin.name}));
   };
-  // By its whole path: no library of the same name that lies elsewhere gets a chance.
-  void* const handle = ::dlopen(fs::absolute(plugin.library).c_str(), RTLD_NOW | RTLD_LOCAL);
-  if (!handle) {
-    logWarning(::dlerror());
+  const auto library = com::PluginLibrary::open(fs::absolute(plugin.library));
+  if (!library) {
+    logWarning(library.reason());
     return failure();
   }
-  std::shared_ptr<void> library(handle, [](void* opened) { ::dlclose(opened); });
-  const auto entry = reinterpret_cast<ImagePluginEntry>(::dlsym(handle, plugin.entry.c_str()));
+  auto* const entry = library->find<std::remove_pointer_t<ImagePluginEntry>>(plugin.entry.c_str());
   if (!entry) return failure();
-  return Loaded(plugin.name, std::move(library), entry);
+  return Loaded(plugin.name, *library, entry);
 }
 
 Result Loaded::call(int selector, void* block) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/Result.h"
+#include "com/PluginLibrary.h"
 #include "plugins/ImagePlugin.h"
 #include "raster/Image.h"
 
@@ -30,9 +31,7 @@ struct Description {
   bool takes(PluginMode mode) const;
 };
 
-/// That of the program, then the user's own.
-std::vector<std::filesystem::path> folders();
-/// All libraries there.
+/// All that are installed.
 std::vector<std::filesystem::path> libraries();
 /// What the text in a library describes. What can't be used is left out.
 std::vector<Description> described(const std::filesystem::path& library, std::string_view text);
@@ -56,11 +55,11 @@ class Loaded {
   Result call(int selector, void* block);
 
  private:
-  Loaded(std::string name, std::shared_ptr<void> library, ImagePluginEntry entry)
+  Loaded(std::string name, com::PluginLibrary library, ImagePluginEntry entry)
       : name_(std::move(name)), library_(std::move(library)), entry_(entry) {}
 
   std::string name_;
-  std::shared_ptr<void> library_;
+  com::PluginLibrary library_;
   ImagePluginEntry entry_;
   void* data_ = nullptr;
 };

@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "base/Files.h"
+#include "base/Folders.h"
 #include "platform/raster/Samples.h"
 #include "plugins/FilterRun.h"
 #include "plugins/FormatRun.h"
@@ -21,9 +22,19 @@ using raster::Kind;
 
 namespace {
 
-fs::path sample() {
-  return fs::read_symlink("/proc/self/exe").parent_path().parent_path() /
-         "plugins/sample.imageplugin";
+/// Installed for a user, for libraries are loaded from nowhere else.
+const fs::path& sample() {
+  static const auto home = TemporaryFile::createFolder();
+  static const fs::path file = [] {
+    ::setenv("XDG_DATA_HOME", home->path().c_str(), 1);
+    const fs::path folder = folders::userData() / "Plugins";
+    fs::create_directories(folder);
+    fs::copy(fs::read_symlink("/proc/self/exe").parent_path().parent_path() /
+                 "plugins/sample.imageplugin",
+             folder);
+    return folder / "sample.imageplugin";
+  }();
+  return file;
 }
 
 std::vector<Description> samples() {
