@@ -6,18 +6,32 @@
 
 namespace document {
 
-std::optional<colour::Colour> pixelAt(const Node& bitmap, Point place) {
+std::optional<RealPoint> inPixels(const Node& bitmap, Point place) {
   const Details* const details = bitmap.details.get();
   if (!details || !details->image || !bitmap.transformation.isInvertible()) return {};
   const Rect& box = details->imageBox;
+  if (box.width() == 0 || box.height() == 0) return {};
   const RealPoint at = bitmap.transformation.inverted().map(RealPoint(place));
-  if (box.width() == 0 || box.height() == 0 || !box.contains(rounded(at))) return {};
-  const PixelSize size = details->image->size();
-  const auto pixel = [](double part, int pixels) {
-    return std::clamp(int(part * pixels), 0, pixels - 1);
-  };
-  return details->image->colourAt({pixel((at.x - box.left) / double(box.width()), size.width),
-                                   pixel((box.top - at.y) / double(box.height()), size.height)});
+  return RealPoint{(at.x - box.left) / double(box.width()) * details->image->width(),
+                   (box.top - at.y) / double(box.height()) * details->image->height()};
+}
+
+RealPoint onPage(const Node& bitmap, RealPoint pixel) {
+  const Rect& box = bitmap.details->imageBox;
+  const raster::Image& image = *bitmap.details->image;
+  return bitmap.transformation.map(
+      RealPoint{box.left + pixel.x / image.width() * double(box.width()),
+                box.top - pixel.y / image.height() * double(box.height())});
+}
+
+std::optional<colour::Colour> pixelAt(const Node& bitmap, Point place) {
+  const auto at = inPixels(bitmap, place);
+  if (!at) return {};
+  const raster::Image& image = *bitmap.details->image;
+  // The last pixel reaches up to the edge.
+  if (at->x < 0 || at->y < 0 || at->x > image.width() || at->y > image.height()) return {};
+  return image.colourAt(
+      {std::min(int(at->x), image.width() - 1), std::min(int(at->y), image.height() - 1)});
 }
 
 }  // namespace document

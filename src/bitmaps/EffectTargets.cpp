@@ -4,6 +4,7 @@
 
 #include "colour/WAppColorInfo.h"
 #include "document/PictureLinks.h"
+#include "document/PixelAt.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "module/app/WVGApp.h"
@@ -29,23 +30,17 @@ bool canBeRecoloured(const document::Node& node) {
 
 /// The pixels of a bitmap that the view shows, with a few around them.
 PixelRect seenPixels(const WVGView& view, const document::Node& bitmap) {
-  const Rect& box = bitmap.details->imageBox;
   const raster::Image& image = *bitmap.details->image;
-  if (!bitmap.transformation.isInvertible() || box.width() == 0 || box.height() == 0) {
-    return image.area();
-  }
-  const Matrix toPath = bitmap.transformation.inverted();
   const PixelRect window = view.GetClientRect();
   PixelRect seen;
   for (const PixelPoint corner : {PixelPoint{window.left, window.top},
                                   {window.right, window.top},
                                   {window.left, window.bottom},
                                   {window.right, window.bottom}}) {
-    const RealPoint at = toPath.map(RealPoint(view.zoom().ZMCgiDPtoLP(corner)));
-    const double x = (at.x - box.left) / double(box.width()) * image.width();
-    const double y = (box.top - at.y) / double(box.height()) * image.height();
-    const PixelPoint pixel{int(std::clamp(x, -1.0, image.width() + 1.0)),
-                           int(std::clamp(y, -1.0, image.height() + 1.0))};
+    const auto at = document::inPixels(bitmap, view.zoom().ZMCgiDPtoLP(corner));
+    if (!at) return image.area();
+    const PixelPoint pixel{int(std::clamp(at->x, -1.0, image.width() + 1.0)),
+                           int(std::clamp(at->y, -1.0, image.height() + 1.0))};
     seen = seen.united({pixel.x, pixel.y, pixel.x + 1, pixel.y + 1});
   }
   constexpr int around = 2;

@@ -2,6 +2,7 @@
 
 #include "module/bitmaps/BitmapCommands.h"
 #include "module/bitmaps/ColourPicking.h"
+#include "module/bitmaps/WBitmapFXServices.h"
 #include "module/frame/PropertyFields.h"
 
 namespace bitmaps {
@@ -12,6 +13,7 @@ void install() {
   addCommands<WVGView>(&addMakingCommands);
   addCommands<WVGView>(&addWebImagePreview);
   installImageFilters();
+  WBitmapFXServices::install();
   registerBitmapSection();
   InitializeColourPicking();
   addFields(&registerColourMaskPanel);

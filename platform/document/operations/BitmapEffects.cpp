@@ -99,18 +99,15 @@ class ChangedColours {
   std::unordered_map<colour::Colour, colour::Colour> known_;
 };
 
+using Make = std::function<Outcome<NewPixels>(const Node& bitmap)>;
+
 Result change(Work& work, const raster::effects::Settings& settings,
-              const colour::Conversion& conversion, const std::map<NodeId, NewPixels>& made) {
-  const bool makesRoom = work.version().preferences().GetAutoInflateBitmapsForEffects();
+              const colour::Conversion& conversion, const Make& make) {
   const std::vector<NodeId> objects = objectsIn(work.version(), work.nodes);
   const bool hasBitmap =
       std::ranges::any_of(objects, [&](NodeId id) { return hasOwnPixels(work.node(id)); });
   if (hasBitmap || !isForColours(settings.effect())) {
-    const Result done = replaceImages(work, [&](const Node& node) -> Outcome<NewPixels> {
-      const auto known = made.find(node.id);
-      if (known != made.end()) return known->second;
-      return withEffect(*node.details->image, settings, makesRoom, {conversion});
-    });
+    const Result done = replaceImages(work, make);
     if (!done || !isForColours(settings.effect())) return done;
   }
 
@@ -122,18 +119,34 @@ Result change(Work& work, const raster::effects::Settings& settings,
   return {};
 }
 
+OtherEffects& otherEffects() {
+  static OtherEffects effects = [](const std::string&, const raster::Image&) {
+    return refused(texts::operationUnknownEffect);
+  };
+  return effects;
+}
+
 }  // namespace
+
+void setOtherEffects(OtherEffects effects) {
+  otherEffects() = std::move(effects);
+}
 
 Result applyBitmapEffect(Work& work, IDrawBitmapEffectData& data) {
   const auto made = std::exchange(data.made, {});
-  std::vector<raster::effects::Settings> effects;
-  for (const std::string& text : split(data.effect, ';')) {
-    auto settings = raster::effects::Settings::fromText(trimmed(text));
-    if (!settings) return refused(texts::operationUnknownEffect);
-    effects.push_back(*std::move(settings));
-  }
-  for (const raster::effects::Settings& each : effects) {
-    const Result done = change(work, each, *data.colours, made);
+  const bool makesRoom = work.version().preferences().GetAutoInflateBitmapsForEffects();
+  for (const std::string& part : split(data.effect, ';')) {
+    const std::string text(trimmed(part));
+    const auto settings = raster::effects::Settings::fromText(text);
+    const auto make = [&](const Node& node) -> Outcome<NewPixels> {
+      const auto known = made.find(node.id);
+      if (known != made.end()) return known->second;
+      const raster::Image& image = *node.details->image;
+      if (!settings) return otherEffects()(text, image);
+      return withEffect(image, *settings, makesRoom, {*data.colours});
+    };
+    const Result done =
+        settings ? change(work, *settings, *data.colours, make) : replaceImages(work, make);
     if (!done) return done;
   }
   return {};

@@ -11,7 +11,7 @@
 struct IDrawBitmapEffectData {
   static constexpr IID iid = "{42236440-3306-11D4-B6B2-00D0B72C7854}"_guid;
   /// With its parameters, as in "GammaEffect Gamma_Level=120": see raster/effects/Catalogue.h.
-  /// Several, with ';' between them, work one after the other.
+  /// Several, with ';' between them, work one after the other. Components may know more.
   std::string effect{};
   /// As users know it.
   std::string title{};
@@ -40,6 +40,12 @@ namespace document::operations {
 /// A picture after an effect. With `makesRoom` it grows by what a blur spreads beyond its edges.
 Outcome<NewPixels> withEffect(const raster::Image& image, const raster::effects::Settings& settings,
                               bool makesRoom, const raster::effects::Run& run);
+
+/// Effects that aren't in the catalogue, by the text that would name one of it. They fail for a
+/// name that nobody knows.
+using OtherEffects =
+    std::function<Outcome<NewPixels>(const std::string& effect, const raster::Image& image)>;
+void setOtherEffects(OtherEffects effects);
 
 Result applyBitmapEffect(Work& work, IDrawBitmapEffectData& data);
 Result inflateBitmaps(Work& work, IDrawBitmapInflateData& data);

@@ -3,11 +3,15 @@
 
 #include "base/Files.h"
 #include "base/Folders.h"
+#include "base/Settings.h"
+#include "document/operations/BitmapEffects.h"
 #include "document/operations/Objects.h"
 #include "geometry/Shapes.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
+#include "harness/User.h"
 #include "module/bitmaps/BitmapCommands.h"
+#include "module/bitmaps/WBitmapFXServices.h"
 #include "module/filters/Importing.h"
 #include "module/filters/Placing.h"
 #include "module/frame/CMainFrame.h"
@@ -20,22 +24,26 @@
 
 namespace {
 
+/// It is selected.
+document::NodeId addBitmap(WVGDoc& drawing, const raster::ImagePtr& image) {
+  auto details = std::make_shared<document::Details>();
+  details->image = image;
+  details->imageBox = {0, 2 * unitsPerInch, 3 * unitsPerInch, 0};
+  document::Node node;
+  node.pathType = document::PathType::bitmap;
+  node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
+  node.details = details;
+  const document::NodeId id = drawing::add(drawing, {node}).front();
+  drawing.TreeMgr()->SelectNode(drawing.handle(id));
+  EXPECT_TRUE(LogObjectCreate(drawing));
+  return id;
+}
+
 class Effects : public testing::Test {
  protected:
   void SetUp() override { show(raster::test::grainy(120, 80)); }
 
-  void show(const raster::ImagePtr& image) {
-    auto details = std::make_shared<document::Details>();
-    details->image = image;
-    details->imageBox = {0, 2 * unitsPerInch, 3 * unitsPerInch, 0};
-    document::Node node;
-    node.pathType = document::PathType::bitmap;
-    node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
-    node.details = details;
-    id_ = drawing::add(program_.document(), {node}).front();
-    program_.document().TreeMgr()->SelectNode(program_.document().handle(id_));
-    ASSERT_TRUE(LogObjectCreate(program_.document()));
-  }
+  void show(const raster::ImagePtr& image) { id_ = addBitmap(program_.document(), image); }
 
   const document::Node& node() { return *program_.document().version().find(id_); }
   raster::ImagePtr image() { return node().details->image; }
@@ -149,6 +157,61 @@ TEST_F(Effects, AColourIsPickedAndHidden) {
   EXPECT_EQ(image()->alpha()->row(20)[50], 255);
   panel.GetDlgItem<CButton>(dialogs::ColourMask::remove)->Click();
   EXPECT_FALSE(image()->alpha());
+}
+
+/// A bitmap can be changed by what a component brings: by its command, and by name.
+TEST(ComponentEffects, WorkLikeTheProgramsOwn) {
+  namespace fs = std::filesystem;
+  const auto home = TemporaryFile::createFolder();
+  {
+    RunningProgram first({}, home->path());
+    const fs::path folder = folders::userData() / "Plugins";
+    fs::create_directories(folder);
+    fs::copy(fs::read_symlink("/proc/self/exe").parent_path().parent_path() / "plugins/relief.so",
+             folder);
+    Settings settings(first.app().settingsFile());
+    settings.set("MasterComponentList/Relief", "HostID", "2");
+    settings.set("MasterComponentList/Relief", "InprocServer32", (folder / "relief.so").string());
+    ASSERT_TRUE(settings.save());
+  }
+  RunningProgram program({}, home->path());
+  WVGDoc& drawing = program.document();
+  const document::NodeId id = addBitmap(drawing, raster::test::grainy(40, 30));
+  const auto image = [&] { return drawing.version().find(id)->details->image; };
+  const raster::ImagePtr before = image();
+  ASSERT_TRUE(program.command(cmd::firstComponentCommand));
+  const raster::ImagePtr pressed = image();
+  EXPECT_NE(pressed->colourAt({5, 5}), before->colourAt({5, 5}));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(image(), before);
+  ASSERT_TRUE(LogBmpFx(drawing, {.effect = "Relief"}));
+  EXPECT_EQ(image()->colourAt({5, 5}), pressed->colourAt({5, 5}));
+  EXPECT_FALSE(LogBmpFx(drawing, {.effect = "Engraving Depth=2"}));
+
+  // What a component may ask of the program while it has a dialog of its own.
+  WBitmapFXServices services;
+  WBitmapFXObject bitmap;
+  ASSERT_EQ(services.Initialize(), S_OK);
+  ASSERT_EQ(services.GetImages(bitmap), S_OK);
+  std::ranges::fill(bitmap.samples, 0);
+  bitmap.origin = {-10, 0};
+  const Rect box = drawing.version().box(*drawing.version().find(id));
+  ASSERT_EQ(services.PreviewEffect(bitmap), S_OK);
+  EXPECT_LT(drawing.version().box(*drawing.version().find(id)).left, box.left);
+  PixelPoint place{20, 15};
+  ASSERT_EQ(services.ImageToDevice(place), S_OK);
+  std::array<std::uint8_t, 3> colour{1, 1, 1};
+  ASSERT_EQ(services.GetColorAtPoint(place, colour), S_OK);
+  EXPECT_EQ(colour, (std::array<std::uint8_t, 3>{}));
+  ASSERT_EQ(services.DeviceToImage(place), S_OK);
+  EXPECT_NEAR(place.x, 20, 1);
+  EXPECT_NEAR(place.y, 15, 1);
+  services.EndPreview();
+  EXPECT_EQ(drawing.version().box(*drawing.version().find(id)), box);
+  bitmap.samples.pop_back();
+  User user(program.frame());
+  user.answers("did not work", IDOK);
+  EXPECT_EQ(services.ApplyEffect(bitmap), E_FAIL);
 }
 
 TEST(ImageFilters, PluginsBringFiltersAndFormats) {
