@@ -6,7 +6,9 @@
 #include "module/bitmaps/EffectForm.h"
 #include "panels/ColourDialog.h"
 #include "panels/Swatch.h"
+#include "raster/Builder.h"
 #include "raster/effects/Levels.h"
+#include "raster/effects/Replace.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CSliderCtrl.h"
@@ -83,7 +85,7 @@ void EffectDialog::initPictures() {
   if (showsLevels) levels_.SubclassDlgItem(effectform::levels, *this);
   if (!effectform::showsPicture(effect)) return;
   picture_.SubclassDlgItem(effectform::picture, *this);
-  picture_.setImage(image_);
+  picture_.setImage(image_, [this](const auto& part) { return withFoundColour(part); });
   if (const auto centre = effectform::centreOf(effect)) {
     picture_.setMode(panels::PictureView::Mode::mark);
     picture_.onMark = [this, centre = *centre](PixelPoint point) {
@@ -98,6 +100,22 @@ void EffectDialog::initPictures() {
     if (parameter.type == Type::colour)
       GetDlgItem<CButton>(controlOf(i, Part::pick))->SetIcon("color-picker");
   });
+}
+
+raster::ImagePtr EffectDialog::withFoundColour(const raster::ImagePtr& part) const {
+  const auto* const replacement = settings.as<fx::ColourReplacement>();
+  if (!replacement || picture_.mode() == panels::PictureView::Mode::pick) return part;
+  const fx::ColourMatch match{replacement->from, replacement->tolerance, replacement->leavesGreys};
+  const auto found = fx::maskOf(*part, match, {swatches::conversion()});
+  auto mask = raster::Builder::make(raster::Kind::mask, part->size());
+  if (!found || !mask) return part;
+  for (int y = 0; y < part->height(); ++y) {
+    std::transform((*found)->row(y), (*found)->row(y) + part->width(), mask->row(y),
+                   [](int weight) { return std::uint8_t(weight > 0 ? 255 : 50); });
+  }
+  raster::Properties properties = part->properties();
+  properties.alpha = mask->finish();
+  return part->with(std::move(properties));
 }
 
 bool EffectDialog::OnInitDialog() {
@@ -185,6 +203,7 @@ void EffectDialog::show() {
     }
   });
   showLevels();
+  if (picture_) picture_.lookAgain();
   const auto centre = effectform::centreOf(settings.effect());
   if (!picture_ || !centre) return;
   const auto share = [&](std::size_t i, int length) {
@@ -349,6 +368,7 @@ void EffectDialog::pickColour(std::size_t i) {
       CheckDlgButton(controlOf(other, Part::pick), false);
   });
   picture_.setMode(picks ? pick : pan);
+  picture_.lookAgain();
   picture_.onPick = [this, i](const colour::Colour& colour) {
     CheckDlgButton(controlOf(i, Part::pick), false);
     picture_.setMode(pan);

@@ -36,6 +36,8 @@ class EffectDialog : public CDialog {
   void pickColour(std::size_t parameter);
   void takeColour(std::size_t parameter, const colour::Colour& colour);
   void initPictures();
+  /// A part of the picture in which the colour that shall be replaced stands out.
+  raster::ImagePtr withFoundColour(const raster::ImagePtr& part) const;
   void showLevels();
   void showCurve(std::size_t parameter);
   void readCurve(std::size_t parameter);

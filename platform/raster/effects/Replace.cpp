@@ -34,20 +34,19 @@ bool isNeutral(const std::uint8_t* rgb) {
 
 class Matcher {
  public:
-  Matcher(const ColourMatch& match, PixelFormat format, const colour::Conversion& conversion)
+  explicit Matcher(const ColourMatch& match)
       : isExact_(match.tolerance <= 0),
         leavesGreys_(match.leavesGreys != 0),
-        bytes_(colour::bytesPerPixel(format)),
-        pixel_(pixelOf(match.colour, format, conversion)),
+        colour_(match.colour),
         hue_(toHls(match.colour, 255).hue) {
     const int tolerance = std::clamp(match.tolerance, 0, 100);
     reach_ = std::max((tolerance * tolerance * 16384 + 5000) / 10000, 1);
   }
 
-  /// From 0 to 256, for a pixel as it lies in the picture and as RGB.
-  int operator()(const std::uint8_t* pixel, const std::uint8_t* rgb) const {
+  /// From 0 to 256, for a pixel as it is seen, in whichever inks: so the user has picked it.
+  int operator()(const std::uint8_t* rgb) const {
     if (leavesGreys_ && isNeutral(rgb)) return 0;
-    if (isExact_) return std::memcmp(pixel, pixel_.data(), bytes_) == 0 ? 256 : 0;
+    if (isExact_) return levelsOf(rgb) == colour_ ? 256 : 0;
     const int apart = std::abs(toHls(levelsOf(rgb), 255).hue - hue_);
     const int distance = std::min(apart, fullTurn - apart) * 16384 / (fullTurn / 2);
     return distance > reach_ ? 0 : 256 - distance * 192 / reach_;
@@ -56,16 +55,15 @@ class Matcher {
  private:
   bool isExact_;
   bool leavesGreys_;
-  std::size_t bytes_;
-  Bytes pixel_;
+  RgbLevels colour_;
   int hue_;
   int reach_;
 };
 
 /// How far a part of a colour goes towards the other end, of 256.
-int shareOf(int from, int to, int full, int whole) {
-  if (to < from) return (to - from) * whole / from;
-  return from == full ? 0 : (to - from) * whole / (full - from);
+int shareOf(int from, int to) {
+  if (to < from) return (to - from) * 256 / from;
+  return from == fullPart ? 0 : (to - from) * 256 / (fullPart - from);
 }
 
 int moved(int value, int share) {
@@ -79,15 +77,16 @@ Outcome<ImagePtr> replaced(const Image& image, const ColourReplacement& replacem
                            const Run& run) {
   const PixelFormat format = pixelFormatOf(image.kind());
   const std::size_t bytes = colour::bytesPerPixel(format);
-  const Matcher matches({replacement.from, replacement.tolerance, replacement.leavesGreys}, format,
-                        run.conversion);
+  const Matcher matches({replacement.from, replacement.tolerance, replacement.leavesGreys});
   const bool isFlat = replacement.isFlat || replacement.tolerance <= 0;
+  // As the dialog begins, and nobody wants all shades of a hue to become the same one.
+  if (!isFlat && replacement.from == replacement.to) return image.with(image.properties());
   const Bytes flat = pixelOf(replacement.to, format, run.conversion);
 
   const Hls from = toHls(replacement.from, 255);
   const Hls to = toHls(replacement.to, 255);
-  const int lighter = shareOf(from.lightness, to.lightness, fullPart, 256);
-  const int stronger = shareOf(from.saturation, to.saturation, fullPart, 256);
+  const int lighter = shareOf(from.lightness, to.lightness);
+  const int stronger = shareOf(from.saturation, to.saturation);
   const auto recolour = [&](std::uint8_t* pixel) {
     Hls hls = toHls(levelsOf(pixel), 255);
     hls = {to.hue, moved(hls.lightness, lighter), moved(hls.saturation, stronger)};
@@ -106,7 +105,7 @@ Outcome<ImagePtr> replaced(const Image& image, const ColourReplacement& replacem
                      std::vector<bool> isMatch(count);
                      toRgbRow->row(source, rgb.data(), count);
                      for (std::size_t x = 0; x < count; ++x) {
-                       isMatch[x] = matches(source + x * bytes, &rgb[x * 3]) > 0;
+                       isMatch[x] = matches(&rgb[x * 3]) > 0;
                        if (isMatch[x] && !isFlat) recolour(&rgb[x * 3]);
                      }
                      if (!isFlat) back->row(rgb.data(), changed.data(), count);
@@ -121,21 +120,17 @@ Outcome<ImagePtr> replaced(const Image& image, const ColourReplacement& replacem
 }
 
 Outcome<ImagePtr> maskOf(const Image& image, const ColourMatch& match, const Run& run) {
-  const PixelFormat format = image.palette() ? PixelFormat::rgb8 : pixelFormatOf(image.kind());
-  const std::size_t bytes = colour::bytesPerPixel(format);
-  const Matcher matches(match, format, run.conversion);
-  const Rows rows(image, format, run.conversion);
-  const auto toRgbRow = run.conversion.pixels(format, PixelFormat::rgb8);
+  const Matcher matches(match);
+  const Rows rows(image, PixelFormat::rgb8, run.conversion);
   auto mask = Builder::make(Kind::mask, image.size());
   if (!mask) return mask.result();
   const std::size_t width = std::size_t(image.width());
   const Result done = onStripes(run, image.size(), [&](int first, int last) {
-    std::vector<std::uint8_t> plain(width * bytes), rgb(width * 3);
+    std::vector<std::uint8_t> rgb(width * 3);
     for (int y = first; y < last; ++y) {
-      rows.read(y, 0, image.width(), plain.data());
-      toRgbRow->row(plain.data(), rgb.data(), width);
+      rows.read(y, 0, image.width(), rgb.data());
       for (std::size_t x = 0; x < width; ++x) {
-        const int weight = std::min(matches(&plain[x * bytes], &rgb[x * 3]), 255);
+        const int weight = std::min(matches(&rgb[x * 3]), 255);
         const int seen = image.alpha() ? image.alpha()->row(y)[x] : 255;
         mask->row(y)[x] = std::uint8_t(weight * seen / 255);
       }
@@ -145,27 +140,6 @@ Outcome<ImagePtr> maskOf(const Image& image, const ColourMatch& match, const Run
   mask->properties.horizontal = image.properties().horizontal;
   mask->properties.vertical = image.properties().vertical;
   return mask->finish();
-}
-
-HlsShift shiftBetween(const colour::Colour& from, const colour::Colour& to,
-                      const colour::Conversion& conversion) {
-  const auto a = conversion.convert(from, colour::Model::hls);
-  const auto b = conversion.convert(to, colour::Model::hls);
-  const int hue = (b[0] - a[0] + 360) % 360;
-  return {hue > 180 ? hue - 360 : hue, shareOf(a[1], b[1], 255, 100),
-          shareOf(a[2], b[2], 255, 100)};
-}
-
-colour::Colour shifted(const colour::Colour& colour, const HlsShift& shift,
-                       const colour::Conversion& conversion) {
-  const auto hls = conversion.convert(colour, colour::Model::hls);
-  const auto part = [](int value, int percent) {
-    return percent < 0 ? (value * (percent + 100) + 50) / 100
-                       : value + ((255 - value) * percent + 50) / 100;
-  };
-  return {colour::Model::hls,
-          {((hls[0] + shift.hue) % 360 + 360) % 360, part(hls[1], shift.lightness),
-           part(hls[2], shift.saturation), 0}};
 }
 
 }  // namespace raster::effects

@@ -31,16 +31,4 @@ Outcome<ImagePtr> replaced(const Image& image, const ColourReplacement& replacem
 /// How well each pixel matches. What the picture hides does not.
 Outcome<ImagePtr> maskOf(const Image& image, const ColourMatch& match, const Run& run);
 
-/// From one colour to another: degrees from -179 to 180, the others in percent of the way to black
-/// or grey, or to white or the full colour.
-struct HlsShift {
-  int hue = 0;
-  int lightness = 0;
-  int saturation = 0;
-};
-HlsShift shiftBetween(const colour::Colour& from, const colour::Colour& to,
-                      const colour::Conversion& conversion);
-colour::Colour shifted(const colour::Colour& colour, const HlsShift& shift,
-                       const colour::Conversion& conversion);
-
 }  // namespace raster::effects

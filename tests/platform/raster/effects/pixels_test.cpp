@@ -116,6 +116,11 @@ TEST(Pixels, ColoursBecomeOthers) {
        Kind::rgb,
        {0, 0, 255, 0, 0, 254},
        {3, 2, 1, 0, 0, 254}},
+      // However much black makes a colour dark, it is the one that is seen.
+      {"ReplaceColorsEffect ReplaceOldColor=0|0|0|,ReplaceNewColor=255|255|255|,ReplaceTolerance=0",
+       Kind::cmyk,
+       {255, 255, 255, 0, 0, 0, 0, 255, 0, 0, 0, 100},
+       {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 100}},
       {"ReplaceColorsEffect ReplaceOldColor=255|0|0|,ReplaceNewColor=0|255|0|",
        Kind::rgb,
        {0, 0, 128, 128, 0, 0},
