@@ -55,7 +55,7 @@ class IAppServices {
   /// Red, green and blue of whichever bitmap lies at a place of the view; S_FALSE beside them.
   virtual HRESULT GetColorAtPoint(PixelPoint place, std::array<std::uint8_t, 3>& colour) = 0;
 
-  /// Of a file that holds a picture.
+  /// Of a file that holds a picture. S_FALSE when the user stops it.
   virtual HRESULT ImportImageFile(const char* path, WBitmapFXObject& image) = 0;
   /// The user chooses the file: S_FALSE when he thinks better of it.
   virtual HRESULT ImportImageWithDialog(const char* title, WBitmapFXObject& image) = 0;

@@ -1,5 +1,7 @@
 #include "module/bitmaps/WBitmapFXServices.h"
 
+#include <cerrno>
+
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
@@ -123,6 +125,7 @@ WNodeHandle firstBitmap(const WVGDoc& drawing) {
 
 HRESULT answer(const Result& result) {
   if (result) return S_OK;
+  if (result.systemError() == ECANCELED) return S_FALSE;
   tools::report(result);
   return E_FAIL;
 }
@@ -166,7 +169,7 @@ std::optional<IDrawBitmapEffectData> WBitmapFXServices::changeTo(
   IDrawBitmapEffectData data{.colours = conversion()};
   effects->GetCurrentEffect(data.title, data.effect);
   const auto pixels = takenOver(result, *bitmap()->details->image, data.title);
-  if (FAILED(answer(pixels.result()))) return {};
+  if (answer(pixels.result()) != S_OK) return {};
   data.made.emplace(bitmap_.GetStaticID(), *pixels);
   return data;
 }
