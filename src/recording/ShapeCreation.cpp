@@ -6,6 +6,7 @@
 #include "document/Recipe.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/snapping/SnapPoint.h"
 #include "module/recording/LookTexts.h"
 #include "module/recording/Statements.h"
 
@@ -155,11 +156,56 @@ Drawn gridBoxes(const VBARecord& macro, const Node& group) {
           true};
 }
 
+/// "s1.SnapPoints(-4)": nodes count from 1, corners and sides of the box backwards from -1. Empty
+/// for the object as a whole.
+std::string snapPoint(const VBARecord& macro, const document::Link& tie) {
+  namespace points = document::snapIndex;
+  constexpr int aroundBox[] = {
+      points::firstCorner,     points::firstSide,       points::firstCorner - 1,
+      points::firstSide - 3,   points::firstCorner - 3, points::firstSide - 1,
+      points::firstCorner - 2, points::firstSide - 2,   points::centre};
+  int index = 0;
+  if (tie.point >= 0) {
+    const geometry::Path& path = *macro.node(tie.node).path;
+    for (int i = 0; i <= tie.point && i < int(path.types.size()); ++i)
+      index += path.types[std::size_t(i)].isNode();
+  } else {
+    const auto* const found = std::ranges::find(aroundBox, tie.point);
+    if (found == std::end(aroundBox)) return {};
+    index = -1 - int(found - aroundBox);
+  }
+  return joined(macro.GetShapePath(tie.node), ".SnapPoints(", std::to_string(index), ")");
+}
+
+/// What the ends of a connector hold on to.
+std::vector<std::string> tiesOf(const VBARecord& macro, const Node& shape) {
+  std::vector<std::string> members;
+  if (shape.pathType != PathType::connector || !shape.details) return members;
+  for (const document::Link& tie : shape.details->links.to) {
+    const bool isStart = tie.role == document::LinkRole::start;
+    if (!isStart && tie.role != document::LinkRole::end) continue;
+    macro.Need({tie.node});
+    const std::string point = snapPoint(macro, tie);
+    members.push_back(
+        point.empty()
+            ? ""
+            : joined(isStart ? ".Connector.StartPoint = " : ".Connector.EndPoint = ", point));
+  }
+  return members;
+}
+
 Drawn drawn(VBARecord& macro, const Node& shape) {
   const Matrix& m = shape.transformation;
   const RealPoint at = m.isTranslation() ? RealPoint{m.c, m.f} : RealPoint();
   if (isStructural(shape.treeNodeType)) return {};
   if (shape.treeNodeType != TreeNodeType::object) return gridBoxes(macro, shape);
+  if (shape.pathType == PathType::connector && shape.path && shape.path->points.size() > 1) {
+    const Point from = rounded(m.map(RealPoint(shape.path->points.front())));
+    const Point to = rounded(m.map(RealPoint(shape.path->points.back())));
+    return {joined("CreateFreeConnector(",
+                   listed(macro.X(from.x), macro.Y(from.y), macro.X(to.x), macro.Y(to.y)), ")"),
+            true};
+  }
   // What others make of it needs a statement of its own.
   const document::Details* const details = shape.details.get();
   if (details && (details->bends || details->lens || details->transparency ||
@@ -190,10 +236,13 @@ bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
   const NodeId layer = macro.version().layerOf(shape)->id;
   const Drawn call = drawn(macro, shape);
   if (call.call.empty()) return false;
+  const std::vector<std::string> ties = tiesOf(macro, shape);
   const std::string path = macro.GetLayerPath(layer);
   const std::string name = macro.DeclareShapeVariable(shape.id);
   macro.WriteLine("Set ", name, " = ", path, ".", call.call);
   macro.SetCurrentSelection(Objects{shape.id});
+  for (const std::string& tie : ties)
+    tie.empty() ? macro.WriteUnsupported("SnapConnect") : macro.WriteLine(name, tie);
   const Matrix& m = shape.transformation;
   if (!call.isPlaced && !m.isTranslation()) {
     macro.WriteLine(name, ".TransformMatrix ",

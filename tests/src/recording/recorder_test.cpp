@@ -59,6 +59,9 @@ TEST_F(MacroRecorderTest, ADrawingMadeByHandComesOutTheSame) {
   ASSERT_TRUE(program.command(cmd::nodeTool));
   hand.drag(at(10, -20), at(0, -15));
 
+  // It holds on to both, and follows them.
+  draw(cmd::connectorTool, at(0, 20), at(50, 35));
+
   // Moved, sized, turned, and moved as a copy.
   ASSERT_TRUE(program.command(cmd::pickTool));
   hand.key(VK_ESCAPE);
@@ -81,6 +84,7 @@ TEST_F(MacroRecorderTest, ADrawingMadeByHandComesOutTheSame) {
   std::string text;
   for (const std::string& line : lines) text += line + "\n";
   EXPECT_THAT(lines, Not(Contains(StartsWith("'")))) << text;
+  EXPECT_THAT(text, testing::HasSubstr(".Connector.StartPoint = s1.SnapPoints("));
   ASSERT_EQ(replay(), "") << text;
   EXPECT_EQ(difference(wanted, version()), "") << text;
 }
