@@ -26,9 +26,10 @@ WriteLines openingLines(WVGDoc& document, std::string call) {
   };
 }
 
-WriteLines memberLine(std::string member) {
-  return [member = std::move(member)](VBARecord& macro) {
-    macro.WriteLine(macro.GetDocumentPath(), ".", member);
+WriteLines closingLines(const WVGDoc& document) {
+  return [&key = document.key()](VBARecord& macro) {
+    macro.WriteLine(macro.GetDocumentPath(), ".Close");
+    if (macro.isActive(key)) macro.SetActiveDrawing(nullptr);
   };
 }
 
@@ -39,17 +40,21 @@ WriteLines activationLines(WVGDoc& document) {
   return [&key = document.key(), version = document.latest(),
           selection = document.selection().ids(), place](VBARecord& macro) {
     if (macro.isActive(key)) return;
-    const std::string path = macro.HasVariable(document::pagesRoot)
-                                 ? macro.VariableOf(document::pagesRoot)
-                                 : joined("Documents(", std::to_string(place), ")");
-    macro.WriteLine(path, ".Activate");
+    // Behind a drawing that was closed the next one comes to the front by itself.
+    if (macro.hasActiveDrawing()) {
+      const std::string path = macro.HasVariable(document::pagesRoot)
+                                   ? macro.VariableOf(document::pagesRoot)
+                                   : joined("Documents(", std::to_string(place), ")");
+      macro.WriteLine(path, ".Activate");
+    }
     enterDrawing(macro, key, version, selection);
   };
 }
 
 WriteLines savingLines(const Announcement& saved) {
-  if (saved.file == saved.document->GetPathName() && !saved.flag) return memberLine("Save");
-  return [file = saved.file, onlySelection = saved.flag](VBARecord& macro) {
+  const bool isElsewhere = saved.flag || saved.file != saved.document->GetPathName();
+  return [isElsewhere, file = saved.file, onlySelection = saved.flag](VBARecord& macro) {
+    if (!isElsewhere) return macro.WriteLine(macro.GetDocumentPath(), ".Save");
     std::string options;
     if (onlySelection) {
       macro.DeclareVariable("SaveOptions", "StructSaveAsOptions");
@@ -146,7 +151,7 @@ WriteLines linesFor(const Announcement& announcement) {
                          : joined("CreateDocumentFromTemplate(", textLiteral(announcement.file),
                                   ", ", boolText(announcement.flag), ")"));
     case Occasion::closing:
-      return memberLine("Close");
+      return closingLines(*document);
     case Occasion::windowActivated:
       return activationLines(*document);
     // Files are written while the user goes on: what he does now is not in them.

@@ -9,6 +9,12 @@ using document::NodeId;
 
 namespace {
 
+NodeId layerOf(const document::Version& version, const Objects& objects) {
+  const document::Node* const first = objects.empty() ? nullptr : version.find(objects.front());
+  const document::Node* const layer = first ? version.layerOf(*first) : nullptr;
+  return layer ? layer->id : document::noNode;
+}
+
 /// What has come lies where the user has put it, and is selected.
 void placeNewObjects(VBARecord& macro, const document::Version& after, const Objects& objects) {
   macro.See(after);
@@ -31,13 +37,13 @@ void RecordImport(VBARecord& macro, const CTransactionMgr::Operations& step,
   const document::Version& before = step.front()->before();
   const document::Version& after = step.back()->after();
   const Objects objects = idsOf(step.back()->nodes());
+  const NodeId layer = layerOf(after, objects);
   // Only with its file can it come again. Files of many pages bring pages of their own.
-  if (file.empty() || objects.empty() || before.pages().size() != after.pages().size()) {
+  if (file.empty() || !before.find(layer) || before.pages().size() != after.pages().size()) {
     macro.WriteUnsupported("Import");
     macro.Lose(before, after);
     return macro.See(after);
   }
-  const NodeId layer = before.data().activeLayer;
   macro.RecordActivateLayer(layer);
   macro.WriteLine(macro.GetLayerPath(layer), ".Import ", textLiteral(file));
   placeNewObjects(macro, after, objects);
@@ -48,11 +54,10 @@ void RecordPaste(VBARecord& macro, const CTransactionMgr::Operations& step,
   const document::Version& before = step.front()->before();
   const document::Version& after = step.back()->after();
   const Objects objects = idsOf(step.back()->nodes());
-  const NodeId layer = before.data().activeLayer;
   constexpr int pasting = 33;
   // What is pasted into a text changes the text.
-  if (step.back()->type().type != pasting || objects.empty() || !before.find(layer))
-    return RecordStep(macro, step);
+  const NodeId layer = layerOf(after, objects);
+  if (step.back()->type().type != pasting || !before.find(layer)) return RecordStep(macro, step);
   macro.RecordActivateLayer(layer);
   macro.WriteLine(macro.GetLayerPath(layer), ".", call);
   placeNewObjects(macro, after, objects);

@@ -1,6 +1,7 @@
 // Layers: made, named, shown, put in another order, and filled with objects from others.
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
+#include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
 #include "module/recording/Statements.h"
@@ -26,7 +27,13 @@ void writeLayerCreation(VBARecord& macro, const Done& done, const char*) {
   const NodeId page = data.isMaster ? document::masterPage : layer->parent;
   const std::string path = macro.GetPagePath(page, true);
   // It comes to lie above the active one.
-  macro.RecordActivateLayer(done.before.data().activeLayer);
+  NodeId below = document::noNode;
+  bool isFound = false;
+  done.after.find(layer->parent)->children.fromBack([&](NodeId each) {
+    isFound |= each == id;
+    if (!isFound && document::isOrdinaryLayer(*done.after.find(each))) below = each;
+  });
+  if (below != document::noNode) macro.RecordActivateLayer(below);
   const std::string name = macro.DeclareLayerVariable(id);
   macro.WriteLine("Set ", name, " = ", path, ".CreateLayer(", textLiteral(layer->name()), ")");
   if (!data.isVisible) macro.WriteLine(name, ".Visible = False");

@@ -9,7 +9,7 @@ using document::noNode;
 namespace {
 
 NodeId pageOr(const WNodeHandle& page, const Done& done) {
-  return page == WNodeHandle() ? done.before.data().activePage : page.GetStaticID();
+  return page == WNodeHandle() ? done.after.data().activePage : page.GetStaticID();
 }
 
 }  // namespace
@@ -71,8 +71,8 @@ void writePageOrientation(VBARecord& macro, const Done& done, const char*) {
 void writePageSetup(VBARecord& macro, const Done& done, const char*) {
   using Kind = document::PageBackground::Kind;
   const auto& data = done.as<IDrawPageSetupData>();
-  if (data.forCurrentPage) macro.RecordActivatePage(done.before.data().activePage);
-  const std::string page = data.forCurrentPage ? macro.GetPagePath(done.before.data().activePage)
+  if (data.forCurrentPage) macro.RecordActivatePage(done.after.data().activePage);
+  const std::string page = data.forCurrentPage ? macro.GetPagePath(done.after.data().activePage)
                                                : macro.GetDocumentPath() + ".MasterPage";
   if (data.changesSize)
     macro.WriteLine(page, ".SetSize ", macro.Width(data.width), ", ", macro.Height(data.height));

@@ -118,6 +118,7 @@ class VBARecord : public MacroLines {
   void SetCurrentPlace(document::NodeId page, document::NodeId layer);
   void SetActiveDrawing(const document::DocumentKey* drawing) { active_ = drawing; }
   bool isActive(const document::DocumentKey& drawing) const { return active_ == &drawing; }
+  bool hasActiveDrawing() const { return active_ != nullptr; }
   /// Of the box around objects, from which they are held.
   void RecordReferencePoint(int point);
 

@@ -219,6 +219,11 @@ TEST_F(MacroRecorderTest, FilesAndWindowsHaveTheirLines) {
   ASSERT_TRUE(program.command(cmd::newDrawing));
   ASSERT_TRUE(program.command(cmd::paste));
   ASSERT_TRUE(program.command(cmd::tileAbove));
+  {
+    User user(program.frame());
+    user.answers("", IDNO);
+    ASSERT_TRUE(program.command(cmd::closeDrawing));
+  }
   EXPECT_THAT(
       recorded(),
       ElementsAre("Dim OrigSelection As ShapeRange", "Set OrigSelection = ActiveSelectionRange",
@@ -228,7 +233,7 @@ TEST_F(MacroRecorderTest, FilesAndWindowsHaveTheirLines) {
                   "ActiveDocument.Unit = kvtMillimeter", "ActiveLayer.Paste", "Dim s1 As Shape",
                   "Set s1 = ActiveShape", "ActiveDocument.ReferencePoint = kvtCenter",
                   testing::StartsWith("ActiveSelection.SetPosition "),
-                  "Windows.Arrange kvtTileHorizontally"));
+                  "Windows.Arrange kvtTileHorizontally", "ActiveDocument.Close"));
 }
 
 TEST_F(MacroRecorderTest, WhatWasReadExportedAndPrintedIsSoAgain) {
