@@ -108,6 +108,11 @@ constexpr Statement statements[] = {
     {352, &writeUnsupported, "ArtisticMediaObjectSprayer"},
     {356, &writeCorners},
     {401, &writeEffectClearing},
+    {403, &writeSymbolCreation},
+    {404, &writeSymbolPlacing},
+    {411, &writeProjection},
+    {413, &writeBoundary},
+    {414, &writeDivision},
 };
 
 void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {

@@ -112,6 +112,12 @@ void writeBitmapSize(VBARecord& macro, const Done& done, const char*);
 void writeBitmapEffect(VBARecord& macro, const Done& done, const char*);
 void writeBitmapMode(VBARecord& macro, const Done& done, const char*);
 
+void writeProjection(VBARecord& macro, const Done& done, const char*);
+void writeDivision(VBARecord& macro, const Done& done, const char*);
+void writeBoundary(VBARecord& macro, const Done& done, const char*);
+void writeSymbolCreation(VBARecord& macro, const Done& done, const char*);
+void writeSymbolPlacing(VBARecord& macro, const Done& done, const char*);
+
 void writeFieldCreation(VBARecord& macro, const Done& done, const char*);
 void writeFieldDeletion(VBARecord& macro, const Done& done, const char*);
 void writeFieldName(VBARecord& macro, const Done& done, const char*);

@@ -9,7 +9,6 @@
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
-#include "geometry/Subpaths.h"
 #include "module/recording/Statements.h"
 
 using document::Node;
@@ -39,8 +38,7 @@ void callOnCurves(VBARecord& macro, const Done& done, const char* member) {
   for (const NodeId id : objects) {
     const Node& object = macro.node(id);
     const Node* const now = done.after.find(id);
-    const bool wasOpen = object.path && geometry::hasOpenSubpath(*object.path);
-    if (!now || !now->path || geometry::hasOpenSubpath(*now->path) == wasOpen) continue;
+    if (!now || !now->path || !object.path || *now->path == *object.path) continue;
     const std::string path = macro.GetShapePath(id);
     if (object.pathType != document::PathType::curve) macro.WriteLine(path, ".ConvertToCurves");
     macro.WriteLine(path, ".", member);

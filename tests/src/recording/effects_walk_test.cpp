@@ -10,10 +10,14 @@
 #include "document/operations/Layers.h"
 #include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Separating.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Division.h"
 #include "document/operations/shapes/ShapeQueries.h"
 #include "document/operations/shapes/Shaping.h"
 #include "effects/blend/Blend.h"
@@ -165,6 +169,25 @@ class EffectsWalk : public Walker {
       case 42:
         return any(0, 1) ? LogBmpConvFx(document, {.mode = raster::Kind::grey})
                          : LogBmpConvFx(document, {.mode = raster::Paletted{.count = 8}});
+      case 43: {
+        constexpr EDrawingPlane planes[] = {EDrawingPlane::xy, EDrawingPlane::zy,
+                                            EDrawingPlane::xz};
+        return LogDistortProject(document,
+                                 version().data().drawingProfile.planeOf(planes[any(0, 2)]),
+                                 anyPlace(), any(0, 1));
+      }
+      case 44:
+        return LogDivideIntoSegments(document, {.count = any(2, 5)});
+      case 45:
+        return LogSymbolCreate(document, "Bolt").result();
+      case 46: {
+        WNodeHandle bolt;
+        version().forEachChild(*version().find(document::symbolRoot),
+                               [&](const document::Node& each) { bolt = document.handle(each); });
+        return bolt ? LogSymbolPlace(document, bolt, anyPlace()).result() : Result::failure("");
+      }
+      case 47:
+        return LogBoundary(document, anyPlace()).result();
       default:
         return create();
     }
@@ -174,7 +197,7 @@ class EffectsWalk : public Walker {
 }  // namespace
 
 TEST_P(EffectsWalk, ComesOutTheSameFromItsMacro) {
-  walk(44, 12, true);
+  walk(49, 12, true);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, EffectsWalk, seeds(4));

@@ -1,0 +1,83 @@
+// What drawings of machines need: objects on planes, symbols, regions and divided outlines.
+#include "document/DocumentData.h"
+#include "document/operations/Projection.h"
+#include "document/operations/Symbols.h"
+#include "document/operations/shapes/Boundary.h"
+#include "document/operations/shapes/Division.h"
+#include "module/recording/Statements.h"
+
+using document::NodeId;
+
+void writeProjection(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawProjectData>();
+  const CDrawingProfile& profile = done.after.data().drawingProfile;
+  constexpr EDrawingPlane planes[] = {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz};
+  const Matrix matrix = data.plane.GetMatrix();
+  const auto* const plane = std::ranges::find_if(
+      planes, [&](EDrawingPlane each) { return profile.matrixOf(each) == matrix; });
+  if (data.isBack || plane == std::end(planes) || data.copies.size() > 1) throw Unrecordable();
+  const Objects objects = copied(macro, done, data.copies);
+  macro.RecordSelectionCall(objects,
+                            "ProjectToPlane " + std::to_string(int(plane - std::begin(planes))));
+  macro.SetCurrentSelection({});
+  // Macros leave the drawing's origin where it is, and the user may have chosen another point.
+  const RealPoint way =
+      RealPoint(data.origin) - RealPoint(done.after.preferences().GetDrawingOrigin());
+  const RealPoint rest = way - matrix.mapVector(way);
+  if (rounded(rest) != Point())
+    macro.RecordSelectionCall(objects,
+                              joined("Move ", macro.Width(rest.x), ", ", macro.Height(rest.y)));
+}
+
+void writeDivision(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawDivisionData>();
+  const auto& pieces = done.operation.result();
+  const VBARecord::Named whole = macro.RecordSelectionChange(done.objects);
+  const std::string name = macro.DeclareRange("div", pieces ? *pieces : Objects());
+  macro.WriteLine("Set ", name, " = ", whole.text, ".DividePath(", std::to_string(data.count), ", ",
+                  macro.Width(data.gap), ", ", boolText(data.groups), ", ", boolText(data.combines),
+                  ", ", boolText(data.deletesSources), ")");
+  macro.SetCurrentSelection({});
+}
+
+void writeBoundary(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawBoundaryData>();
+  const std::string sources = macro.RecordSelectionChange(done.objects).text;
+  const std::string name = macro.DeclareShapeVariable(data.result.GetStaticID());
+  macro.WriteLine("Set ", name, " = ", sources, ".CreateBoundary(", macro.X(data.place.x), ", ",
+                  macro.Y(data.place.y), ", ", boolText(data.isInFront), ", ",
+                  boolText(data.deletesSources), ")");
+  macro.SetCurrentSelection({});
+}
+
+namespace {
+
+std::string nameOfSymbol(const Done& done, const WNodeHandle& instance) {
+  const document::Node* const node = done.after.find(instance.GetStaticID());
+  if (!node) throw Unrecordable();
+  return textLiteral(done.after.find(document::definitionOf(*node))->name());
+}
+
+}  // namespace
+
+void writeSymbolCreation(VBARecord& macro, const Done& done, const char*) {
+  const WNodeHandle& instance = done.as<IDrawSymbolCreateData>().instance;
+  const std::string symbol = nameOfSymbol(done, instance);
+  const std::string objects = macro.RecordSelectionChange(done.objects, VBARecord::noRange).text;
+  const std::string name = macro.DeclareShapeVariable(instance.GetStaticID());
+  macro.WriteLine("Set ", name, " = ", objects, ".ConvertToSymbol(", symbol, ")");
+  macro.SetCurrentSelection({});
+}
+
+void writeSymbolPlacing(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawSymbolPlaceData>();
+  macro.Need({data.definition.GetStaticID()});
+  const std::string symbol = nameOfSymbol(done, data.instance);
+  const NodeId instance = data.instance.GetStaticID();
+  const NodeId layer = done.after.layerOf(*done.after.find(instance))->id;
+  macro.RecordActivateLayer(layer);
+  const std::string path = macro.GetLayerPath(layer);
+  macro.WriteLine("Set ", macro.DeclareShapeVariable(instance), " = ", path, ".CreateSymbol(",
+                  macro.X(data.place.x), ", ", macro.Y(data.place.y), ", ", symbol, ")");
+  macro.SetCurrentSelection(Objects{instance});
+}
