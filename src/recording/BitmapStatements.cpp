@@ -61,6 +61,35 @@ void writePalette(VBARecord& macro, const raster::Paletted& mode) {
   macro.EndWith();
 }
 
+/// Leaves the inks in the variable "duo".
+void writeInks(VBARecord& macro, const raster::Duotone& inks) {
+  // Where the colours of overprints stand that so many inks have.
+  constexpr std::size_t ofThree[] = {0, 1, 3, 6};
+  constexpr int counts[] = {0, 0, 1, 4, 11};
+  macro.DeclareVariable("duo", "Duotone");
+  macro.WriteLine("Set duo = CreateDuotone()");
+  macro.BeginWith("duo");
+  macro.WriteLine(".Type = ", macro.Constant("kvtDuotoneType", inks.inkCount - 1));
+  for (int i = 0; i < inks.inkCount; ++i) {
+    const raster::Duotone::Ink& ink = inks.inks[std::size_t(i)];
+    std::string handles;
+    for (const auto& [darkness, amount] : ink.curve)
+      handles += (handles.empty() ? "" : ", ") + std::to_string(darkness << 16 | amount);
+    macro.BeginWith(joined(".Inks(", std::to_string(i + 1), ")"));
+    macro.WriteLine(".Color", macro.ColourAssign(ink.colour));
+    macro.WriteLine(".PutHandles Array(", handles, ")");
+    macro.EndWith();
+  }
+  macro.WriteLine(".UseOverprints = ", boolText(inks.usesOverprints));
+  for (int i = 0; inks.usesOverprints && i < counts[inks.inkCount]; ++i) {
+    const auto& parts = inks.overprints[inks.inkCount == 3 ? ofThree[i] : std::size_t(i)];
+    macro.WriteLine(".Overprints(", std::to_string(i + 1), ").SetValues ", std::to_string(parts[0]),
+                    ", ", std::to_string(parts[1]), ", ", std::to_string(parts[2]), ", ",
+                    std::to_string(parts[3]));
+  }
+  macro.EndWith();
+}
+
 }  // namespace
 
 void writeToBitmap(VBARecord& macro, const Done& done, const char*) {
@@ -122,11 +151,14 @@ void writeBitmapMode(VBARecord& macro, const Done& done, const char*) {
   } else if (const auto* const paletted = std::get_if<raster::Paletted>(&mode);
              paletted && paletted->dither != raster::Dither::scattered) {
     call = "ConvertToPaletted2 pal";
+  } else if (std::holds_alternative<raster::Duotone>(mode)) {
+    call = "ConvertToDuotone duo";
   } else {
     throw Unrecordable();
   }
   const std::vector<std::string> bitmaps = bitmapsOf(macro, done);
   if (const auto* const paletted = std::get_if<raster::Paletted>(&mode))
     writePalette(macro, *paletted);
+  if (const auto* const inks = std::get_if<raster::Duotone>(&mode)) writeInks(macro, *inks);
   for (const std::string& bitmap : bitmaps) macro.WriteLine(bitmap, ".", call);
 }

@@ -4,6 +4,8 @@
 
 #include "base/Files.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/BitmapMaking.h"
+#include "document/operations/BitmapPixels.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
@@ -151,6 +153,22 @@ TEST_F(MacroRecorderTest, WhatAMacroCannotDoIsACommentAndTheRestStaysRight) {
   EXPECT_NEAR(double(version().box(node(first)).bottom), wanted.bottom, 10);
   // It was moved together with the text.
   EXPECT_EQ(version().box(node(second)).bottom, 0);
+}
+
+TEST_F(MacroRecorderTest, TheInksOfADuotoneAreTold) {
+  draw(square(0, 0));
+  ASSERT_TRUE(LogConvertToBitmap(drawing(), {.dotsPerInch = 72}));
+  record();
+  raster::Duotone inks;
+  inks.inkCount = 2;
+  inks.inks[0].colour = colour::Colour::black();
+  inks.inks[1] = {colour::Colour::cmyk(100, 0, 0, 0), {{0, 0}, {128, 64}, {255, 255}}};
+  ASSERT_TRUE(LogBmpConvFx(drawing(), {.mode = inks}));
+  std::string text;
+  for (const std::string& line : recorded()) text += line + "\n";
+  EXPECT_THAT(text, testing::HasSubstr(".Inks(2)\n.Color.CMYKAssign 100, 0, 0, 0\n"
+                                       ".PutHandles Array(0, 8388672, 16711935)\nEnd With\n"));
+  EXPECT_THAT(text, testing::HasSubstr("\nOrigSelection(1).Bitmap.ConvertToDuotone duo\n"));
 }
 
 TEST_F(MacroRecorderTest, IsStartedPausedAndStoppedFromTheMenu) {
