@@ -6,6 +6,7 @@
 #include <cerrno>
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "filters/PagePicture.h"
 #include "names/texts/drawing.h"
 #include "plugins/FormatRun.h"
@@ -19,9 +20,16 @@ namespace {
 constexpr int firstId = 100'000;
 constexpr std::uint64_t mostBytes = std::uint64_t(4) << 30;
 
+std::string placeOf(const InputFile& file) {
+  return "/proc/self/fd/" + std::to_string(file.descriptor());
+}
+
 class Opened {
  public:
   explicit Opened(int file) : file_(file) {}
+  /// With a place in the file of its own.
+  explicit Opened(const InputFile& file)
+      : file_(::open(placeOf(file).c_str(), O_RDONLY | O_CLOEXEC)) {}
   ~Opened() {
     if (file_ >= 0) ::close(file_);
   }
@@ -71,6 +79,15 @@ int PluginFilter::idOf(const plugins::Description& plugin) {
 }
 
 bool PluginFilter::recognises(const InputFile& file) const {
+  if (plugin_.starts.empty()) {
+    // Only the plug-in knows its files. Lest it runs for all, it is asked about those named so.
+    std::error_code none;
+    const std::string name = std::filesystem::read_symlink(placeOf(file), none).filename();
+    const bool isNamedSo = std::ranges::any_of(plugin_.readEndings, [&](const std::string& each) {
+      return endsWithIgnoringCase(name, "." + each);
+    });
+    return isNamedSo && plugins::recognises(plugin_, Opened(file).get());
+  }
   return std::ranges::any_of(plugin_.starts, [&](const std::string& start) {
     const auto first = file.read(0, std::min<std::uint64_t>(file.size(), start.size()));
     return first && *first == start;
@@ -84,9 +101,7 @@ Outcome<Header> PluginFilter::readHeader(const InputFile&) const {
 
 Outcome<Content> PluginFilter::read(const InputFile& file, const ReadRequest&,
                                     Progress& progress) const {
-  // A place in the file of its own.
-  const std::string path = "/proc/self/fd/" + std::to_string(file.descriptor());
-  const Opened opened(::open(path.c_str(), O_RDONLY | O_CLOEXEC));
+  const Opened opened(file);
   auto image = plugins::readWith(plugin_, opened.get(), progress, *colour::Conversion::plain());
   if (!image) return image.result();
   return Content(*std::move(image));

@@ -1,5 +1,6 @@
 #include "plugins/FormatRun.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cmath>
 #include <vector>
@@ -21,6 +22,31 @@ Result stopped(const Progress& progress) {
   return progress.isCancelled() ? Result::failure(loadString(texts::pluginStopped), ECANCELED)
                                 : Result();
 }
+
+/// What of a picture has passed. It may come in any order, and plane by plane.
+class Passed {
+ public:
+  Passed(PixelSize size, int planes) : size_(size), samples_(std::size_t(planes)) {}
+
+  void add(const PluginPixels& part) {
+    const PixelRect area =
+        PixelRect{part.area.left, part.area.top, part.area.right, part.area.bottom}.intersected(
+            {0, 0, size_.width, size_.height});
+    for (int plane = part.firstPlane; plane <= part.lastPlane; ++plane) {
+      samples_[std::size_t(plane)] += std::size_t(area.width()) * std::size_t(area.height());
+    }
+  }
+
+  Result isAll() const {
+    const std::size_t all = std::size_t(size_.width) * std::size_t(size_.height);
+    const bool isWhole = std::ranges::all_of(samples_, [all](std::size_t n) { return n >= all; });
+    return isWhole ? Result() : Result::failure(loadString(texts::pluginHalfPicture));
+  }
+
+ private:
+  PixelSize size_;
+  std::vector<std::size_t> samples_;
+};
 
 Outcome<raster::Builder> roomFor(const PluginPicture& picture) {
   const auto kind = kindOf(PluginMode(picture.mode), picture.bitsPerSample);
@@ -45,6 +71,16 @@ Outcome<raster::Builder> roomFor(const PluginPicture& picture) {
 
 }  // namespace
 
+bool recognises(const Description& plugin, int file) {
+  auto loaded = Loaded::load(plugin);
+  if (!loaded) return false;
+  const HostServices services(*colour::Conversion::plain());
+  PluginFormat block{};
+  block.host = services.host();
+  block.file = file;
+  return bool(loaded->call(formatRecognise, &block));
+}
+
 Outcome<raster::ImagePtr> readWith(const Description& plugin, int file, Progress& progress,
                                    const colour::Conversion& colours) {
   auto loaded = Loaded::load(plugin);
@@ -60,6 +96,7 @@ Outcome<raster::ImagePtr> readWith(const Description& plugin, int file, Progress
   auto image = done ? roomFor(block.picture) : Outcome<raster::Builder>(done);
   const int height = block.picture.height;
   done = image.result();
+  Passed passed(image ? image->size() : PixelSize(), image ? image->planes() : 0);
   // Each call gives out at least a row, or it would never end.
   for (int calls = 0; done && calls <= height; ++calls) {
     block.pixels = {};
@@ -71,8 +108,10 @@ Outcome<raster::ImagePtr> readWith(const Description& plugin, int file, Progress
     } else {
       block.pixels.step = 1;
       copyIn(block.pixels, Rows::of(*image, nullptr));
+      passed.add(block.pixels);
     }
   }
+  if (done) done = passed.isAll();
   const Result finished = loaded->call(formatReadFinish, &block);
   if (!done || !finished) return done ? finished : done;
   return image->finish();
@@ -91,6 +130,7 @@ Result writeWith(const Description& plugin, const raster::Image& image, int file
   Result done = loaded->call(formatWritePrepare, &block);
   if (done) done = loaded->call(formatWriteStart, &block);
   const Rows rows = Rows::of(image);
+  Passed passed(image.size(), image.planes());
   std::vector<std::uint8_t> buffer;
   for (int calls = 0; done && !isEmpty(block.pixels.area); ++calls) {
     PluginPixels& pixels = block.pixels;
@@ -102,8 +142,10 @@ Result writeWith(const Description& plugin, const raster::Image& image, int file
     buffer.resize(*bytes);
     pixels.data = buffer.data();
     copyOut(rows, pixels);
+    passed.add(pixels);
     done = loaded->call(formatWriteContinue, &block);
   }
+  if (done) done = passed.isAll();
   const Result finished = loaded->call(formatWriteFinish, &block);
   return done ? finished : done;
 }

@@ -6,6 +6,9 @@
 
 namespace plugins {
 
+/// Whether the plug-in takes the file, which is open, at its beginning, for one of its format.
+bool recognises(const Description& plugin, int file);
+
 /// The file is open, at its beginning.
 Outcome<raster::ImagePtr> readWith(const Description& plugin, int file, Progress& progress,
                                    const colour::Conversion& colours);

@@ -3,11 +3,10 @@
 #include <unistd.h>
 
 #include <chrono>
-#include <fstream>
-#include <limits>
 
 #include "base/IniFile.h"
 #include "base/Log.h"
+#include "base/Memory.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Messages.h"
@@ -16,25 +15,13 @@
 
 namespace {
 
-constexpr long leastMegabytes = 25;
+constexpr std::uint64_t leastMegabytes = 25;
 
 bool canBeWritten(const std::filesystem::path& file) {
   const auto allows = [](const std::filesystem::path& path) {
     return ::access(path.c_str(), W_OK) == 0 || errno == ENOENT;
   };
   return allows(file) && allows(file.parent_path());
-}
-
-/// Memory and swap space together; none where the system does not tell.
-std::optional<long> freeMegabytes() {
-  std::ifstream table("/proc/meminfo");
-  std::optional<long> sum;
-  std::string name;
-  for (long kilobytes = 0; table >> name >> kilobytes;) {
-    if (name == "MemAvailable:" || name == "SwapFree:") sum = sum.value_or(0) + kilobytes / 1024;
-    table.ignore(std::numeric_limits<std::streamsize>::max(), '\n');
-  }
-  return sum;
 }
 
 bool isAskedFor(UINT message) {
@@ -73,11 +60,12 @@ void Troubles::CheckLowMemory() {
   const auto now = std::chrono::steady_clock::now();
   if (now < next) return;
   next = now + std::chrono::seconds(1);
-  const std::optional<long> free = freeMegabytes();
-  const bool isShort = free && *free < leastMegabytes;
+  const std::optional<std::uint64_t> free = freeMemory();
+  const std::uint64_t megabytes = free.value_or(0) >> 20;
+  const bool isShort = free && megabytes < leastMegabytes;
   if (std::exchange(hasWarnedOfMemory_, isShort) || !isShort) return;
   ShowWarningText(filled(loadString(texts::littleMemory),
-                         {std::to_string(*free), std::to_string(leastMegabytes)}));
+                         {std::to_string(megabytes), std::to_string(leastMegabytes)}));
 }
 
 void Troubles::tellOfFailure(const std::exception& error, UINT message) {

@@ -1,9 +1,8 @@
 #include "module/bitmaps/ConvertToBitmapDialog.h"
 
-#include <unistd.h>
-
 #include <charconv>
 
+#include "base/Memory.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/UserText.h"
@@ -29,10 +28,6 @@ constexpr Mode modes[] = {
 };
 constexpr int usualResolutions[] = {72, 96, 150, 200, 300, 600};
 constexpr const char* kept = "ConvertToBitmap";
-
-std::uint64_t freeMemory() {
-  return std::uint64_t(sysconf(_SC_AVPHYS_PAGES)) * std::uint64_t(sysconf(_SC_PAGESIZE));
-}
 
 bool hasFewColours(const IDrawConvertToBitmapData& data) {
   return data.bitsPerPixel < 24 && !data.isGrey;
@@ -135,7 +130,8 @@ void ConvertToBitmapDialog::OnOK() {
     AfxMessageBox(loadString(texts::bitmapNoResolution), MB_OK | MB_ICONEXCLAMATION);
     return GetDlgItem(resolution)->SetFocus();
   }
-  if (bytes() >= freeMemory() / 3 &&
+  const auto free = freeMemory();
+  if (free && bytes() >= *free / 3 &&
       AfxMessageBox(loadString(texts::bitmapMuchMemory), MB_YESNO | MB_ICONQUESTION) != IDYES) {
     return;
   }

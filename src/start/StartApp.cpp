@@ -1,7 +1,7 @@
 #include "module/start/StartApp.h"
 
 #include "base/CrashHandler.h"
-#include "base/LargePages.h"
+#include "base/Memory.h"
 #include "module/app/IAppHost.h"
 #include "module/app/Moments.h"
 #include "module/app/WPelitrexApp.h"

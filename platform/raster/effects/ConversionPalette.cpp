@@ -1,5 +1,7 @@
 #include "raster/effects/ConversionPalette.h"
 
+#include "base/Strings.h"
+#include "names/texts/bitmap-effects.h"
 #include "raster/effects/Convolution.h"
 
 namespace raster::effects {
@@ -24,7 +26,7 @@ Outcome<PalettePtr> conversionPalette(const Image& image, const PaletteOptions& 
       return uniformPalette();
   }
   if (options.colours < 2 || options.colours > 256) {
-    return Result::failure("A palette has from 2 to 256 colours.");
+    return Result::failure(loadString(texts::effectPaletteSize));
   }
   ImagePtr smooth;
   if (options.smoothing > 0) {

@@ -3,6 +3,7 @@
 <TS version="2.1" language="en">
 <context>
   <name/><!-- Effects for bitmaps, by their names in macros -->
+  <message id="effect.palette-size"><translation>A palette has from 2 to 256 colours.</translation></message>
   <message id="effect.BCIEffect"><translation>Brightness and contrast</translation></message>
   <message id="effect.GammaEffect"><translation>Gamma</translation></message>
   <message id="effect.ToneCurveEffect"><translation>Tone curve</translation></message>
@@ -283,6 +284,7 @@
   <message id="plugin.unsuitable"><translation>"%1" cannot work on pictures of this colour mode.</translation></message>
   <message id="plugin.no-memory"><translation>There is not enough memory for "%1".</translation></message>
   <message id="plugin.failed"><translation>"%1" did not work.</translation></message>
+  <message id="plugin.half-picture"><translation>The plug-in has left out a part of the picture.</translation></message>
   <message id="plugin.asks-nonsense"><translation>The plug-in asked for something that there cannot be.</translation></message>
   <message id="bitmap.tracing"><translation>Tracing the bitmap</translation></message>
   <message id="bitmap.no-tracer"><translation>The part of the program that traces bitmaps is missing.</translation></message>

@@ -1,4 +1,4 @@
-#include "base/LargePages.h"
+#include "base/Memory.h"
 
 #include <malloc.h>
 #include <sys/mman.h>
@@ -6,6 +6,20 @@
 
 #include <cstdint>
 #include <cstdlib>
+#include <fstream>
+#include <limits>
+#include <string>
+
+std::optional<std::uint64_t> freeMemory() {
+  std::ifstream table("/proc/meminfo");
+  std::optional<std::uint64_t> sum;
+  std::string name;
+  for (std::uint64_t kilobytes = 0; table >> name >> kilobytes;) {
+    if (name == "MemAvailable:" || name == "SwapFree:") sum = sum.value_or(0) + kilobytes * 1024;
+    table.ignore(std::numeric_limits<std::streamsize>::max(), '\n');
+  }
+  return sum;
+}
 
 void useLargePages() {
   constexpr int megabyte = 1 << 20;
