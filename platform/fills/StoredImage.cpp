@@ -86,8 +86,9 @@ std::shared_ptr<const raster::Duotone> readDuotone(wire::Reader& in) {
         if (overprint == d->overprints.size()) return field.fail();
         auto& target = d->overprints[overprint++];
         std::size_t i = 0;
+        // Inks that together give more than full ink were once written as their sum.
         readRow(field, [&](std::int64_t value) {
-          if (i < target.size()) target[i++] = byte(value);
+          if (i < target.size()) target[i++] = int(std::clamp<std::int64_t>(value, 0, 255));
         });
         break;
       }

@@ -110,7 +110,9 @@ void computeOverprints(Duotone& duotone, const colour::Conversion& conversion,
     for (std::size_t ink = 0; ink < duotone.inks.size(); ++ink) {
       if (!(meetings[i] >> ink & 1)) continue;
       const auto parts = inksOf(duotone.inks[ink].colour, conversion);
-      for (std::size_t part = 0; part < 4; ++part) duotone.overprints[i][part] += parts[part];
+      for (std::size_t part = 0; part < 4; ++part) {
+        duotone.overprints[i][part] = std::min(duotone.overprints[i][part] + parts[part], full);
+      }
     }
   }
 }

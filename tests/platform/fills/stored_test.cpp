@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "raster/Builder.h"
+#include "raster/Duotone.h"
 
 using namespace fills;
 using colour::Colour;
@@ -101,6 +102,23 @@ TEST(StoredFill, KeepsThePixelsOfImagePatterns) {
   EXPECT_EQ(image.row(1)[1], 1);
   EXPECT_EQ(image.row(1)[2], 0);
   EXPECT_EQ((*image.palette())[1], (colour::Rgb{250, 251, 252}));
+}
+
+TEST(StoredFill, KeepsTheInksOfDuotones) {
+  raster::Duotone duotone;
+  duotone.inkCount = 2;
+  duotone.inks[0].colour = Colour::black();
+  duotone.inks[1].colour = Colour::cmyk(0, 60, 100, 20);
+  raster::computeOverprints(duotone, *colour::Conversion::plain());
+  auto builder = raster::Builder::make(raster::Kind::palette, {5, 3});
+  builder->properties.palette = raster::paletteOf(duotone, *colour::Conversion::plain());
+  builder->properties.duotone = std::make_shared<raster::Duotone>(duotone);
+  Fill fill;
+  fill.content = ImagePattern{"", builder->finish(), {}};
+  const auto read = fillFrom(toBytes(fill));
+  ASSERT_TRUE(read);
+  ASSERT_TRUE(read->as<ImagePattern>()->image->isDuotone());
+  EXPECT_EQ(*read->as<ImagePattern>()->image->properties().duotone, duotone);
 }
 
 TEST(StoredFill, KeepsWhatANewerVersionHasAdded) {
