@@ -23,6 +23,7 @@ sem_t awaited;
 std::atomic<bool> hasFailed;
 std::atomic<bool> isRescued;
 std::atomic<pid_t> attempting;
+std::atomic<pid_t> rescuing;
 std::atomic<bool> hasAttemptFailed;
 
 void restoreUsualActions() {
@@ -36,6 +37,8 @@ void standStillUntilRescued(int signal) {
   const timespec pause{0, std::chrono::nanoseconds(moment).count()};
   if (hasFailed.exchange(true)) {
     if (::gettid() == attempting) hasAttemptFailed = true;
+    // More cannot be saved.
+    if (::gettid() == rescuing) isRescued = true;
     for (;;) ::nanosleep(&pause, nullptr);
   }
   if (!::pthread_equal(::pthread_self(), protectedThread)) ::pthread_kill(protectedThread, signal);
@@ -52,6 +55,7 @@ CrashHandler::CrashHandler(std::function<void()> rescue) {
   hasFailed = isRescued = false;
   protectedThread = ::pthread_self();
   rescuer_ = std::thread([rescue = std::move(rescue)] {
+    rescuing = ::gettid();
     while (::sem_wait(&awaited) != 0) {
     }
     if (hasFailed) rescue();

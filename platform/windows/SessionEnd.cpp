@@ -38,12 +38,23 @@ void endBySignal() {
   ::raise(signal);
 }
 
+QtMessageHandler usualHandler;
+
+/// Once the window system has gone, Qt says so and ends the process at once. By a crash what is
+/// unsaved is kept.
+void noticeLostWindowSystem(QtMsgType type, const QMessageLogContext& context,
+                            const QString& text) {
+  usualHandler(type, context, text);
+  if (text.contains(QLatin1String("connection broke"))) std::abort();
+}
+
 }  // namespace
 
 class SessionEnd::Inside : public QObject {};
 
 SessionEnd::SessionEnd() : inside_(std::make_unique<Inside>()) {
   QObject::connect(qGuiApp, &QGuiApplication::commitDataRequest, inside_.get(), &askBeforeLogout);
+  usualHandler = qInstallMessageHandler(&noticeLostWindowSystem);
   if (signalPipe[0] < 0 && ::pipe2(signalPipe, O_CLOEXEC | O_NONBLOCK) != 0) return;
   auto* notifier = new QSocketNotifier(signalPipe[0], QSocketNotifier::Read, inside_.get());
   QObject::connect(notifier, &QSocketNotifier::activated, &endBySignal);
@@ -58,6 +69,7 @@ SessionEnd::SessionEnd() : inside_(std::make_unique<Inside>()) {
 }
 
 SessionEnd::~SessionEnd() {
+  qInstallMessageHandler(usualHandler);
   for (const int signal : endingSignals) {
     if (std::signal(signal, SIG_DFL) == SIG_IGN) std::signal(signal, SIG_IGN);
   }
