@@ -25,6 +25,8 @@ namespace {
 constexpr QSize usualSize(480, 720);
 /// Below the title, the menus and the bars of the main window.
 constexpr int usualTop = 130;
+/// Of the frame that the window manager draws.
+constexpr int titleHeight = 32;
 constexpr int iconSize = 16;
 constexpr auto foundPage = "found.md";
 
@@ -148,11 +150,16 @@ bool ShowHelpPage(const std::filesystem::path& page, const std::string& heading)
   // A dialog that waits for its end lets nobody work but its own windows.
   QWidget* owner = native::windowInUse();
   if (!owner) owner = native::widgetOf(AfxGetMainWnd());
-  if (window->parentWidget() != owner) window->setParent(owner, Qt::Window);
+  // Only such a window stays above the drawing that people make by it.
+  if (window->parentWidget() != owner) window->setParent(owner, Qt::Dialog);
   if (isNew && owner) {
     // At the right edge it leaves the drawing and the tools in sight.
     const QRect around = owner->window()->geometry();
-    window->move(around.right() - window->width(), around.top() + usualTop);
+    const QRect screen = owner->screen()->availableGeometry().adjusted(0, 0, 0, -titleHeight);
+    window->resize(window->size().boundedTo(screen.size()));
+    window->move(around.right() - window->width(),
+                 std::clamp(around.top() + usualTop, screen.top(),
+                            screen.top() + screen.height() - window->height()));
   }
   window->open(page, heading);
   window->show();

@@ -14,6 +14,7 @@
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "names/dialogs.h"
+#include "windows/HelpHitTest.h"
 #include "windows/dialogs/CDialog.h"
 
 namespace {
@@ -96,11 +97,10 @@ PlaceInManual manualOnWork() {
 }
 
 int helpTopicAtFocus() {
-  for (const CWnd* each = CWnd::GetFocus(); each; each = each->GetParent()) {
-    const auto* const dialog = dynamic_cast<const CDialog*>(each);
-    if (dialog && dialog->templateId() != 0 && manualOn(dialog->templateId())) {
-      return dialog->templateId();
-    }
+  for (CWnd* each = CWnd::GetFocus(); each; each = each->GetParent()) {
+    if (!dynamic_cast<const CDialog*>(each)) continue;
+    const int topic = int(each->SendMessage(WM_HELPHITTEST).number());
+    if (topic != 0 && manualOn(topic)) return topic;
   }
   return 0;
 }

@@ -8,6 +8,7 @@
 #include "base/Folders.h"
 #include "base/Log.h"
 #include "base/Strings.h"
+#include "com/PluginLibrary.h"
 #include "framework/HelpWindow.h"
 #include "module/app/AppCommands.h"
 #include "module/app/HelpTopics.h"
@@ -160,7 +161,9 @@ void WVGApp::HtmlHelp(int topic) {
   if (IDrawComponentManager* const manager = GetAppComponentManager(); manager && topic != 0) {
     for (INubixCmn_Component* const each : manager->GetComponents()) {
       auto* const help = interfaceOf<IComponentHelp>(*each);
-      if (help && help->ShowHelp(topic)) return;
+      bool isShown = false;
+      if (help) com::callPlugin([&] { return isShown = help->ShowHelp(topic), S_OK; });
+      if (isShown) return;
     }
   }
   ShowHelpPlace(manualOn(topic).value_or(*manualOn(0)));

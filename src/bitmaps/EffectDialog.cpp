@@ -4,11 +4,13 @@
 
 #include "base/Strings.h"
 #include "module/bitmaps/EffectForm.h"
+#include "names/commands.h"
 #include "panels/ColourDialog.h"
 #include "panels/Swatch.h"
 #include "raster/Builder.h"
 #include "raster/effects/Levels.h"
 #include "raster/effects/Replace.h"
+#include "windows/HelpHitTest.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CSliderCtrl.h"
@@ -44,11 +46,13 @@ std::filesystem::path EffectDialog::templateFile() const {
 }
 
 const MessageMap& EffectDialog::GetMessageMap() const {
-  static const auto map = MessageMapOf<EffectDialog>(CDialog::GetMessageMap())
-                              .command(effectform::reset, &EffectDialog::OnReset)
-                              .message(WM_HSCROLL, [](EffectDialog& dialog, WPARAM, LPARAM slider) {
-                                dialog.OnSlider(slider);
-                              });
+  static const auto map =
+      MessageMapOf<EffectDialog>(CDialog::GetMessageMap())
+          .command(effectform::reset, &EffectDialog::OnReset)
+          .message(WM_HELPHITTEST,
+                   [](const EffectDialog&) { return int(cmd::brightnessAndContrast); })
+          .message(WM_HSCROLL,
+                   [](EffectDialog& dialog, WPARAM, LPARAM slider) { dialog.OnSlider(slider); });
   return map;
 }
 

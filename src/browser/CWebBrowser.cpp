@@ -115,17 +115,13 @@ bool CWebBrowser::PreTranslateMessage(MSG& message) {
 }
 
 void CWebBrowser::SetHistory(const std::vector<std::string>& addresses) {
-  std::vector<std::string> shown = addresses;
-  std::erase(shown, "");
-  GetDlgItem<CComboBox>(address)->SetStrings(shown);
+  history_ = addresses;
+  std::erase(history_, "");
+  GetDlgItem<CComboBox>(address)->SetStrings(history_);
 }
 
 std::vector<std::string> CWebBrowser::GetHistory(std::size_t most) const {
-  std::vector<std::string> addresses;
-  const CComboBox* const box = GetDlgItem<CComboBox>(address);
-  for (int i = 0; box && i < box->GetCount() && addresses.size() < most; ++i)
-    addresses.push_back(box->GetLBText(i));
-  return addresses;
+  return {history_.begin(), history_.begin() + std::ptrdiff_t(std::min(most, history_.size()))};
 }
 
 void CWebBrowser::showHome() {

@@ -45,6 +45,8 @@ class CWebBrowser : public WDrawDockPPage {
   void followState();
 
   std::string location_;
+  /// Of the field, which has gone before this when the program ends.
+  std::vector<std::string> history_;
   /// For the way back, and forth again.
   std::vector<std::string> visited_;
   std::size_t place_ = 0;

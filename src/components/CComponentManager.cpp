@@ -47,8 +47,20 @@ std::vector<fs::path> listed(std::string_view list) {
   return files;
 }
 
+/// What a component answers, and nothing when it fails instead.
+template <class Question>
+auto answerOf(Question question) {
+  std::invoke_result_t<Question> answer{};
+  com::callPlugin([&] { return answer = question(), S_OK; });
+  return answer;
+}
+
+std::span<const ComponentCommand> commandsOf(const INubixCmn_Component& component) {
+  return answerOf([&] { return component.GetRegistrationInfo(); });
+}
+
 void offerCommands(const INubixCmn_Component& component) {
-  for (const ComponentCommand& each : component.GetRegistrationInfo()) {
+  for (const ComponentCommand& each : commandsOf(component)) {
     if (each.id < cmd::firstComponentCommand || each.id > cmd::lastComponentCommand) continue;
     framework::Commands::offer(
         {.id = each.id, .caption = each.caption, .icon = each.icon, .tip = each.tip});
@@ -70,7 +82,8 @@ template <class Component>
 void* interfaceAmong(const std::vector<Component*>& all, const GUID& component, const GUID& id) {
   for (Component* const each : all) {
     const auto* const identity = interfaceOf<IComponentIdentity>(*each);
-    if (identity && identity->GetComponentID() == component) return each->GenericQuery(id);
+    if (identity && identity->GetComponentID() == component)
+      return answerOf([&] { return each->GenericQuery(id); });
   }
   return nullptr;
 }
@@ -125,7 +138,9 @@ void CComponentManager::Load(IDispatch& application) {
 bool CComponentManager::giveNumbers(INubixCmn_Component& component) {
   auto* const numbers = interfaceOf<IComponentNumbers>(component);
   if (!numbers) return true;
-  const auto taken = numbers->AssignIdentifierRanges(free_);
+  IComponentNumbers::Numbers taken{};
+  if (FAILED(com::callPlugin([&] { return taken = numbers->AssignIdentifierRanges(free_), S_OK; })))
+    return false;
   if (taken[0] > cmd::lastComponentCommand + 1 - free_[0]) return false;
   std::ranges::transform(free_, taken, free_.begin(), std::plus());
   return true;
@@ -136,7 +151,7 @@ void CComponentManager::UnloadAll() {
     com::callPlugin([&] { return component.Terminate(), S_OK; });
   };
   for (INubixCmn_Component* const each : std::exchange(components_, {})) {
-    for (const ComponentCommand& command : each->GetRegistrationInfo())
+    for (const ComponentCommand& command : commandsOf(*each))
       framework::Commands::withdraw(command.id);
     end(*each);
   }
@@ -163,7 +178,8 @@ bool CComponentManager::RouteCommand(UINT command, int code, CCmdUI* ui, bool is
   for (INubixCmn_Component* const each : GetComponents()) {
     if (isQuestion || code == CN_UPDATE_COMMAND_UI) {
       CCmdUI unseen(command);
-      if (each->UpdateCommandUI(command, isQuestion || !ui ? unseen : *ui)) return true;
+      CCmdUI& shown = isQuestion || !ui ? unseen : *ui;
+      if (answerOf([&] { return each->UpdateCommandUI(command, shown); })) return true;
     } else if (code == CN_COMMAND) {
       std::string reason;
       const HRESULT done = com::callPlugin([&] {
@@ -176,7 +192,7 @@ bool CComponentManager::RouteCommand(UINT command, int code, CCmdUI* ui, bool is
       });
       if (done == S_FALSE) continue;
       if (SUCCEEDED(done)) {
-        tellOfCommand(*each);
+        com::callPlugin([&] { return tellOfCommand(*each), S_OK; });
       } else if (done != E_FAIL) {
         ShowWarningText(
             filled(loadString(texts::componentFailed), {each->GetComponentName(), reason}));
@@ -188,8 +204,9 @@ bool CComponentManager::RouteCommand(UINT command, int code, CCmdUI* ui, bool is
 }
 
 bool CComponentManager::OfferMessage(const std::array<std::int32_t, 4>& message) {
-  return std::ranges::any_of(
-      GetComponents(), [&](INubixCmn_Component* each) { return each->OfferMessage(message); });
+  return std::ranges::any_of(GetComponents(), [&](INubixCmn_Component* each) {
+    return answerOf([&] { return each->OfferMessage(message); });
+  });
 }
 
 INubixCmn_Component* CComponentManager::FindComponent(std::string_view name) const {

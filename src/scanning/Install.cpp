@@ -73,6 +73,8 @@ Result addProfile(const std::filesystem::path& file, const colour::ProfilePtr& p
   if (!bytes) return bytes.result();
   const auto image = raster::read(*bytes);
   if (!image) return image.result();
+  // It says what red, green and blue are; pictures in greys have none.
+  if ((*image)->kind() != raster::Kind::rgb) return {};
   raster::Properties properties = (*image)->properties();
   properties.profile = profile;
   const auto made = raster::toBytes(*(*image)->with(std::move(properties)), raster::FileFormat::png,
