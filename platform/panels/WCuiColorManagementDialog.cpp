@@ -55,6 +55,7 @@ void WCuiColorManagementDialog::bindProfile(Device device) {
         profileOf(device) = files[place];
         if (device == Device::press) settings_.usesPress = place > 0;
         if (device == Device::printer) settings_.usesPrinter = place > 0;
+        if (device == Device::scanner) settings_.correctsScans = place > 0;
         // Who chooses the profile of his screen wants it used.
         if (device == Device::screen && place > 0 && settings_.target == ScreenTarget::plain) {
           settings_.target = ScreenTarget::screen;
