@@ -447,7 +447,8 @@ void writeEffectClearing(VBARecord& macro, const Done& done, const char*) {
   for (const NodeId id : done.objects) {
     const document::Node& node = *done.before.find(id);
     const Objects of = document::isEffectGroup(node) ? document::controlsOf(node) : Objects{id};
-    if (!of.empty()) controls.push_back(of.front());
+    if (!of.empty() && std::ranges::count(controls, of.front()) == 0)
+      controls.push_back(of.front());
   }
   macro.RecordSelectionCall(controls,
                             "ClearEffect " + macro.Constant("kvtEffectType", type->second));

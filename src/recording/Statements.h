@@ -118,6 +118,10 @@ void writeBoundary(VBARecord& macro, const Done& done, const char*);
 void writeSymbolCreation(VBARecord& macro, const Done& done, const char*);
 void writeSymbolPlacing(VBARecord& macro, const Done& done, const char*);
 
+void writeAddress(VBARecord& macro, const Done& done, const char*);
+void writeBookmark(VBARecord& macro, const Done& done, const char*);
+void writeTargetFrame(VBARecord& macro, const Done& done, const char*);
+
 void writeFieldCreation(VBARecord& macro, const Done& done, const char*);
 void writeFieldDeletion(VBARecord& macro, const Done& done, const char*);
 void writeFieldName(VBARecord& macro, const Done& done, const char*);

@@ -1,5 +1,6 @@
 // What drawings of machines need: objects on planes, symbols, regions and divided outlines.
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/shapes/Boundary.h"
@@ -7,6 +8,16 @@
 #include "module/recording/Statements.h"
 
 using document::NodeId;
+
+namespace {
+
+/// What effects have made follows their objects, not the macro.
+void needPlainObjects(const Done& done) {
+  for (const NodeId id : done.objects)
+    if (document::isEffectGroup(*done.before.find(id))) throw Unrecordable();
+}
+
+}  // namespace
 
 void writeProjection(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawProjectData>();
@@ -16,6 +27,7 @@ void writeProjection(VBARecord& macro, const Done& done, const char*) {
   const auto* const plane = std::ranges::find_if(
       planes, [&](EDrawingPlane each) { return profile.matrixOf(each) == matrix; });
   if (data.isBack || plane == std::end(planes) || data.copies.size() > 1) throw Unrecordable();
+  needPlainObjects(done);
   const Objects objects = copied(macro, done, data.copies);
   macro.RecordSelectionCall(objects,
                             "ProjectToPlane " + std::to_string(int(plane - std::begin(planes))));
@@ -33,7 +45,9 @@ void writeDivision(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawDivisionData>();
   const auto& pieces = done.operation.result();
   const VBARecord::Named whole = macro.RecordSelectionChange(done.objects);
-  const std::string name = macro.DeclareRange("div", pieces ? *pieces : Objects());
+  // Pieces of several objects come in an order of their own.
+  const bool isKnown = pieces && done.objects.size() == 1;
+  const std::string name = macro.DeclareRange("div", isKnown ? *pieces : Objects());
   macro.WriteLine("Set ", name, " = ", whole.text, ".DividePath(", std::to_string(data.count), ", ",
                   macro.Width(data.gap), ", ", boolText(data.groups), ", ", boolText(data.combines),
                   ", ", boolText(data.deletesSources), ")");
@@ -61,6 +75,7 @@ std::string nameOfSymbol(const Done& done, const WNodeHandle& instance) {
 }  // namespace
 
 void writeSymbolCreation(VBARecord& macro, const Done& done, const char*) {
+  needPlainObjects(done);
   const WNodeHandle& instance = done.as<IDrawSymbolCreateData>().instance;
   const std::string symbol = nameOfSymbol(done, instance);
   const std::string objects = macro.RecordSelectionChange(done.objects, VBARecord::noRange).text;

@@ -4,6 +4,8 @@
 
 #include "colour/Conversion.h"
 #include "document/DocumentData.h"
+#include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
 
 using document::Node;
 using document::Version;
@@ -43,6 +45,9 @@ std::string lookOf(const Node& node) {
     text += " image " + std::to_string(int(image.kind())) + " " +
             std::to_string(image.size().width) + "x" + std::to_string(image.size().height);
   }
+  const URLINFO link = document::webAddressOf(node);
+  text += link.address + std::to_string(int(link.region)) + document::bookmarkOf(node) +
+          document::targetFrameOf(node).comment;
   const document::NodeFlags& flags = node.flags;
   for (const bool flag : {flags.visible, flags.printable, flags.locked, flags.master})
     text += flag ? "1" : "0";

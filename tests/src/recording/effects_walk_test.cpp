@@ -15,6 +15,8 @@
 #include "document/operations/Separating.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Division.h"
@@ -188,6 +190,12 @@ class EffectsWalk : public Walker {
       }
       case 47:
         return LogBoundary(document, anyPlace()).result();
+      case 48:
+        return LogUrlUpdate(document, {.address = "https://example.org/?a=\"b\"",
+                                       .region = URLINFO::Region(any(0, 2))});
+      case 49:
+        return any(0, 1) ? LogAnchorNameUpdate(document, "Part " + std::to_string(any(1, 99)))
+                         : LogTargetFrameUpdate(document, {.comment = "More"});
       default:
         return create();
     }
@@ -197,7 +205,7 @@ class EffectsWalk : public Walker {
 }  // namespace
 
 TEST_P(EffectsWalk, ComesOutTheSameFromItsMacro) {
-  walk(49, 12, true);
+  walk(51, 12, true);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, EffectsWalk, seeds(4));

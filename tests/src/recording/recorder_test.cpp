@@ -168,7 +168,10 @@ TEST_F(MacroRecorderTest, TheInksOfADuotoneAreTold) {
   for (const std::string& line : recorded()) text += line + "\n";
   EXPECT_THAT(text, testing::HasSubstr(".Inks(2)\n.Color.CMYKAssign 100, 0, 0, 0\n"
                                        ".PutHandles Array(0, 8388672, 16711935)\nEnd With\n"));
-  EXPECT_THAT(text, testing::HasSubstr("\nOrigSelection(1).Bitmap.ConvertToDuotone duo\n"));
+  ASSERT_EQ(replay(), "") << text;
+  const auto& image = node(drawing().TreeMgr()->FirstSelected()).details->image;
+  ASSERT_TRUE(image->isDuotone());
+  EXPECT_EQ(image->properties().duotone->inks[1], inks.inks[1]);
 }
 
 TEST_F(MacroRecorderTest, IsStartedPausedAndStoppedFromTheMenu) {
