@@ -1,4 +1,7 @@
 // Bitmaps: made of other objects, and given other pixels and colours.
+#include <cstdlib>
+
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/BitmapMaking.h"
@@ -59,6 +62,38 @@ void writePalette(VBARecord& macro, const raster::Paletted& mode) {
   if (mode.colours == optimised) macro.WriteLine(".NumColors = ", std::to_string(mode.count));
   macro.WriteLine(".DitherType = ", macro.Constant("kvtDitherType", numberOf(mode.dither)));
   macro.EndWith();
+}
+
+/// The members for effects that change the colours of all objects; empty for others. What the text
+/// of an effect leaves out has its usual value.
+std::string colourEffect(std::string_view name, std::string_view parameters) {
+  const auto valueOf = [&](std::string_view key, int usual) {
+    for (const std::string& each : split(parameters, ',')) {
+      const std::size_t sign = each.find('=');
+      if (sign != each.npos && trimmed(each.substr(0, sign)) == key)
+        return std::atoi(each.c_str() + sign + 1);
+    }
+    return usual;
+  };
+  const auto number = [&](std::string_view key) { return std::to_string(valueOf(key, 0)); };
+  if (name == "InvertEffect") return "ApplyEffectInvert";
+  if (name == "GammaEffect")
+    return "ApplyEffectGamma " + numberText(valueOf("Gamma_Level", 100) / 100.0);
+  if (name == "BCIEffect")
+    return joined("ApplyEffectBCI ", number("BCIBrightness"), ", ", number("BCIContrast"), ", ",
+                  number("BCIIntensity"));
+  if (name == "PosterizeEffect")
+    return "ApplyEffectPosterize " + std::to_string(valueOf("PosterizLevel", 2));
+  if (name == "ColorBalanceEffect") {
+    std::string call =
+        joined("ApplyEffectColorBalance ", number("ClrBalanceCyanRed"), ", ",
+               number("ClrBalanceMagentaGreen"), ", ", number("ClrBalanceYellowBlue"));
+    for (const char* const flag :
+         {"ClrBalanceShadows", "ClrBalanceMidtones", "ClrBalanceHighlights", "ClrBalanceLuminance"})
+      call += ", " + boolText(valueOf(flag, 1) != 0);
+    return call;
+  }
+  return {};
 }
 
 /// Leaves the inks in the variable "duo".
@@ -130,9 +165,11 @@ void writeBitmapEffect(VBARecord& macro, const Done& done, const char*) {
   const std::size_t end = std::min(effect.find(' '), effect.size());
   const std::string name = effect.substr(0, end);
   const std::string parameters = end < effect.size() ? effect.substr(end + 1) : "";
-  if (name == "InvertEffect")
-    return void(macro.RecordSelectionCall(done.objects, "ApplyEffectInvert"));
-  for (const std::string& bitmap : bitmapsOf(macro, done))
+  if (const std::string call = colourEffect(name, parameters); !call.empty())
+    return void(macro.RecordSelectionCall(done.objects, call));
+  const std::vector<std::string> bitmaps = bitmapsOf(macro, done);
+  if (bitmaps.empty()) throw Unrecordable();
+  for (const std::string& bitmap : bitmaps)
     macro.WriteLine(bitmap, ".ApplyBitmapEffect ", textLiteral(name), ", ",
                     textLiteral(parameters));
 }

@@ -26,6 +26,14 @@ WriteLines openingLines(WVGDoc& document, std::string call) {
   };
 }
 
+WriteLines revertingLines(const WVGDoc& document) {
+  return [&key = document.key(), version = document.latest()](VBARecord& macro) {
+    macro.WriteLine(macro.GetDocumentPath(), ".Revert");
+    macro.ForgetObjects();
+    enterDrawing(macro, key, version, {});
+  };
+}
+
 WriteLines closingLines(const WVGDoc& document) {
   return [&key = document.key()](VBARecord& macro) {
     macro.WriteLine(macro.GetDocumentPath(), ".Close");
@@ -53,10 +61,12 @@ WriteLines activationLines(WVGDoc& document) {
 
 WriteLines savingLines(const Announcement& saved) {
   const bool isElsewhere = saved.flag || saved.file != saved.document->GetPathName();
-  return [isElsewhere, file = saved.file, onlySelection = saved.flag](VBARecord& macro) {
+  return [isElsewhere, file = saved.file, onlySelection = saved.flag,
+          selection = saved.document->selection().ids()](VBARecord& macro) {
     if (!isElsewhere) return macro.WriteLine(macro.GetDocumentPath(), ".Save");
     std::string options;
     if (onlySelection) {
+      macro.RecordSelection(selection);
       macro.DeclareVariable("SaveOptions", "StructSaveAsOptions");
       macro.WriteLine("Set SaveOptions = New StructSaveAsOptions");
       macro.WriteLine("SaveOptions.Range = ", macro.Constant("kvtExportRange", 2));
@@ -79,7 +89,9 @@ WriteLines exportLines(const Announcement& exported) {
         chosen.emplace_back(member.name, valueText(com::get(*exported.options, member.name)));
   }
   const int range = exported.flag ? 2 : exported.isOnePage ? 1 : 0;
-  return [file = exported.file, number = exported.filter, range, chosen](VBARecord& macro) {
+  return [file = exported.file, number = exported.filter, range, chosen,
+          selection = exported.document->selection().ids()](VBARecord& macro) {
+    if (range == 2) macro.RecordSelection(selection);
     macro.DeclareVariable("expflt", "ExportFilter");
     macro.WriteLine("Set expflt = ", macro.GetDocumentPath(), ".ExportEx(", textLiteral(file), ", ",
                     macro.Constant("kvtFilter", number), ", ",
@@ -102,9 +114,10 @@ PrintSettings& settingsBefore() {
 }
 
 WriteLines printLines(const PrintSettings& before, const PrintSettings& now,
-                      const std::string& file) {
+                      const std::string& file, const Objects& selection) {
   return [=](VBARecord& macro) {
     using Range = PrintSettings::Range;
+    if (now.range == Range::selection) macro.RecordSelection(selection);
     std::vector<std::string> lines;
     const bool isFile = now.printer && now.printer->empty();
     if (now.printer != before.printer && now.printer && !isFile)
@@ -150,6 +163,8 @@ WriteLines linesFor(const Announcement& announcement) {
                          ? "CreateDocument()"
                          : joined("CreateDocumentFromTemplate(", textLiteral(announcement.file),
                                   ", ", boolText(announcement.flag), ")"));
+    case Occasion::reverted:
+      return revertingLines(*document);
     case Occasion::closing:
       return closingLines(*document);
     case Occasion::windowActivated:
@@ -164,7 +179,7 @@ WriteLines linesFor(const Announcement& announcement) {
       return {};
     case Occasion::printing:
       return printLines(settingsBefore(), GetPrnDocument(*document).GetSettings(),
-                        announcement.file);
+                        announcement.file, document->selection().ids());
     default:
       return {};
   }
@@ -176,7 +191,6 @@ WriteLines linesFor(UINT command) {
       {cmd::tileAbove, "Windows.Arrange kvtTileHorizontally"},
       {cmd::tileBeside, "Windows.Arrange kvtTileVertically"},
       {cmd::newWindow, "ActiveWindow.NewWindow"},
-      {cmd::closeAllDrawings, "Windows.CloseAll"},
   };
   const auto found = std::ranges::find(lines, command, &std::pair<UINT, const char*>::first);
   if (found == std::end(lines)) return {};

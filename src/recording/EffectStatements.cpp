@@ -136,6 +136,10 @@ void writeBlend(VBARecord& macro, const Done& done, const char*) {
   macro.Need(controls);
   const auto mode = [&](bool isSpaced) { return macro.Constant("kvtBlendMode", isSpaced); };
   const auto degrees = [](Angle angle) { return numberText(toDegrees(angle)); };
+  const auto nodeOf = [&](NodeId control, int node) {
+    return joined(macro.GetShapePath(control), ".SnapPoints(", std::to_string(std::max(node, 1)),
+                  ")");
+  };
   if (!done.before.find(group)) {
     const std::string call = joined(
         macro.GetShapePath(controls[0]), ".CreateBlend(", macro.GetShapePath(controls[1]), ", ",
@@ -150,6 +154,8 @@ void writeBlend(VBARecord& macro, const Done& done, const char*) {
     macro.WriteLine(".LinkAcceleration = ", boolText(now.areAccelerationsLinked));
     if (now.acceleratesShapes) macro.WriteLine(".AccelerateSize = True");
     if (now.usesFullPath) macro.WriteLine(".FullPath = True");
+    if (now.startNode > 0) macro.WriteLine(".StartPoint = ", nodeOf(controls[0], now.startNode));
+    if (now.endNode > 0) macro.WriteLine(".EndPoint = ", nodeOf(controls[1], now.endNode));
     return macro.EndWith();
   }
   // Other ends, or another path, are more than a property of the blend.
@@ -171,6 +177,10 @@ void writeBlend(VBARecord& macro, const Done& done, const char*) {
   changes.add("AccelerateSize", old.acceleratesShapes, now.acceleratesShapes, flag);
   changes.add("LinkAcceleration", old.areAccelerationsLinked, now.areAccelerationsLinked, flag);
   changes.add("FullPath", old.usesFullPath, now.usesFullPath, flag);
+  changes.add("StartPoint", old.startNode, now.startNode,
+              [&](int node) { return " = " + nodeOf(controls[0], node); });
+  changes.add("EndPoint", old.endNode, now.endNode,
+              [&](int node) { return " = " + nodeOf(controls[1], node); });
   changes.write(macro.GetEffectPath(group, controls[0]) + ".Blend");
 }
 
@@ -236,12 +246,19 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
   };
   const std::string pointX = isOnPage ? macro.X(now.point.x) : macro.Width(now.point.x);
   const std::string pointY = isOnPage ? macro.Y(now.point.y) : macro.Height(now.point.y);
-  const auto details = [&](const std::string& effect) {
+  const auto details = [&](const std::string& effect, const effects::Extrusion* old) {
     macro.BeginWith(effect + ".Extrude");
     macro.WriteLine(".UseBevel = ", boolText(now.hasBevel));
-    macro.WriteLine(".UseExtrudeColorForBevel = ", boolText(now.bevelsAsBody));
+    if (old && now.hasBevel) {
+      macro.WriteLine(".BevelDepth = ", macro.Width(now.bevelDepth));
+      macro.WriteLine(".BevelAngle = ", numberText(toDegrees(now.bevelAngle)));
+      macro.WriteLine(".BevelWithExtrusion = ", boolText(!now.isOnlyBevel));
+      if (!now.bevelsAsBody) macro.WriteLine(".BevelColor = ", macro.Colour(now.bevelColour));
+      macro.WriteLine(".Shading = ", constant("kvtExtrudeShading", now.shading));
+    }
     macro.WriteLine(".UseFullColorRange = ", boolText(now.usesFullRange));
-    if (!now.turn.isNone()) {
+    macro.WriteLine(".UseExtrudeColorForBevel = ", boolText(now.bevelsAsBody));
+    if (!now.turn.isNone() || (old && !old->turn.isNone())) {
       // In the parts that the object takes, which turn the other way.
       const auto part = [](double value) { return numberText(0 - value * 100); };
       macro.WriteLine(".Rotate ", part(now.turn.x), ", ", part(now.turn.y), ", ", part(now.turn.z));
@@ -287,10 +304,10 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
           macro.EndWith();
         }
         macro.EndWith();
-        details(effect);
+        details(effect, old ? &*old : nullptr);
       });
   for (const NodeId group : idsOf(data.groups))
-    if (!done.before.find(group)) details(macro.GetEffectPath(group, noNode));
+    if (!done.before.find(group)) details(macro.GetEffectPath(group, noNode), nullptr);
 }
 
 namespace {

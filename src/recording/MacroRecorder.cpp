@@ -28,7 +28,9 @@ Measure measureOf(const WVGDoc& document) {
   const WPrefsDoc& preferences = document.version().preferences();
   const Unit rulers = preferences.GetXRulerUnits();
   auto unit = std::int32_t(unitNumberOf(rulers == Unit::pixel ? Unit::millimetre : rulers));
-  if (unit == 0) unit = std::int32_t(unitNumberOf(Unit::millimetre));
+  // With six decimals, longer ones are not exact enough.
+  const double metre = GetUnitFactor(std::int32_t(unitNumberOf(Unit::metre)));
+  if (unit == 0 || GetUnitFactor(unit) > metre) unit = std::int32_t(unitNumberOf(Unit::millimetre));
   const double factor = GetUnitFactor(unit);
   return {{{factor, factor}, {preferences.GetDrawingOriginX(), preferences.GetDrawingOriginY()}},
           unit};
@@ -97,11 +99,13 @@ void MacroRecorder::writeHead(const std::string& description, WVGDoc* document,
 void MacroRecorder::StopRecording() {
   if (!isRecording()) return;
   heard_.clear();
-  const bool isKept = keep();
+  endClosingAll();
+  const std::vector<std::string> lines = linesSoFar();
+  const bool isKept = target_.write(lines);
   if (isKept) {
     StatusSetMessageText(filled(loadString(texts::recordingStopped), {target_.name()}));
   } else {
-    for (const std::string& line : macro_->lines()) WVBAApp::instance().print(line);
+    for (const std::string& line : lines) WVBAApp::instance().print(line);
   }
   macro_.reset();
   waiting_.clear();
@@ -110,17 +114,11 @@ void MacroRecorder::StopRecording() {
   if (!isKept) ShowWarningText(filled(loadString(texts::recordingNotKept), {target_.name()}));
 }
 
-bool MacroRecorder::keep() {
-  while (!waiting_.empty()) {
-    translate(waiting_.front());
-    waiting_.pop_front();
-  }
-  return target_.write(macro_->lines());
-}
-
 std::vector<std::string> MacroRecorder::linesSoFar() {
-  keep();
-  return macro_->lines();
+  // What waits may still be undone.
+  const auto whole = std::make_unique<VBARecord>(*macro_);
+  for (const Event& event : waiting_) translate(*whole, event);
+  return whole->lines();
 }
 
 void MacroRecorder::TogglePauseRecording() {
@@ -128,6 +126,10 @@ void MacroRecorder::TogglePauseRecording() {
   isPaused_ = !isPaused_;
   StatusSetMessageText(isPaused_ ? loadString(texts::recordingPaused)
                                  : filled(loadString(texts::recordingRunning), {target_.name()}));
+  // Another drawing may have come to the front meanwhile.
+  WVGDoc* const document = GetActiveVGDoc();
+  if (!isPaused_ && document)
+    note(document, linesFor({.occasion = Occasion::windowActivated, .document = document}));
 }
 
 void MacroRecorder::RecordHistory(WVGDoc& document) {
@@ -220,6 +222,7 @@ void MacroRecorder::takeBack(WVGDoc& document, Operations step) {
 void MacroRecorder::hearCommand(UINT command) {
   WVGDoc* const document = GetActiveVGDoc();
   chosen_ = command;
+  endClosingAll();
   isClosingAll_ = command == cmd::closeAllDrawings;
   const bool copies = command == cmd::copy || command == cmd::cut;
   if (!copies) return note(document, linesFor(command));
@@ -241,17 +244,26 @@ void MacroRecorder::hear(const Announcement& announcement) {
       waiting_.back().pasting = "PasteSpecial " + textLiteral(announcement.file);
     return;
   }
+  if (occasion == reverted) {
+    std::erase_if(undone_, [&](const Event& event) {
+      return event.drawing == &announcement.document->key();
+    });
+  }
   if (occasion == created || occasion == opened) {
     // Its window was already there, but the macro knows it only now.
     std::erase_if(waiting_, [&](const Event& event) {
       return event.isActivation && event.drawing == &announcement.document->key();
     });
   }
-  if (occasion != closing || !isClosingAll_) note(announcement.document, linesFor(announcement));
-  if (occasion == windowActivated && !waiting_.empty() && waiting_.back().step.empty())
-    waiting_.back().isActivation = true;
+  const std::size_t before = waiting_.size();
+  note(announcement.document, linesFor(announcement));
+  if (waiting_.size() > before) {
+    waiting_.back().isActivation = occasion == windowActivated;
+    waiting_.back().isOfClosingAll = isClosingAll_;
+  }
   // It has to be in the file, or it is lost.
-  if (occasion == maySave || occasion == mayClose || occasion == mayQuit) (void)keep();
+  if (occasion == maySave || occasion == mayClose || occasion == mayQuit)
+    (void)target_.write(linesSoFar());
   if (occasion == quitting) return StopRecording();
   if (occasion != closing) return;
   const auto projects = WVBAApp::instance().projects();
@@ -274,21 +286,33 @@ void MacroRecorder::settle() {
       });
       if (document && std::size_t(steps) <= document->GetTransactionMgr()->GetNumUndos()) return;
     }
-    translate(event);
+    translate(*macro_, event);
     waiting_.pop_front();
   }
 }
 
-void MacroRecorder::translate(const Event& event) {
-  VBARecord& macro = *macro_;
+void MacroRecorder::endClosingAll() {
+  if (!std::exchange(isClosingAll_, false) || GetActiveVGDoc()) return;
+  std::erase_if(waiting_, [](const Event& event) { return event.isOfClosingAll; });
+  note(nullptr, [](VBARecord& macro) {
+    macro.WriteLine("Windows.CloseAll");
+    macro.SetActiveDrawing(nullptr);
+  });
+}
+
+void MacroRecorder::translate(VBARecord& macro, const Event& event) {
+  try {
+    write(macro, event);
+  } catch (const Unrecordable&) {
+    macro.WriteUnsupported();
+    if (!event.step.empty()) macro.Lose(event.step.front()->before(), event.step.back()->after());
+  }
+}
+
+void MacroRecorder::write(VBARecord& macro, const Event& event) {
   if (event.step.empty()) {
     if (event.drawing) macro.See(*event.drawing, event.version, event.measure);
-    try {
-      event.write(macro);
-    } catch (const Unrecordable&) {
-      macro.WriteUnsupported();
-    }
-    return;
+    return event.write(macro);
   }
   const document::Version& before = event.step.front()->before();
   macro.See(*event.drawing, before, event.measure);

@@ -55,6 +55,7 @@ class MacroRecorder {
     std::string pasting = {};
     /// Nothing but a window that came to the front.
     bool isActivation = false;
+    bool isOfClosingAll = false;
   };
 
   void writeHead(const std::string& description, WVGDoc* document, const document::Version& version,
@@ -64,11 +65,12 @@ class MacroRecorder {
   void hearCommand(UINT command);
   void note(WVGDoc* document, std::function<void(VBARecord&)> write);
   void takeBack(WVGDoc& document, Operations step);
-  void translate(const Event& event);
+  static void translate(VBARecord& macro, const Event& event);
+  static void write(VBARecord& macro, const Event& event);
+  /// One line tells it when no drawing is left.
+  void endClosingAll();
   /// Steps that nobody can undo any more need not wait.
   void settle();
-  /// False when the macro could not be kept.
-  bool keep();
 
   RecordingTarget target_;
   std::unique_ptr<VBARecord> macro_;

@@ -76,6 +76,13 @@ void writePageSetup(VBARecord& macro, const Done& done, const char*) {
                                                : macro.GetDocumentPath() + ".MasterPage";
   if (data.changesSize)
     macro.WriteLine(page, ".SetSize ", macro.Width(data.width), ", ", macro.Height(data.height));
+  // The page that is looked at changes too, also one that had a size of its own.
+  const NodeId active = done.after.data().activePage;
+  const document::Node* const before = done.before.find(active);
+  if (!data.forCurrentPage && data.changesSize && before && before->details &&
+      before->details->page && before->details->page->hasOwnSize)
+    macro.WriteLine(macro.GetPagePath(active), ".SetSize ", macro.Width(data.width), ", ",
+                    macro.Height(data.height));
   macro.BeginWith(page);
   macro.WriteLine(".PrintExportBackground = ", boolText(data.printsBackground));
   macro.WriteLine(".Bleed = ", macro.Width(data.bleed));

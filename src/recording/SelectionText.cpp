@@ -108,6 +108,11 @@ VBARecord::Named VBARecord::RecordSelectionChange(const Objects& objects, unsign
   return {"ActiveSelection", Named::selection, *selection_};
 }
 
+void VBARecord::RecordSelection(const Objects& objects) {
+  Need(objects);
+  select(objects, compressed(objects, false), false);
+}
+
 void VBARecord::select(const Objects& objects, const std::vector<Item>& items, bool isOrdered) {
   for (const NodeId id : objects) {
     const Node& object = node(id);

@@ -133,6 +133,13 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
     writeUnsupported(macro, done, operation.type().name);
   }
   macro.See(done.after);
+  // It stays in the corner of the page.
+  constexpr int onPages[] = {160, 161, 162, 163, 288, 289, 327};
+  if (std::ranges::count(onPages, type) > 0) {
+    const Point from = done.before.preferences().GetDrawingOrigin();
+    const Point to = done.after.preferences().GetDrawingOrigin();
+    macro.MoveOrigin({to.x - from.x, to.y - from.y});
+  }
   macro.Tidy();
 }
 

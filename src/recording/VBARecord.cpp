@@ -19,6 +19,17 @@ void VBARecord::See(const document::DocumentKey& drawing, const Version& version
   drawing_ = &drawing;
   version_ = &version;
   measure_ = measure;
+  const Point origin =
+      origins_.emplace(&drawing, Point{measure.origin[0], measure.origin[1]}).first->second;
+  measure_.origin[0] = origin.x;
+  measure_.origin[1] = origin.y;
+}
+
+void VBARecord::MoveOrigin(Point way) {
+  Point& origin = origins_[drawing_];
+  origin = {origin.x + way.x, origin.y + way.y};
+  measure_.origin[0] = origin.x;
+  measure_.origin[1] = origin.y;
 }
 
 void VBARecord::TellUnit() {
@@ -197,8 +208,23 @@ void VBARecord::RecordActivateLayer(NodeId layer) {
 }
 
 void VBARecord::RecordReferencePoint(int point) {
-  if (std::exchange(referencePoint_, point) != point)
-    WriteLine("ActiveDocument.ReferencePoint = ", Constant("kvtReferencePoint", point));
+  const auto [told, isNew] = referencePoints_.emplace(drawing_, point);
+  if (!isNew && std::exchange(told->second, point) == point) return;
+  WriteLine(GetDocumentPath(), ".ReferencePoint = ", Constant("kvtReferencePoint", point));
+}
+
+void VBARecord::ForgetObjects() {
+  const auto isHere = [&](const WNodeHandle& each) { return each == handle(each.GetStaticID()); };
+  const auto isKeyHere = [&](const auto& each) {
+    return isHere(each.first) && each.first.GetStaticID() != document::pagesRoot;
+  };
+  std::erase_if(variables_, isKeyHere);
+  std::erase_if(effects_, isKeyHere);
+  std::erase_if(places_, isKeyHere);
+  std::erase_if(missing_, isHere);
+  std::erase_if(unsure_, isHere);
+  for (Range& range : ranges_)
+    if (range.drawing == drawing_) range.members.clear();
 }
 
 void VBARecord::Tidy() {

@@ -35,6 +35,8 @@ class VBARecord : public MacroLines {
   void See(const document::DocumentKey& drawing, const document::Version& version,
            const Measure& measure);
   void See(const document::Version& version) { version_ = &version; }
+  /// A statement moves the point from which places are counted.
+  void MoveOrigin(Point way);
   /// Statements count in its measure from here on.
   void TellUnit();
   const document::Version& version() const { return *version_; }
@@ -109,6 +111,8 @@ class VBARecord : public MacroLines {
   /// One statement on them: "Move 1, 0". Ranges may know it under another name.
   Named RecordSelectionCall(const Objects& objects, std::string_view member,
                             std::string_view memberOfRange = {}, unsigned how = anyhow);
+  /// For what works on the selection and nothing else.
+  void RecordSelection(const Objects& objects);
   /// What the macro has selected at this point; nothing when that can't be known.
   void SetCurrentSelection(std::optional<Objects> objects) { selection_ = std::move(objects); }
 
@@ -122,6 +126,8 @@ class VBARecord : public MacroLines {
   /// Of the box around objects, from which they are held.
   void RecordReferencePoint(int point);
 
+  /// The drawing holds others now, with the same numbers.
+  void ForgetObjects();
   /// After each statement: what is gone is no longer selected.
   void Tidy();
 
@@ -154,7 +160,10 @@ class VBARecord : public MacroLines {
   const document::DocumentKey* drawing_ = nullptr;
   const document::Version* version_ = nullptr;
   Measure measure_;
-  std::unordered_map<const document::DocumentKey*, std::int32_t> units_;
+  /// What the macro has told each drawing, and where its places were counted from at first: nothing
+  /// in a macro moves that.
+  std::unordered_map<const document::DocumentKey*, std::int32_t> units_, referencePoints_;
+  std::unordered_map<const document::DocumentKey*, Point> origins_;
 
   std::unordered_map<WNodeHandle, std::string> variables_;
   std::unordered_map<WNodeHandle, std::string> effects_;
@@ -167,7 +176,6 @@ class VBARecord : public MacroLines {
   std::optional<Objects> selection_;
   document::NodeId page_ = document::noNode;
   document::NodeId layer_ = document::noNode;
-  int referencePoint_ = -1;
 
   /// Objects that the macro does not make, and parents whose children lie in another order there.
   std::unordered_set<WNodeHandle> missing_;

@@ -32,13 +32,12 @@ void move(benchmark::State& state) {
   MacroRecorder& recorder = MacroRecorder::instance();
   recorder.begin(target, {}, &drawing);
   drawing.TreeMgr()->restore(chosen);
-  // The macro selects them once.
-  if (!LogDistortMove(drawing, {1000, 0})) state.SkipWithError("not moved");
-  benchmark::DoNotOptimize(recorder.linesSoFar());
-  for (auto _ : state) {
+  // What can't be undone any more gets its line: the move before.
+  drawing.GetTransactionMgr()->SetNumUndosAllowed(1);
+  for (int i = 0; i < 3; ++i)
+    if (!LogDistortMove(drawing, {1000, 0})) return state.SkipWithError("not moved");
+  for (auto _ : state)
     if (!LogDistortMove(drawing, {1000, 0})) state.SkipWithError("not moved");
-    benchmark::DoNotOptimize(recorder.linesSoFar());
-  }
   recorder.StopRecording();
 }
 

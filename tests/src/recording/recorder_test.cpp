@@ -8,6 +8,7 @@
 #include "document/operations/BitmapPixels.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "filters/WFilterManager.h"
 #include "harness/User.h"
@@ -107,6 +108,33 @@ TEST_F(MacroRecorderTest, WhatIsTakenBackLeavesNoTrace) {
   EXPECT_EQ(std::ranges::count_if(
                 lines, [](const std::string& line) { return line.find(".Move") != line.npos; }),
             1);
+}
+
+TEST_F(MacroRecorderTest, WhatIsTakenBackAfterSavingLeavesNoTraceEither) {
+  record();
+  ASSERT_TRUE(drawing().DoSave((program.home() / "one.plx").string()));
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::saveDrawing));
+  ASSERT_TRUE(program.command(undo));
+  const auto lines = recorded();
+  EXPECT_THAT(lines, Not(Contains(testing::HasSubstr("Undo"))));
+  EXPECT_THAT(lines, Not(Contains(testing::HasSubstr("CreateRectangle"))));
+}
+
+TEST_F(MacroRecorderTest, GoesOnInAnotherDrawingThatCameWhileItWasPaused) {
+  draw(square(0, 0));
+  record();
+  ASSERT_TRUE(program.command(cmd::pauseRecording));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::pauseRecording));
+  ASSERT_TRUE(LogDistortStretch(drawing(), 2, 1));
+  ASSERT_TRUE(LogFill(drawing(), fills::Fill()));
+  const auto lines = recorded();
+  EXPECT_THAT(lines, Contains(testing::MatchesRegex("Documents\\([12]\\).Activate")));
+  // The square is not in the macro, and no other takes its place.
+  EXPECT_THAT(lines, Contains(StartsWith("' Recording")));
+  EXPECT_THAT(lines, Not(Contains(testing::HasSubstr("Stretch "))));
 }
 
 TEST_F(MacroRecorderTest, NoTextOfADrawingBecomesCode) {
