@@ -12,6 +12,7 @@
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
 #include "effects/shadow/Shadow.h"
+#include "module/recording/LookTexts.h"
 #include "module/recording/Statements.h"
 
 using document::NodeId;
@@ -389,25 +390,31 @@ void writePerspective(VBARecord& macro, const Done& done, const char*) {
 
 namespace {
 
-void writeTransparency(VBARecord& macro, const std::string& objects,
+void writeTransparency(VBARecord& macro, const Objects& objects, const std::string& text,
                        const fills::Transparency& now) {
-  const std::string target = objects + ".Transparency";
+  const std::string target = text + ".Transparency";
   if (!now.levels) {
     macro.WriteLine(target, ".ApplyUniformTransparency ", std::to_string(int(now.start)));
   } else {
     const auto& fountain = *now.levels->as<fills::Fountain>();
     const auto percent = [](const fills::Stop& stop) {
-      return std::to_string((255 - stop.colour[0]) * 100 / 255);
+      return std::to_string((255 - greyLevel(stop.colour)) * 100 / 255);
     };
     std::string list =
         joined(percent(fountain.stops.front()), ", ", percent(fountain.stops.back()), ", ",
                macro.Constant("kvtFountainFillType", int(fountain.type)), ", ",
-               numberText(toDegrees(fountain.angle)), ", ", std::to_string(fountain.steps), ", ",
+               angleText(macro, objects, fountain), ", ", std::to_string(fountain.steps), ", ",
                std::to_string(fountain.edgePad), ", ", std::to_string(fountain.midPoint));
     if (fountain.type != fills::FountainType::linear)
       list +=
           joined(", ", std::to_string(fountain.centreX), ", ", std::to_string(fountain.centreY));
-    macro.WriteLine(target, ".ApplyFountainTransparency ", list);
+    if (fountain.stops.size() == 2 && !fountain.span) {
+      macro.WriteLine(target, ".ApplyFountainTransparency ", list);
+    } else {
+      macro.BeginWith(joined(target, ".ApplyFountainTransparency(", list, ")"));
+      writeFountainDetails(macro, objects, fountain, true);
+      macro.EndWith();
+    }
   }
   macro.BeginWith(target);
   macro.WriteLine(".AppliedTo = ", macro.Constant("kvtTransparencyAppliedTo", int(now.part)));
@@ -416,11 +423,7 @@ void writeTransparency(VBARecord& macro, const std::string& objects,
 }
 
 bool canTell(const fills::Transparency& transparency) {
-  if (!transparency.levels) return true;
-  const auto* const fountain = transparency.levels->as<fills::Fountain>();
-  return fountain && fountain->stops.size() == 2 && !fountain->span &&
-         fountain->stops.front().colour.model() == colour::Model::grey &&
-         fountain->stops.back().colour.model() == colour::Model::grey;
+  return !transparency.levels || transparency.levels->as<fills::Fountain>();
 }
 
 }  // namespace
@@ -429,7 +432,7 @@ void writeLens(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawLensData>();
   if (data.isFrozen || (data.transparency && !canTell(*data.transparency))) throw Unrecordable();
   const std::string objects = macro.RecordSelectionChange(done.objects, VBARecord::noRange).text;
-  if (data.transparency) return writeTransparency(macro, objects, *data.transparency);
+  if (data.transparency) return writeTransparency(macro, done.objects, objects, *data.transparency);
   if (!data.lens) return macro.WriteLine(objects, ".Transparency.ApplyNoTransparency");
 
   const fills::Lens& lens = *data.lens;

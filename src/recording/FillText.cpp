@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "colour/Conversion.h"
 #include "document/operations/Properties.h"
 #include "fills/Halftone.h"
 #include "fills/Placement.h"
@@ -26,13 +27,44 @@ fills::Frame frameOf(const VBARecord& macro, const Objects& objects) {
   return {geometry::bounds(*object->path), object->transformation};
 }
 
+}  // namespace
+
+int greyLevel(const colour::Colour& colour) {
+  return colour::Conversion::plain()->convert(colour, colour::Model::grey)[0];
+}
+
+std::string angleText(const VBARecord& macro, const Objects& objects, const Fountain& fountain) {
+  return numberText(toDegrees(fills::angleOnPage(fountain.angle, frameOf(macro, objects).toPage)));
+}
+
+void writeFountainDetails(VBARecord& macro, const Objects& objects, const Fountain& fountain,
+                          bool isGrey) {
+  if (fountain.stops.size() > 2) {
+    macro.BeginWith(".Colors");
+    for (std::size_t i = 1; i + 1 < fountain.stops.size(); ++i) {
+      const fills::Stop& stop = fountain.stops[i];
+      macro.WriteLine(isGrey ? ".AddGrayLevel " : ".Add ",
+                      isGrey ? std::to_string(greyLevel(stop.colour)) : macro.Colour(stop.colour),
+                      ", ", std::to_string(stop.position));
+    }
+    macro.EndWith();
+  }
+  if (!fountain.span) return;
+  const fills::FountainSpan arrow = fills::arrowOf(fountain, frameOf(macro, objects));
+  macro.WriteLine(".StartX = ", macro.X(arrow.start.x));
+  macro.WriteLine(".StartY = ", macro.Y(arrow.start.y));
+  macro.WriteLine(".EndX = ", macro.X(arrow.end.x));
+  macro.WriteLine(".EndY = ", macro.Y(arrow.end.y));
+}
+
+namespace {
+
 void writeFountain(VBARecord& macro, const Objects& objects, const Fountain& fountain) {
   constexpr int mostSteps = 256;
-  const fills::Frame frame = frameOf(macro, objects);
   std::string list = joined(
       macro.Colour(fountain.stops.front().colour), ", ", macro.Colour(fountain.stops.back().colour),
       ", ", macro.Constant("kvtFountainFillType", int(fountain.type)), ", ",
-      numberText(toDegrees(fills::angleOnPage(fountain.angle, frame.toPage))), ", ",
+      angleText(macro, objects, fountain), ", ",
       std::to_string(std::min(fountain.steps, mostSteps)), ", ", std::to_string(fountain.edgePad),
       ", ", std::to_string(fountain.midPoint), ", ",
       macro.Constant("kvtFountainFillBlendType", int(fountain.blend)));
@@ -45,20 +77,7 @@ void writeFountain(VBARecord& macro, const Objects& objects, const Fountain& fou
   }
   const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
   macro.BeginWith(joined(text, ".Fill.ApplyFountainFill(", list, ")"));
-  if (fountain.stops.size() > 2) {
-    macro.BeginWith(".Colors");
-    for (std::size_t i = 1; i + 1 < fountain.stops.size(); ++i)
-      macro.WriteLine(".Add ", macro.Colour(fountain.stops[i].colour), ", ",
-                      std::to_string(fountain.stops[i].position));
-    macro.EndWith();
-  }
-  if (fountain.span) {
-    const fills::FountainSpan arrow = fills::arrowOf(fountain, frame);
-    macro.WriteLine(".StartX = ", macro.X(arrow.start.x));
-    macro.WriteLine(".StartY = ", macro.Y(arrow.start.y));
-    macro.WriteLine(".EndX = ", macro.X(arrow.end.x));
-    macro.WriteLine(".EndY = ", macro.Y(arrow.end.y));
-  }
+  writeFountainDetails(macro, objects, fountain, false);
   macro.EndWith();
 }
 

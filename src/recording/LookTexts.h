@@ -15,3 +15,12 @@ void RecordOutline(VBARecord& macro, const Objects& objects, const fills::Outlin
 std::string outlineStyleText(const fills::Outline& outline);
 /// Of a printing ink: what sets its halftone screen.
 std::string screenText(const fills::Screen& screen);
+
+/// From 0 for black to 255: how much of an object is there.
+int greyLevel(const colour::Colour& colour);
+/// As the page shows it on the first object.
+std::string angleText(const VBARecord& macro, const Objects& objects,
+                      const fills::Fountain& fountain);
+/// The colours between the ends, and where both ends lie, inside a block on the fountain.
+void writeFountainDetails(VBARecord& macro, const Objects& objects, const fills::Fountain& fountain,
+                          bool isGrey);

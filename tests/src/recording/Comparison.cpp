@@ -45,6 +45,13 @@ std::string lookOf(const Node& node) {
     text += " image " + std::to_string(int(image.kind())) + " " +
             std::to_string(image.size().width) + "x" + std::to_string(image.size().height);
   }
+  if (node.details && node.details->transparency) {
+    const fills::Transparency& clear = *node.details->transparency;
+    text += " clear " + std::to_string(clear.levels ? 0 : int(clear.start));
+    if (clear.levels)
+      for (const colour::Colour* const level : clear.levels->colours())
+        tellColour(text, colour::Conversion::plain()->convert(*level, colour::Model::grey));
+  }
   const URLINFO link = document::webAddressOf(node);
   text += link.address + std::to_string(int(link.region)) + document::bookmarkOf(node) +
           document::targetFrameOf(node).comment;

@@ -85,6 +85,15 @@ class EffectsWalk : public Walker {
       case 6: {
         fills::Transparency transparency;
         transparency.start = any(1, 99);
+        if (any(0, 1)) {
+          using colour::Colour;
+          fills::Fountain levels;
+          levels.stops = {{Colour::grey(255), 0}, {Colour::grey(90), 40}, {Colour::grey(0), 100}};
+          if (any(0, 1)) levels.stops.erase(levels.stops.begin() + 1);
+          fills::Fill fill;
+          fill.content = levels;
+          transparency.levels = std::make_shared<fills::Fill>(fill);
+        }
         return LogTransparencySet(document, transparency);
       }
       case 7: {

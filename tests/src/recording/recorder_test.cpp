@@ -51,6 +51,7 @@ TEST_F(MacroRecorderTest, ADrawingMadeByHandComesOutTheSame) {
     hand.drag(from, to, keys);
   };
   draw(cmd::rectangleTool, at(-60, -40), at(0, 20));
+  draw(cmd::transparencyTool, at(-50, -30), at(-10, 10));
   draw(cmd::ellipseTool, at(20, 20), at(50, 50), control);
   draw(cmd::polygonTool, at(-50, 40), at(-20, 60));
   draw(cmd::spiralTool, at(40, -50), at(70, -20));
@@ -87,6 +88,7 @@ TEST_F(MacroRecorderTest, ADrawingMadeByHandComesOutTheSame) {
   std::string text;
   for (const std::string& line : lines) text += line + "\n";
   EXPECT_THAT(lines, Not(Contains(StartsWith("'")))) << text;
+  EXPECT_THAT(text, testing::HasSubstr("Transparency.ApplyFountainTransparency("));
   EXPECT_THAT(text, testing::HasSubstr(".Connector.StartPoint = s1.SnapPoints("));
   ASSERT_EQ(replay(), "") << text;
   EXPECT_EQ(difference(wanted, version()), "") << text;
