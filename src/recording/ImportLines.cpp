@@ -16,7 +16,8 @@ NodeId layerOf(const document::Version& version, const Objects& objects) {
 }
 
 /// What has come lies where the user has put it, and is selected.
-void placeNewObjects(VBARecord& macro, const document::Version& after, const Objects& objects) {
+void placeNewObjects(VBARecord& macro, const document::Version& after, const Objects& objects,
+                     bool isSized) {
   macro.See(after);
   if (objects.size() == 1)
     macro.WriteLine("Set ", macro.DeclareShapeVariable(objects.front()), " = ActiveShape");
@@ -27,6 +28,10 @@ void placeNewObjects(VBARecord& macro, const document::Version& after, const Obj
   for (const NodeId id : objects) box.include(after.box(*after.find(id)));
   const Point centre = document::referencePoint(box, document::centreOfBox);
   macro.RecordReferencePoint(document::centreOfBox);
+  // The user may have dragged a frame for them.
+  if (isSized && box.width() > 0 && box.height() > 0)
+    macro.WriteLine("ActiveSelection.SetSize ", macro.Width(double(box.width())), ", ",
+                    macro.Height(double(box.height())));
   macro.WriteLine("ActiveSelection.SetPosition ", macro.X(centre.x), ", ", macro.Y(centre.y));
 }
 
@@ -46,7 +51,7 @@ void RecordImport(VBARecord& macro, const CTransactionMgr::Operations& step,
   }
   macro.RecordActivateLayer(layer);
   macro.WriteLine(macro.GetLayerPath(layer), ".Import ", textLiteral(file));
-  placeNewObjects(macro, after, objects);
+  placeNewObjects(macro, after, objects, true);
 }
 
 void RecordPaste(VBARecord& macro, const CTransactionMgr::Operations& step,
@@ -60,5 +65,5 @@ void RecordPaste(VBARecord& macro, const CTransactionMgr::Operations& step,
   if (step.back()->type().type != pasting || !before.find(layer)) return RecordStep(macro, step);
   macro.RecordActivateLayer(layer);
   macro.WriteLine(macro.GetLayerPath(layer), ".", call);
-  placeNewObjects(macro, after, objects);
+  placeNewObjects(macro, after, objects, false);
 }

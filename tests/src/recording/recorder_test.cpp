@@ -299,7 +299,7 @@ TEST_F(MacroRecorderTest, WhatWasReadExportedAndPrintedIsSoAgain) {
   Hand hand(program);
   record();
   placeByHand({plate});
-  hand.click(at(20, 30));
+  hand.drag(at(0, 0), at(50, 30), {.alt = true});
   const std::vector<Rect> placed = boxes();
   ASSERT_EQ(placed.size(), 1u);
   for (const fs::path& each : {picture, pixels}) {
@@ -332,4 +332,5 @@ TEST_F(MacroRecorderTest, WhatWasReadExportedAndPrintedIsSoAgain) {
   ASSERT_EQ(boxes().size(), 1u);
   EXPECT_NEAR(double(boxes().front().left), placed.front().left, 10);
   EXPECT_NEAR(double(boxes().front().top), placed.front().top, 10);
+  EXPECT_NEAR(double(boxes().front().right), placed.front().right, 10);
 }
