@@ -19,6 +19,7 @@
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
+#include "document/operations/Rollovers.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "geometry/Path.h"
 #include "names/texts/operations.h"
@@ -66,6 +67,9 @@ bool hasPathOnPage(const Node& node) {
 bool hasLostAllMembers(const Version& version, const Node* before, const Node& after) {
   if (after.treeNodeType != TreeNodeType::group || !after.children.isEmpty()) return false;
   const Node* parent = version.find(after.parent);
+  // The same goes for the states of a rollover.
+  const Node* const rollover = parent ? version.parent(*parent) : nullptr;
+  if (rollover && rollover == openRollover(version)) return false;
   if (parent &&
       (parent->id == symbolRoot || parent->treeNodeType == TreeNodeType::symbolInstance)) {
     return false;

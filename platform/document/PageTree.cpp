@@ -5,6 +5,7 @@
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
+#include "document/operations/Rollovers.h"
 #include "fills/Outline.h"
 #include "fills/WOutlineHandle.h"
 #include "names/texts/operations.h"
@@ -146,7 +147,9 @@ NodeId holderOf(const Node& layer) {
 NodeId placeOfNewObjects(const Version& version) {
   const DocumentData& data = version.data();
   if (data.openContainers.empty()) return holderOf(*version.find(data.activeLayer));
-  return version.find(data.openContainers.back())->children.front();
+  const Node& container = *version.find(data.openContainers.back());
+  const Node* const state = stateOf(version, container, shownStateOf(container));
+  return state ? state->id : container.children.front();
 }
 
 Result checkActiveLayer(const Version& version) {

@@ -25,6 +25,7 @@
 #include "document/operations/PictureLinks.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/Separating.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
@@ -53,7 +54,7 @@ TransactionType notYet(int number, const char* name, Refresh refresh) {
 /// for all others an effect stands for its controls.
 Partners partnersFor(int type) {
   constexpr int together[] = {34,  35,  39,  97,  98,  99,  100, 101, 102, 112,
-                              113, 123, 124, 261, 262, 324, 343, 344, 403};
+                              113, 123, 124, 261, 262, 324, 335, 343, 344, 403};
   constexpr int none[] = {20,  21,  22,  33,  36,  103, 105, 109, 110,
                           125, 243, 247, 248, 353, 401, 402, 405, 406};
   if (std::ranges::count(together, type) > 0) return Partners::together;
@@ -227,7 +228,7 @@ std::vector<TransactionType>& table() {
       row<textUndoRedo>(328, "TextUndoRedo", Refresh::objectTree, anywhere, once),
       notYet(332, "AudioSettings", Refresh::objectTree),
       notYet(333, "MoveOnAudio", Refresh::objectTree),
-      notYet(335, "ROState", Refresh::rolloverState),
+      row<changeRollover>(335, "ROState", Refresh::rolloverState, onNodes, once),
       notYet(337, "AnimationSequenceFromBlend", Refresh::dockers),
       notYet(338, "AnimationSequenceFromContour", Refresh::dockers),
       notYet(339, "AnimationSequenceFromGroup", Refresh::dockers),

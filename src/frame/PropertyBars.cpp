@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "document/Bends.h"
 #include "document/TextFrames.h"
+#include "document/operations/Rollovers.h"
 #include "framework/Commands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
@@ -156,6 +157,11 @@ PropertyBar choosePropertyBar() {
   }
   if (facts.count == 0 && document->GetSelectionInfo().IsEditingSymbol()) {
     return {"Symbol being edited", {loadString(texts::symbolsBar), "group"}};
+  }
+  const document::Node* const only = document->GetSelectionInfo().single();
+  if ((facts.count == 0 && document::openRollover(document->version())) ||
+      (only && document::shownStateOf(*only) != document::MouseState::none)) {
+    return {"Rollover", {loadString(texts::barRollover), "rollover"}};
   }
   if (facts.count == 0 && document->GetSelectionInfo().IsEditingContainerContents()) {
     return {"Contents of a container", {loadString(texts::promptContents), "group"}};

@@ -12,11 +12,13 @@
 #include "document/TextFrames.h"
 #include "document/operations/Bending.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Rollovers.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/SelectionFacts.h"
 #include "names/texts/status.h"
 #include "names/texts/symbols.h"
 #include "names/texts/text.h"
+#include "names/texts/web.h"
 #include "raster/Image.h"
 
 using document::Node;
@@ -130,6 +132,8 @@ std::string kindText(const Version& version, const Node& node) {
   if (const Node* definition = version.find(definitionOf(node))) {
     return filled(loadString(texts::symbolsKind), {definition->name()});
   }
+  if (document::shownStateOf(node) != document::MouseState::none)
+    return loadString(texts::rolloverKind);
   switch (node.pathType) {
     case PathType::ellipse:
       return ellipseText(node);
@@ -173,7 +177,9 @@ std::string remarksOn(const Version& version, const Node& node) {
       {isBentBy(version, node, document::EffectKind::envelope), texts::envelopePart},
       {isBentBy(version, node, document::EffectKind::perspective), texts::perspectivePart},
       {isBentBy(version, node, document::EffectKind::distortion), texts::distortionPart},
-      {document::contentsOf(version, node) != nullptr, texts::statusWithContents},
+      {document::contentsOf(version, node) != nullptr &&
+           document::shownStateOf(node) == document::MouseState::none,
+       texts::statusWithContents},
       {guideline && guideline->isPreset, texts::presetPart},
   };
   std::string text;

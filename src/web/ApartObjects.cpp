@@ -1,4 +1,5 @@
 #include "module/web/ApartObjects.h"
+#include "document/operations/Rollovers.h"
 
 #include <algorithm>
 
@@ -63,6 +64,8 @@ class Search {
  private:
   std::optional<ApartObject::Kind> kindOf(const Node& node) const {
     const WHTMLExportSettings& settings = publication_.settings;
+    if (settings.hasScripts && document::shownStateOf(node) != document::MouseState::none)
+      return ApartObject::Kind::rollover;
     if (node.pathType == PathType::formObject) return ApartObject::Kind::formField;
     if (settings.keepsBitmaps && isPlainBitmap(node)) return ApartObject::Kind::bitmap;
     if (settings.textAsPicture || !canStayText(node)) return {};
@@ -124,7 +127,10 @@ PageObjects objectsOn(const Publication& publication, const Node& page, const Ma
   if (publication.settings.layout == Layout::picture) {
     found.giveUp([](const ApartObject&) { return true; });
   }
-  found.giveUp([&](const ApartObject& object) { return isCovered(version, page, *object.node); });
+  // The pictures of a rollover show what lies above it too.
+  found.giveUp([&](const ApartObject& object) {
+    return object.kind != ApartObject::Kind::rollover && isCovered(version, page, *object.node);
+  });
   if (publication.settings.layout != Layout::table) return std::move(found);
   // A table has no room for two in one place.
   const std::vector<ApartObject> all = found.apart;

@@ -9,7 +9,7 @@
 namespace web {
 
 struct ApartObject {
-  enum class Kind { text, bitmap, formField };
+  enum class Kind { text, bitmap, formField, rollover };
 
   const document::Node* node = nullptr;
   Kind kind = Kind::text;

@@ -1,6 +1,7 @@
 // Drawings as web pages: what objects are there, and how pages get into a folder or onto a server.
 
 #include "module/frame/PropertyFields.h"
+#include "module/web/Rollovers.h"
 #include "module/web/Web.h"
 
 namespace web {
@@ -14,6 +15,9 @@ void install() {
   addFormTool();
   addFields(&registerFormFields);
   registerFormSections();
+  addRolloverCommands();
+  addRolloverPreview();
+  addFields(&registerRolloverFields);
   showLinkAreas();
 }
 

@@ -14,6 +14,7 @@
 #include "filters/PagePicture.h"
 #include "module/web/FormField.h"
 #include "module/web/Markup.h"
+#include "module/web/Rollovers.h"
 #include "module/web/TableLayout.h"
 #include "module/web/TextMarkup.h"
 #include "raster/Files.h"
@@ -81,8 +82,9 @@ PageWriter::PageWriter(const Publication& publication, const PageLinks& links,
   }
 }
 
-PageImage PageWriter::render(const std::vector<document::NodeId>& apart) const {
-  display::Scene scene{.version = publication_.version, .pages = {{node_.id, {}}}};
+PageImage PageWriter::render(const document::Version& version,
+                             const std::vector<document::NodeId>& apart) const {
+  display::Scene scene{.version = version, .pages = {{node_.id, {}}}};
   scene.hidden = apart;
   scene.only = publication_.only;
   std::ranges::sort(scene.only);
@@ -118,15 +120,16 @@ std::vector<PixelRect> PageWriter::partsOf(const PageImage& image) const {
 Outcome<PageReport> PageWriter::write() {
   objects_ = objectsOn(publication_, node_, toPixels_, size_);
   const auto areas = clickAreasOf(publication_.version, node_, links_, toPixels_, objects_.ids());
-  PageImage image = render(objects_.ids());
+  PageImage image = render(publication_.version, objects_.ids());
   // What would hide something of the picture becomes a part of it.
   const std::size_t before = objects_.apart.size();
   objects_.giveUp([&](const ApartObject& object) {
     const bool mayLieAbove =
         settings_.layout != Layout::table && object.kind != ApartObject::Kind::bitmap;
-    return !mayLieAbove && !image.isBlank(object.box);
+    return !mayLieAbove && object.kind != ApartObject::Kind::rollover && !image.isBlank(object.box);
   });
-  if (objects_.apart.size() != before) image = render(objects_.ids());
+  if (objects_.apart.size() != before) image = render(publication_.version, objects_.ids());
+  renderStates();
 
   if (Result written = writeParts(image, partsOf(image), areas); !written) return written;
   if (Result written = writeObjects(); !written) return written;
@@ -171,6 +174,14 @@ Outcome<std::string> PageWriter::keep(NewPicture picture) {
   if (Result kept = keepFile(picture.name, picture.bytes); !kept) return kept;
   report_.pictures.push_back({picture.name, picture.choice, std::move(picture.image)});
   return addressOf(picture.name);
+}
+
+Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image) {
+  NewPicture picture = namedPicture(image);
+  auto bytes = bytesOf(*image, picture.choice);
+  if (!bytes) return bytes.result();
+  picture.bytes = *std::move(bytes);
+  return keep(std::move(picture));
 }
 
 Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRect>& parts,
@@ -249,17 +260,52 @@ Outcome<std::string> PageWriter::bitmapMarkup(const ApartObject& object) {
       if (!smaller) return smaller.result();
       image = *smaller;
     }
-    NewPicture picture = namedPicture(image);
-    auto bytes = bytesOf(*image, picture.choice);
-    if (!bytes) return bytes.result();
-    picture.bytes = *std::move(bytes);
-    const auto kept = keep(std::move(picture));
+    const auto kept = keepPicture(image);
     if (!kept) return kept.result();
     address = *kept;
   }
   return linkAround(node, "<IMG SRC=\"" + address + "\" ALT=\"" +
                               escaped(document::alternativeTextOf(node)) + "\" BORDER=0" +
                               sizeOf(object.box) + " ALIGN=TOP STYLE=\"display: block\">");
+}
+
+void PageWriter::renderStates() {
+  std::vector<document::NodeId> others;
+  bool hasRollovers = false;
+  for (const ApartObject& object : objects_.apart) {
+    const bool isRollover = object.kind == ApartObject::Kind::rollover;
+    hasRollovers = hasRollovers || isRollover;
+    if (!isRollover) others.push_back(object.node->id);
+  }
+  if (!hasRollovers) return;
+  std::ranges::sort(others);
+  for (const document::MouseState state : document::mouseStates)
+    states_.push_back(render(withStates(publication_.version, state), others));
+}
+
+Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object) {
+  std::vector<std::string> addresses;
+  for (const PageImage& state : states_) {
+    const auto image = state.cut(object.box);
+    if (!image) return image.result();
+    const auto address = keepPicture(*image);
+    if (!address) return address.result();
+    addresses.push_back(*address);
+  }
+  const auto source = [](const char* state) {
+    return "this.src=this.dataset." + std::string(state);
+  };
+  return linkAround(*object.node,
+                    "<IMG SRC=\"" + addresses[0] + "\" DATA-NORMAL=\"" + addresses[0] +
+                        "\" DATA-OVER=\"" + addresses[1] + "\" DATA-DOWN=\"" + addresses[2] +
+                        "\" ONMOUSEOVER=\"" + source("over") + "\" ONMOUSEOUT=\"" +
+                        source("normal") + "\" ONMOUSEDOWN=\"" + source("down") +
+                        "\" ONMOUSEUP=\"" + source("over") +
+                        // So that they are there when the pointer comes.
+                        "\" ONLOAD=\"new Image().src=this.dataset.over;new "
+                        "Image().src=this.dataset.down\" ALT=\"" +
+                        escaped(document::alternativeTextOf(*object.node)) + "\" BORDER=0" +
+                        sizeOf(object.box) + " ALIGN=TOP STYLE=\"display: block\">");
 }
 
 Result PageWriter::writeObjects() {
@@ -273,8 +319,10 @@ Result PageWriter::writeObjects() {
         if (const auto field = formFieldOf(*object.node))
           markup = markupOf(*field, object.box.size());
         break;
+      case ApartObject::Kind::rollover:
       case ApartObject::Kind::bitmap: {
-        auto made = bitmapMarkup(object);
+        const bool isBitmap = object.kind == ApartObject::Kind::bitmap;
+        auto made = isBitmap ? bitmapMarkup(object) : rolloverMarkup(object);
         if (!made) return made.result();
         markup = *std::move(made);
         break;

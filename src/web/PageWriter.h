@@ -16,7 +16,8 @@ class PageWriter {
   Outcome<PageReport> write();
 
  private:
-  PageImage render(const std::vector<document::NodeId>& apart) const;
+  PageImage render(const document::Version& version,
+                   const std::vector<document::NodeId>& apart) const;
   std::vector<PixelRect> partsOf(const PageImage& image) const;
 
   /// All pictures of the page at once, on as many threads as there are.
@@ -32,10 +33,14 @@ class PageWriter {
   };
   /// Its address in the page.
   Outcome<std::string> keep(NewPicture picture);
+  Outcome<std::string> keepPicture(const raster::ImagePtr& image);
   Result keepFile(const std::string& name, std::string_view bytes);
   NewPicture namedPicture(raster::ImagePtr image);
 
   Outcome<std::string> bitmapMarkup(const ApartObject& object);
+  /// Draws the page with all rollovers in each of their states.
+  void renderStates();
+  Outcome<std::string> rolloverMarkup(const ApartObject& object);
   std::string linkAround(const document::Node& node, const std::string& markup);
 
   std::string head() const;
@@ -56,6 +61,8 @@ class PageWriter {
   std::string pictureFolder_;
   int pictureNumber_ = 0;
   PageObjects objects_;
+  /// By the states of rollovers; empty when the page has none.
+  std::vector<PageImage> states_;
   PageReport report_;
 
   /// What stands on the page, the hindmost first.

@@ -8,8 +8,10 @@
 #include "document/PageData.h"
 #include "document/PictureLinks.h"
 #include "document/TextFrames.h"
+#include "document/operations/Rollovers.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "module/web/FormField.h"
 #include "module/web/TextMarkup.h"
 #include "text/Layout.h"
 
@@ -68,6 +70,9 @@ class Search {
         }
       });
       findOverlaps(forWeb);
+      const bool hasFields = std::ranges::any_of(
+          forWeb, [](const Node* node) { return node->pathType == PathType::formObject; });
+      if (hasFields && formTargetOf(*page).action.empty()) add(7, Level::severe, *page);
     }
     std::ranges::stable_sort(found_, std::greater(), &Problem::level);
     return std::move(found_);
@@ -92,6 +97,9 @@ class Search {
     if (const auto file = document::pictureLinkOf(node)) {
       std::error_code none;
       if (!std::filesystem::exists(file->file, none)) add(5, Level::severe, node);
+    }
+    for (const document::MouseState state : document::mouseStates) {
+      if (!document::soundOf(version_, node, state).empty()) add(11, Level::warning, node);
     }
     if (hasOtherColours(node)) add(8, Level::note, node);
     version_.forEachChild(node, [&](const Node& child) { look(child, layer); });

@@ -1,4 +1,5 @@
 #include "module/web/Publication.h"
+#include "module/web/Rollovers.h"
 
 #include <algorithm>
 
@@ -84,7 +85,8 @@ std::vector<std::string> fileNamesOf(const WVGDoc& document) {
 
 Publication publicationOf(WVGDoc& document) {
   Publication all;
-  all.version = filters::outgoing(document.snapshot()).version;
+  all.version =
+      withStates(filters::outgoing(document.snapshot()).version, document::MouseState::normal);
   all.fileNames = fileNamesOf(document);
   all.settings = settingsOf(document);
   all.colours = lookOf(document.version(), int(display::Quality::enhanced)).colours;

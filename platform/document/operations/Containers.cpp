@@ -1,10 +1,13 @@
 #include "document/operations/Containers.h"
 
+#include <algorithm>
+
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/Symbols.h"
 #include "geometry/Path.h"
 #include "names/texts/operations.h"
@@ -88,6 +91,8 @@ void closeContainer(Draft& draft) {
     draft.remove(id);
   } else if (contents && contents->children.isEmpty()) {
     draft.remove(contents->id);
+  } else if (shownStateOf(node) != MouseState::none) {
+    finishRollover(draft, id);
   }
 }
 
@@ -97,9 +102,12 @@ namespace {
 
 /// The group for what lies in a container, which is made when there is none.
 NodeId openContents(Draft& draft, NodeId container) {
-  if (const Node* present = groupInside(draft.version(), *draft.find(container))) {
-    return present->id;
+  const Node& node = *draft.find(container);
+  if (const MouseState shown = shownStateOf(node); shown != MouseState::none) {
+    if (!stateOf(draft.version(), node, shown)) showState(draft, container, shown);
+    return stateOf(draft.version(), *draft.find(container), shown)->id;
   }
+  if (const Node* present = groupInside(draft.version(), node)) return present->id;
   Node group;
   group.treeNodeType = TreeNodeType::group;
   return draft.add(std::move(group), Spot::frontOf(container));
@@ -152,6 +160,9 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
       continue;
     }
     for (const NodeId object : objects) work.draft.move(object, inside);
+    const bool isOpen = std::ranges::count(work.version().data().openContainers, holder) > 0;
+    if (shownStateOf(work.node(holder)) != MouseState::none && !isOpen)
+      finishRollover(work.draft, holder);
   }
   work.result = std::vector{id};
   return {};
@@ -162,6 +173,11 @@ Result extract(Work& work, IDrawInsetraExtractData& data) {
   const Node* contents = container ? contentsOf(work.version(), *container) : nullptr;
   if (!contents || symbolAround(work.version(), *container)) {
     return refused(texts::operationNoContainer);
+  }
+  if (shownStateOf(*container) != MouseState::none) {
+    work.nodes = {container->id};
+    IDrawROStateData apart{.change = IDrawROStateData::Change::breakApart};
+    return changeRollover(work, apart);
   }
   const NodeId id = container->id;
   const NodeId group = contents->id;

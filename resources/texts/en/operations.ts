@@ -68,6 +68,13 @@
   <message id="operation.no-format"><translation>Write a format like "0.00", "0.0 mm" or "dd.MM.yyyy".</translation></message>
   <message id="operation.no-date"><translation>This is no date in the format of the field.</translation></message>
   <message id="operation.no-container"><translation>This object cannot hold others.</translation></message>
+  <message id="operation.no-rollover"><translation>This works on ordinary objects, or on one rollover.</translation></message>
+  <message id="operation.flat-rollover"><translation>A rollover needs something with a width and a height.</translation></message>
+  <message id="operation.state-stays"><translation>There is nothing to clear: the normal state always stays.</translation></message>
+  <message id="operation.no-state-left"><translation>All later states of the rollover have something in them already.</translation></message>
+  <message id="rollover.normal"><translation>Normal</translation></message>
+  <message id="rollover.over"><translation>Pointer over it</translation></message>
+  <message id="rollover.down"><translation>Pressed</translation></message>
 </context>
 <context>
   <name/><!-- The same for new objects -->

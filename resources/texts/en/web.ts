@@ -144,6 +144,14 @@
   <message id="html.form-action"><translation>Send to</translation></message>
   <message id="html.form-method"><translation>Method</translation></message>
   <message id="html.form-frame"><translation>Opens in</translation></message>
+  <message id="rollover.state"><translation>State</translation></message>
+  <message id="rollover.sound"><translation>Sound</translation></message>
+  <message id="rollover.sounds"><translation>Sounds</translation></message>
+  <message id="rollover.sound-title"><translation>Choose the sound of the state</translation></message>
+  <message id="rollover.no-sound"><translation>"%1" is no sound that rollovers can play. Choose a file ending in .wav.</translation></message>
+  <message id="rollover.sound-gone"><translation>There is no file "%1".</translation></message>
+  <message id="rollover.kind"><translation>rollover</translation></message>
+  <message id="bar.rollover"><translation>Rollover</translation></message>
   <message id="bar.form-field"><translation>Form field</translation></message>
 </context>
 </TS>

@@ -23,6 +23,7 @@
 #include "document/operations/Pages.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/Separating.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
@@ -342,9 +343,29 @@ class Walk {
     return fields[std::size_t(number(int(fields.size())))].name;
   }
 
+  /// That which is being edited, or is selected.
+  Result changeRollover() {
+    const Node* const open = document::openRollover(document.version());
+    const document::Subject rollover =
+        open ? document::Subject(document, {document.handle(*open)}) : document::Subject(document);
+    const auto state = document::mouseStates[std::size_t(number(3))];
+    switch (number(6)) {
+      case 0:
+        return LogROState(rollover, state);
+      case 1:
+        return LogROClear(rollover, state);
+      case 2:
+        return LogROCopy(rollover, state);
+      case 3:
+        return open ? LogInsetraStopEdit(document) : LogROBreakApart(rollover);
+      default:
+        return LogROCreate(document);
+    }
+  }
+
   Result changeData(WNodeHandle object) {
     const std::string mark = "Mark " + std::to_string(number(3));
-    switch (number(11)) {
+    switch (number(12)) {
       case 0:
         return LogObjectDataClearData(document, {anyField()});
       case 1:
@@ -365,6 +386,8 @@ class Walk {
         return LogLayerCreateHtml(document, "Web", colour::Colour::black()).result();
       case 9:
         return LogMoveOnHtml(document);
+      case 10:
+        return changeRollover();
       default:
         return LogObjectDataModifyData(document, anyField(), std::to_string(number(100)));
     }

@@ -1,6 +1,7 @@
 #include "module/web/Publishing.h"
 #include "base/Files.h"
 #include "document/TUSR.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "module/web/Markup.h"
@@ -92,4 +93,21 @@ TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {
   EXPECT_TRUE(output->add("taken.htm", "new"));
   EXPECT_FALSE(output->finish());
   EXPECT_EQ(content("index.htm"), "old");
+}
+
+TEST_F(Publishing, RolloversChangeUnderThePointer) {
+  draw(square(0, 0));
+  ASSERT_TRUE(LogROCreate(drawing()));
+  const WNodeHandle rollover = drawing().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {rollover}}, {.address = "https://example.org"}));
+  ASSERT_TRUE(LogROClear(drawing(), document::MouseState::over));
+  web::Publication publication = web::publicationOf(drawing());
+  for (const auto layout : {web::Layout::table, web::Layout::styles}) {
+    publication.settings.layout = layout;
+    const std::string page = publish(publication);
+    EXPECT_THAT(page, HasSubstr("<A HREF=\"https://example.org\"><IMG"));
+    EXPECT_THAT(page, HasSubstr("ONMOUSEOVER=\"this.src=this.dataset.over\""));
+  }
+  publication.settings.hasScripts = false;
+  EXPECT_THAT(publish(publication), Not(HasSubstr("ONMOUSE")));
 }

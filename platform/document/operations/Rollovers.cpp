@@ -1,0 +1,264 @@
+#include "document/operations/Rollovers.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/Log.h"
+#include "document/NumberedProperties.h"
+#include "document/TransactionTable.h"
+#include "document/operations/Containers.h"
+#include "geometry/Shapes.h"
+#include "names/texts/operations.h"
+
+using document::MouseState;
+using document::Subject;
+using RolloverChange = IDrawROStateData::Change;
+
+namespace {
+
+Result log(const Subject& subject, IDrawROStateData data) {
+  return document::log(subject, 335, data);
+}
+
+}  // namespace
+
+Result LogROCreate(const Subject& objects) {
+  return log(objects, {.change = RolloverChange::create});
+}
+
+Result LogROBreakApart(const Subject& rollover) {
+  return log(rollover, {.change = RolloverChange::breakApart});
+}
+
+Result LogROState(const Subject& rollover, MouseState state) {
+  return log(rollover, {.change = RolloverChange::show, .state = state});
+}
+
+Result LogROStateWithName(const Subject& rollover, MouseState state, std::string sound) {
+  return log(rollover, {.change = RolloverChange::setSound, .state = state, .sound = std::move(sound)});
+}
+
+Result LogROClear(const Subject& rollover, MouseState state) {
+  return log(rollover, {.change = RolloverChange::clear, .state = state});
+}
+
+Result LogROCopy(const Subject& rollover, MouseState state) {
+  return log(rollover, {.change = RolloverChange::copy, .state = state});
+}
+
+namespace document {
+
+namespace {
+
+// Of the rollover and of the groups of its states. They stand in files.
+constexpr int shownStateProperty = 16110;
+constexpr int mouseStateProperty = 16111;
+constexpr int soundProperty = 16112;
+
+MouseState stateFrom(const Node& node, int property) {
+  const auto state = propertyOf<std::int64_t>(node, property);
+  return state >= 1 && state <= std::int64_t(mouseStates.size()) ? MouseState(state)
+                                                                 : MouseState::none;
+}
+
+NodeId addState(Draft& draft, NodeId rollover, MouseState state) {
+  constexpr TextId names[] = {texts::rolloverNormal, texts::rolloverOver, texts::rolloverDown};
+  Node group;
+  group.treeNodeType = TreeNodeType::group;
+  auto details = std::make_shared<Details>();
+  details->name = loadString(names[std::size_t(state) - 1]);
+  details->properties[mouseStateProperty] = std::int64_t(state);
+  group.details = std::move(details);
+  return draft.add(std::move(group),
+                   Spot::backOf(contentsOf(draft.version(), *draft.find(rollover))->id));
+}
+
+/// From back to front.
+std::vector<NodeId> objectsOf(const Node& group) {
+  std::vector<NodeId> objects;
+  group.children.fromBack([&](NodeId id) { objects.push_back(id); });
+  return objects;
+}
+
+/// The frame cuts off what lies outside.
+void setFrame(Draft& draft, NodeId rollover, const Rect& box) {
+  constexpr double edge = unitsPerMillimetre / 10.0;
+  draft.change(rollover, [&](Node& node) {
+    node.transformation = Matrix();
+    node.path = std::make_shared<const geometry::Path>(geometry::rectangle(box.grown(edge)));
+  });
+}
+
+}  // namespace
+
+MouseState shownStateOf(const Node& node) {
+  return node.treeNodeType == TreeNodeType::object ? stateFrom(node, shownStateProperty)
+                                                   : MouseState::none;
+}
+
+const Node* stateOf(const Version& version, const Node& rollover, MouseState state) {
+  const Node* const contents =
+      shownStateOf(rollover) == MouseState::none ? nullptr : contentsOf(version, rollover);
+  const Node* found = nullptr;
+  if (!contents) return found;
+  version.forEachChild(*contents, [&](const Node& group) {
+    if (stateFrom(group, mouseStateProperty) == state) found = &group;
+  });
+  return found;
+}
+
+std::string soundOf(const Version& version, const Node& rollover, MouseState state) {
+  const Node* const group = stateOf(version, rollover, state);
+  return group ? propertyOf<std::string>(*group, soundProperty) : std::string();
+}
+
+const Node* openRollover(const Version& version) {
+  const auto& open = version.data().openContainers;
+  const Node* const innermost = open.empty() ? nullptr : version.find(open.back());
+  return innermost && shownStateOf(*innermost) != MouseState::none ? innermost : nullptr;
+}
+
+void showState(Draft& draft, NodeId rollover, MouseState state) {
+  if (!stateOf(draft.version(), *draft.find(rollover), state)) addState(draft, rollover, state);
+  for (const MouseState each : mouseStates) {
+    const Node* const group = stateOf(draft.version(), *draft.find(rollover), each);
+    if (group) draft.change(group->id, [&](Node& node) { node.flags.visible = each == state; });
+  }
+  draft.changeDetails(rollover, [&](Details& details) {
+    details.properties[shownStateProperty] = std::int64_t(state);
+  });
+}
+
+void finishRollover(Draft& draft, NodeId rollover) {
+  Rect box;
+  auto first = MouseState::none;
+  for (const MouseState state : mouseStates) {
+    const Node* const group = stateOf(draft.version(), *draft.find(rollover), state);
+    if (!group) continue;
+    if (group->children.isEmpty()) {
+      draft.remove(group->id);
+      continue;
+    }
+    box.include(draft.version().paintedBox(*group));
+    if (first == MouseState::none) first = state;
+  }
+  if (first == MouseState::none) return draft.remove(rollover);
+  setFrame(draft, rollover, box);
+  showState(draft, rollover, first);
+}
+
+namespace operations {
+
+namespace {
+
+Result create(Work& work) {
+  Rect box;
+  for (const NodeId id : work.nodes) {
+    if (shownStateOf(work.node(id)) != MouseState::none ||
+        work.node(id).pathType == PathType::guideline)
+      return refused(texts::operationNoRollover);
+    box.include(work.version().paintedBox(work.node(id)));
+  }
+  if (box.width() <= 0 || box.height() <= 0) return refused(texts::operationFlatRollover);
+  const std::vector<NodeId> objects = work.stacked();
+  Node frame;
+  frame.pathType = PathType::curve;
+  frame.details = std::make_shared<Details>();
+  const NodeId id =
+      work.draft.add(std::move(frame), Spot::directlyInFrontOf(work.node(objects.back())));
+  setFrame(work.draft, id, box);
+  Node contents;
+  contents.treeNodeType = TreeNodeType::group;
+  work.draft.add(std::move(contents), Spot::frontOf(id));
+  work.draft.changeDetails(id, [](Details& details) {
+    details.properties[shownStateProperty] = std::int64_t(MouseState::normal);
+  });
+  for (const MouseState state : mouseStates) {
+    const Spot inside = Spot::frontOf(addState(work.draft, id, state));
+    if (state == MouseState::normal) {
+      for (const NodeId object : objects) work.draft.move(object, inside);
+    } else {
+      work.draft.copy(objects, [&inside](const Node&) { return inside; });
+    }
+  }
+  showState(work.draft, id, MouseState::normal);
+  work.result = std::vector{id};
+  return {};
+}
+
+void breakApart(Work& work, NodeId rollover) {
+  work.result.emplace();
+  for (const MouseState state : mouseStates) {
+    const Node* const group = stateOf(work.version(), work.node(rollover), state);
+    if (!group) continue;
+    const NodeId id = group->id;
+    work.draft.move(id, Spot::directlyBehind(work.node(rollover)));
+    work.draft.change(id, [](Node& node) {
+      node.flags.visible = true;
+      node.details = nullptr;
+    });
+    work.result->push_back(id);
+  }
+  work.draft.remove(rollover);
+}
+
+/// Whether the state was left as it is, because it is the normal one or empty.
+bool clear(Work& work, NodeId rollover, MouseState state) {
+  const Node* const group = stateOf(work.version(), work.node(rollover), state);
+  if (!group || state == MouseState::normal || group->children.isEmpty()) return false;
+  for (const NodeId object : objectsOf(*group)) work.draft.remove(object);
+  const Node* const open = openRollover(work.version());
+  if (!open || open->id != rollover) showState(work.draft, rollover, MouseState::normal);
+  return true;
+}
+
+bool copy(Work& work, NodeId rollover, MouseState state) {
+  const Node* const group = stateOf(work.version(), work.node(rollover), state);
+  if (!group || group->children.isEmpty()) return false;
+  const std::vector<NodeId> objects = objectsOf(*group);
+  for (const MouseState next : mouseStates) {
+    const Node* target = stateOf(work.version(), work.node(rollover), next);
+    if (next <= state || (target && !target->children.isEmpty())) continue;
+    const Spot inside = Spot::frontOf(target ? target->id : addState(work.draft, rollover, next));
+    work.draft.copy(objects, [&inside](const Node&) { return inside; });
+    showState(work.draft, rollover, shownStateOf(work.node(rollover)));
+    return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+Result changeRollover(Work& work, IDrawROStateData& data) {
+  if (data.change == RolloverChange::create) return create(work);
+  const NodeId rollover = work.nodes.front();
+  if (shownStateOf(work.node(rollover)) == MouseState::none ||
+      std::ranges::count(mouseStates, data.state) == 0)
+    return refused(texts::operationNoRollover);
+  switch (data.change) {
+    case RolloverChange::breakApart:
+      breakApart(work, rollover);
+      return {};
+    case RolloverChange::show:
+      showState(work.draft, rollover, data.state);
+      return {};
+    case RolloverChange::clear:
+      return clear(work, rollover, data.state) ? Result() : refused(texts::operationStateStays);
+    case RolloverChange::copy:
+      return copy(work, rollover, data.state) ? Result() : refused(texts::operationNoStateLeft);
+    case RolloverChange::setSound: {
+      const Node* const group = stateOf(work.version(), work.node(rollover), data.state);
+      if (!group) return refused(texts::operationNoRollover);
+      work.draft.changeDetails(group->id, [&](Details& details) {
+        setTextProperty(details, soundProperty, data.sound);
+      });
+      return {};
+    }
+    default:
+      return refused(texts::operationNoRollover);
+  }
+}
+
+}  // namespace operations
+}  // namespace document

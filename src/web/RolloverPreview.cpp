@@ -1,0 +1,137 @@
+// Lets the user try rollovers in the drawing: they answer the pointer as they would on a web page.
+// The drawing itself stays as it is; what the other state looks like is shown above it.
+
+#include <algorithm>
+#include <cmath>
+
+#include "application/Desktop.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "display/Painting.h"
+#include "document/DocumentData.h"
+#include "document/Pick.h"
+#include "module/docview/ViewCommands.h"
+#include "module/states/ZAdadStateMachine.h"
+#include "module/web/Rollovers.h"
+#include "names/commands.h"
+#include "surface/Bitmap.h"
+#include "tools/base/Creation.h"
+
+using document::MouseState;
+using document::Node;
+
+namespace web {
+
+namespace {
+
+constexpr GUID state = "cda96ff1-22a9-11d4-b6eb-009027912a42"_guid;
+
+/// Listens to a view beside its tools.
+class CStateRollOver : public IDrawState, private Tarmis::CBaseTransientObject {
+ public:
+  int GetStateNumber() const override { return 122; }
+  GUID GetStateID() const override { return state; }
+
+  void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
+    const bool isOwn = wParam.number() == GetStateNumber();
+    if (message == SM_START && isOwn) view.GetTransientObjectMgr().AddObject(*this);
+    if (message == SM_END && isOwn) {
+      show(view, {});
+      view.GetTransientObjectMgr().RemoveObject(*this);
+    }
+    if (message == WM_LBUTTONDOWN || message == WM_LBUTTONUP)
+      isPressed_ = message == WM_LBUTTONDOWN;
+    if (message == WM_MOUSEMOVE || message == WM_LBUTTONDOWN || message == WM_LBUTTONUP)
+      show(view, seenAt(view, lParam.point()));
+  }
+
+  void Draw(Tarmis::IDrawingSurface& surface) override {
+    if (picture_) surface.DrawBitmap(corner_, {}, picture_);
+  }
+
+ private:
+  /// What has to be shown above the drawing.
+  struct Seen {
+    document::Version version;
+    document::NodeId rollover = document::noNode;
+    MouseState state = MouseState::none;
+    Matrix toScreen;
+
+    bool isSame(const Seen& other) const {
+      return rollover == other.rollover && state == other.state &&
+             (rollover == document::noNode ||
+              (version.isSameAs(other.version) && toScreen == other.toScreen));
+    }
+  };
+
+  Seen seenAt(CZozivorView& view, PixelPoint pixel) const {
+    const document::Version& version = view.GetDocument()->version();
+    const Node* const page = version.find(version.data().activePage);
+    const Node* const hit = document::objectAt(version, *page, view.zoom().ZMCgiDPtoLP(pixel), 0);
+    if (!hit || !version.data().openContainers.empty()) return {};
+    const Node& object = document::outermost(version, *hit);
+    const MouseState wanted = isPressed_ ? MouseState::down : MouseState::over;
+    if (!document::stateOf(version, object, wanted)) return {};
+    return {version, object.id, wanted, view.zoom().toScreen()};
+  }
+
+  void show(CZozivorView& view, const Seen& seen) {
+    if (seen.isSame(seen_)) return;
+    seen_ = seen;
+    picture_ = {};
+    if (seen.rollover != document::noNode) paint(view);
+    changed();
+    view.GetTransientObjectMgr().UpdateObjects();
+  }
+
+  void paint(CZozivorView& view) {
+    const document::Version version = withStates(seen_.version, seen_.state);
+    const Rect box = version.paintedBox(*version.find(seen_.rollover));
+    const RealPoint first = seen_.toScreen.map(RealPoint{double(box.left), double(box.top)});
+    const RealPoint last = seen_.toScreen.map(RealPoint{double(box.right), double(box.bottom)});
+    const PixelSize screen = view.zoom().screenSize();
+    const PixelRect area = PixelRect{int(std::floor(first.x)), int(std::floor(first.y)),
+                                     int(std::ceil(last.x)), int(std::ceil(last.y))}
+                               .intersected({0, 0, screen.width, screen.height});
+    if (area.isEmpty()) return;
+    Matrix toPixels = seen_.toScreen;
+    toPixels.c -= area.left;
+    toPixels.f -= area.top;
+    const Desktop desktop = desktopOf(version, view.drawingPlane(), std::nullopt);
+    const int quality = view.GetViewPrefs().GetViewQuality();
+    const raster::Picture painted =
+        display::pictureOf(desktop.scene(version, lookOf(version, quality)), toPixels, area.size());
+    picture_ = {area.size(), painted.pixels};
+    corner_ =
+        rounded(seen_.toScreen.inverted().map(RealPoint{double(area.left), double(area.top)}));
+  }
+
+  bool isPressed_ = false;
+  Seen seen_;
+  Point corner_;
+  CBitmap picture_;
+};
+
+bool isOn(const WVGView& view) {
+  const auto& listeners = view.GetStateMachine()->listeners();
+  return std::ranges::count(listeners, state, &IDrawState::GetStateID) > 0;
+}
+
+}  // namespace
+
+void addRolloverPreview() {
+  RegisterStateFactory(state, [] { return std::make_unique<CStateRollOver>(); });
+  addCommands<WVGView>([](ViewCommands& map) {
+    map.command(cmd::previewRollovers,
+                [](WVGView& view) {
+                  ZAdadStateMachine& machine = *view.GetStateMachine();
+                  tools::report(isOn(view) ? machine.UnregisterState(state)
+                                           : machine.RegisterState(state));
+                })
+        .update(cmd::previewRollovers, [](WVGView& view, CCmdUI& ui) {
+          ui.Enable(!document::openRollover(view.GetDocument()->version()));
+          ui.SetCheck(isOn(view));
+        });
+  });
+}
+
+}  // namespace web

@@ -1,0 +1,213 @@
+#include "module/web/Rollovers.h"
+
+#include <filesystem>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/operations/Containers.h"
+#include "framework/Fields.h"
+#include "module/docview/DocumentCommands.h"
+#include "module/docview/SelectionTests.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/PropertyFields.h"
+#include "names/commands.h"
+#include "names/texts/operations.h"
+#include "names/texts/web.h"
+#include "tools/base/Creation.h"
+#include "windows/dialogs/CFileDialog.h"
+
+using document::MouseState;
+using document::Node;
+
+namespace web {
+
+namespace {
+
+const Node* selectedRollover(const WVGDoc& document) {
+  const Node* const node = document.GetSelectionInfo().single();
+  return node && document::shownStateOf(*node) != MouseState::none ? node : nullptr;
+}
+
+document::Subject subjectOf(WVGDoc& document, const Node& rollover) {
+  return {document, {document.handle(rollover)}};
+}
+
+MouseState shownState(const WVGDoc& document) {
+  const Node* const rollover = rolloverAtHand(document);
+  return rollover ? document::shownStateOf(*rollover) : MouseState::none;
+}
+
+std::string nameOf(MouseState state) {
+  switch (state) {
+    case MouseState::over:
+      return loadString(texts::rolloverOver);
+    case MouseState::down:
+      return loadString(texts::rolloverDown);
+    default:
+      return loadString(texts::rolloverNormal);
+  }
+}
+
+bool canBecomeRollover(const WVGDoc& document) {
+  const document::Version& version = document.version();
+  return document.GetSelectionInfo().HasValidContainerContents() &&
+         std::ranges::none_of(document.selection().ids(), [&](document::NodeId id) {
+           return document::shownStateOf(*version.find(id)) != MouseState::none;
+         });
+}
+
+void chooseSound(WVGDoc& document) {
+  CFileDialog dialog(CFileDialog::For::opening);
+  dialog.title = loadString(texts::rolloverSoundTitle);
+  dialog.types = {{loadString(texts::rolloverSounds), "*.wav"}};
+  if (dialog.DoModal() == IDOK) SetRolloverStateSound(document, dialog.GetPathName());
+}
+
+}  // namespace
+
+const Node* rolloverAtHand(const WVGDoc& document) {
+  const Node* const open = document::openRollover(document.version());
+  return open ? open : selectedRollover(document);
+}
+
+void CreateRollover(WVGDoc& document) {
+  tools::report(LogROCreate(document));
+}
+
+void BreakApartRollover(WVGDoc& document) {
+  tools::report(LogROBreakApart(document));
+}
+
+void EditRollover(WVGDoc& document) {
+  if (const Node* const rollover = selectedRollover(document))
+    tools::report(LogInsetraStartEdit(document, document.handle(*rollover)));
+}
+
+void FinishRolloverEdit(WVGDoc& document) {
+  if (document::openRollover(document.version())) tools::report(LogInsetraStopEdit(document));
+}
+
+void RegroupRolloverState(WVGDoc& document, MouseState state) {
+  const Node* const rollover = rolloverAtHand(document);
+  if (!rollover || document::shownStateOf(*rollover) == state) return;
+  const document::Subject subject = subjectOf(document, *rollover);
+  // What is selected in the other state can't be seen any more.
+  if (document::openRollover(document.version())) selection::choose(document, {});
+  tools::report(LogROState(subject, state));
+}
+
+void ClearRolloverState(WVGDoc& document) {
+  if (const Node* const rollover = rolloverAtHand(document))
+    tools::report(LogROClear(subjectOf(document, *rollover), shownState(document)));
+}
+
+void DuplicateRolloverState(WVGDoc& document) {
+  if (const Node* const rollover = rolloverAtHand(document))
+    tools::report(LogROCopy(subjectOf(document, *rollover), shownState(document)));
+}
+
+void SetRolloverStateSound(WVGDoc& document, const std::string& file) {
+  const Node* const rollover = selectedRollover(document);
+  const MouseState state = shownState(document);
+  if (!rollover || document::soundOf(document.version(), *rollover, state) == file) return;
+  Result set = MakeSoundFileName(file);
+  if (set) set = LogROStateWithName(subjectOf(document, *rollover), state, file);
+  tools::report(set);
+}
+
+Result MakeSoundFileName(const std::string& file) {
+  if (file.empty()) return {};
+  if (!file.ends_with(".wav"))
+    return Result::failure(filled(loadString(texts::rolloverNoSound), {file}));
+  std::error_code none;
+  return std::filesystem::is_regular_file(file, none)
+             ? Result()
+             : Result::failure(filled(loadString(texts::rolloverSoundGone), {file}));
+}
+
+document::Version withStates(const document::Version& version, MouseState state) {
+  document::NodeId none = document::noNode;
+  document::Draft draft(version, none);
+  const auto look = [&](const auto& self, const Node& node) -> void {
+    if (document::shownStateOf(node) != MouseState::none && document::stateOf(version, node, state))
+      document::showState(draft, node.id, state);
+    version.forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  look(look, version.masterPage());
+  for (const Node* page : version.pages()) look(look, *page);
+  return draft.settle() ? draft.version() : version;
+}
+
+void addRolloverCommands() {
+  addCommands<WVGDoc>([](DocumentCommands& map) {
+    const auto withSelected = [](WVGDoc& document, CCmdUI& ui) {
+      ui.Enable(selectedRollover(document) != nullptr);
+    };
+    const auto withOpen = [](WVGDoc& document, CCmdUI& ui) {
+      ui.Enable(document::openRollover(document.version()) != nullptr);
+    };
+    map.command(cmd::createRollover, &CreateRollover)
+        .update(cmd::createRollover,
+                [](WVGDoc& document, CCmdUI& ui) { ui.Enable(canBecomeRollover(document)); })
+        .command(cmd::breakRolloverApart, &BreakApartRollover)
+        .update(cmd::breakRolloverApart, withSelected)
+        .command(cmd::editRollover, &EditRollover)
+        .update(cmd::editRollover, withSelected)
+        .command(cmd::finishEditingRollover, &FinishRolloverEdit)
+        .update(cmd::finishEditingRollover, withOpen)
+        .command(cmd::duplicateRolloverState, &DuplicateRolloverState)
+        .update(cmd::duplicateRolloverState, withOpen)
+        .command(cmd::clearRolloverState, &ClearRolloverState)
+        .update(cmd::clearRolloverState,
+                [](WVGDoc& document, CCmdUI& ui) {
+                  ui.Enable(document::openRollover(document.version()) &&
+                            shownState(document) != MouseState::normal);
+                })
+        .command(cmd::chooseRolloverSound, &chooseSound)
+        .update(cmd::chooseRolloverSound, withSelected)
+        .update(cmd::rolloverSound, withSelected)
+        .update(cmd::rolloverState, [](WVGDoc& document, CCmdUI& ui) {
+          ui.Enable(rolloverAtHand(document) != nullptr);
+        });
+  });
+}
+
+void registerRolloverFields(WCmnUI_FrameWrkMgr& frame) {
+  const auto choices = [] {
+    std::vector<framework::Choice> all;
+    for (const MouseState state : document::mouseStates) all.push_back({nameOf(state), ""});
+    return all;
+  };
+  const auto shown = [] {
+    const WVGDoc* const document = GetActiveVGDoc();
+    return framework::Choice{document ? nameOf(shownState(*document)) : "", ""};
+  };
+  const auto choose = [](std::size_t place) {
+    if (WVGDoc* const document = GetActiveVGDocIfIdle())
+      RegroupRolloverState(*document, document::mouseStates[place]);
+  };
+  frame.registerFields(cmd::rolloverState,
+                       {framework::ChoiceField{
+                           {loadString(texts::rolloverState), ""}, 130, choices, shown, choose}});
+  frame.registerFields(
+      cmd::rolloverSound,
+      {framework::TextField{.label = {loadString(texts::rolloverSound), ""},
+                            .text =
+                                [] {
+                                  const WVGDoc* const document = GetActiveVGDoc();
+                                  const Node* const rollover =
+                                      document ? selectedRollover(*document) : nullptr;
+                                  return rollover
+                                             ? document::soundOf(document->version(), *rollover,
+                                                                 document::shownStateOf(*rollover))
+                                             : std::string();
+                                },
+                            .change =
+                                [](const std::string& file) {
+                                  if (WVGDoc* const document = GetActiveVGDocIfIdle())
+                                    SetRolloverStateSound(*document, file);
+                                }}});
+}
+
+}  // namespace web

@@ -1,0 +1,39 @@
+// What users do with rollovers: make them, draw their states, and try them with the pointer.
+#pragma once
+
+#include <string>
+
+#include "document/operations/Rollovers.h"
+
+class WCmnUI_FrameWrkMgr;
+class WVGDoc;
+
+namespace web {
+
+/// The one that is being edited, or else the only object that is selected; null for no rollover.
+const document::Node* rolloverAtHand(const WVGDoc& document);
+
+/// Of what is selected.
+void CreateRollover(WVGDoc& document);
+void BreakApartRollover(WVGDoc& document);
+/// New objects go into the state that is shown, until it is finished.
+void EditRollover(WVGDoc& document);
+void FinishRolloverEdit(WVGDoc& document);
+/// Shows another state.
+void RegroupRolloverState(WVGDoc& document, document::MouseState state);
+void ClearRolloverState(WVGDoc& document);
+/// Into the next state that is empty.
+void DuplicateRolloverState(WVGDoc& document);
+void SetRolloverStateSound(WVGDoc& document, const std::string& file);
+
+/// Says why a file can't be the sound of a rollover; an empty name takes the sound away.
+Result MakeSoundFileName(const std::string& file);
+
+/// The same drawing with all rollovers in one state, as far as they have it.
+document::Version withStates(const document::Version& version, document::MouseState state);
+
+void addRolloverCommands();
+void addRolloverPreview();
+void registerRolloverFields(WCmnUI_FrameWrkMgr& frame);
+
+}  // namespace web
