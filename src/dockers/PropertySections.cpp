@@ -26,7 +26,7 @@ bool hasOutline(const WSelectionInfo& info) {
   const bool isPicture = only->pathType == PathType::bitmap &&
                          only->details->image->kind() != raster::Kind::blackWhite;
   return !isPicture && only->pathType != PathType::embedded &&
-         only->pathType != PathType::formObject;
+         only->pathType != PathType::formObject && only->pathType != PathType::activeObject;
 }
 
 bool hasFill(const WSelectionInfo& info) {

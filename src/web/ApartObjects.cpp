@@ -67,6 +67,7 @@ class Search {
     if (settings.hasScripts && document::shownStateOf(node) != document::MouseState::none)
       return ApartObject::Kind::rollover;
     if (node.pathType == PathType::formObject) return ApartObject::Kind::formField;
+    if (node.pathType == PathType::activeObject) return ApartObject::Kind::active;
     if (settings.keepsBitmaps && isPlainBitmap(node)) return ApartObject::Kind::bitmap;
     if (settings.textAsPicture || !canStayText(node)) return {};
     const Node* const layer = publication_.version.layerOf(node);

@@ -9,7 +9,7 @@
 namespace web {
 
 struct ApartObject {
-  enum class Kind { text, bitmap, formField, rollover };
+  enum class Kind { text, bitmap, formField, active, rollover };
 
   const document::Node* node = nullptr;
   Kind kind = Kind::text;

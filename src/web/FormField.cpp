@@ -1,21 +1,14 @@
 #include "module/web/FormField.h"
 
 #include "base/Strings.h"
-#include "base/Text.h"
-#include "document/CreatedObjects.h"
-#include "document/DocumentData.h"
 #include "document/NumberedProperties.h"
-#include "document/OneStep.h"
-#include "document/PageTree.h"
 #include "document/operations/Objects.h"
 #include "document/operations/WebObjects.h"
-#include "geometry/Shapes.h"
 #include "module/docview/WVGDoc.h"
 #include "module/web/Markup.h"
 #include "module/web/WHTMLAttrList.h"
-#include "names/texts/operations.h"
+#include "module/web/WebLayer.h"
 #include "names/texts/web.h"
-#include "names/texts/writing.h"
 
 namespace web {
 
@@ -81,16 +74,9 @@ void keep(document::Draft& draft, document::NodeId id, const FormField& field) {
     WHTMLAttrList others;
     for (const auto& [name, value] : field.others) others.Add(name, value);
     others.SaveToNode(*details, othersProperty);
-    details->image = pictureOf(field);
-    // Counted from the corner, so that the control grows to the right and down.
-    details->imageBox = {0, 0, width, -height};
-    node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
     node.details = std::move(details);
+    setPicture(node, pictureOf(field), width, height);
   });
-}
-
-std::string attribute(const std::string& name, const std::string& value) {
-  return ' ' + name + "=\"" + escaped(value) + '"';
 }
 
 }  // namespace
@@ -157,30 +143,9 @@ std::optional<FormField> formFieldOf(const document::Node& node) {
 }
 
 Result placeFormField(WVGDoc& document, const FormField& field, Point corner) {
-  return document::allOrNothing(document, [&]() -> Result {
-    const auto layer = LogLayerCreateHtml(document, loadString(texts::webTextLayer),
-                                          colour::Colour::rgb(0, 112, 128));
-    if (!layer) return layer.result();
-    const document::Version& version = document.version();
-    const document::Node& here =
-        *document::webLayerOf(version, *version.find(version.data().activePage));
-    if (here.flags.locked || !here.flags.visible)
-      return Result::failure(filled(loadString(here.flags.locked ? texts::operationActiveLocked
-                                                                 : texts::operationActiveHidden),
-                                    {here.name()}));
-    document::NodeId id = document::noNode;
-    const document::Spot spot = document::Spot::frontOf(here.id);
-    const Result added = document.edit([&](document::Draft& draft) {
-      document::Node node;
-      node.pathType = document::PathType::formObject;
-      node.transformation = Matrix::translation(corner.x, corner.y);
-      node.details = std::make_shared<document::Details>();
-      id = draft.add(std::move(node), spot);
-      keep(draft, id, field);
-      return Result();
-    });
-    return added ? SelectAndLogNewObject(document, document.handle(id), true) : added;
-  });
+  return placeOnWebLayer(
+      document, document::PathType::formObject, corner,
+      [&](document::Draft& draft, document::NodeId id) { keep(draft, id, field); });
 }
 
 Result changeFormField(WVGDoc& document, const WNodeHandle& object, const FormField& field) {

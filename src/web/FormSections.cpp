@@ -7,6 +7,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/PropertyPages.h"
+#include "module/web/AttributeGrid.h"
 #include "module/web/FormField.h"
 #include "module/web/Web.h"
 #include "names/commands.h"
@@ -81,8 +82,7 @@ class FormFieldPage : public WDrawDockPPage {
     grid(options).AddColumns({{loadString(texts::htmlOptionSelected), Kind::checkBox, 70},
                               {loadString(texts::htmlOptionLabel), Kind::editedText, 80},
                               {loadString(texts::htmlOptionValue), Kind::editedText}});
-    grid(others).AddColumns({{loadString(texts::htmlAttributeName), Kind::editedText, 90},
-                             {loadString(texts::htmlAttributeValue), Kind::editedText}});
+    addAttributeColumns(grid(others));
     constexpr double most = 255;
     for (const int control : numbers())
       GetDlgItem<WNumbox>(control)->Initialize({.range = {1, most}, .unit = Unit::integer}, 1);
@@ -143,13 +143,7 @@ class FormFieldPage : public WDrawDockPPage {
       choices.SetCell(1, row, {option.label});
       choices.SetCell(2, row, {option.value});
     }
-    WCtrlContainerList& attributes = grid(others);
-    attributes.ResetContents();
-    attributes.AppendRows(int(field.others.size()) + 1);
-    for (int row = 0; row < int(field.others.size()); ++row) {
-      attributes.SetCell(0, row, {field.others[std::size_t(row)].first});
-      attributes.SetCell(1, row, {field.others[std::size_t(row)].second});
-    }
+    showAttributes(grid(others), field.others);
   }
 
   void apply() {
@@ -170,12 +164,7 @@ class FormFieldPage : public WDrawDockPPage {
       field->maxLength = number(maxLength);
     }
     if (field->isChoice()) takeOptions(*field);
-    field->others.clear();
-    for (int row = 0; row < grid(others).GetRowCount(); ++row) {
-      std::string own = grid(others).GetCell(0, row).text;
-      if (!own.empty())
-        field->others.emplace_back(std::move(own), grid(others).GetCell(1, row).text);
-    }
+    field->others = attributesIn(grid(others));
     change(*field);
     Refresh();
   }

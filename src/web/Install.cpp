@@ -15,6 +15,8 @@ void install() {
   addFormTool();
   addFields(&registerFormFields);
   registerFormSections();
+  addActiveTool();
+  registerActiveSection();
   addRolloverCommands();
   addRolloverPreview();
   addFields(&registerRolloverFields);

@@ -32,6 +32,10 @@ std::string escaped(std::string_view text) {
   return all;
 }
 
+std::string attribute(const std::string& name, const std::string& value) {
+  return ' ' + name + "=\"" + escaped(value) + '"';
+}
+
 std::string escapedLetters(std::u32string_view letters, int tabSpaces) {
   std::string all;
   bool isAfterSpace = false;

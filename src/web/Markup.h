@@ -12,6 +12,8 @@ namespace web {
 std::string escaped(std::string_view text);
 /// The same for the letters of a text object: runs of spaces and tabs keep their width.
 std::string escapedLetters(std::u32string_view letters, int tabSpaces = 3);
+/// With the blank before it. The name has to be one.
+std::string attribute(const std::string& name, const std::string& value);
 /// A path below the page as an address: blanks and signs with a meaning are written as numbers.
 std::string addressOf(std::string_view path);
 /// For a value within a style sheet, between single quotes.

@@ -12,6 +12,7 @@
 #include "document/operations/WebObjects.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "filters/PagePicture.h"
+#include "module/web/ActiveObject.h"
 #include "module/web/FormField.h"
 #include "module/web/Markup.h"
 #include "module/web/Rollovers.h"
@@ -269,6 +270,25 @@ Outcome<std::string> PageWriter::bitmapMarkup(const ApartObject& object) {
                               sizeOf(object.box) + " ALIGN=TOP STYLE=\"display: block\">");
 }
 
+Outcome<std::string> PageWriter::activeMarkup(const ApartObject& object) {
+  const auto active = activeObjectOf(*object.node);
+  if (!active) return std::string();
+  std::string address;
+  if (!std::filesystem::path(active->file).is_absolute()) {
+    address = active->file.find(':') == std::string::npos ? addressOf(active->file)
+                                                          : links_.resolve(active->file);
+  } else if (isForBrowsers(active->file)) {
+    constexpr std::uint64_t largest = std::uint64_t(1) << 30;
+    const auto bytes = readFile(active->file, largest);
+    if (!bytes) return bytes.result();
+    const std::string name =
+        pictureFolder_ + std::filesystem::path(active->file).filename().string();
+    if (Result kept = keepFile(name, *bytes); !kept) return kept;
+    address = addressOf(name);
+  }
+  return markupOf(*active, address, object.box.size());
+}
+
 void PageWriter::renderStates() {
   std::vector<document::NodeId> others;
   bool hasRollovers = false;
@@ -319,10 +339,12 @@ Result PageWriter::writeObjects() {
         if (const auto field = formFieldOf(*object.node))
           markup = markupOf(*field, object.box.size());
         break;
+      case ApartObject::Kind::active:
       case ApartObject::Kind::rollover:
       case ApartObject::Kind::bitmap: {
-        const bool isBitmap = object.kind == ApartObject::Kind::bitmap;
-        auto made = isBitmap ? bitmapMarkup(object) : rolloverMarkup(object);
+        auto made = object.kind == ApartObject::Kind::bitmap   ? bitmapMarkup(object)
+                    : object.kind == ApartObject::Kind::active ? activeMarkup(object)
+                                                               : rolloverMarkup(object);
         if (!made) return made.result();
         markup = *std::move(made);
         break;

@@ -40,6 +40,7 @@ class PageWriter {
   Outcome<std::string> bitmapMarkup(const ApartObject& object);
   /// Draws the page with all rollovers in each of their states.
   void renderStates();
+  Outcome<std::string> activeMarkup(const ApartObject& object);
   Outcome<std::string> rolloverMarkup(const ApartObject& object);
   std::string linkAround(const document::Node& node, const std::string& markup);
 

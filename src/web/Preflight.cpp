@@ -11,6 +11,7 @@
 #include "document/operations/Rollovers.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "module/web/ActiveObject.h"
 #include "module/web/FormField.h"
 #include "module/web/TextMarkup.h"
 #include "text/Layout.h"
@@ -98,6 +99,8 @@ class Search {
       std::error_code none;
       if (!std::filesystem::exists(file->file, none)) add(5, Level::severe, node);
     }
+    if (const auto active = activeObjectOf(node); active && !hasSource(*active))
+      add(6, Level::severe, node);
     for (const document::MouseState state : document::mouseStates) {
       if (!document::soundOf(version_, node, state).empty()) add(11, Level::warning, node);
     }

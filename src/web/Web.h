@@ -20,6 +20,9 @@ void registerBookmarksPanel(WCmnUI_FrameWrkMgr& frame);
 void addFormTool();
 void registerFormFields(WCmnUI_FrameWrkMgr& frame);
 void registerFormSections();
+/// Files and applets that web pages show by themselves.
+void addActiveTool();
+void registerActiveSection();
 
 /// Marks in the drawing for who wants to see where its links are.
 void showLinkAreas();

@@ -144,6 +144,16 @@
   <message id="html.form-action"><translation>Send to</translation></message>
   <message id="html.form-method"><translation>Method</translation></message>
   <message id="html.form-frame"><translation>Opens in</translation></message>
+  <message id="html.applet"><translation>Java applet</translation></message>
+  <message id="html.file"><translation>Embedded file</translation></message>
+  <message id="html.active-section"><translation>Content of the web page</translation></message>
+  <message id="html.file-name"><translation>File or address</translation></message>
+  <message id="html.browse-file"><translation>&amp;Browse...</translation></message>
+  <message id="html.choose-file"><translation>Choose the file that the web page shows</translation></message>
+  <message id="html.applet-code"><translation>Class file</translation></message>
+  <message id="html.applet-folder"><translation>Folder</translation></message>
+  <message id="html.applet-text"><translation>Alt text</translation></message>
+  <message id="html.applet-parameters"><translation>Parameters</translation></message>
   <message id="rollover.state"><translation>State</translation></message>
   <message id="rollover.sound"><translation>Sound</translation></message>
   <message id="rollover.sounds"><translation>Sounds</translation></message>

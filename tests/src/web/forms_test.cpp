@@ -1,3 +1,5 @@
+#include "base/Files.h"
+#include "module/web/ActiveObject.h"
 #include "module/web/FormField.h"
 #include "module/web/WHTMLAttrList.h"
 #include "src/docview/Editing.h"
@@ -65,4 +67,22 @@ TEST_F(Forms, ComeWithAClickAndGoInOneStep) {
   EXPECT_TRUE(drawing().GetSelectionInfo().HasSelection());
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(history().GetNumUndos(), 0u);
+}
+
+TEST_F(Forms, FilesGoWithThePageUnlessNoBrowserShowsThem) {
+  ASSERT_TRUE(program.command(cmd::insertEmbeddedFile));
+  test_input::click(program.view(), {300, 200});
+  program.settle();
+  const WNodeHandle object = drawing().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(web::activeObjectOf(node(object)));
+  EXPECT_FALSE(web::hasSource(*web::activeObjectOf(node(object))));
+  const auto folder = TemporaryFile::createFolder();
+  for (const char* const name : {"film.mp4", "key"}) {
+    const std::string file = (folder->path() / name).string();
+    ASSERT_TRUE(replaceFile(file, "x"));
+    ASSERT_TRUE(web::changeActiveObject(drawing(), object, {.file = file}));
+    EXPECT_EQ(web::hasSource(*web::activeObjectOf(node(object))), std::string(name) != "key");
+  }
+  EXPECT_THAT(web::markupOf({.kind = web::ActiveKind::applet, .code = "a\"b"}, "", {20, 10}),
+              HasSubstr("CODE=\"a&quot;b\""));
 }

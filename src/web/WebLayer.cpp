@@ -1,0 +1,54 @@
+#include "module/web/WebLayer.h"
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/CreatedObjects.h"
+#include "document/DocumentData.h"
+#include "document/OneStep.h"
+#include "document/operations/WebObjects.h"
+#include "geometry/Shapes.h"
+#include "module/docview/WVGDoc.h"
+#include "names/texts/operations.h"
+#include "names/texts/writing.h"
+
+namespace web {
+
+Result placeOnWebLayer(WVGDoc& document, document::PathType kind, Point corner,
+                       const std::function<void(document::Draft&, document::NodeId)>& fill) {
+  return document::allOrNothing(document, [&]() -> Result {
+    const auto layer = LogLayerCreateHtml(document, loadString(texts::webTextLayer),
+                                          colour::Colour::rgb(0, 112, 128));
+    if (!layer) return layer.result();
+    const document::Version& version = document.version();
+    const document::Node& here =
+        *document::webLayerOf(version, *version.find(version.data().activePage));
+    if (here.flags.locked || !here.flags.visible)
+      return Result::failure(filled(loadString(here.flags.locked ? texts::operationActiveLocked
+                                                                 : texts::operationActiveHidden),
+                                    {here.name()}));
+    document::NodeId id = document::noNode;
+    const document::Spot spot = document::Spot::frontOf(here.id);
+    const Result added = document.edit([&](document::Draft& draft) {
+      document::Node node;
+      node.pathType = kind;
+      node.transformation = Matrix::translation(corner.x, corner.y);
+      node.details = std::make_shared<document::Details>();
+      id = draft.add(std::move(node), spot);
+      fill(draft, id);
+      return Result();
+    });
+    return added ? SelectAndLogNewObject(document, document.handle(id), true) : added;
+  });
+}
+
+void setPicture(document::Node& node, raster::ImagePtr picture, std::int32_t width,
+                std::int32_t height) {
+  auto details = std::make_shared<document::Details>(*node.details);
+  details->image = std::move(picture);
+  // Counted from the corner, so that the object grows to the right and down.
+  details->imageBox = {0, 0, width, -height};
+  node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
+  node.details = std::move(details);
+}
+
+}  // namespace web
