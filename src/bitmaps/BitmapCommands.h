@@ -8,7 +8,6 @@ constexpr GUID colourMaskPanel = "7ef910da-e881-4f59-86ea-94456da7761d"_guid;
 void addBitmapCommands(ViewCommands& map);
 void addEffectCommands(ViewCommands& map);
 void addMakingCommands(ViewCommands& map);
-void addWebImagePreview(ViewCommands& map);
 void installImageFilters();
 void registerBitmapSection();
 void registerColourMaskPanel(WCmnUI_FrameWrkMgr& frame);

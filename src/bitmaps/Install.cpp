@@ -11,7 +11,6 @@ void install() {
   addCommands<WVGView>(&addBitmapCommands);
   addCommands<WVGView>(&addEffectCommands);
   addCommands<WVGView>(&addMakingCommands);
-  addCommands<WVGView>(&addWebImagePreview);
   installImageFilters();
   WBitmapFXServices::install();
   registerBitmapSection();
