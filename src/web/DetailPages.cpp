@@ -178,18 +178,10 @@ class ImagesPage : public PreviewedPage {
     CBitmap bitmap;
     std::string words;
     if (chosen) {
-      constexpr int side = 220;
+      constexpr PixelSize room{220, 220};
       const raster::Image& image = *chosen->picture.image;
-      words = filled(loadString(texts::htmlFileSize),
-                     {std::to_string(image.width()), std::to_string(image.height()),
-                      fileSizeText(chosen->size)});
-      const double factor = std::min(1.0, double(side) / std::max(image.width(), image.height()));
-      const PixelSize size{std::max(1, int(image.width() * factor)),
-                           std::max(1, int(image.height() * factor))};
-      if (const auto small = raster::resized(image, size)) {
-        const auto picture = (*small)->picture(0, *colour::Conversion::plain());
-        bitmap = CBitmap({picture->width, picture->height}, picture->pixels);
-      }
+      words = sizeWords(image, chosen->size);
+      bitmap = shrunk(image, room);
     }
     GetDlgItem<CStatic>(preview)->SetBitmap(bitmap);
     SetDlgItemText(size, words);

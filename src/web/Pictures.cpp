@@ -5,8 +5,12 @@
 
 #include "base/Folders.h"
 #include "base/IniFile.h"
+#include "base/Strings.h"
 #include "base/Text.h"
+#include "base/UserText.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "names/texts/web.h"
+#include "raster/Transform.h"
 
 namespace web {
 
@@ -80,6 +84,23 @@ PictureChoice usualPictures(const WPrefsDoc& preferences) {
     if (!first) first = &each;
   }
   return first->choice;
+}
+
+CBitmap shrunk(const raster::Image& image, PixelSize room) {
+  const double factor =
+      std::min({1.0, double(room.width) / image.width(), double(room.height) / image.height()});
+  const PixelSize size{std::max(1, int(image.width() * factor)),
+                       std::max(1, int(image.height() * factor))};
+  const auto small = raster::resized(image, size);
+  if (!small) return {};
+  const auto picture = (*small)->picture(0, *colour::Conversion::plain());
+  return {{picture->width, picture->height}, picture->pixels};
+}
+
+std::string sizeWords(const raster::Image& image, std::uint64_t bytes) {
+  return filled(
+      loadString(texts::htmlFileSize),
+      {std::to_string(image.width()), std::to_string(image.height()), fileSizeText(bytes)});
 }
 
 }  // namespace web

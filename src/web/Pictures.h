@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "module/web/Publication.h"
+#include "raster/Image.h"
+#include "surface/Bitmap.h"
 
 class WPrefsDoc;
 
@@ -21,5 +23,10 @@ const std::vector<NamedChoice>& pictureChoices();
 bool hasChosenPictures(const WPrefsDoc& preferences);
 /// What the drawing's preferences say; without a choice what suits drawings best.
 PictureChoice usualPictures(const WPrefsDoc& preferences);
+
+/// As it fits into a room on the screen; never larger than it is.
+CBitmap shrunk(const raster::Image& image, PixelSize room);
+/// "800 × 600 pixels, 24 KB".
+std::string sizeWords(const raster::Image& image, std::uint64_t bytes);
 
 }  // namespace web

@@ -7,6 +7,7 @@
 #include "module/web/LinkProperties.h"
 #include "module/web/WHTMLExpDlgPropSheet.h"
 #include "module/web/Web.h"
+#include "module/web/WebImage.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
 
@@ -41,6 +42,8 @@ void addPublishCommands(DocumentCommands& map) {
       .update(cmd::publishAsWebPage, &updatePublish)
       .command(cmd::alsoPublishAsWebPage, &publishDrawing)
       .update(cmd::alsoPublishAsWebPage, &updatePublish)
+      .command(cmd::previewAsWebImage, &previewAsWebImage)
+      .update(cmd::previewAsWebImage, &updatePublish)
       .command(cmd::openLinkInBrowser,
                [](WVGDoc& document) {
                  links::openLink(document, links::ClassifyAddress(selectedAddress(document)));

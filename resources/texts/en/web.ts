@@ -154,6 +154,9 @@
   <message id="html.applet-folder"><translation>Folder</translation></message>
   <message id="html.applet-text"><translation>Alt text</translation></message>
   <message id="html.applet-parameters"><translation>Parameters</translation></message>
+  <message id="html.image-title"><translation>Preview as web image</translation></message>
+  <message id="html.save-image"><translation>&amp;Save...</translation></message>
+  <message id="html.image-format"><translation>&amp;Format:</translation></message>
   <message id="rollover.state"><translation>State</translation></message>
   <message id="rollover.sound"><translation>Sound</translation></message>
   <message id="rollover.sounds"><translation>Sounds</translation></message>

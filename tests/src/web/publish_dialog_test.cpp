@@ -1,6 +1,7 @@
 #include "harness/User.h"
 #include "module/web/WHTMLExpDlgPropSheet.h"
 #include "names/dialogs/WebExport.h"
+#include "raster/Files.h"
 #include "src/docview/Editing.h"
 
 namespace {
@@ -44,4 +45,19 @@ TEST_F(PublishDialog, AsksBeforeItMakesFoldersAndReplacesPages) {
   ASSERT_TRUE(program.command(cmd::publishAsWebPage));
   program.settle();
   EXPECT_EQ(fs::file_size(page1), 4u);
+}
+
+TEST_F(PublishDialog, AWebImageIsSavedAsItIsShown) {
+  const fs::path file = folder_.path() / "part.png";
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) { dialog.PostMessage(WM_COMMAND, IDOK); })
+      .choosesFile(file.string());
+  ASSERT_TRUE(program.command(cmd::previewAsWebImage));
+  program.settle();
+  const auto bytes = readFile(file, 1 << 20);
+  ASSERT_TRUE(bytes) << bytes.reason();
+  const auto header = raster::readHeader(*bytes);
+  ASSERT_TRUE(header);
+  // The square that is selected, and its outline, at 96 dots per inch.
+  EXPECT_NEAR(header->size.width, 39, 2);
 }

@@ -1,0 +1,100 @@
+#include "module/web/WebImage.h"
+
+#include "base/Files.h"
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "filters/PagePicture.h"
+#include "module/app/Occasions.h"
+#include "module/docview/files/Exporting.h"
+#include "module/web/Pictures.h"
+#include "module/web/Publishing.h"
+#include "names/dialogs/WebImage.h"
+#include "names/texts/web.h"
+#include "raster/Files.h"
+#include "tools/base/Creation.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CStatic.h"
+#include "windows/dialogs/CDialog.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace web {
+
+namespace {
+
+class WebImageDialog : public CDialog {
+ public:
+  WebImageDialog(raster::ImagePtr image, const PictureChoice& usual, std::string name)
+      : CDialog(dialogs::webImage),
+        image_(std::move(image)),
+        usual_(usual),
+        name_(std::move(name)) {}
+
+ protected:
+  using enum dialogs::WebImage::Control;
+
+  const MessageMap& GetMessageMap() const override {
+    static const auto map = MessageMapOf<WebImageDialog>(CDialog::GetMessageMap())
+                                .control(CBN_SELCHANGE, format, &WebImageDialog::showChosen);
+    return map;
+  }
+
+  bool OnInitDialog() override {
+    CComboBox& formats = *GetDlgItem<CComboBox>(format);
+    const auto& choices = pictureChoices();
+    for (const NamedChoice& each : choices) formats.AddString(each.name);
+    const auto usual = std::ranges::find(choices, usual_, &NamedChoice::choice);
+    formats.SetCurSel(usual == choices.end() ? 0 : int(usual - choices.begin()));
+    SetDlgItemText(IDOK, loadString(texts::htmlSaveImage));
+    showChosen();
+    return CDialog::OnInitDialog();
+  }
+
+  void OnOK() override {
+    const std::string ending = endingOf(chosen().format);
+    CFileDialog dialog(CFileDialog::For::saving, this);
+    dialog.fileName = name_ + ending;
+    dialog.types = {{chosenName(), '*' + ending}};
+    if (dialog.DoModal() != IDOK) return;
+    const Result saved = replaceFile(dialog.GetPathName(), bytes_);
+    tools::report(saved);
+    if (saved) CDialog::OnOK();
+  }
+
+ private:
+  std::size_t row() const { return std::size_t(GetDlgItem<CComboBox>(format)->GetCurSel()); }
+  const PictureChoice& chosen() const { return pictureChoices()[row()].choice; }
+  const std::string& chosenName() const { return pictureChoices()[row()].name; }
+
+  /// As it comes out of the file.
+  void showChosen() {
+    constexpr PixelSize room{800, 560};
+    const auto bytes = bytesOf(*image_, chosen());
+    const auto seen = bytes ? raster::read(*bytes) : Outcome<raster::ImagePtr>(bytes.result());
+    bytes_ = bytes ? *bytes : std::string();
+    GetDlgItem<CStatic>(preview)->SetBitmap(seen ? shrunk(**seen, room) : CBitmap());
+    SetDlgItemText(size, seen ? sizeWords(**seen, bytes_.size()) : seen.reason());
+    GetDlgItem(IDOK)->EnableWindow(bool(seen));
+  }
+
+  const raster::ImagePtr image_;
+  const PictureChoice usual_;
+  const std::string name_;
+  std::string bytes_;
+};
+
+}  // namespace
+
+void previewAsWebImage(WVGDoc& document) {
+  if (!announce({Occasion::mayExport, &document})) return;
+  const Publication all = publicationOf(document);
+  const auto image =
+      filters::paint(all.version, {.page = document.version().data().activePage,
+                                   .objects = document.selection().ids(),
+                                   .resolution = Resolution::perInch(all.settings.dotsPerInch),
+                                   .antialiased = all.settings.isSmooth,
+                                   .colours = all.colours});
+  if (!image) return tools::report(image.result());
+  WebImageDialog(*image, all.settings.pictures, stemOf(document)).DoModal();
+}
+
+}  // namespace web
