@@ -29,6 +29,14 @@ class WebImageDialog : public CDialog {
         usual_(usual),
         name_(std::move(name)) {}
 
+  Result save() const {
+    const std::string ending = endingOf(chosen_.choice.format);
+    CFileDialog dialog(CFileDialog::For::saving);
+    dialog.fileName = name_ + ending;
+    dialog.types = {{chosen_.name, '*' + ending}};
+    return dialog.DoModal() == IDOK ? replaceFile(dialog.GetPathName(), bytes_) : Result();
+  }
+
  protected:
   using enum dialogs::WebImage::Control;
 
@@ -49,26 +57,12 @@ class WebImageDialog : public CDialog {
     return CDialog::OnInitDialog();
   }
 
-  void OnOK() override {
-    const std::string ending = endingOf(chosen().format);
-    CFileDialog dialog(CFileDialog::For::saving, this);
-    dialog.fileName = name_ + ending;
-    dialog.types = {{chosenName(), '*' + ending}};
-    if (dialog.DoModal() != IDOK) return;
-    const Result saved = replaceFile(dialog.GetPathName(), bytes_);
-    tools::report(saved);
-    if (saved) CDialog::OnOK();
-  }
-
  private:
-  std::size_t row() const { return std::size_t(GetDlgItem<CComboBox>(format)->GetCurSel()); }
-  const PictureChoice& chosen() const { return pictureChoices()[row()].choice; }
-  const std::string& chosenName() const { return pictureChoices()[row()].name; }
-
   /// As it comes out of the file.
   void showChosen() {
     constexpr PixelSize room{800, 560};
-    const auto bytes = bytesOf(*image_, chosen());
+    chosen_ = pictureChoices()[std::size_t(GetDlgItem<CComboBox>(format)->GetCurSel())];
+    const auto bytes = bytesOf(*image_, chosen_.choice);
     const auto seen = bytes ? raster::read(*bytes) : Outcome<raster::ImagePtr>(bytes.result());
     bytes_ = bytes ? *bytes : std::string();
     GetDlgItem<CStatic>(preview)->SetBitmap(seen ? shrunk(**seen, room) : CBitmap());
@@ -79,6 +73,7 @@ class WebImageDialog : public CDialog {
   const raster::ImagePtr image_;
   const PictureChoice usual_;
   const std::string name_;
+  NamedChoice chosen_;
   std::string bytes_;
 };
 
@@ -94,7 +89,8 @@ void previewAsWebImage(WVGDoc& document) {
                                    .antialiased = all.settings.isSmooth,
                                    .colours = all.colours});
   if (!image) return tools::report(image.result());
-  WebImageDialog(*image, all.settings.pictures, stemOf(document)).DoModal();
+  WebImageDialog dialog(*image, all.settings.pictures, stemOf(document));
+  if (dialog.DoModal() == IDOK) tools::report(dialog.save());
 }
 
 }  // namespace web
