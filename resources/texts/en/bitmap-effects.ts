@@ -276,7 +276,6 @@
   <message id="bitmap.trace-spots"><translation>Smallest &amp;spot in pixels:</translation></message>
   <message id="bitmap.trace-smooth"><translation>S&amp;moothness of corners (%):</translation></message>
   <message id="bitmap.no-potrace"><translation>Bitmaps are traced by the program "potrace". Install it first.</translation></message>
-  <message id="bitmap.quality"><translation>&amp;Quality (%):</translation></message>
   <message id="plugin.not-loaded"><translation>The plug-in "%1" could not be loaded.</translation></message>
   <message id="plugin.stopped"><translation>The plug-in was stopped.</translation></message>
   <message id="plugin.unsuitable"><translation>"%1" cannot work on pictures of this colour mode.</translation></message>
