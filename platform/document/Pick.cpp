@@ -5,6 +5,7 @@
 #include <ranges>
 
 #include "document/DocumentData.h"
+#include "document/EmbeddedFiles.h"
 #include "document/PageTree.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -61,7 +62,9 @@ bool isHit(const Version& version, const Node& node, Point place, double within)
   const double scale = node.transformation.meanScale();
   const double reach = (within + ink) / (scale > 0 ? scale : 1);
   const bool isPicture = node.pathType == PathType::bitmap && node.details;
-  const bool isSeenThere = !isPicture || isSeen(*node.details, inPath, reach);
+  // Who points at a text or an icon need not meet its letters.
+  const bool isSeenThere =
+      !isPicture || isEmbeddedFile(node) || isSeen(*node.details, inPath, reach);
   if (isSolid(node) && isSeenThere && geometry::isInFill(*node.path, inPath)) return true;
   // The border of a picture is nothing that could be seen either.
   if (!isSeenThere && (!node.outline || node.outline->isNone())) return false;

@@ -97,6 +97,17 @@ Outcome<raster::ImagePtr> readStandIn(const document::PictureLink& link, Progres
   return picture ? raster::reducedTo(*picture, longest) : picture;
 }
 
+namespace {
+
+/// Another picture under the same name would come out in the place and shape of the one that the
+/// drawing shows. Copied files are written anew, so that only their size tells.
+bool isAsSeen(const document::PictureLink& link) {
+  const auto now = presentLink(link);
+  return now && now->size == link.size;
+}
+
+}  // namespace
+
 document::Version LinkedPictures::in(const document::Version& drawing, Progress& progress) {
   const std::vector<const document::Node*> pictures = linkedIn(drawing);
   if (pictures.empty()) return drawing;
@@ -106,7 +117,7 @@ document::Version LinkedPictures::in(const document::Version& drawing, Progress&
   for (const document::Node* picture : pictures) {
     const document::PictureLink link = *document::pictureLinkOf(*picture);
     const auto [place, isNew] = read_.try_emplace({link.file, link.image});
-    if (isNew && presentLink(link)) {
+    if (isNew && isAsSeen(link)) {
       if (auto image = readLinked(link, progress)) place->second = *image;
     }
     if (progress.isCancelled()) break;
@@ -130,7 +141,7 @@ std::string missingPictures(const document::Version& drawing) {
   std::set<std::string> names;
   for (const document::Node* picture : linkedIn(drawing)) {
     const document::PictureLink link = *document::pictureLinkOf(*picture);
-    if (!presentLink(link)) names.insert(std::filesystem::path(link.file).filename().string());
+    if (!isAsSeen(link)) names.insert(std::filesystem::path(link.file).filename().string());
   }
   if (names.empty()) return {};
   constexpr std::size_t most = 5;

@@ -26,7 +26,8 @@ Outcome<raster::ImagePtr> readLinked(const document::PictureLink& link, Progress
 Outcome<raster::ImagePtr> readStandIn(const document::PictureLink& link, Progress& progress);
 
 /// Drawings as they are printed and exported: with the whole pictures from the files, each of which
-/// is read once. One that can't be read stays what the drawing shows. For one thread.
+/// is read once. One that can't be read, or has changed since, stays what the drawing shows. For
+/// one thread.
 class LinkedPictures {
  public:
   document::Version in(const document::Version& drawing, Progress& progress);
@@ -39,8 +40,8 @@ class LinkedPictures {
 document::Version withWholePictures(const document::Version& drawing,
                                     const std::vector<document::NodeId>& objects);
 
-/// What the user reads when files of linked pictures are gone, so that less than whole pictures
-/// come out; empty when all are there.
+/// What the user reads when files of linked pictures are gone or others, so that less than whole
+/// pictures come out; empty when all are there.
 std::string missingPictures(const document::Version& drawing);
 
 /// Writes a drawing for other programs: with the whole pictures.

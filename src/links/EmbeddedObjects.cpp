@@ -141,12 +141,26 @@ FileStep embedding(WVGDoc& document, std::vector<fs::path> files, const EmbedOpt
   return {caption, read, change};
 }
 
+namespace {
+
+/// Letters stay as large as they were, and the object becomes wider or narrower.
+document::operations::NewPixels inScaleOf(const raster::Image& old,
+                                          const raster::ImagePtr& picture) {
+  const raster::Properties &before = old.properties(), &now = picture->properties();
+  return {
+      picture,
+      {std::max(1, toUnit(old.width() * now.horizontal.perMetre() / before.horizontal.perMetre())),
+       std::max(1, toUnit(old.height() * now.vertical.perMetre() / before.vertical.perMetre()))}};
+}
+
+}  // namespace
+
 Result takeContent(WVGDoc& document, const WNodeHandle& object, const raster::ImagePtr& picture,
                    const document::EmbeddedFile& file) {
   const document::NodeId id = object.GetStaticID();
   const Result changed = document.edit([&](document::Draft& draft) {
     const raster::Image& old = *draft.find(id)->details->image;
-    setPixels(draft, id, document::operations::inShapeOf(old, picture));
+    setPixels(draft, id, inScaleOf(old, picture));
     draft.changeDetails(id, [&](document::Details& details) { setEmbeddedFile(details, file); });
     return Result();
   });

@@ -9,6 +9,8 @@
 #include "filters/ForeignPicture.h"
 #include "filters/LinkedPictures.h"
 #include "module/app/Messages.h"
+#include "module/app/Moments.h"
+#include "module/controls/Busy.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/FilePicture.h"
@@ -145,6 +147,14 @@ bool OutsideEditing::mayEnd(const WVGDoc& document) {
   // The second time what was just written is at rest.
   for (int i = 0; i < 2; ++i) look();
   const std::string name = (*edit)->file.filename().string();
+  // A drawing that is closed does not come to rest before that: what is read goes in at once.
+  Progress progress;
+  waitStoppable(filled(loadString(texts::linksEmbedding), {name}), progress, [&] {
+    doWhatWaitsForRest();
+    return progress.isCancelled() || std::ranges::none_of(edits_, [&](const auto& each) {
+             return each->isBeingTaken && each->object.GetDocument() == &document;
+           });
+  });
   return AppMessageBox({.text = filled(loadString(texts::linksStillOpen), {name}),
                         .type = MB_OKCANCEL | MB_ICONEXCLAMATION}) == IDOK;
 }

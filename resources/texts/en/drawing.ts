@@ -48,7 +48,7 @@
   <name/><!-- What is lost on the way from and to other formats, by the numbers of Loss and Feature -->
   <message id="import.losses"><translation>Not everything could be taken over:</translation></message>
   <message id="export.losses"><translation>The file cannot hold everything as it is:</translation></message>
-  <message id="export.missing-pictures"><translation>Files of linked pictures are missing, so the smaller pictures in the drawing are used: %1</translation></message>
+  <message id="export.missing-pictures"><translation>Files of linked pictures are missing or have changed, so the smaller pictures in the drawing are used: %1</translation></message>
   <message id="import.lost-0"><translation>Pictures that lie in other files are left out.</translation></message>
   <message id="import.lost-1"><translation>Damaged pictures, and pictures of unknown kinds, are left out.</translation></message>
   <message id="import.lost-2"><translation>Effects such as blurring and shadows are left out.</translation></message>

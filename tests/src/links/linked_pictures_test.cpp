@@ -80,12 +80,12 @@ TEST_F(LinkedPictures, FollowTheirFileAndAreWholeForOthers) {
   writePicture(photo, {3000, 3000}, 200);
   EXPECT_EQ(links::stateOfFollower(*document::pictureLinkOf(node(handle))),
             links::LinkState::changed);
-  // What becomes a bitmap of its own comes from the file, not from what stands for it.
+  // Until it is updated the other picture comes out nowhere, least of all in the old shape.
   const auto painted =
       filters::paintObjects(version(), {handle.GetStaticID()}, {.dotsPerInch = 60});
   ASSERT_TRUE(painted);
   const raster::Image& pixels = *painted->image;
-  EXPECT_EQ(pixels.row(pixels.height() / 2)[pixels.width() / 2 * 3], 200);
+  EXPECT_EQ(pixels.row(pixels.height() / 2)[pixels.width() / 2 * 3], 40);
   select({handle});
   ASSERT_TRUE(program.command(cmd::updateLinkedBitmap));
   settle();
