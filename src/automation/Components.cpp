@@ -1,6 +1,7 @@
 #include "module/automation/Components.h"
 
 #include "module/app/IDrawComponentManager.h"
+#include "module/automation/ShapeMembers.h"
 #include "module/automation/coVGDocument.h"
 #include "module/automation/coVGPeer.h"
 
@@ -104,9 +105,25 @@ ComPtr<coVGComponents> coVGDocument::components() const {
   return makeCom<coVGComponents>(drawing());
 }
 
+namespace {
+
+VARIANT runOn(IDispatch& object, const document::Node& node, const std::string& component,
+              const VARIANT& command, const VARIANT& parameters) {
+  IDrawComponentAutomation* const found = named(offering(offerFor(node)), component);
+  if (!found) com::fail(E_INVALIDARG, "automation.no-component", {component});
+  return found->RunCommand(object, command, parameters);
+}
+
+}  // namespace
+
 VARIANT NodeBound::customCommand(const std::string& component, const VARIANT& command,
                                  const VARIANT& parameters) {
-  IDrawComponentAutomation* const found = named(offering(offerFor(data())), component);
-  if (!found) com::fail(E_INVALIDARG, "automation.no-component", {component});
-  return found->RunCommand(*this, command, parameters);
+  return runOn(*this, data(), component, command, parameters);
+}
+VARIANT ShapeMembers::customCommand(const std::string& component, const VARIANT& command,
+                                    const VARIANT& parameters) {
+  const document::Nodes objects = subject();
+  if (objects.empty()) com::fail(E_FAIL, "automation.nothing-selected");
+  const document::Node& first = *document().version().find(objects.front().GetStaticID());
+  return runOn(*this, first, component, command, parameters);
 }

@@ -87,6 +87,9 @@ class ShapeMembers : public DocumentBound {
   void copy();
   void cut();
   void remove();
+  /// A component works on them, and says what it gives back (Components.h).
+  VARIANT customCommand(const std::string& component, const VARIANT& command,
+                        const VARIANT& parameters);
   void moveToLayer(ComPtr<coVGLayer> layer);
   ComPtr<coVGShape> copyToLayer(ComPtr<coVGLayer> layer);
   ComPtr<coVGShapeRange> copyToLayerAsRange(ComPtr<coVGLayer> layer);

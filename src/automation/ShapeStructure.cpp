@@ -161,8 +161,7 @@ std::vector<com::Row> ShapeMembers::structureRows() {
       method("Copy", &S::copy),
       method("Cut", &S::cut),
       method("Delete", &S::remove),
-      method("CustomCommand", &NodeBound::customCommand,
-             "ComponentID, CommandID, Parameters=Nothing"),
+      method("CustomCommand", &S::customCommand, "ComponentID, CommandID, Parameters=Nothing"),
       method("MoveToLayer", &S::moveToLayer, "Layer"),
   };
 }

@@ -136,5 +136,7 @@ TEST_F(Components, GiveMacrosWhatTheProgramHasNot) {
   const VARIANT ofDrawing = com::get(*drawing.object(), "Components");
   EXPECT_EQ(com::get(*ofDrawing.object(), "Count").toInteger(), 0);
   const VARIANT layer = com::get(application, "ActiveLayer");
-  EXPECT_THROW(com::call(*layer.object(), "CustomCommand", {"Threads", "Draw"}), com::Error);
+  const VARIANT shape = com::call(*layer.object(), "CreateRectangle", {0., 9., 9., 0.});
+  for (const VARIANT& each : {layer, shape})
+    EXPECT_THROW(com::call(*each.object(), "CustomCommand", {"Threads", "Draw"}), com::Error);
 }
