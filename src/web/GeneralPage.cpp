@@ -3,10 +3,15 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Messages.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/CPresetManager.h"
+#include "module/styles/Presets.h"
+#include "module/web/ExportPresets.h"
 #include "module/web/WHTMLExpDlgPropSheet.h"
 #include "names/dialogs/WebExport.h"
 #include "names/dialogs/WebServer.h"
 #include "names/texts/web.h"
+#include "tools/base/Creation.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -76,7 +81,11 @@ class GeneralPage : public WPropertyPage {
     using Page = GeneralPage;
     static const auto map = [this] {
       MessageMapOf<Page> all(WPropertyPage::GetMessageMap());
-      all.command(browse, &Page::OnBrowse).command(server, &Page::OnServer);
+      all.command(browse, &Page::OnBrowse)
+          .command(server, &Page::OnServer)
+          .command(savePreset, &Page::OnSavePreset)
+          .command(deletePreset, &Page::OnDeletePreset)
+          .control(CBN_SELCHANGE, preset, &Page::OnPreset);
       for (const int control : {int(ownFolder), int(some), int(dialogs::WebExport::all),
                                 int(current), int(selection), int(upload)})
         all.command(UINT(control), &Page::enableControls);
@@ -86,6 +95,13 @@ class GeneralPage : public WPropertyPage {
   }
 
   bool OnInitDialog() override {
+    listPresets();
+    showChoice();
+    return WPropertyPage::OnInitDialog();
+  }
+
+ private:
+  void showChoice() {
     const WebExport& choice = sheet_.choice();
     const WHTMLExportSettings& settings = choice.all.settings;
     std::vector<std::string> layouts;
@@ -98,7 +114,8 @@ class GeneralPage : public WPropertyPage {
     SetDlgItemText(folder, choice.folder.string());
     CheckDlgButton(ownFolder, settings.hasFolderForEachPage);
     SetDlgItemText(pictureFolder, settings.pictureFolder);
-    CheckDlgButton(buttonOf(choice.range), true);
+    for (const Range range : {Range::all, Range::current, Range::selection, Range::some})
+      CheckDlgButton(buttonOf(range), range == choice.range);
     SetDlgItemText(numbers, choice.numbers);
     CheckDlgButton(replace, choice.replaces);
     CheckDlgButton(open, choice.opensBrowser);
@@ -107,10 +124,46 @@ class GeneralPage : public WPropertyPage {
     const bool hasPages = choice.all.pages.size() > 1;
     for (const int control : {int(current), int(some)}) enableItem(control, hasPages);
     enableControls();
-    return WPropertyPage::OnInitDialog();
   }
 
- private:
+  static const std::vector<Preset>& presets() {
+    return CPresetManager::ofProgram().presets(exportPresetType);
+  }
+
+  void listPresets() {
+    std::vector<std::string> names;
+    for (const Preset& each : presets()) names.push_back(each.name);
+    CComboBox& list = *GetDlgItem<CComboBox>(preset);
+    list.SetStrings(names);
+    list.SetCurSel(
+        list.FindStringExact(CPresetManager::ofProgram().GetCurrentPreset(exportPresetType)));
+    enableItem(deletePreset, list.GetCurSel() >= 0);
+  }
+
+  void OnPreset() {
+    const int row = GetDlgItem<CComboBox>(preset)->GetCurSel();
+    WVGDoc* const document = GetActiveVGDoc();
+    if (row < 0 || row >= int(presets().size()) || !document) return;
+    take();
+    const std::string name = presets()[std::size_t(row)].name;
+    tools::report(CPresetManager::ofProgram().ApplyPreset(*document, exportPresetType, name));
+    showChoice();
+    listPresets();
+    sheet_.forgetPreview();
+  }
+
+  void OnSavePreset() {
+    WVGDoc* const document = GetActiveVGDoc();
+    if (!document) return;
+    take();
+    if (savePresentPreset(*document, exportPresetType)) listPresets();
+  }
+
+  void OnDeletePreset() {
+    const std::string name = GetDlgItem<CComboBox>(preset)->GetWindowText();
+    if (askAndDeletePreset(exportPresetType, name)) listPresets();
+  }
+
   static int buttonOf(Range range) {
     constexpr int buttons[] = {dialogs::WebExport::all, current, selection, some};
     return buttons[int(range)];

@@ -1,6 +1,7 @@
 // Drawings as web pages: what objects are there, and how pages get into a folder or onto a server.
 
 #include "module/frame/PropertyFields.h"
+#include "module/web/ExportPresets.h"
 #include "module/web/Rollovers.h"
 #include "module/web/Web.h"
 
@@ -15,6 +16,7 @@ void install() {
   addFormTool();
   addFields(&registerFormFields);
   registerFormSections();
+  installExportPresets();
   addActiveTool();
   registerActiveSection();
   addRolloverCommands();

@@ -1,4 +1,5 @@
 #include "module/web/WHTMLExpDlgPropSheet.h"
+#include "module/web/ExportPresets.h"
 
 #include <algorithm>
 
@@ -54,13 +55,16 @@ bool mayReplace(const fs::path& folder, const Publication& publication) {
 WHTMLExpDlgPropSheet::WHTMLExpDlgPropSheet(WebExport& choice)
     : WPropertySheet(texts::htmlTitle), choice_(choice) {
   buttons = okButton | cancelButton | helpButton;
+  setOpenExport(&choice);
   for (const auto make : {&makeGeneralPage, &makePagesPage, &makeImagesPage, &makeAdvancedPage,
                           &makeSizesPage, &makeProblemsPage}) {
     AddPage(*pages_.emplace_back(make(*this)));
   }
 }
 
-WHTMLExpDlgPropSheet::~WHTMLExpDlgPropSheet() = default;
+WHTMLExpDlgPropSheet::~WHTMLExpDlgPropSheet() {
+  setOpenExport(nullptr);
+}
 
 const MessageMap& WHTMLExpDlgPropSheet::GetMessageMap() const {
   static const auto map = MessageMapOf<WHTMLExpDlgPropSheet>(WPropertySheet::GetMessageMap())

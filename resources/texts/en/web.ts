@@ -154,6 +154,9 @@
   <message id="html.applet-folder"><translation>Folder</translation></message>
   <message id="html.applet-text"><translation>Alt text</translation></message>
   <message id="html.applet-parameters"><translation>Parameters</translation></message>
+  <message id="html.preset"><translation>Pres&amp;et:</translation></message>
+  <message id="html.save-preset"><translation>Sa&amp;ve...</translation></message>
+  <message id="html.delete-preset"><translation>&amp;Delete</translation></message>
   <message id="html.image-title"><translation>Preview as web image</translation></message>
   <message id="html.save-image"><translation>&amp;Save...</translation></message>
   <message id="html.image-format"><translation>&amp;Format:</translation></message>

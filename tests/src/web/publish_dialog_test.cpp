@@ -1,4 +1,6 @@
 #include "harness/User.h"
+#include "module/frame/CPresetManager.h"
+#include "module/web/ExportPresets.h"
 #include "module/web/WHTMLExpDlgPropSheet.h"
 #include "names/dialogs/WebExport.h"
 #include "raster/Files.h"
@@ -60,4 +62,20 @@ TEST_F(PublishDialog, AWebImageIsSavedAsItIsShown) {
   ASSERT_TRUE(header);
   // The square that is selected, and its outline, at 96 dots per inch.
   EXPECT_NEAR(header->size.width, 39, 2);
+}
+
+TEST_F(PublishDialog, PresetsBringBackWhatWasChosenButNoPassword) {
+  web::WebExport choice = web::exportOf(drawing());
+  choice.server = {.name = "ftp.example.org", .password = "secret"};
+  choice.all.settings.dotsPerInch = 150;
+  web::setOpenExport(&choice);
+  CPresetManager& manager = CPresetManager::ofProgram();
+  const PresetFile preset = manager.find(web::exportPresetType)->present(drawing());
+  EXPECT_THAT(preset.content, testing::Not(testing::HasSubstr("secret")));
+  ASSERT_TRUE(manager.SavePreset(web::exportPresetType, "Site", preset));
+  choice = web::exportOf(drawing());
+  ASSERT_TRUE(manager.ApplyPreset(drawing(), web::exportPresetType, "Site"));
+  web::setOpenExport(nullptr);
+  EXPECT_EQ(choice.server.name, "ftp.example.org");
+  EXPECT_EQ(choice.all.settings.dotsPerInch, 150);
 }

@@ -1,0 +1,122 @@
+#include "module/web/ExportPresets.h"
+
+#include "base/Strings.h"
+#include "base/Wire.h"
+#include "module/frame/CPresetManager.h"
+#include "names/texts/styles.h"
+#include "names/texts/web.h"
+
+namespace web {
+
+namespace {
+
+constexpr const char* className = "CHTMLPresetInfo";
+
+WebExport* openExport = nullptr;
+
+/// All that a preset keeps, each under the number that stands in the files. The layout belongs to
+/// the drawing, and passwords are kept nowhere.
+template <class Visit>
+void visitFields(WebExport& choice, const Visit& visit) {
+  WHTMLExportSettings& all = choice.all.settings;
+  visit(1, choice.uploads);
+  visit(2, choice.server.name);
+  visit(3, choice.server.folder);
+  visit(4, choice.server.user);
+  visit(5, all.pictures.format);
+  visit(6, all.pictures.quality);
+  visit(7, all.pictures.isInterlaced);
+  visit(8, all.dotsPerInch);
+  visit(9, all.isSmooth);
+  visit(10, all.resamplesBitmaps);
+  visit(11, choice.folder);
+  visit(12, all.hasFolderForEachPage);
+  visit(13, all.pictureFolder);
+  visit(14, choice.replaces);
+  visit(15, all.keepsBitmaps);
+  visit(16, all.keepsLinkedFiles);
+  visit(17, all.textAsPicture);
+  visit(18, all.hasClientMaps);
+  visit(19, all.hasServerMaps);
+  visit(20, all.areServerMapsCern);
+  visit(21, all.hasNamedRules);
+  visit(22, all.hasStyleFile);
+  visit(23, choice.opensBrowser);
+  visit(24, all.hasStatistics);
+}
+
+struct Writing {
+  wire::Writer& out;
+
+  void operator()(std::uint32_t field, bool value) const { out.integer(field, value); }
+  void operator()(std::uint32_t field, int value) const { out.integer(field, value); }
+  void operator()(std::uint32_t field, PictureFormat value) const {
+    out.integer(field, int(value));
+  }
+  void operator()(std::uint32_t field, const std::string& value) const { out.text(field, value); }
+  void operator()(std::uint32_t field, const std::filesystem::path& value) const {
+    out.text(field, value.string());
+  }
+};
+
+/// Takes the field at which the reader stands.
+struct Reading {
+  wire::Reader& in;
+
+  void operator()(std::uint32_t field, bool& value) const {
+    if (in.field() == field) value = in.integerBetween(0, 1) != 0;
+  }
+  void operator()(std::uint32_t field, int& value) const {
+    constexpr int most = 2400;
+    if (in.field() == field) value = int(in.integerBetween(1, most));
+  }
+  void operator()(std::uint32_t field, PictureFormat& value) const {
+    if (in.field() == field) value = PictureFormat(in.integerBetween(0, int(PictureFormat::png)));
+  }
+  void operator()(std::uint32_t field, std::string& value) const {
+    if (in.field() == field) value = in.text();
+  }
+  void operator()(std::uint32_t field, std::filesystem::path& value) const {
+    if (in.field() == field) value = in.text();
+  }
+};
+
+PresetFile presentSettings(WVGDoc&) {
+  PresetFile preset{.className = className, .type = exportPresetType};
+  wire::Writer out;
+  if (openExport) visitFields(*openExport, Writing{out});
+  preset.content = out.take();
+  return preset;
+}
+
+Result applySettings(WVGDoc&, const std::filesystem::path& file) {
+  const auto preset = readPreset(file);
+  if (!preset) return preset.result();
+  if (!openExport) return {};
+  WebExport changed = *openExport;
+  wire::Reader in(preset->content);
+  while (in.next()) visitFields(changed, Reading{in});
+  if (preset->className != className || !in.ok())
+    return Result::failure(loadString(texts::presetDamaged));
+  *openExport = std::move(changed);
+  return {};
+}
+
+}  // namespace
+
+void setOpenExport(WebExport* choice) {
+  openExport = choice;
+}
+
+void installExportPresets() {
+  CPresetManager::ofProgram().add(
+      {.type = exportPresetType,
+       .folder = "HTML Export",
+       .caption = texts::htmlTitle,
+       .canApply = [] { return openExport != nullptr; },
+       .apply = &applySettings,
+       .picture = [](const std::filesystem::path&, PixelSize) { return CBitmap(); },
+       .present = &presentSettings});
+}
+
+}  // namespace web
