@@ -8,6 +8,7 @@
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
 #include "effects/shadow/Shadow.h"
+#include "module/automation/StepEffects.h"
 #include "module/automation/coVGEffect.h"
 #include "module/docview/WVGDoc.h"
 
@@ -82,13 +83,18 @@ ComPtr<coVGEffect> coVGShape::createBlend(ComPtr<coVGShape> end, int steps,
   blend.colourAcceleration = colourAcceleration;
   blend.turnsWithPath = turnsWithPath;
   const WNodeHandle start = target();
-  const auto made = LogBlend({document(), {end->target(), start}},
-                             {.record = blend,
-                              .start = start,
-                              .end = end->target(),
-                              .path = path ? path->target() : WNodeHandle()});
-  need(made.result());
-  auto effect = effectShownBy(document(), *document().version().find(made->GetStaticID()));
+  WNodeHandle group;
+  together([&] {
+    const auto made = LogBlend({document(), {end->target(), start}},
+                               {.record = blend,
+                                .start = start,
+                                .end = end->target(),
+                                .path = path ? path->target() : WNodeHandle()});
+    need(made.result());
+    group = *made;
+    if (path) need(putEndsOnPath(document(), group));
+  });
+  auto effect = effectShownBy(document(), *document().version().find(group.GetStaticID()));
   if (!effect) com::fail(E_FAIL, "automation.no-effect");
   return makeCom<coVGEffect>(drawing(), std::move(*effect));
 }

@@ -55,11 +55,12 @@ ComPtr<coVGShapeRange> ShapeMembers::dividePath(int pieces, com::Width gap, bool
 document::Nodes ShapeMembers::projected(int plane, bool leavesOriginals) {
   constexpr EDrawingPlane planes[] = {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz};
   needWithin("Plane", plane, 0, 2);
+  const Point centre = rounded(box().centre());
   return command(
       [&](WVGDoc& document) {
         const document::Version& version = document.version();
         return LogDistortProject(document, version.data().drawingProfile.planeOf(planes[plane]),
-                                 version.preferences().GetDrawingOrigin(), leavesOriginals);
+                                 centre, leavesOriginals);
       },
       parted());
 }

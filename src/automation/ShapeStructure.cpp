@@ -1,5 +1,7 @@
 // Groups, copies, layers, and objects that become others.
+#include "document/EffectGroups.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
@@ -97,7 +99,25 @@ ComPtr<coVGShapeRange> ShapeMembers::cloneAsRange(com::Width dx, com::Height dy)
 
 void ShapeMembers::remove() {
   if (hasNothing()) return;
-  need(LogObjectDelete(operands()));
+  const document::Subject all = operands();
+  if (all.isSelection()) {
+    need(LogObjectDelete(all));
+    return take({});
+  }
+  together([&] {
+    document::Nodes others;
+    for (const WNodeHandle& object : all.nodes()) {
+      if (!object) continue;
+      // The objects that an effect was made of stay.
+      const document::Node& node = *document().version().find(object.GetStaticID());
+      if (document::isEffectGroup(node))
+        need(LogEffectClear({document(), {object}}, node.pathType));
+      else
+        others.push_back(object);
+    }
+    std::erase_if(others, [](const WNodeHandle& object) { return !object; });
+    if (!others.empty()) need(LogObjectDelete({document(), others}));
+  });
   take({});
 }
 

@@ -47,6 +47,19 @@ Result changeEffect(WVGDoc& document, const EffectPlace& place, const Shadow& re
 
 // ---- Blends
 
+Result putEndsOnPath(WVGDoc& document, WNodeHandle blend) {
+  const document::Version& version = document.version();
+  const auto controls = document::controlsOf(nodeOf(document, blend));
+  if (controls.size() < 3) return {};
+  const geometry::Ruler ruler(pathOnPage(version, *version.find(controls[2])));
+  const auto isBeside = [&](document::NodeId end) {
+    const RealPoint centre = version.box(*version.find(end)).centre();
+    return length(ruler.at(ruler.nearestDistance(centre)).point - centre) > unitsPerMillimetre;
+  };
+  const bool areBeside = isBeside(controls[0]) || isBeside(controls[1]);
+  return areBeside ? LogMoveBOPCtl({document, {blend}}, 0.0, 1.0) : Result();
+}
+
 template <std::size_t place>
 ComPtr<coVGShape> coVGEffectBlend::control() const {
   const document::Nodes& controls = effect().place().controls;
@@ -64,6 +77,7 @@ void coVGEffectBlend::setControl(ComPtr<coVGShape> other) {
   (place == 0 ? data.start : place == 1 ? data.end : data.path) = node;
   data.leavesPath = place == path && !other;
   need(LogBlend({effect().document(), {effect().place().node}}, data).result());
+  if (place == path && other) need(putEndsOnPath(effect().document(), effect().place().node));
 }
 
 geometry::Ruler coVGEffectBlend::ruler() const {

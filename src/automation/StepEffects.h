@@ -41,6 +41,9 @@ class SteppedDetails : public EffectDetails<Record> {
   }
 };
 
+/// Unless they lie there already, those of a blend go to the ends of its path.
+Result putEndsOnPath(WVGDoc& document, WNodeHandle blend);
+
 class coVGEffectBlend : public SteppedDetails<effects::Blend> {
  public:
   explicit coVGEffectBlend(ComPtr<coVGEffect> effect) : SteppedDetails(type(), std::move(effect)) {}
