@@ -106,7 +106,8 @@ ComPtr<coVGEffect> coVGShape::createExtrude(kvtExtrudeType type, kvtExtrudeVPTyp
                                             double bevelAngle, ComPtr<coVGColor> bevelColour,
                                             bool isOnlyBevel) {
   needFinite({depth, bevelAngle});
-  if (shading == kvtExtrudeShading::shaded && !shade) throw com::Error(E_INVALIDARG);
+  if (shading == kvtExtrudeShading::shaded && !shade)
+    com::fail(E_INVALIDARG, "automation.no-shade");
   constexpr double deepest = 99;
   effects::Extrusion extrusion;
   extrusion.type = choice<effects::Extrusion::Type>(type);

@@ -164,6 +164,8 @@
   <message id="macro-member.AddinHook.Flags"><translation>what it does not hear, added up: 1 drawings that close, 2 drawings that open, 4 its command.</translation></message>
   <message id="macro-member.Application.CreateScriptColor"><translation>`Model`: 2 CMYK, 4 CMY, 5 RGB, 6 HSB, 7 HLS, 8 black or white, 9 grey, 11 YIQ, 12 Lab. `Palette` is 0 for a colour of no palette.</translation></message>
   <message id="macro-member.Application.StartupMode"><translation>0 asks, 1 begins a new drawing, 2 opens one, 3 opens the last one, 4 begins from a template, 6 does nothing.</translation></message>
+  <message id="macro-member.ApplyTextureFill"><translation>`TextureName` is one of those that the fill dialog shows: Noise, Recycled paper, Cloudy mineral, Swirled mineral, Sky, Smooth weave, Water, Leather, Bubbles, Wood grain, Mahogany, Concrete, Cement, Alabaster, Banded malachite, Elephant skin, Autumn cloth, Wool, Ocean water, Aerial clouds, Copper, Air bubbles.</translation></message>
+  <message id="macro-member.Bitmap.ApplyBitmapEffect"><translation>such as `"BlurEffect", "BlurRadius=500"`. Record an effect of the menu *Bitmap* to see its name and its settings.</translation></message>
   <message id="macro-member.Bitmap.ConvertToPaletted"><translation>`Palette` is a palette, its name, or an array of colours; it counts with `kvtPaletteCustom`. `Importance`, `Lightness` and the tolerances say how well an optimised palette treats `TargetColor`, and how far around it.</translation></message>
   <message id="macro-member.Bitmap.OPI"><translation>has no meaning here.</translation></message>
   <message id="macro-member.Bitmap.RecordFlag16"><translation>has no meaning here.</translation></message>
@@ -191,6 +193,7 @@
   <message id="macro-member.ColorManager.TargetMode"><translation>what the screen shows: 0 colours as they are, 1 through its own profile, 2 as the printer gives them, 3 as the press does.</translation></message>
   <message id="macro-member.ColorManager.TargetVariant"><translation>marks what cannot be printed.</translation></message>
   <message id="macro-member.ColorProfile.FirstString"><translation>who made it.</translation></message>
+  <message id="macro-member.CreateExtrude"><translation>`VPX` and `VPY` count from the middle of the shape with `kvtVPLockedToShape`, and from where places count with `kvtVPLockedToPage`. `Depth` is in percent of the way to that point. `kvtExtrudeColorShading` needs `ShadingColor`.</translation></message>
   <message id="macro-member.DataField.FormatType"><translation>0 general, 1 date, 2 length, 3 number.</translation></message>
   <message id="macro-member.DimensionLinear.Type"><translation>0 vertical, 1 horizontal, 2 slanted.</translation></message>
   <message id="macro-member.Duotone.Overprints"><translation>of three inks: 1 and 2, 1 and 3, 2 and 3, all; of four inks the pairs, the triples, all.</translation></message>
@@ -199,16 +202,22 @@
   <message id="macro-member.DuotoneInk.HandleX"><translation>a darkness, 0 to 255.</translation></message>
   <message id="macro-member.DuotoneInk.HandleY"><translation>how much ink it gets, 0 to 255.</translation></message>
   <message id="macro-member.DuotoneInk.PutHandles"><translation>takes what `GetHandles` gives.</translation></message>
+  <message id="macro-member.EffectBlend.BlendGroup"><translation>the steps. Deleted, they leave the objects between which they lay.</translation></message>
   <message id="macro-member.EffectBlend.EndShapeOffset"><translation>how far along the path the last shape lies.</translation></message>
   <message id="macro-member.EffectBlend.StartShapeOffset"><translation>how far along the path the first shape lies.</translation></message>
+  <message id="macro-member.EffectContour.ContourGroup"><translation>the lines. Deleted, they leave the shape.</translation></message>
+  <message id="macro-member.EffectDropShadow.ShadowGroup"><translation>the shadow. Deleted, it leaves the shape.</translation></message>
+  <message id="macro-member.EffectExtrude.ExtrudeGroup"><translation>the sides of the body. Deleted, they leave the shape.</translation></message>
   <message id="macro-member.EffectExtrude.Rotate"><translation>each from -100 to 100; 0 is not turned.</translation></message>
   <message id="macro-member.ExtendWith"><translation>`Option` has no meaning here.</translation></message>
   <message id="macro-member.Fillet"><translation>`Option` has no meaning here.</translation></message>
+  <message id="macro-member.FountainColors.Count"><translation>those between the ends: 0 is the index of the first colour, `Count + 1` that of the last one.</translation></message>
   <message id="macro-member.HyphenationFlag2"><translation>words with a capital are divided, too.</translation></message>
   <message id="macro-member.Next"><translation>`Level` is how far it goes: 0 within the group, 1 within the container, 2 the layer, 3 the page, 4 the drawing.</translation></message>
   <message id="macro-member.OLE.DoVerb"><translation>0, -1 and -2 open the file in its program, if the user agrees.</translation></message>
   <message id="macro-member.OLE.ProgID"><translation>the type of the file, such as `text/plain`.</translation></message>
   <message id="macro-member.OLE.Type"><translation>1 when the drawing follows the file, 2 when it holds it.</translation></message>
+  <message id="macro-member.Palette.Color"><translation>belongs to the palette: what is changed in it is changed there.</translation></message>
   <message id="macro-member.PatternCanvas.DrawLine"><translation>`Flags` add up: 1 the start counts from the last place, 2 `State` tells the colour, 4 there is a start, 8 the end counts from the start, 16 a box, 32 a filled one.</translation></message>
   <message id="macro-member.PatternCanvas.PlotPoint"><translation>`Flags` add up: 1 counts from the last place, 2 `State` tells the colour.</translation></message>
   <message id="macro-member.Previous"><translation>`Level` as for `Next`.</translation></message>
@@ -275,7 +284,7 @@
   <message id="macro-member.Modified"><translation>there is something to save.</translation></message>
   <message id="macro-member.ObjectFlag14001"><translation>a mark for macros, 0 or 1, that is saved with the object.</translation></message>
   <message id="macro-member.RestoreCloneLinks"><translation>`Flags` add up: 1 fill, 2 outline, 4 form, 8 place and size, 16 colours of bitmaps.</translation></message>
-  <message id="macro-member.ProjectToPlane"><translation>`Plane`: 0 front, 1 side, 2 top. `Kind` has no meaning here.</translation></message>
+  <message id="macro-member.ProjectToPlane"><translation>`Plane`: 0 front, 1 side, 2 top. The middle of the objects stays where it is. `Kind` has no meaning here.</translation></message>
   <message id="macro-member.SaveAs"><translation>fails, and asks nobody, where the file cannot be written.</translation></message>
   <message id="macro-member.SetDisplayFlag"><translation>sets `ObjectFlag14001` for all.</translation></message>
   <message id="macro-member.Shape.Name"><translation>empty until the user or a macro gives one.</translation></message>

@@ -221,6 +221,7 @@
   <message id="automation.no-vanishing-point"><translation>The sides meet nowhere.</translation></message>
   <message id="automation.opaque"><translation>The object is not transparent.</translation></message>
   <message id="automation.turned-too-far"><translation>These numbers together turn the body too far.</translation></message>
+  <message id="automation.no-shade"><translation>Shading with colours needs ShadingColor.</translation></message>
   <message id="automation.not-frozen"><translation>The lens is not frozen.</translation></message>
   <message id="automation.node-apart"><translation>This object lies in no drawing now.</translation></message>
   <message id="automation.unsaved-style"><translation>Settings of your own</translation></message>

@@ -46,7 +46,7 @@
   <message id="operation.nothing-linked-to-files"><translation>No picture that follows a file is selected.</translation></message>
   <message id="operation.nothing-to-crop"><translation>There is no picture that reaches beyond its outline.</translation></message>
   <message id="operation.profile-fits-nothing"><translation>The profile is made for another colour model than that of the picture.</translation></message>
-  <message id="operation.unknown-effect"><translation>There is no such effect for bitmaps.</translation></message>
+  <message id="operation.unknown-effect"><translation>There is no such effect for bitmaps, or it has no such setting.</translation></message>
   <message id="operation.nothing-to-paint"><translation>There is nothing that could become a bitmap.</translation></message>
   <message id="operation.no-page"><translation>There is no such page.</translation></message>
   <message id="operation.last-page"><translation>A drawing needs at least one page.</translation></message>

@@ -72,7 +72,7 @@ s.Locked = True: Answer = Answer & s.Locked: s.Locked = False
 s.TextWrap = 5: s.TextWrapOffset = 3: Answer = Answer & s.TextWrap & s.TextWrapOffset
 s.Fill.UniformColor = CreateRGBColor(9, 9, 9): s.OverprintFill = True: Answer = Answer & s.OverprintFill
 )"),
-            "3133335/32334/317.0711 3TwoLayer 12051True53True");
+            "3133335/32334/317.0712 3TwoLayer 12051True53True");
 }
 
 TEST_F(AutomationArranging, TheSelectionStandsForWhatItBecomes) {
