@@ -14,6 +14,7 @@
 
 class WVGDoc;
 class WVGView;
+struct SaveChoice;
 
 enum class Occasion {
   // Asked before the work begins.
@@ -33,9 +34,7 @@ enum class Occasion {
   printed,
   exporting,
   exported,
-  // After the step that brings the objects.
-  imported,
-  pasted,  ///< in a format that the user has chosen, which stands in place of a file
+  pasted,  ///< after the step, in a format that the user has chosen: it stands in place of a file
   windowActivated,
   windowLeft,
   quitting,  ///< all is saved or given up, and the drawings are still open
@@ -55,6 +54,8 @@ struct Announcement {
   bool isOnePage = false;
   /// Of the format of an export; null when it has none.
   ComPtr<IDispatch> options = {};
+  /// Of a drawing that is being saved, before it becomes the usual one.
+  const SaveChoice* choice = nullptr;
 };
 
 /// False when a listener forbids it; the others are not asked any more then.

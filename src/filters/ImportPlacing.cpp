@@ -8,7 +8,6 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "geometry/Shapes.h"
-#include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -47,7 +46,7 @@ class ImportPlacing : public tools::DragTool {
   void add(WVGView& view, const std::vector<std::string>& paths, const ImportOptions& options) {
     paths_.insert(paths_.end(), paths.begin(), paths.end());
     options_ = options;
-    if (content_ || isReading_) return;
+    if (file_ || isReading_) return;
     view.GetDocument()->TreeMgr()->ClearSel();
     readNext(view);
   }
@@ -58,7 +57,7 @@ class ImportPlacing : public tools::DragTool {
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
-    if (!content_) return;
+    if (!file_) return;
     std::string card = name_ + '\n' + tools::sizeText(view, box_.width(), box_.height());
     if (g_pVGApp->GetAppPrefs().GetShowPopUpHelp()) {
       card += '\n' + loadString(texts::clickForCornerOrDragForSize) + '\n' +
@@ -112,7 +111,7 @@ class ImportPlacing : public tools::DragTool {
     tellNothing(view);
     ++reading_;
     isReading_ = false;
-    content_.reset();
+    file_.reset();
     paths_.clear();
     losses_.clear();
   }
@@ -149,18 +148,15 @@ class ImportPlacing : public tools::DragTool {
   }
 
   void place(CZozivorView& view, const Matrix& toPlace) {
-    if (!content_) return;
-    const filters::Incoming content = *std::exchange(content_, std::nullopt);
+    if (!file_) return;
+    const ImportedFile file = *std::exchange(file_, std::nullopt);
     tellNothing(view);
-    put(view, content, toPlace);
+    put(view, file, toPlace);
     readNext(view);
   }
 
-  void put(CZozivorView& view, const filters::Incoming& content, const Matrix& toPlace) {
-    WVGDoc& document = documentOf(view);
-    const Result placed = placeImport(document, content, toPlace).result();
-    if (placed) announce({.occasion = Occasion::imported, .document = &document, .file = path_});
-    tools::report(placed);
+  void put(CZozivorView& view, const ImportedFile& file, const Matrix& toPlace) {
+    tools::report(placeFile(documentOf(view), path_, file, toPlace).result());
   }
 
   static WVGDoc& documentOf(CZozivorView& view) {
@@ -194,12 +190,12 @@ class ImportPlacing : public tools::DragTool {
     }
     losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
     if (read->isText) {
-      put(view, read->content, {});
+      put(view, *read, {});
       return readNext(view);
     }
-    content_ = read->content;
+    file_ = *read;
     isProjected_ = options_.isProjected || read->isProjected;
-    box_ = content_->box();
+    box_ = file_->content.box();
   }
 
   bool goesOnAfter(const std::string& failure) const {
@@ -229,7 +225,7 @@ class ImportPlacing : public tools::DragTool {
 
   std::string name_;
   /// What waits for its place, and the room that it takes where it comes from.
-  std::optional<filters::Incoming> content_;
+  std::optional<ImportedFile> file_;
   Rect box_;
   bool isProjected_ = false;
   tools::RubberBand band_{{.dotted = true}};

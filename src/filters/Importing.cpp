@@ -15,7 +15,6 @@
 #include "filters/LinkedPictures.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
-#include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
@@ -66,6 +65,11 @@ Outcome<std::vector<int>> choosePages(const std::string& name, int count,
   return dialog.pages;
 }
 
+/// From now on the options say it, without the user.
+void keepPages(ImportOptions& options, const std::vector<int>& chosen, int count) {
+  options.pages = int(chosen.size()) < count ? chosen : std::vector<int>();
+}
+
 template <class Work>
 Outcome<raster::ImagePtr> makePicture(const std::string& name, Work&& work) {
   return answerStoppable<Outcome<raster::ImagePtr>>(filled(loadString(texts::busyReading), {name}),
@@ -79,21 +83,23 @@ Outcome<raster::ImagePtr> partOf(const raster::ImagePtr& image, const PixelRect&
   return !part || (*part)->size() == size ? part : raster::resized(**part, size);
 }
 
+/// The options say afterwards what the user has chosen.
 Outcome<raster::ImagePtr> cropAndResample(const raster::ImagePtr& image, const std::string& name,
-                                          const ImportOptions& options) {
-  std::optional<PixelRect> area = options.crop;
-  std::optional<PixelSize> size = options.resample;
+                                          ImportOptions& options) {
   if (options.cropsAndResamples) {
     ImportPictureDialog dialog(name, image);
     if (dialog.DoModal() != IDOK) return cancelled();
-    area = dialog.area;
-    size = dialog.size;
+    options.crop.reset();
+    options.resample.reset();
+    if (dialog.area != image->area()) options.crop = dialog.area;
+    if (dialog.size != PixelSize{dialog.area.width(), dialog.area.height()})
+      options.resample = dialog.size;
   }
-  if (!area && !size && !options.horizontal && !options.vertical) return image;
+  if (!options.crop && !options.resample && !options.horizontal && !options.vertical) return image;
   return makePicture(name, [&](Progress&) -> Outcome<raster::ImagePtr> {
-    const PixelRect wanted = area.value_or(image->area());
-    const auto part =
-        partOf(image, wanted, size.value_or(PixelSize{wanted.width(), wanted.height()}));
+    const PixelRect wanted = options.crop.value_or(image->area());
+    const auto part = partOf(image, wanted,
+                             options.resample.value_or(PixelSize{wanted.width(), wanted.height()}));
     if (!part || (!options.horizontal && !options.vertical)) return part;
     raster::Properties properties = (*part)->properties();
     properties.horizontal = options.horizontal.value_or(properties.horizontal);
@@ -192,6 +198,7 @@ Outcome<ImportReading> ImportReading::begin(const std::string& path, const Impor
   auto numbers = choosePages(nameOf(path), header->images, options);
   if (!numbers) return numbers.result();
   reading.numbers_ = *std::move(numbers);
+  keepPages(reading.options_, reading.numbers_, header->images);
   return reading;
 }
 
@@ -202,6 +209,16 @@ bool ImportReading::follows() const {
 
 bool ImportReading::isPicture() const {
   return filter_ && (follows() || filter_->format().nature == filters::Format::Nature::picture);
+}
+
+std::optional<ImportOptions> ImportReading::choices() const {
+  // Each picture may have been cut in its own way. What has a title comes from a file that goes.
+  if ((options_.cropsAndResamples && images_.size() > 1) || !options_.title.empty()) return {};
+  ImportOptions choices = options_;
+  if (filter_ && !converted_) choices.filter = filter_->format().id;
+  choices.linksPictures = filter_ && follows();
+  choices.cropsAndResamples = choices.asksForPages = false;
+  return choices;
 }
 
 std::string ImportReading::caption() const {
@@ -259,6 +276,7 @@ Outcome<ImportedFile> ImportReading::finish() {
   } else {
     const auto numbers = choosePages(name, int(pages.size()), options_);
     if (!numbers) return numbers.result();
+    keepPages(options_, *numbers, int(pages.size()));
     for (const int number : *numbers) content.pages.push_back(pages[std::size_t(number - 1)]->id);
   }
   // An empty page can't be placed by hand.
@@ -266,6 +284,7 @@ Outcome<ImportedFile> ImportReading::finish() {
     content.pages.erase(content.pages.begin());
   if (content.pages.empty()) return Result::failure(loadString(texts::importNothing));
   if (content.losesHiddenObjects()) file.losses.push_back(loadString(texts::importLostHidden));
+  file.choices = choices();
   return file;
 }
 
@@ -303,6 +322,18 @@ Outcome<document::Nodes> placeImport(WVGDoc& document, const filters::Incoming& 
   return placeObjects(document, put, &logImported);
 }
 
+Event<const PlacedFile&>& filePlaced() {
+  static Event<const PlacedFile&> event;
+  return event;
+}
+
+Outcome<document::Nodes> placeFile(WVGDoc& document, const std::string& path,
+                                   const ImportedFile& file, const Matrix& toPlace) {
+  auto placed = placeImport(document, file.content, toPlace);
+  if (placed) filePlaced().tell({path, file.choices, toPlace});
+  return placed;
+}
+
 Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& path,
                                          const ImportOptions& options, std::optional<Point> drop,
                                          ImportReading* read) {
@@ -327,9 +358,8 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
   const bool isPlain = filter && filter->format().id == filters::plainTextId;
   if (dropIntoText(*document, file->content.drawing, drop, isPlain)) return imported;
   const Point way = rounded(RealPoint(drop.value_or(usualPlace())) - file->content.box().centre());
-  auto placed = placeImport(*document, file->content, Matrix::translation(way.x, way.y));
+  auto placed = placeFile(*document, path, *file, Matrix::translation(way.x, way.y));
   if (!placed) return placed.result();
-  announce({.occasion = Occasion::imported, .document = document, .file = path});
   imported.objects = *std::move(placed);
   return imported;
 }

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Event.h"
 #include "base/Files.h"
 #include "base/Resolution.h"
 #include "base/Threads.h"
@@ -60,6 +61,8 @@ struct ImportedFile {
   /// One text that fills as many pages as it needs: it has its place already.
   bool isText = false;
   bool isProjected = false;
+  /// They bring the same again without asking the user; nothing where none do.
+  std::optional<ImportOptions> choices = {};
 };
 
 /// Files that another program turns into ones that can be read here.
@@ -92,6 +95,7 @@ class ImportReading {
   bool isPicture() const;
   /// The drawing follows the file from then on.
   bool follows() const;
+  std::optional<ImportOptions> choices() const;
   Result readContent(Progress& progress);
 
   std::string path_;
@@ -117,6 +121,18 @@ void ReadBesideWork(WVGDoc& document, const std::string& path, const ImportOptio
 /// As one step. What comes onto the active page is selected, and is answered.
 Outcome<document::Nodes> placeImport(WVGDoc& document, const filters::Incoming& content,
                                      const Matrix& toPlace);
+
+/// Whoever wants to do it again hears of it after the step.
+struct PlacedFile {
+  std::string path;
+  std::optional<ImportOptions> choices;
+  /// From where things lie in the file.
+  Matrix toPlace;
+};
+Event<const PlacedFile&>& filePlaced();
+/// The same for a file, and tells of it.
+Outcome<document::Nodes> placeFile(WVGDoc& document, const std::string& path,
+                                   const ImportedFile& file, const Matrix& toPlace);
 
 struct Imported {
   WVGDoc* document = nullptr;

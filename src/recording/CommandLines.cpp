@@ -1,8 +1,12 @@
 #include "module/recording/CommandLines.h"
 
+#include <tuple>
+
 #include "com/Dispatch.h"
 #include "document/DocumentData.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/WFltSaveDlg.h"
 #include "module/macros/Automation.h"
 #include "module/printing/Printing.h"
 #include "names/commands.h"
@@ -60,19 +64,30 @@ WriteLines activationLines(WVGDoc& document) {
 }
 
 WriteLines savingLines(const Announcement& saved) {
-  const bool isElsewhere = saved.flag || saved.file != saved.document->GetPathName();
-  return [isElsewhere, file = saved.file, onlySelection = saved.flag,
-          selection = saved.document->selection().ids()](VBARecord& macro) {
-    if (!isElsewhere) return macro.WriteLine(macro.GetDocumentPath(), ".Save");
-    std::string options;
-    if (onlySelection) {
-      macro.RecordSelection(selection);
-      macro.DeclareVariable("SaveOptions", "StructSaveAsOptions");
-      macro.WriteLine("Set SaveOptions = New StructSaveAsOptions");
-      macro.WriteLine("SaveOptions.Range = ", macro.Constant("kvtExportRange", 2));
-      options = ", SaveOptions";
-    }
-    macro.WriteLine(macro.GetDocumentPath(), ".SaveAs ", textLiteral(file), options);
+  const auto details = [](const SaveChoice& choice) {
+    return std::tie(choice.path, choice.filter, choice.thumbnailSize, choice.onlySelection,
+                    choice.keepsMacros, choice.keepsProfile);
+  };
+  const SaveChoice usual = saved.document->file().usualChoice();
+  if (details(*saved.choice) == details(usual))
+    return [](VBARecord& macro) { macro.WriteLine(macro.GetDocumentPath(), ".Save"); };
+  return [choice = *saved.choice, selection = saved.document->selection().ids()](VBARecord& macro) {
+    if (choice.onlySelection) macro.RecordSelection(selection);
+    std::vector<std::string> options{
+        "EmbedVBAProject = " + boolText(choice.keepsMacros),
+        "Filter = " + macro.Constant("kvtFilter", choice.filter),
+        "IncludeNMXData = " + boolText(false),
+        "Range = " + macro.Constant("kvtExportRange", choice.onlySelection ? 2 : 0),
+        "EmbedICCProfile = " + boolText(choice.keepsProfile)};
+    constexpr int sizes[] = {0, 1, 5, 10};
+    const auto size = std::ranges::find(sizes, choice.thumbnailSize) - std::begin(sizes);
+    if (size < std::ssize(sizes))
+      options.push_back("ThumbnailSize = " + macro.Constant("kvtThumbnailSize", int(size)));
+    options.push_back("Version = " + macro.Constant("kvtFileVersion", 0));
+    macro.DeclareVariable("SaveOptions", "StructSaveAsOptions");
+    macro.WriteLine("Set SaveOptions = New StructSaveAsOptions");
+    macro.WriteMembers("SaveOptions", options);
+    macro.WriteLine(macro.GetDocumentPath(), ".SaveAs ", textLiteral(choice.path), ", SaveOptions");
   };
 }
 
@@ -107,46 +122,58 @@ WriteLines exportLines(const Announcement& exported) {
 
 // ---- Printing
 
-/// As they were when the user began to print.
-PrintSettings& settingsBefore() {
-  static PrintSettings settings;
-  return settings;
+/// What is changed from here on is told with the next print.
+WriteLines settingsNoticed(WVGDoc& document) {
+  return [now = GetPrnDocument(document).GetSettings()](VBARecord& macro) {
+    macro.KnownPrintSettings(now);
+  };
 }
 
-WriteLines printLines(const PrintSettings& before, const PrintSettings& now,
-                      const std::string& file, const Objects& selection) {
-  return [=](VBARecord& macro) {
-    using Range = PrintSettings::Range;
-    if (now.range == Range::selection) macro.RecordSelection(selection);
-    std::vector<std::string> lines;
-    const bool isFile = now.printer && now.printer->empty();
-    if (now.printer != before.printer && now.printer && !isFile)
-      lines.push_back("SelectPrinter " + textLiteral(*now.printer));
-    if (now.isCollated != before.isCollated)
-      lines.push_back("Collate = " + boolText(now.isCollated));
-    if (now.copies != before.copies) lines.push_back("Copies = " + std::to_string(now.copies));
-    if (isFile || (before.printer && before.printer->empty()))
-      lines.push_back("PrintToFile = " + boolText(isFile));
-    if (isFile && !file.empty()) lines.push_back("FileName = " + textLiteral(file));
-    if (now.range != before.range || now.range == Range::selection) {
-      constexpr int ranges[] = {0, 1, 2, 0, 3};
-      lines.push_back("PrintRange = " + macro.Constant("PrnPrintRange", ranges[int(now.range)]));
-      if (now.range == Range::pages) lines.push_back("PageRange = " + textLiteral(now.pages));
-    }
-    if (now.isGrey != before.isGrey)
-      lines.push_back("Options.ColorMode = " + macro.Constant("PrnColorMode", now.isGrey));
-    if (now.layout.hasCropMarks != before.layout.hasCropMarks)
-      lines.push_back("Prepress.CropMarks = " + boolText(now.layout.hasCropMarks));
+/// The settings that macros don't know.
+auto paperOf(const PrintSettings& settings) {
+  const print::SheetLayout& layout = settings.layout;
+  return std::tie(settings.sides, layout.arrangement, layout.paperWidth, layout.paperHeight,
+                  layout.fit, layout.overlap, layout.bleed, layout.labels);
+}
 
-    const std::string path = macro.GetDocumentPath() + ".PrintSettings";
-    if (lines.size() == 1) macro.WriteLine(path, ".", lines.front());
-    if (lines.size() > 1) {
-      macro.BeginWith(path);
-      for (const std::string& line : lines) macro.WriteLine(".", line);
-      macro.EndWith();
-    }
-    macro.WriteLine(macro.GetDocumentPath(), ".PrintOut");
-  };
+std::vector<std::string> changedSettings(const VBARecord& macro, const PrintSettings& before,
+                                         const PrintSettings& now, const std::string& file) {
+  using Range = PrintSettings::Range;
+  std::vector<std::string> lines;
+  const bool isFile = now.printer && now.printer->empty();
+  if (now.printer != before.printer && now.printer && !isFile)
+    lines.push_back("SelectPrinter " + textLiteral(*now.printer));
+  if (now.isCollated != before.isCollated) lines.push_back("Collate = " + boolText(now.isCollated));
+  if (now.copies != before.copies) lines.push_back("Copies = " + std::to_string(now.copies));
+  if (isFile || (before.printer && before.printer->empty()))
+    lines.push_back("PrintToFile = " + boolText(isFile));
+  if (isFile && !file.empty()) lines.push_back("FileName = " + textLiteral(file));
+  const bool hasOtherPages = now.range == Range::pages && now.pages != before.pages;
+  if (now.range != before.range || now.range == Range::selection || hasOtherPages) {
+    constexpr int ranges[] = {0, 1, 2, 0, 3};
+    lines.push_back("PrintRange = " + macro.Constant("PrnPrintRange", ranges[int(now.range)]));
+    if (now.range == Range::pages) lines.push_back("PageRange = " + textLiteral(now.pages));
+  }
+  if (now.isGrey != before.isGrey)
+    lines.push_back("Options.ColorMode = " + macro.Constant("PrnColorMode", now.isGrey));
+  if (now.layout.hasCropMarks != before.layout.hasCropMarks)
+    lines.push_back("Prepress.CropMarks = " + boolText(now.layout.hasCropMarks));
+  return lines;
+}
+
+WriteLines printLines(WVGDoc& document, const std::string& file) {
+  return
+      [file, now = GetPrnDocument(document).GetSettings(), selection = document.selection().ids(),
+       isActive = &document == GetActiveVGDoc()](VBARecord& macro) {
+        // Macros print one drawing, as it is set up itself.
+        if (now.range == PrintSettings::Range::drawings || !isActive) throw Unrecordable();
+        if (now.range == PrintSettings::Range::selection) macro.RecordSelection(selection);
+        const PrintSettings before = std::exchange(macro.KnownPrintSettings(now), now);
+        if (paperOf(now) != paperOf(before)) macro.WriteUnsupported("PrintLayout");
+        const std::string path = macro.GetDocumentPath();
+        macro.WriteMembers(path + ".PrintSettings", changedSettings(macro, before, now, file));
+        macro.WriteLine(path, ".PrintOut");
+      };
 }
 
 }  // namespace
@@ -175,17 +202,18 @@ WriteLines linesFor(const Announcement& announcement) {
     case Occasion::exporting:
       return exportLines(announcement);
     case Occasion::mayPrint:
-      settingsBefore() = GetPrnDocument(*document).GetSettings();
-      return {};
+      return settingsNoticed(*document);
     case Occasion::printing:
-      return printLines(settingsBefore(), GetPrnDocument(*document).GetSettings(),
-                        announcement.file, document->selection().ids());
+      return printLines(*document, announcement.file);
     default:
       return {};
   }
 }
 
 WriteLines linesFor(UINT command) {
+  WVGDoc* const document = GetActiveVGDoc();
+  if (document && (command == cmd::printerSetup || command == cmd::printSetup))
+    return settingsNoticed(*document);
   constexpr std::pair<UINT, const char*> lines[] = {
       {cmd::cascade, "Windows.Arrange kvtCascade"},
       {cmd::tileAbove, "Windows.Arrange kvtTileHorizontally"},

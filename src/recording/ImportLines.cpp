@@ -1,5 +1,7 @@
 #include "module/recording/ImportLines.h"
 
+#include <charconv>
+
 #include "document/DocumentData.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Transforms.h"
@@ -15,43 +17,107 @@ NodeId layerOf(const document::Version& version, const Objects& objects) {
   return layer ? layer->id : document::noNode;
 }
 
+/// What objects can be made larger by: six decimals are not enough where little is left of them.
+std::string factorText(double factor) {
+  char text[400];
+  return {text, std::to_chars(text, std::end(text), factor, std::chars_format::fixed).ptr};
+}
+
 /// What has come lies where the user has put it, and is selected.
 void placeNewObjects(VBARecord& macro, const document::Version& after, const Objects& objects,
-                     bool isSized) {
+                     const Matrix& toPlace = {}) {
   macro.See(after);
   if (objects.size() == 1)
     macro.WriteLine("Set ", macro.DeclareShapeVariable(objects.front()), " = ActiveShape");
   else
     macro.WriteLine("Set ", macro.DeclareRange("Paste", objects), " = ActiveSelectionRange");
   macro.SetCurrentSelection(objects);
+  if (const Matrix& m = toPlace; m.a != 1 || m.b != 0 || m.d != 0 || m.e != 1)
+    macro.WriteLine("ActiveSelection.TransformMatrix ", factorText(m.a), ", ", factorText(m.b),
+                    ", ", factorText(m.d), ", ", factorText(m.e), ", 0, 0");
   Rect box;
   for (const NodeId id : objects) box.include(after.box(*after.find(id)));
   const Point centre = document::referencePoint(box, document::centreOfBox);
   macro.RecordReferencePoint(document::centreOfBox);
-  // The user may have dragged a frame for them.
-  if (isSized && box.width() > 0 && box.height() > 0)
-    macro.WriteLine("ActiveSelection.SetSize ", macro.Width(double(box.width())), ", ",
-                    macro.Height(double(box.height())));
   macro.WriteLine("ActiveSelection.SetPosition ", macro.X(centre.x), ", ", macro.Y(centre.y));
+}
+
+/// Macros put things in the middle of the page, and move what they can select.
+bool canMoveAll(const document::Version& before, const document::Version& after) {
+  return std::ranges::none_of(diff(before, after), [&](const document::Change& change) {
+    return !change.before && !isStructural(change.after->treeNodeType) &&
+           (!after.isVisible(*change.after) || change.after->flags.locked);
+  });
+}
+
+std::vector<std::string> optionLines(const VBARecord& macro, const ImportOptions& choices) {
+  const bool isCutAndResampled = choices.crop && choices.resample;
+  if (isCutAndResampled || choices.horizontal || choices.vertical || choices.pages.size() > 1)
+    throw Unrecordable();
+  std::vector<std::string> lines;
+  const auto add = [&](const char* name, const std::string& value) {
+    lines.push_back(joined(name, " = ", value));
+  };
+  const auto mode = [&](int value) { add("Mode", macro.Constant("kvtImportMode", value)); };
+  if (const auto& area = choices.crop) {
+    mode(1);
+    add("CropLeft", std::to_string(area->left));
+    add("CropTop", std::to_string(area->top));
+    add("CropWidth", std::to_string(area->width()));
+    add("CropHeight", std::to_string(area->height()));
+  }
+  if (const auto& size = choices.resample) {
+    mode(2);
+    add("ResampleWidth", std::to_string(size->width));
+    add("ResampleHeight", std::to_string(size->height));
+  }
+  if (!choices.profileFile.empty()) {
+    add("ExtractICCProfile", boolText(true));
+    add("ICCFileName", textLiteral(choices.profileFile));
+  }
+  if (!choices.pages.empty()) add("ImageIndex", std::to_string(choices.pages.front()));
+  if (choices.linksPictures) add("LinkBitmapExternally", boolText(true));
+  if (choices.keepsLayers) add("MaintainLayers", boolText(true));
+  if (choices.codePage != 0) add("CodePage", std::to_string(choices.codePage));
+  return lines;
+}
+
+/// Throws before it has written anything.
+void writeImport(VBARecord& macro, const document::Version& before, const document::Version& after,
+                 const Objects& objects, const PlacedFile& file) {
+  if (!file.choices || objects.empty() || !canMoveAll(before, after)) throw Unrecordable();
+  const std::vector<std::string> options = optionLines(macro, *file.choices);
+  // Files may bring layers of their own.
+  const NodeId own = layerOf(after, objects);
+  const NodeId layer = before.find(own) ? own : before.data().activeLayer;
+  macro.RecordActivateLayer(layer);
+  if (!options.empty()) {
+    macro.DeclareVariable("impopt", "StructImportOptions");
+    macro.WriteLine("Set impopt = New StructImportOptions");
+    macro.WriteMembers("impopt", options);
+  }
+  macro.DeclareVariable("impflt", "ImportFilter");
+  macro.WriteLine("Set impflt = ", macro.GetLayerPath(layer), ".ImportEx(", textLiteral(file.path),
+                  ", ", macro.Constant("kvtFilter", file.choices->filter),
+                  options.empty() ? "" : ", impopt", ")");
+  macro.WriteLine("impflt.Finish");
+  placeNewObjects(macro, after, objects, file.toPlace);
 }
 
 }  // namespace
 
 void RecordImport(VBARecord& macro, const CTransactionMgr::Operations& step,
-                  const std::string& file) {
+                  const std::optional<PlacedFile>& file) {
   const document::Version& before = step.front()->before();
   const document::Version& after = step.back()->after();
-  const Objects objects = idsOf(step.back()->nodes());
-  const NodeId layer = layerOf(after, objects);
-  // Only with its file can it come again. Files of many pages bring pages of their own.
-  if (file.empty() || !before.find(layer) || before.pages().size() != after.pages().size()) {
+  try {
+    // Only with its file can it come again.
+    if (!file) throw Unrecordable();
+    writeImport(macro, before, after, idsOf(step.back()->nodes()), *file);
+  } catch (const Unrecordable&) {
     macro.WriteUnsupported("Import");
     macro.Lose(before, after);
-    return macro.See(after);
   }
-  macro.RecordActivateLayer(layer);
-  macro.WriteLine(macro.GetLayerPath(layer), ".Import ", textLiteral(file));
-  placeNewObjects(macro, after, objects, true);
 }
 
 void RecordPaste(VBARecord& macro, const CTransactionMgr::Operations& step,
@@ -65,5 +131,5 @@ void RecordPaste(VBARecord& macro, const CTransactionMgr::Operations& step,
   if (step.back()->type().type != pasting || !before.find(layer)) return RecordStep(macro, step);
   macro.RecordActivateLayer(layer);
   macro.WriteLine(macro.GetLayerPath(layer), ".", call);
-  placeNewObjects(macro, after, objects, false);
+  placeNewObjects(macro, after, objects);
 }

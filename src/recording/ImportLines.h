@@ -2,13 +2,15 @@
 #pragma once
 
 #include "document/CTransactionMgr.h"
+#include "module/filters/Importing.h"
 #include "module/recording/VBARecord.h"
 
 /// The number of the mark in a step that brings the objects of a file.
 constexpr int importMark = 263;
 
+/// A comment where no statement brings the same.
 void RecordImport(VBARecord& macro, const CTransactionMgr::Operations& step,
-                  const std::string& file);
+                  const std::optional<PlacedFile>& file);
 /// `call` is the member of a layer that pastes it.
 void RecordPaste(VBARecord& macro, const CTransactionMgr::Operations& step,
                  const std::string& call);

@@ -14,6 +14,14 @@ void MacroLines::EndWith() {
   WriteLine("End With");
 }
 
+void MacroLines::WriteMembers(std::string_view object, const std::vector<std::string>& lines) {
+  if (lines.size() == 1) WriteLine(object, ".", lines.front());
+  if (lines.size() < 2) return;
+  BeginWith(object);
+  for (const std::string& line : lines) WriteLine(".", line);
+  EndWith();
+}
+
 void MacroLines::WriteComment(std::string_view text) {
   while (!text.empty()) {
     const std::size_t end = std::min(text.find_first_of("\r\n"), text.size());

@@ -27,6 +27,8 @@ class MacroLines {
   /// What is written until its end begins with a dot.
   void BeginWith(std::string_view object);
   void EndWith();
+  /// "Copies = 2" and the like, which all belong to one object.
+  void WriteMembers(std::string_view object, const std::vector<std::string>& lines);
 
   void WriteComment(std::string_view text);
   /// In place of what macros can't do. It is not said twice in a row.

@@ -153,7 +153,10 @@ void MacroRecorder::listen() {
   heard_ = {news().stepDone.listen([this](WVGDoc& document, const document::StepNews& step) {
               hearStep(document, step);
             }),
-            news().commandChosen.listen([this](UINT command) { hearCommand(command); })};
+            news().commandChosen.listen([this](UINT command) { hearCommand(command); }),
+            filePlaced().listen([this](const PlacedFile& file) {
+              if (!waiting_.empty()) waiting_.back().imported = file;
+            })};
 }
 
 void MacroRecorder::note(WVGDoc* document, WriteLines write) {
@@ -235,10 +238,6 @@ void MacroRecorder::hear(const Announcement& announcement) {
   if (!isRecording()) return;
   using enum Occasion;
   const Occasion occasion = announcement.occasion;
-  if (occasion == imported) {
-    if (!waiting_.empty()) waiting_.back().imported = announcement.file;
-    return;
-  }
   if (occasion == pasted) {
     if (!waiting_.empty())
       waiting_.back().pasting = "PasteSpecial " + textLiteral(announcement.file);

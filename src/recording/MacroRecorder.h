@@ -9,6 +9,7 @@
 #include "base/Event.h"
 #include "document/CTransactionMgr.h"
 #include "module/app/Occasions.h"
+#include "module/filters/Importing.h"
 #include "module/recording/RecordingTarget.h"
 #include "module/recording/VBARecord.h"
 
@@ -48,7 +49,7 @@ class MacroRecorder {
     /// Done while the recording was paused.
     bool isUnrecorded = false;
     /// The file that a step has brought.
-    std::string imported = {};
+    std::optional<PlacedFile> imported = {};
     /// The step puts what it deletes on the clipboard.
     bool isCut = false;
     /// The call that brings what was on the clipboard.

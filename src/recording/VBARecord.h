@@ -13,6 +13,7 @@
 #include "com/Dispatch.h"
 #include "document/Version.h"
 #include "document/WNodeHandle.h"
+#include "module/printing/Printing.h"
 #include "module/recording/MacroLines.h"
 #include "module/recording/ValueTexts.h"
 
@@ -69,6 +70,10 @@ class VBARecord : public MacroLines {
   std::string GetLayerPath(document::NodeId layer, bool full = false) const;
   std::string GetPagePath(document::NodeId page, bool full = false) const;
   std::string GetDocumentPath() const;
+  /// How the drawing is printed as far as the macro has told it; at first as it is `now`.
+  PrintSettings& KnownPrintSettings(const PrintSettings& now) {
+    return printSettings_.try_emplace(drawing_, now).first->second;
+  }
 
   /// Gives an object a variable; the statement that sets it is written by the caller.
   std::string DeclareShapeVariable(document::NodeId shape) { return declare(shape, "s", "Shape"); }
@@ -180,4 +185,6 @@ class VBARecord : public MacroLines {
   /// Objects that the macro does not make, and parents whose children lie in another order there.
   std::unordered_set<WNodeHandle> missing_;
   std::unordered_set<WNodeHandle> unsure_;
+
+  std::unordered_map<const document::DocumentKey*, PrintSettings> printSettings_;
 };

@@ -242,8 +242,16 @@ bool DocumentFile::ValidateSaveTarget(const std::string& path) const {
   return allowed.ok();
 }
 
+void DocumentFile::announceSaving(const SaveChoice& choice) const {
+  announce({.occasion = Occasion::saving,
+            .document = &document_,
+            .file = choice.path,
+            .flag = choice.onlySelection,
+            .choice = &choice});
+}
+
 DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
-  announce({Occasion::saving, &document_, choice.path, 0, choice.onlySelection});
+  announceSaving(choice);
   thumbnailSize_ = choice.thumbnailSize;
   keepsMacros_ = choice.keepsMacros;
   keepsProfile_ = choice.keepsProfile;
@@ -337,7 +345,7 @@ DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {
     request.pages = {version.data().activePage};
   }
   if (!acceptLosses(filter, request)) return Saved::no;
-  announce({Occasion::saving, &document_, choice.path, 0, choice.onlySelection});
+  announceSaving(choice);
   // Pages that are in no file are not saved.
   const bool isWhole = request.objects.empty() && request.pages.empty();
   return start({choice.path, choice.filter, version, isWhole},

@@ -58,6 +58,7 @@ class DocumentFile {
   std::optional<SaveChoice> AskSaveAsName(SaveChoice choice);
   Result checkSaveTarget(const std::string& path) const;
   bool ValidateSaveTarget(const std::string& path) const;
+  void announceSaving(const SaveChoice& choice) const;
   Saved save(const SaveChoice& choice);
   Saved ExportDocumentAs(const SaveChoice& choice);
   Saved start(Running save, std::function<Result(Progress&)> write);

@@ -278,7 +278,12 @@ TEST_F(MacroRecorderTest, FilesAndWindowsHaveTheirLines) {
   EXPECT_THAT(
       recorded(),
       ElementsAre("Dim OrigSelection As ShapeRange", "Set OrigSelection = ActiveSelectionRange",
-                  "ActiveDocument.SaveAs \"" + folder + "/one.plx\"",
+                  "Dim SaveOptions As StructSaveAsOptions",
+                  "Set SaveOptions = New StructSaveAsOptions", "With SaveOptions",
+                  ".EmbedVBAProject = True", ".Filter = kvtPLX", ".IncludeNMXData = False",
+                  ".Range = kvtAllPages", ".EmbedICCProfile = False",
+                  ".ThumbnailSize = kvtLargeThumbnail", ".Version = kvtCurrentVersion", "End With",
+                  "ActiveDocument.SaveAs \"" + folder + "/one.plx\", SaveOptions",
                   "OrigSelection.Move 0.000000, 10.000000", "ActiveDocument.Save",
                   "OrigSelection.Copy", "Dim doc1 As Document", "Set doc1 = CreateDocument()",
                   "ActiveDocument.Unit = kvtMillimeter", "ActiveLayer.Paste", "Dim s1 As Shape",
