@@ -140,24 +140,20 @@ class Drawing {
   }
 
   void addLeader(const Letter& letter) {
-    const ParagraphFormat& paragraph = *standing_->paragraph->paragraph->format;
+    const std::vector<TabRoom>& rooms = standing_->line->tabs;
+    const auto room = std::ranges::find(rooms, letter.begin, &TabRoom::offset);
     const GlyphRun& run = *letter.run;
-    const auto& stops = paragraph.tabs.stops;
-    const double start = area_->column(standing_->line->column).begin;
-    const double end = (std::isfinite(start) ? letter.right() - start : letter.right());
-    const auto stop = std::find_if(stops.begin(), stops.end(), [&](const TabStop& s) {
-      return s.hasLeader && s.position >= end - 1;
-    });
-    if (stop == stops.end() || !run.face) return;
-    const fonts::GlyphId glyph = run.face->glyph(paragraph.tabs.leader);
+    if (room == rooms.end() || !room->hasLeader || !run.face) return;
+    const Tabs& tabs = standing_->paragraph->paragraph->format->tabs;
+    const fonts::GlyphId glyph = run.face->glyph(tabs.leader);
     const double space = run.face->advance(run.face->glyph(U' ')) * run.scale;
-    const double step = run.face->advance(glyph) * run.scale + paragraph.tabs.leaderSpacing * space;
+    const double step = run.face->advance(glyph) * run.scale + tabs.leaderSpacing * space;
     if (step <= 0) return;
     // Counted from the edge, so that the leaders of several lines stand below each other.
     for (double x = std::ceil(letter.along / step) * step; x + step <= letter.right(); x += step) {
       const Matrix place = area_->placed(x, standing_->depth, step);
       put(run, glyph, then(Matrix::scaling(run.scale, run.scale), place), letter, formatOf(letter),
-          paragraph.tabs.leader);
+          tabs.leader);
     }
   }
 

@@ -175,12 +175,14 @@ class Breaker {
     // Where the other lines begin is a stop for the first.
     const double indent = format.indents.left;
     double width = (std::floor(at / defaultTab) + 1) * defaultTab - at;
+    bool hasLeader = false;
     if (indent > at + tolerance && (stop == stops.end() || stop->position > indent)) {
       width = indent - at;
     } else if (stop != stops.end()) {
       width = stop->position - at - beforeStop(i + 1, stop->alignment);
+      hasLeader = stop->hasLeader;
     }
-    tabs_.push_back({i, std::max(width, 0.0)});
+    tabs_.push_back({i, std::max(width, 0.0), hasLeader});
     return tabs_.back().width;
   }
 

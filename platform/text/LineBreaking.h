@@ -11,6 +11,8 @@ namespace text {
 struct TabRoom {
   int offset = 0;
   double width = 0;
+  /// Of the stop that it leads to.
+  bool hasLeader = false;
 };
 
 struct LineRoom {

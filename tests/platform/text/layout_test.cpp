@@ -212,9 +212,11 @@ TEST(Layout, SetsTabs) {
   EXPECT_NEAR(x({3, true}), 200000, 3);
   EXPECT_NEAR(x({6}), 400000, 3) << "the decimal point";
   EXPECT_NEAR(x({10}) + x({11, true}), 1200000, 6);
-  int leaders = 0;
-  for (const PlacedGlyph& glyph : layout->contents(0).glyphs) leaders += glyph.position == 3;
-  EXPECT_GT(leaders, 5);
+  const auto dotsOf = [&](int tab) {
+    return std::ranges::count(layout->contents(0).glyphs, tab, &PlacedGlyph::position);
+  };
+  EXPECT_GT(dotsOf(3), 5);
+  EXPECT_EQ(dotsOf(1), 0) << "only the second stop has dots";
 }
 
 TEST(Layout, MakesWayForObstacles) {
