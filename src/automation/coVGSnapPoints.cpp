@@ -49,8 +49,8 @@ ComPtr<coVGSnapPoint> coVGSnapPoints::item(int index) const {
       snapIndex::firstSide - 3,   snapIndex::firstCorner - 3, snapIndex::firstSide - 1,
       snapIndex::firstCorner - 2, snapIndex::firstSide - 2,   snapIndex::centre};
   const document::NodeId object = shape_->target().GetStaticID();
-  if (document::objectsBelow(shape_->document().version(), {object}) == std::vector{object})
-    return at({object, around[-index - 1]});
+  if (shape_->subject().size() == 1) return at({object, around[-index - 1]});
+  // Several that are selected have nothing in common that a line could hold on to.
   const Rect box = shape_->box();
   const RealPoint centre = box.centre();
   const double xs[] = {double(box.left), centre.x, double(box.right)};

@@ -32,6 +32,16 @@ Matrix growth(const document::Node& was, const document::Node& is) {
   return Matrix::scaling(factor(before.x, now.x), factor(before.y, now.y));
 }
 
+/// Groups lie where their members do, and all of these move alike when the whole does.
+document::NodeId placedMember(const document::Version& version, document::NodeId id) {
+  for (const document::Node* node = version.find(id);
+       node && node->treeNodeType == document::TreeNodeType::group && !node->children.isEmpty();
+       node = version.find(id)) {
+    id = node->children.back();
+  }
+  return id;
+}
+
 }  // namespace
 
 End endAt(CZozivorView& view, const Pointer& at) {
@@ -49,7 +59,17 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, bool isWithin) {
   return end;
 }
 
+std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,
+                                 const document::Link& tie) {
+  const document::Node* object = version.find(tie.node);
+  if (!object) return std::nullopt;
+  const bool isGroup = object->treeNodeType != document::TreeNodeType::object;
+  if (isGroup && version.isWithin(follower, tie.node)) return std::nullopt;
+  return objectPoint(version, *object, tie.point);
+}
+
 std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId id) {
+  id = placedMember(draft.version(), id);
   const document::Node* was = draft.before().find(id);
   const document::Node* object = draft.find(id);
   if (!was || !object) return std::nullopt;

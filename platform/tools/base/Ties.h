@@ -28,6 +28,10 @@ End endAt(CZozivorView& view, const Pointer& at);
 /// `isWithin` also the one whose outline goes around the place.
 End endOnObjectAt(CZozivorView& view, const Pointer& at, bool isWithin = false);
 
+/// Where the point lies to which an end of `follower` is tied; none for an end that has no point. A
+/// line that lies in the group it is tied to goes with that anyway, and would push its sides away.
+std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,
+                                 const document::Link& tie);
 /// How an object has been moved, turned and stretched since the last step.
 std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object);
 /// How the place of a tied end has moved since then. One that is tied to no point of its object,

@@ -4,7 +4,7 @@
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/Dressing.h"
-#include "document/snapping/ObjectPoints.h"
+#include "document/snapping/SnapPoint.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/RubberBand.h"
@@ -62,9 +62,7 @@ void rebuild(document::Draft& draft, document::NodeId id) {
   auto [from, to] = *now;
   for (const document::Link& tie : connector.details->links.to) {
     const bool isStart = tie.role == LinkRole::start;
-    const document::Node* object = draft.find(tie.node);
-    if (const auto place =
-            object ? objectPoint(draft.version(), *object, tie.point) : std::nullopt) {
+    if (const auto place = tools::placeOf(draft.version(), connector, tie)) {
       (isStart ? from : to) = rounded(*place);
     } else if (before && !isPulled && tie.point == document::snapIndex::none) {
       const RealPoint last(isStart ? before->first : before->second);

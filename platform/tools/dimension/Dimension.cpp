@@ -4,8 +4,9 @@
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
 #include "document/TextFrames.h"
+#include "document/operations/Properties.h"
 #include "document/preferences/WPrefsDoc.h"
-#include "document/snapping/ObjectPoints.h"
+#include "document/snapping/SnapPoint.h"
 #include "fills/Arrowhead.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -119,11 +120,6 @@ const DimensionRecipe* recipeBefore(const Draft& draft, const Node& dimension) {
   return before ? dimensionOf(*before) : nullptr;
 }
 
-std::optional<RealPoint> placeOf(const document::Version& version, const document::Link& tie) {
-  const Node* object = version.find(tie.node);
-  return object ? objectPoint(version, *object, tie.point) : std::nullopt;
-}
-
 Point& tiedPoint(DimensionRecipe& recipe, LinkRole role) {
   return role == LinkRole::start ? recipe.start
          : role == LinkRole::end ? recipe.end
@@ -134,8 +130,12 @@ Point& tiedPoint(DimensionRecipe& recipe, LinkRole role) {
 std::optional<Matrix> planeUnderAll(const document::Version& version,
                                     const std::vector<document::Link>& ties) {
   std::vector<document::NodeId> parts;
-  for (const document::Link& tie : ties) parts.push_back(tie.node);
-  const EDrawingPlane plane = planeOfAll(version, parts, EDrawingPlane::flat);
+  for (const document::Link& tie : ties) {
+    if (!version.find(tie.node)) return std::nullopt;
+    parts.push_back(tie.node);
+  }
+  const EDrawingPlane plane =
+      planeOfAll(version, document::objectsBelow(version, parts), EDrawingPlane::flat);
   if (plane == EDrawingPlane::flat) return std::nullopt;
   return version.data().drawingProfile.matrixOf(plane);
 }
@@ -152,7 +152,7 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
   std::optional<DimensionRecipe> before = found ? std::optional(*found) : std::nullopt;
   for (const document::Link& tie : dimension.details->links.to) {
     Point& point = tiedPoint(recipe, tie.role);
-    if (const auto place = placeOf(draft.version(), tie)) {
+    if (const auto place = placeOf(draft.version(), dimension, tie)) {
       point = rounded(*place);
     } else if (before && tie.point == document::snapIndex::none) {
       const Point last = tiedPoint(*before, tie.role);

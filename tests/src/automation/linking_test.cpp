@@ -27,6 +27,37 @@ Answer = Answer & a.SnapPoints(6).PositionX: Answer = Answer & (Err.Number <> 0)
   EXPECT_EQ(answerOf("Answer = ActiveLayer.Shapes.Count"), "4");
 }
 
+TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowGroups) {
+  const std::string measured =
+      "Answer = Answer & ActivePage.FindShape(\"c\").SizeWidth & \" \" & "
+      "ActivePage.FindShape(\"d\").Dimension.TextShape.Text.Contents & \"/\"\n";
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, g As Shape, r As ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set r = CreateShapeRange
+r.Add ActiveLayer.CreateRectangle(50, 10, 60, 0): r.Add ActiveLayer.CreateRectangle(60, 10, 70, 0)
+Set g = r.Group
+ActiveLayer.CreateConnector(a.SnapPoints(-9), g.SnapPoints(-9)).Name = "c"
+ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-9), g.SnapPoints(-8), TextX:=30, TextY:=30, _
+  Precision:=0, ShowUnits:=False).Name = "d"
+)" + measured + "g.Move 7, 0\n" +
+                     measured + "g.Rotate 90\n" + measured + "g.SetSize 20, 20\n" + measured +
+                     "g.Shapes(1).Move 10, 0\n" + measured),
+            "55 45/62 52/62 57/67 57/72 57/");
+  for (int step = 0; step < 4; ++step) ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(answerOf(measured), "55 45/");
+}
+
+TEST_F(AutomationLinks, ADimensionWithinTheGroupThatItMeasuresStaysBesideIt) {
+  EXPECT_EQ(answerOf(R"(Dim g As Shape, d As Shape, r As ShapeRange
+Set r = CreateShapeRange
+r.Add ActiveLayer.CreateRectangle(0, 10, 10, 0): r.Add ActiveLayer.CreateRectangle(20, 10, 30, 0)
+Set g = r.Group
+Set d = ActiveLayer.CreateLinearDimension(1, g.SnapPoints(-1), g.SnapPoints(-3), TextX:=15, TextY:=20)
+d.TreeNode.InsertInto g.TreeNode
+g.Move 0, 5
+Answer = g.Shapes.Count & (g.SizeHeight < 30))"),
+            "3True");
+}
+
 TEST_F(AutomationLinks, PagesFindTextsPlacesAndGuides) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, s As Shape
 Set a = ActiveLayer.CreateArtisticText(0, 0, "Bolt and bolt"): a.Name = "a"
