@@ -5,6 +5,7 @@
 #include <QScrollBar>
 #include <QStringConverter>
 #include <QTextBlock>
+#include <QTextFrame>
 
 namespace native {
 
@@ -59,6 +60,13 @@ bool Hypertext::scrollToHeading(const QString& heading) {
     if (each.blockFormat().headingLevel() == 0) continue;
     if (each.text() != heading && anchorOf(each.text()) != heading) continue;
     const double top = document()->documentLayout()->blockBoundingRect(each).top();
+    // The last headings too stand at the top, or the eye would fall on others.
+    const double missing = top + viewport()->height() - document()->size().height();
+    if (missing > 0) {
+      QTextFrameFormat format = document()->rootFrame()->frameFormat();
+      format.setBottomMargin(format.bottomMargin() + missing);
+      document()->rootFrame()->setFrameFormat(format);
+    }
     verticalScrollBar()->setValue(int(top));
     return true;
   }
