@@ -224,6 +224,7 @@ std::vector<EffectPlace> coVGEffects::list() const {
 ComPtr<coVGEffect> coVGEffects::item(int index) const {
   std::vector<EffectPlace> all = list();
   const int count = int(all.size());
+  if (count == 0) com::fail(E_INVALIDARG, "automation.no-effect");
   if (index <= 0 && index >= -count) index = index == 0 ? count : index + count + 1;
   needWithin("Index", index, 1, count);
   return makeCom<coVGEffect>(drawing(), std::move(all[std::size_t(index - 1)]));
