@@ -5,6 +5,7 @@
 #include "com/Dispatch.h"
 #include "document/DocumentData.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/WFltSaveDlg.h"
 #include "module/macros/Automation.h"
@@ -17,6 +18,7 @@ namespace {
 void enterDrawing(VBARecord& macro, const document::DocumentKey& drawing,
                   const document::Version& version, Objects selection) {
   macro.SetActiveDrawing(&drawing);
+  macro.ExpectWindowBeside({});
   macro.SetCurrentPlace(version.data().activePage, version.data().activeLayer);
   macro.SetCurrentSelection(std::move(selection));
 }
@@ -45,22 +47,23 @@ WriteLines closingLines(const WVGDoc& document) {
   };
 }
 
-WriteLines activationLines(WVGDoc& document) {
+WriteLines activationLines(WVGDoc& document, const WVGView* view) {
   const auto& objectOf = macros::automation().documentOf;
   if (!objectOf) return {};
   const auto place = com::get(*objectOf(document), "Index").toInteger();
-  return [&key = document.key(), version = document.latest(),
-          selection = document.selection().ids(), place](VBARecord& macro) {
-    if (macro.isActive(key)) return;
-    // Behind a drawing that was closed the next one comes to the front by itself.
-    if (macro.hasActiveDrawing()) {
-      const std::string path = macro.HasVariable(document::pagesRoot)
-                                   ? macro.VariableOf(document::pagesRoot)
-                                   : joined("Documents(", std::to_string(place), ")");
-      macro.WriteLine(path, ".Activate");
-    }
-    enterDrawing(macro, key, version, selection);
-  };
+  return
+      [&key = document.key(), version = document.latest(), selection = document.selection().ids(),
+       place, window = view ? view->GetSafeHwnd() : HWND()](VBARecord& macro) {
+        if (macro.isActive(key)) return macro.RecordActivateWindow(window);
+        // Behind a drawing that was closed the next one comes to the front by itself.
+        if (macro.hasActiveDrawing()) {
+          const std::string path = macro.HasVariable(document::pagesRoot)
+                                       ? macro.VariableOf(document::pagesRoot)
+                                       : joined("Documents(", std::to_string(place), ")");
+          macro.WriteLine(path, ".Activate");
+        }
+        enterDrawing(macro, key, version, selection);
+      };
 }
 
 WriteLines savingLines(const Announcement& saved) {
@@ -195,7 +198,7 @@ WriteLines linesFor(const Announcement& announcement) {
     case Occasion::closing:
       return closingLines(*document);
     case Occasion::windowActivated:
-      return activationLines(*document);
+      return activationLines(*document, announcement.view);
     // Files are written while the user goes on: what he does now is not in them.
     case Occasion::saving:
       return savingLines(announcement);
@@ -214,11 +217,15 @@ WriteLines linesFor(UINT command) {
   WVGDoc* const document = GetActiveVGDoc();
   if (document && (command == cmd::printerSetup || command == cmd::printSetup))
     return settingsNoticed(*document);
+  if (document && command == cmd::newWindow) {
+    return [window = GetActiveVGView()->GetSafeHwnd()](VBARecord& macro) {
+      macro.ExpectWindowBeside(window);
+    };
+  }
   constexpr std::pair<UINT, const char*> lines[] = {
       {cmd::cascade, "Windows.Arrange kvtCascade"},
       {cmd::tileAbove, "Windows.Arrange kvtTileHorizontally"},
       {cmd::tileBeside, "Windows.Arrange kvtTileVertically"},
-      {cmd::newWindow, "ActiveWindow.NewWindow"},
   };
   const auto found = std::ranges::find(lines, command, &std::pair<UINT, const char*>::first);
   if (found == std::end(lines)) return {};

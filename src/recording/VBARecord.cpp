@@ -213,6 +213,20 @@ void VBARecord::RecordReferencePoint(int point) {
   WriteLine(GetDocumentPath(), ".ReferencePoint = ", Constant("kvtReferencePoint", point));
 }
 
+void VBARecord::RecordActivateWindow(HWND window) {
+  const auto declareWindow = [&](HWND each) {
+    const std::string name = windows_[each] = "w" + std::to_string(++numbers_["w"]);
+    DeclareVariable(name, "Window");
+    return name;
+  };
+  if (const HWND before = std::exchange(windowBefore_, HWND())) {
+    if (!windows_.contains(before)) WriteLine("Set ", declareWindow(before), " = ActiveWindow");
+    WriteLine("Set ", declareWindow(window), " = ", windows_.at(before), ".NewWindow");
+  } else if (const auto known = windows_.find(window); known != windows_.end()) {
+    WriteLine(known->second, ".Activate");
+  }
+}
+
 void VBARecord::ForgetObjects() {
   const auto isHere = [&](const WNodeHandle& each) { return each == handle(each.GetStaticID()); };
   const auto isKeyHere = [&](const auto& each) {

@@ -16,6 +16,7 @@
 #include "module/printing/Printing.h"
 #include "module/recording/MacroLines.h"
 #include "module/recording/ValueTexts.h"
+#include "windows/Message.h"
 
 using Objects = std::vector<document::NodeId>;
 
@@ -130,6 +131,10 @@ class VBARecord : public MacroLines {
   bool hasActiveDrawing() const { return active_ != nullptr; }
   /// Of the box around objects, from which they are held.
   void RecordReferencePoint(int point);
+  /// The next window that comes to the front is a new one of the same drawing.
+  void ExpectWindowBeside(HWND window) { windowBefore_ = window; }
+  /// Other windows than those that the macro has opened may not be there when it runs.
+  void RecordActivateWindow(HWND window);
 
   /// The drawing holds others now, with the same numbers.
   void ForgetObjects();
@@ -187,4 +192,6 @@ class VBARecord : public MacroLines {
   std::unordered_set<WNodeHandle> unsure_;
 
   std::unordered_map<const document::DocumentKey*, PrintSettings> printSettings_;
+  std::unordered_map<HWND, std::string> windows_;
+  HWND windowBefore_ = {};
 };

@@ -17,6 +17,7 @@
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
 #include "src/states/Hand.h"
+#include "windows/CFrameWnd.h"
 #include "windows/controls/CComboBox.h"
 
 namespace {
@@ -181,4 +182,18 @@ TEST_F(RecordedFilesTest, ClosingAllIsOneLineUnlessTheUserKeepsOne) {
   const std::string all = text();
   EXPECT_THAT(all, HasSubstr("Windows.CloseAll\nDim doc1 As Document\n"));
   EXPECT_THAT(all, Not(HasSubstr("ActiveDocument.Close")));
+}
+
+TEST_F(RecordedFilesTest, AWindowThatTheMacroOpensHasAName) {
+  WVGView& first = program.view();
+  record();
+  ASSERT_TRUE(program.command(cmd::newWindow));
+  EXPECT_NE(GetActiveVGView(), &first);
+  first.GetParentFrame()->ActivateFrame();
+  EXPECT_EQ(GetActiveVGView(), &first);
+  const std::string macro = text();
+  EXPECT_THAT(macro, HasSubstr("Set w2 = w1.NewWindow\nw1.Activate\n"));
+  ASSERT_EQ(replay(), "") << macro;
+  EXPECT_EQ(drawing().views().size(), 3u);
+  EXPECT_EQ(GetActiveVGView(), &first);
 }
