@@ -53,11 +53,12 @@ class ToolWalk : public testing::TestWithParam<int> {
     const UINT tool = toolInUse();
     hand.move(somewhere(), held);
     hand.move(to, held);
-    const bool isGivenUp = random() % 6 == 0;
+    bool isGivenUp = random() % 6 == 0;
     if (isGivenUp && random() % 2) {
       hand.key(VK_ESCAPE);
     } else if (isGivenUp) {
-      EXPECT_TRUE(program.command(oneOf(tools)));
+      // Some want objects of a certain kind; the drag goes on when there are none.
+      isGivenUp = program.command(oneOf(tools));
     }
     // Giving up a line may keep what was clicked before the drag.
     const std::size_t kept = hand.steps();
