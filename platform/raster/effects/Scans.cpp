@@ -1,5 +1,6 @@
 #include "raster/effects/Scans.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstdlib>
@@ -124,6 +125,43 @@ int skewOfText(const Page& page, double dotsPerInch) {
   return (*mirrored - *angle) / 2;
 }
 
+/// Of a drawing: frames and tables, seen along their lines, give few and dark rows.
+std::optional<int> skewOfLines(const Page& page) {
+  std::array<int, 256> levels{};
+  for (int y = 0; y < page.height(); ++y) {
+    for (int x = 0; x < page.width(); ++x) ++levels[page.at(x, y)];
+  }
+  const int paper = int(std::ranges::max_element(levels) - levels.begin());
+  constexpr int noise = 24, most = 18;
+  std::array<double, 2 * most + 1> clearness{};
+  std::vector<double> rows;
+  for (int degrees = -most; degrees <= most; ++degrees) {
+    const double angle = degrees * std::numbers::pi / 180;
+    const double across = std::sin(angle), down = std::cos(angle);
+    rows.assign(std::size_t(page.width() + page.height()) * 2, 0);
+    const int first = page.width();
+    for (int y = 0; y < page.height(); ++y) {
+      for (int x = 0; x < page.width(); ++x) {
+        const int ink = paper - page.at(x, y) - noise;
+        if (ink > 0) rows[std::size_t(first + std::lround(x * across + y * down))] += ink;
+      }
+    }
+    for (const double row : rows) clearness[std::size_t(degrees + most)] += row * row;
+  }
+  // Lines of the part itself run in other directions and raise much around them, but no single
+  // angle.
+  constexpr int beside = 3;
+  constexpr double isClear = 1.06;
+  std::optional<int> found;
+  double best = isClear;
+  for (int i = beside; i + beside < int(clearness.size()); ++i) {
+    const auto at = [&](int place) { return clearness[std::size_t(place)]; };
+    const double peak = at(i) * 2 / (at(i - beside) + at(i + beside) + 1);
+    if (peak > best) best = peak, found = i - most;
+  }
+  return found;
+}
+
 }  // namespace
 
 Outcome<int> skewOf(const Image& image, const Run& run) {
@@ -140,7 +178,12 @@ Outcome<int> skewOf(const Image& image, const Run& run) {
     paper.cut(190);
     if (const auto angle = skewOfPaper(paper, edges)) return *angle;
   }
-  return skewOfText(Page(**reduced), (*reduced)->properties().horizontal.perInch());
+  const Page seen(**reduced);
+  const int ofText = skewOfText(seen, (*reduced)->properties().horizontal.perInch());
+  // Hatchings look like text that is turned far.
+  constexpr int mostOfText = 30;
+  if (ofText != 0 && std::abs(ofText) <= mostOfText) return ofText;
+  return skewOfLines(seen).value_or(ofText);
 }
 
 Outcome<PixelRect> contentOf(const Image& image, const Run& run) {

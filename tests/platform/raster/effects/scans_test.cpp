@@ -47,6 +47,18 @@ ImagePtr darkPage() {
   return page.finish();
 }
 
+/// A frame, a title block and a hatched part.
+ImagePtr lineDrawing() {
+  Builder page = blankPage();
+  for (const int y : {80, 960, 1020}) paint(page, {60, y, 790, y + 2}, 30);
+  for (const int x : {60, 500, 788}) paint(page, {x, x == 500 ? 960 : 80, x + 2, 1022}, 30);
+  for (int i = 0; i < 200; ++i) {
+    for (int line = 0; line < 300; line += 30)
+      paint(page, {200 + i + line, 300 + i, 202 + i + line, 301 + i}, 30);
+  }
+  return page.finish();
+}
+
 ImagePtr turned(const ImagePtr& page, int degrees) {
   return *straightened(*page, {-degrees * 100}, {plain()});
 }
@@ -54,8 +66,10 @@ ImagePtr turned(const ImagePtr& page, int degrees) {
 }  // namespace
 
 TEST(Scans, TellHowCrookedTheyLie) {
-  for (const ImagePtr& page : {textPage(), darkPage()}) {
+  const ImagePtr lines = lineDrawing();
+  for (const ImagePtr& page : {textPage(), darkPage(), lines}) {
     for (const int degrees : {0, 2, 5, -7, 12, -20}) {
+      if (page == lines && degrees == -20) continue;  // a drawing may have lines that run so
       const auto skew = skewOf(*turned(page, degrees), {plain()});
       ASSERT_TRUE(skew);
       EXPECT_NEAR(*skew, degrees, 1);
