@@ -35,13 +35,6 @@ pid_t start(const std::vector<std::string>& command) {
 
 }  // namespace
 
-bool isInstalled(const std::string& program) {
-  const char* const folders = std::getenv("PATH");
-  return folders && std::ranges::any_of(split(folders, ':'), [&program](const std::string& folder) {
-           return access((folder + '/' + program).c_str(), X_OK) == 0;
-         });
-}
-
 Handed handToDesktop(const std::vector<std::string>& command) {
   const pid_t process = start(command);
   if (process == 0) return Handed::notInstalled;

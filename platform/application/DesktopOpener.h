@@ -6,9 +6,6 @@
 
 #include "base/Result.h"
 
-/// Whether a program can be started by its name alone.
-bool isInstalled(const std::string& program);
-
 /// Runs one of the desktop's helpers, such as "xdg-open", with its arguments. What it starts goes
 /// on when this program ends. Waits a moment to hear of a failure; for any thread.
 enum class Handed { yes, notInstalled, failed };

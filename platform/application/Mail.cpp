@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "application/DesktopOpener.h"
+#include "base/Programs.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/exchange.h"

@@ -76,6 +76,12 @@ void BoundPage::bindNumber(int id, NumberFormat format, Get<double> get, Set<dou
                    }};
 }
 
+void BoundPage::bindWhole(int id, int least, int most, int& value) {
+  bindNumber(
+      id, wholeNumbers(least, most), [&value] { return value; },
+      [&value](double number) { value = int(std::lround(number)); });
+}
+
 void BoundPage::bindPercent(int id, int lowest, int highest, Get<int> get, Set<int> set) {
   NumberFormat format = percents(lowest, highest);
   format.text.decimals = 0;

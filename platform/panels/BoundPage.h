@@ -40,6 +40,8 @@ class BoundPage : public CPropertyPage {
   bool isStepping() const { return isStepping_; }
 
   void bindNumber(int id, NumberFormat format, Get<double> get, Set<double> set);
+  /// Straight to a whole number, which has to live as long as the page.
+  void bindWhole(int id, int least, int most, int& value);
   void bindPercent(int id, int lowest, int highest, Get<int> get, Set<int> set);
   void bindCheck(int id, Get<bool> get, Set<bool> set);
   /// The place of the chosen entry of a combo box or a list; -1 for none.

@@ -48,6 +48,19 @@ class Passed {
   std::vector<std::size_t> samples_;
 };
 
+/// What a plug-in is told with each call.
+struct Conversation {
+  Conversation(int file, const colour::Conversion& colours, Progress* progress)
+      : services(colours) {
+    services.progress = progress;
+    block.host = services.host();
+    block.file = file;
+  }
+
+  HostServices services;
+  PluginFormat block{};
+};
+
 Outcome<raster::Builder> roomFor(const PluginPicture& picture) {
   const auto kind = kindOf(PluginMode(picture.mode), picture.bitsPerSample);
   if (!kind) return nonsense();
@@ -74,22 +87,16 @@ Outcome<raster::Builder> roomFor(const PluginPicture& picture) {
 bool recognises(const Description& plugin, int file) {
   auto loaded = Loaded::load(plugin);
   if (!loaded) return false;
-  const HostServices services(*colour::Conversion::plain());
-  PluginFormat block{};
-  block.host = services.host();
-  block.file = file;
-  return bool(loaded->call(formatRecognise, &block));
+  Conversation with(file, *colour::Conversion::plain(), nullptr);
+  return bool(loaded->call(formatRecognise, &with.block));
 }
 
 Outcome<raster::ImagePtr> readWith(const Description& plugin, int file, Progress& progress,
                                    const colour::Conversion& colours) {
   auto loaded = Loaded::load(plugin);
   if (!loaded) return loaded.result();
-  HostServices services(colours);
-  services.progress = &progress;
-  PluginFormat block{};
-  block.host = services.host();
-  block.file = file;
+  Conversation with(file, colours, &progress);
+  PluginFormat& block = with.block;
   block.picture.bitsPerSample = 8;
   Result done = loaded->call(formatReadPrepare, &block);
   if (done) done = loaded->call(formatReadStart, &block);
@@ -121,11 +128,8 @@ Result writeWith(const Description& plugin, const raster::Image& image, int file
                  Progress& progress, const colour::Conversion& colours) {
   auto loaded = Loaded::load(plugin);
   if (!loaded) return loaded.result();
-  HostServices services(colours);
-  services.progress = &progress;
-  PluginFormat block{};
-  block.host = services.host();
-  block.file = file;
+  Conversation with(file, colours, &progress);
+  PluginFormat& block = with.block;
   block.picture = described(image);
   Result done = loaded->call(formatWritePrepare, &block);
   if (done) done = loaded->call(formatWriteStart, &block);

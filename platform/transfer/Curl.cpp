@@ -2,6 +2,8 @@
 
 #include <dlfcn.h>
 
+#include "base/Threads.h"
+
 namespace transfer {
 
 const Curl* Curl::load() {
@@ -23,6 +25,10 @@ const Curl* Curl::load() {
     return isWhole && start(CURL_GLOBAL_DEFAULT) == CURLE_OK ? &curl : nullptr;
   }();
   return loaded;
+}
+
+int stopWhenCancelled(void* progress, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+  return static_cast<const Progress*>(progress)->isCancelled();
 }
 
 }  // namespace transfer

@@ -17,4 +17,7 @@ struct Curl {
   decltype(&::curl_easy_strerror) reason = nullptr;
 };
 
+/// For CURLOPT_XFERINFOFUNCTION, with a Progress as its data.
+int stopWhenCancelled(void* progress, curl_off_t, curl_off_t, curl_off_t, curl_off_t);
+
 }  // namespace transfer

@@ -19,10 +19,6 @@ constexpr long secondsToConnect = 15;
 constexpr long secondsOfSilence = 30;
 constexpr const char* unfinished = ".part";
 
-int stopWhenCancelled(void* progress, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
-  return static_cast<const Progress*>(progress)->isCancelled();
-}
-
 std::size_t readPart(char* buffer, std::size_t size, std::size_t count, void* file) {
   return std::fread(buffer, size, count, static_cast<std::FILE*>(file));
 }

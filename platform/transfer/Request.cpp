@@ -8,10 +8,6 @@ constexpr long mostRedirections = 5;
 constexpr long secondsToConnect = 10;
 constexpr long secondsInAll = 20;
 
-int stopWhenCancelled(void* progress, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
-  return static_cast<const Progress*>(progress)->isCancelled();
-}
-
 }  // namespace
 
 Request::Request(const Curl& curl, const std::string& address, const Progress& progress)

@@ -43,11 +43,6 @@ raster::ColourMode BlackAndWhiteDialog::mode() const {
 }
 
 void BlackAndWhiteDialog::bind() {
-  const auto bindInto = [this](int control, int least, int most, int& value) {
-    bindNumber(
-        control, panels::wholeNumbers(least, most), [&value] { return value; },
-        [&value](double number) { value = int(std::lround(number)); });
-  };
   bindChoice(
       method,
       {texts::bitmapLineArt, texts::bitmapOrdered, texts::bitmapDiffused,
@@ -58,10 +53,10 @@ void BlackAndWhiteDialog::bind() {
       dotShape,
       {texts::bitmapDotSquare, texts::bitmapDotRound, texts::bitmapDotLine, texts::bitmapDotCross},
       [this] { return dot_; }, [this](int place) { dot_ = place; });
-  bindInto(threshold, 0, 255, threshold_);
-  bindInto(strength, 1, 100, strength_);
-  bindInto(dotAngle, 0, 360, angle_);
-  bindInto(dotDistance, 1, 100, distance_);
+  bindWhole(threshold, 0, 255, threshold_);
+  bindWhole(strength, 1, 100, strength_);
+  bindWhole(dotAngle, 0, 360, angle_);
+  bindWhole(dotDistance, 1, 100, distance_);
 }
 
 void BlackAndWhiteDialog::showRest() {

@@ -1,7 +1,5 @@
 // A command for each effect that changes the selected bitmap.
 
-#include <cerrno>
-
 #include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
 #include "document/operations/BitmapEffects.h"
@@ -10,7 +8,6 @@
 #include "module/bitmaps/EffectDialog.h"
 #include "module/bitmaps/EffectTargets.h"
 #include "module/bitmaps/KeptSettings.h"
-#include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/TryOut.h"
 #include "names/commands.h"
@@ -84,30 +81,6 @@ fx::Settings proposed(const fx::Effect& effect, const raster::Image* image,
   return settings;
 }
 
-/// Nothing when the user has stopped it, or it failed: then he has been told.
-std::optional<EffectPreview::Pixels> changed(WVGDoc& drawing, const EffectTargets& targets,
-                                             const fx::Settings& settings,
-                                             const IDrawBitmapEffectData& data) {
-  const bool makesRoom = drawing.GetDocPrefs()->GetAutoInflateBitmapsForEffects();
-  const WVGDoc::ExclusiveOperation waiting(drawing);
-  const auto made = answerStoppable<Outcome<EffectPreview::Pixels>>(
-      data.title, [&](Progress& progress) -> Outcome<EffectPreview::Pixels> {
-        const fx::Run work{*data.colours, &progress};
-        progress.setTotal(work.steps);
-        EffectPreview::Pixels pixels;
-        for (const auto& [id, image] : targets.bitmaps) {
-          const auto next = document::operations::withEffect(*image, settings, makesRoom,
-                                                             work.part(targets.bitmaps.size()));
-          if (!next) return next.result();
-          pixels.emplace(id, *next);
-        }
-        return pixels;
-      });
-  if (made) return *made;
-  if (made.result().systemError() != ECANCELED) tools::report(made.result());
-  return {};
-}
-
 void run(WVGView& view, const fx::Effect& effect) {
   WVGDoc& drawing = *view.GetDocument();
   const EffectTargets targets = EffectTargets::of(drawing, effect);
@@ -129,10 +102,7 @@ void run(WVGView& view, const fx::Effect& effect) {
     settings = dialog.settings;
     KeptSettings(effect.name).set(settings.text());
   }
-  auto made = changed(drawing, targets, settings, data);
-  if (!made) return;
   data.effect = settings.text();
-  data.made = *std::move(made);
   tools::report(LogBmpFx(drawing, data));
 }
 

@@ -2,10 +2,9 @@
 // colours of drawn objects.
 #pragma once
 
-#include <map>
 #include <vector>
 
-#include "document/operations/BitmapPixels.h"
+#include "document/operations/BitmapEffects.h"
 #include "module/docview/WVGView.h"
 #include "raster/effects/Catalogue.h"
 
@@ -28,7 +27,7 @@ struct EffectTargets {
 /// pixels of one these are exact; else a copy shows it that is as fine as the screen.
 class EffectPreview {
  public:
-  using Pixels = std::map<document::NodeId, document::operations::NewPixels>;
+  using Pixels = document::operations::PixelsOfBitmaps;
 
   EffectPreview(const WVGView& view, const raster::effects::Effect& effect,
                 const EffectTargets& targets);

@@ -8,12 +8,12 @@
 #include "document/Log.h"
 #include "document/PictureLinks.h"
 #include "document/TransactionRow.h"
+#include "document/operations/BitmapEffects.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/preferences/OwnPreferences.h"
 #include "module/app/WVGApp.h"
 #include "module/bitmaps/BitmapCommands.h"
 #include "module/bitmaps/KeptSettings.h"
-#include "module/controls/Busy.h"
 #include "module/docview/DocumentCommands.h"
 #include "names/commands.h"
 #include "names/texts/bitmap-effects.h"
@@ -58,26 +58,31 @@ std::vector<EffectTargets::Bitmap> targetsOf(const WVGDoc& drawing, const Descri
   return bitmaps;
 }
 
-Outcome<NewPixels> filtered(const Description& filter, const raster::ImagePtr& image,
-                            const IDrawBitmapPluginData& data, Progress* progress) {
-  const auto run = plugins::FilterRun::begin(filter, {.image = image}, data.colours);
-  if (!run) return run.result();
-  return NewPixels::of((*run)->run(data.parameters, progress));
-}
-
 Result applyFilter(document::Work& work, IDrawBitmapPluginData& data) {
   const auto all = filters();
   const auto filter = std::ranges::find(all, data.filter, &Description::name);
-  const auto made = std::exchange(data.made, {});
-  return document::operations::replaceImages(
-      work, [&](const document::Node& node) -> Outcome<NewPixels> {
-        const auto known = made.find(node.id);
-        if (known != made.end()) return known->second;
-        if (filter == all.end()) {
-          return Result::failure(filled(loadString(texts::pluginNotLoaded), {data.filter}));
+  if (filter == all.end())
+    return Result::failure(filled(loadString(texts::pluginNotLoaded), {data.filter}));
+  std::vector<EffectTargets::Bitmap> bitmaps;
+  for (const document::NodeId id : objectsIn(work.version(), work.nodes)) {
+    const document::Node& node = work.node(id);
+    if (hasOwnPixels(node)) bitmaps.push_back({id, node.details->image});
+  }
+  document::operations::PixelsOfBitmaps made;
+  const Result done =
+      document::operations::runLongWork(data.filter, [&](Progress& progress) -> Result {
+        for (const auto& [id, image] : bitmaps) {
+          const auto run = plugins::FilterRun::begin(**filter, {.image = image}, data.colours);
+          const auto next =
+              run ? NewPixels::of((*run)->run(data.parameters, &progress)) : run.result();
+          if (!next) return next.result();
+          made.emplace(id, *next);
         }
-        return filtered(**filter, node.details->image, data, nullptr);
+        return {};
       });
+  if (!done) return done;
+  return document::operations::replaceImages(
+      work, [&](const document::Node& node) -> Outcome<NewPixels> { return made.at(node.id); });
 }
 
 /// What the filter wants to know, as text: its bytes may be any.
@@ -116,24 +121,6 @@ void runFilter(WVGDoc& drawing, UINT command) {
     if (!answered) return tools::report(answered);
     kept.set(toHex(data.parameters));
   }
-  const auto made = [&] {
-    const WVGDoc::ExclusiveOperation waiting(drawing);
-    return answerStoppable<Outcome<EffectPreview::Pixels>>(
-        filter->name, [&](Progress& progress) -> Outcome<EffectPreview::Pixels> {
-          EffectPreview::Pixels pixels;
-          for (const auto& [id, image] : targets) {
-            const auto next = filtered(*filter, image, data, &progress);
-            if (!next) return next.result();
-            pixels.emplace(id, *next);
-          }
-          return pixels;
-        });
-  }();
-  if (!made) {
-    if (made.result().systemError() != ECANCELED) tools::report(made.result());
-    return;
-  }
-  data.made = *made;
   tools::report(LogBmpPlugins(drawing, data));
 }
 

@@ -12,9 +12,6 @@ struct IDrawBitmapPluginData {
   /// What the user has chosen, as the filter keeps it.
   std::string parameters{};
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
-  /// What becomes of bitmaps, where that is known already. It isn't kept for a repetition.
-  EffectPreview::Pixels made{};
 };
 
-/// Runs the filter where its result isn't known.
 Result LogBmpPlugins(const document::Subject& bitmaps, IDrawBitmapPluginData data);

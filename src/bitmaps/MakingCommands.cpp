@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "base/Files.h"
+#include "base/Programs.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
@@ -29,7 +30,6 @@
 #include "panels/BoundPage.h"
 #include "raster/Files.h"
 #include "tools/base/Creation.h"
-#include "windows/CWaitCursor.h"
 
 namespace {
 
@@ -58,21 +58,7 @@ void convertToBitmap(WVGView& view) {
   ConvertToBitmapDialog dialog(filters::roomOf(version, objects),
                                g_pVGApp->GetAppColorInfo().conversion());
   if (dialog.DoModal() != IDOK) return;
-  IDrawConvertToBitmapData data = dialog.wanted();
-  const auto painted = [&] {
-    const WVGDoc::ExclusiveOperation waiting(drawing);
-    return answerStoppable<Outcome<document::PaintedObjects>>(
-        loadString(texts::bitmapPainting), [&](Progress& progress) {
-          return filters::paintObjects(version, objects, data, &progress);
-        });
-  }();
-  if (!painted) {
-    if (painted.result().systemError() != ECANCELED) tools::report(painted.result());
-    return;
-  }
-  data.painted = *painted;
-  const CWaitCursor waiting;
-  tools::report(LogConvertToBitmap(drawing, data));
+  tools::report(LogConvertToBitmap(drawing, dialog.wanted()));
 }
 
 void inflate(WVGView& view) {
@@ -97,14 +83,9 @@ class TraceDialog : public panels::BoundPage {
   using enum dialogs::TraceBitmap::Control;
 
   void bind() override {
-    const auto bindInto = [this](int control, int least, int most, int& value) {
-      bindNumber(
-          control, panels::wholeNumbers(least, most), [&value] { return value; },
-          [&value](double number) { value = int(std::lround(number)); });
-    };
-    bindInto(colours, 2, 32, tracing.colours);
-    bindInto(smallestSpot, 0, 10'000, tracing.smallestSpot);
-    bindInto(smoothness, 0, 100, tracing.smoothness);
+    bindWhole(colours, 2, 32, tracing.colours);
+    bindWhole(smallestSpot, 0, 10'000, tracing.smallestSpot);
+    bindWhole(smoothness, 0, 100, tracing.smoothness);
     enableItem(colours, hasColours_);
   }
   void OnOK() override {
@@ -124,8 +105,7 @@ Outcome<TemporaryFile> traced(const raster::Image& image, const colour::Conversi
   const auto picture = TemporaryFile::create(".png");
   const auto drawing = TemporaryFile::create(".svg");
   if (!picture || !drawing) return picture ? drawing.result() : picture.result();
-  if (!foreign::apart::isInstalled("potrace"))
-    return Result::failure(loadString(texts::bitmapNoPotrace));
+  if (!isInstalled("potrace")) return Result::failure(loadString(texts::bitmapNoPotrace));
   const auto bytes = raster::toBytes(image, raster::FileFormat::png, conversion);
   if (!bytes) return bytes.result();
   const Result written = replaceFile(picture->path(), *bytes);

@@ -52,11 +52,6 @@ void PalettedDialog::makePalette() {
 }
 
 void PalettedDialog::bind() {
-  const auto bindInto = [this](int control, int least, int most, int& value) {
-    bindNumber(
-        control, panels::wholeNumbers(least, most), [&value] { return value; },
-        [&value](double number) { value = int(std::lround(number)); });
-  };
   bindChoice(
       palette,
       {texts::bitmapOptimised, texts::bitmapAdaptive, texts::bitmapUniform, texts::bitmapStandard,
@@ -68,9 +63,9 @@ void PalettedDialog::bind() {
       {texts::bitmapNone, texts::bitmapOrdered, texts::bitmapDiffused, texts::bitmapDiffusedWidely,
        texts::bitmapDiffusedSharply},
       [this] { return dither_; }, [this](int place) { dither_ = place; });
-  bindInto(colourCount, 2, 256, options_.colours);
-  bindInto(smoothing, 0, 100, options_.smoothing);
-  bindInto(strength, 1, 100, strength_);
+  bindWhole(colourCount, 2, 256, options_.colours);
+  bindWhole(smoothing, 0, 100, options_.smoothing);
+  bindWhole(strength, 1, 100, strength_);
   bindCheck(
       prefers, [this] { return prefers_; }, [this](bool on) { prefers_ = on; });
   bindColour(
@@ -83,10 +78,10 @@ void PalettedDialog::bind() {
         favourite_.colour = swatches::conversion().rgb(colour);
         prefers_ = true;
       });
-  bindInto(importance, -100, 500, favourite_.importance);
-  bindInto(lightness, 100, 10000, favourite_.lightness);
-  bindInto(greenRed, 100, 10000, favourite_.greenToRed);
-  bindInto(blueYellow, 100, 10000, favourite_.blueToYellow);
+  bindWhole(importance, -100, 500, favourite_.importance);
+  bindWhole(lightness, 100, 10000, favourite_.lightness);
+  bindWhole(greenRed, 100, 10000, favourite_.greenToRed);
+  bindWhole(blueYellow, 100, 10000, favourite_.blueToYellow);
 }
 
 void PalettedDialog::showRest() {

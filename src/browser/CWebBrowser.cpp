@@ -3,6 +3,7 @@
 #include "base/Folders.h"
 #include "base/IniFile.h"
 #include "base/Log.h"
+#include "base/Markup.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"

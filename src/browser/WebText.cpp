@@ -1,5 +1,6 @@
 #include "module/browser/WebText.h"
 
+#include "base/Markup.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/browser.h"
@@ -20,26 +21,6 @@ bool isTooDeep(const std::string& html) {
 }
 
 }  // namespace
-
-std::string escaped(std::string_view text) {
-  std::string safe;
-  for (const char sign : text) {
-    switch (sign) {
-      case '<':
-        safe += "&lt;";
-        break;
-      case '&':
-        safe += "&amp;";
-        break;
-      case '"':
-        safe += "&quot;";
-        break;
-      default:
-        safe += sign;
-    }
-  }
-  return safe;
-}
 
 Outcome<std::string> shownText(const transfer::WebPage& page) {
   if (page.type.starts_with("image/")) return "<img src=\"" + escaped(page.address) + "\">";

@@ -10,5 +10,3 @@ Outcome<std::string> shownText(const transfer::WebPage& page);
 std::string charsetOf(std::string_view type);
 /// A whole address for what was typed; empty for what leads nowhere that this browser may go.
 std::string addressOf(std::string_view typed);
-/// For texts that are put into HTML.
-std::string escaped(std::string_view text);

@@ -92,7 +92,7 @@ void LinkList::addTree(const Node& node, std::vector<RowId>& added) {
 
 void LinkList::add(const Node& node, const Rows& before, std::vector<RowId>& added) {
   if (!node.details) return;
-  std::vector<Link> links = linksOf(version_, node);
+  std::vector<Link> links = linksOf(node);
   // What a symbol shows is listed once, with its definition.
   if (links.empty() || document::symbolAround(version_, node)) return;
   const Node* const page = version_.pageOf(node);

@@ -75,7 +75,7 @@ std::string fileOf(const Link& link) {
   return path;
 }
 
-std::vector<Link> linksOf(const document::Version& version, const Node& node) {
+std::vector<Link> linksOf(const Node& node) {
   std::vector<Link> links;
   if (!node.details) return links;
   if (document::isText(node)) addTextLinks(node, links);
@@ -95,7 +95,6 @@ std::vector<Link> linksOf(const document::Version& version, const Node& node) {
     const Link link = ClassifyAddress(url.address);
     if (std::ranges::count(links, link) == 0) links.push_back(link);
   }
-  (void)version;
   return links;
 }
 

@@ -39,6 +39,6 @@ std::string fullAddress(const Link& link);
 std::string fileOf(const Link& link);
 
 /// Each address once.
-std::vector<Link> linksOf(const document::Version& version, const document::Node& node);
+std::vector<Link> linksOf(const document::Node& node);
 
 }  // namespace links

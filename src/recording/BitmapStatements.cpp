@@ -127,6 +127,10 @@ void writeInks(VBARecord& macro, const raster::Duotone& inks) {
 
 }  // namespace
 
+void callOnBitmaps(VBARecord& macro, const Done& done, const char* member) {
+  for (const std::string& bitmap : bitmapsOf(macro, done)) macro.WriteLine(bitmap, ".", member);
+}
+
 void writeToBitmap(VBARecord& macro, const Done& done, const char*) {
   enum Type { blackAndWhite, sixteenColours, grey, palette, rgb, cmyk };
   const auto& data = done.as<IDrawConvertToBitmapData>();
@@ -186,7 +190,7 @@ void writeBitmapMode(VBARecord& macro, const Done& done, const char*) {
   } else if (const auto* const blackAndWhite = std::get_if<raster::BlackAndWhite>(&mode)) {
     call = blackAndWhiteText(macro, *blackAndWhite);
   } else if (const auto* const paletted = std::get_if<raster::Paletted>(&mode);
-             paletted && paletted->dither != raster::Dither::scattered) {
+             paletted && !paletted->palette && paletted->dither != raster::Dither::scattered) {
     call = "ConvertToPaletted2 pal";
   } else if (std::holds_alternative<raster::Duotone>(mode)) {
     call = "ConvertToDuotone duo";

@@ -298,10 +298,8 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
         if (old && (old->pointKind != now.pointKind || old->point != now.point)) {
           macro.BeginWith(".VanishingPoint");
           macro.WriteLine(".Type = ", constant("kvtExtrudeVPType", now.pointKind));
-          macro.WriteLine(".PositionX = ",
-                          isOnPage ? macro.X(now.point.x) : macro.Width(now.point.x));
-          macro.WriteLine(".PositionY = ",
-                          isOnPage ? macro.Y(now.point.y) : macro.Height(now.point.y));
+          macro.WriteLine(".PositionX = ", pointX);
+          macro.WriteLine(".PositionY = ", pointY);
           macro.EndWith();
         }
         macro.EndWith();

@@ -45,17 +45,6 @@ void callOnCurves(VBARecord& macro, const Done& done, const char* member) {
   }
 }
 
-void callOnBitmaps(VBARecord& macro, const Done& done, const char* member) {
-  macro.Need(done.objects);
-  const auto call = [&](const Node& node, const auto& self) -> void {
-    if (node.treeNodeType == document::TreeNodeType::group)
-      done.before.forEachChild(node, [&](const Node& child) { self(child, self); });
-    else if (node.pathType == document::PathType::bitmap)
-      macro.WriteLine(macro.GetShapePath(node.id), ".", member);
-  };
-  for (const NodeId id : done.objects) call(macro.node(id), call);
-}
-
 // ---- Copies
 
 namespace {

@@ -7,8 +7,8 @@
 #include <cerrno>
 #include <charconv>
 
-#include "application/DesktopOpener.h"
 #include "base/Files.h"
+#include "base/Programs.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "filters/foreign/apart/Child.h"

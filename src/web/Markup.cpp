@@ -6,32 +6,6 @@
 
 namespace web {
 
-std::string escaped(std::string_view text) {
-  std::string all;
-  all.reserve(text.size());
-  for (const char each : text) {
-    switch (each) {
-      case '"':
-        all += "&quot;";
-        break;
-      case '&':
-        all += "&amp;";
-        break;
-      case '<':
-        all += "&lt;";
-        break;
-      case '>':
-        all += "&gt;";
-        break;
-      case '\0':
-        break;
-      default:
-        all += each;
-    }
-  }
-  return all;
-}
-
 std::string attribute(const std::string& name, const std::string& value) {
   return ' ' + name + "=\"" + escaped(value) + '"';
 }

@@ -4,13 +4,12 @@
 #include <string>
 #include <string_view>
 
+#include "base/Markup.h"
 #include "colour/Conversion.h"
 
 namespace web {
 
-/// For values between double quotes, and for text between tags.
-std::string escaped(std::string_view text);
-/// The same for the letters of a text object: runs of spaces and tabs keep their width.
+/// The letters of a text object: runs of spaces and tabs keep their width.
 std::string escapedLetters(std::u32string_view letters, int tabSpaces = 3);
 /// With the blank before it. The name has to be one.
 std::string attribute(const std::string& name, const std::string& value);

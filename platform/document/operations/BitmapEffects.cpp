@@ -119,6 +119,36 @@ Result change(Work& work, const raster::effects::Settings& settings,
   return {};
 }
 
+LongWork& longWork() {
+  static LongWork run = [](const std::string&, const std::function<Result(Progress&)>& work) {
+    Progress progress;
+    return work(progress);
+  };
+  return run;
+}
+
+/// All bitmaps that are not made yet, in one go.
+Result makeRest(const Work& work, const raster::effects::Settings& settings,
+                const IDrawBitmapEffectData& data, PixelsOfBitmaps& made) {
+  std::vector<std::pair<NodeId, raster::ImagePtr>> rest;
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+    const Node& node = work.node(id);
+    if (hasOwnPixels(node) && !made.contains(id)) rest.emplace_back(id, node.details->image);
+  }
+  if (rest.empty()) return {};
+  const bool makesRoom = work.version().preferences().GetAutoInflateBitmapsForEffects();
+  return runLongWork(data.title, [&](Progress& progress) -> Result {
+    const raster::effects::Run run{*data.colours, &progress};
+    progress.setTotal(run.steps);
+    for (const auto& [id, image] : rest) {
+      const auto next = withEffect(*image, settings, makesRoom, run.part(rest.size()));
+      if (!next) return next.result();
+      made.emplace(id, *next);
+    }
+    return {};
+  });
+}
+
 OtherEffects& otherEffects() {
   static OtherEffects effects = [](const std::string&, const raster::Image&) {
     return refused(texts::operationUnknownEffect);
@@ -128,26 +158,33 @@ OtherEffects& otherEffects() {
 
 }  // namespace
 
+void setLongWork(LongWork run) {
+  longWork() = std::move(run);
+}
+
+Result runLongWork(const std::string& title, const std::function<Result(Progress&)>& work) {
+  return longWork()(title, work);
+}
+
 void setOtherEffects(OtherEffects effects) {
   otherEffects() = std::move(effects);
 }
 
 Result applyBitmapEffect(Work& work, IDrawBitmapEffectData& data) {
-  const auto made = std::exchange(data.made, {});
-  const bool makesRoom = work.version().preferences().GetAutoInflateBitmapsForEffects();
+  PixelsOfBitmaps made = std::exchange(data.made, {});
   for (const std::string& part : split(data.effect, ';')) {
     const std::string text(trimmed(part));
     const auto settings = raster::effects::Settings::fromText(text);
+    if (const Result done = settings ? makeRest(work, *settings, data, made) : Result(); !done)
+      return done;
     const auto make = [&](const Node& node) -> Outcome<NewPixels> {
       const auto known = made.find(node.id);
-      if (known != made.end()) return known->second;
-      const raster::Image& image = *node.details->image;
-      if (!settings) return otherEffects()(text, image);
-      return withEffect(image, *settings, makesRoom, {*data.colours});
+      return known != made.end() ? known->second : otherEffects()(text, *node.details->image);
     };
     const Result done =
         settings ? change(work, *settings, *data.colours, make) : replaceImages(work, make);
     if (!done) return done;
+    made.clear();
   }
   return {};
 }

@@ -1,12 +1,27 @@
 // Operations that change what a bitmap shows.
 #pragma once
 
+#include <functional>
 #include <map>
 
+#include "base/Threads.h"
 #include "colour/Conversion.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
 #include "document/operations/BitmapPixels.h"
+
+namespace document::operations {
+
+using PixelsOfBitmaps = std::map<NodeId, NewPixels>;
+
+/// How work is run that may take long: as it is, unless the program lets the user see and stop it.
+/// The work touches nothing that belongs to one thread.
+using LongWork =
+    std::function<Result(const std::string& title, const std::function<Result(Progress&)>& work)>;
+void setLongWork(LongWork run);
+Result runLongWork(const std::string& title, const std::function<Result(Progress&)>& work);
+
+}  // namespace document::operations
 
 struct IDrawBitmapEffectData {
   static constexpr IID iid = "{42236440-3306-11D4-B6B2-00D0B72C7854}"_guid;
@@ -17,7 +32,7 @@ struct IDrawBitmapEffectData {
   std::string title{};
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
   /// What becomes of bitmaps, where that is known already. It isn't kept for a repetition.
-  std::map<document::NodeId, document::operations::NewPixels> made{};
+  document::operations::PixelsOfBitmaps made{};
 };
 
 struct IDrawBitmapInflateData {

@@ -4,9 +4,12 @@
 #include <cmath>
 #include <utility>
 
+#include "base/Strings.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
+#include "document/operations/BitmapEffects.h"
 #include "geometry/Shapes.h"
+#include "names/texts/bitmap-effects.h"
 #include "names/texts/operations.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
@@ -76,14 +79,18 @@ void setPainter(PaintObjects painter) {
 Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   if (!paintObjects || work.nodes.empty()) return refused(texts::operationNothingToPaint);
   data.dotsPerInch = std::clamp(data.dotsPerInch, fewestDots, mostDots);
-  const auto known = std::exchange(data.painted, std::nullopt);
-  const auto painted = known ? Outcome<PaintedObjects>(*known)
-                             : paintObjects(work.version(), work.nodes, data, nullptr);
-  if (!painted) return painted.result();
-  const auto image = inWantedColours(*painted->image, data);
+  PaintedObjects painted;
+  const Result done =
+      runLongWork(loadString(texts::bitmapPainting), [&](Progress& progress) -> Result {
+        const auto made = paintObjects(work.version(), work.nodes, data, &progress);
+        if (made) painted = *made;
+        return made.result();
+      });
+  if (!done) return done;
+  const auto image = inWantedColours(*painted.image, data);
   if (!image) return image.result();
 
-  const Rect& area = painted->area;
+  const Rect& area = painted.area;
   auto details = std::make_shared<Details>();
   details->image = *image;
   details->imageBox = {0, toUnit(double(area.height())), toUnit(double(area.width())), 0};

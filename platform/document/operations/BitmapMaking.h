@@ -34,8 +34,6 @@ struct IDrawConvertToBitmapData {
   /// The picture says what its numbers look like.
   bool hasProfile = false;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
-  /// The objects, where they have been painted already. It isn't kept for a repetition.
-  std::optional<document::PaintedObjects> painted = {};
 };
 
 Result LogConvertToBitmap(const document::Subject& objects, IDrawConvertToBitmapData data);

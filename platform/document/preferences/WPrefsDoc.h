@@ -85,7 +85,7 @@
   LIMITED(double, VFrequencyForGuidelines, 1, 1e-6, 1e6)                                  \
   /* Drawing */                                                                           \
   PREFERENCE(bool, FillOpenCurve, false)                                                  \
-  PREFERENCE(bool, AutoInflateBitmapsForEffects, true)                                    \
+  PREFERENCE(bool, AutoInflateBitmapsForEffects, false)                                   \
   LIMITED(int, ExtFacetSize, 25400, 1, 114300000)                                         \
   PREFERENCE(bool, SaveExtFacetSize, false)                                               \
   LIMITED(int, MinCharsToBreak, 3, 0, 1000)                                               \

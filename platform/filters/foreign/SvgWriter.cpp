@@ -6,6 +6,7 @@
 #include <map>
 #include <numbers>
 
+#include "base/Markup.h"
 #include "filters/foreign/Letters.h"
 #include "raster/Files.h"
 
@@ -17,30 +18,6 @@ constexpr const char* blendNames[] = {"normal",     "multiply",   "screen",     
                                       "darken",     "lighten",    "color-dodge", "color-burn",
                                       "hard-light", "soft-light", "difference",  "exclusion",
                                       "hue",        "saturation", "color",       "luminosity"};
-
-std::string escaped(std::string_view text) {
-  std::string result;
-  for (const char c : text) {
-    switch (c) {
-      case '&':
-        result += "&amp;";
-        break;
-      case '<':
-        result += "&lt;";
-        break;
-      case '>':
-        result += "&gt;";
-        break;
-      case '"':
-        result += "&quot;";
-        break;
-      default:
-        // XML has no way to write other control characters.
-        if (static_cast<unsigned char>(c) >= ' ' || c == '\t' || c == '\n') result += c;
-    }
-  }
-  return result;
-}
 
 std::string base64(std::string_view bytes) {
   constexpr char digits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";

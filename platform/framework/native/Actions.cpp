@@ -76,15 +76,19 @@ void Actions::run(QAction& action) {
   if (living) refresh(action);
 }
 
+void Actions::closeMenus() {
+  while (QWidget* const open = QApplication::activePopupWidget()) {
+    if (!open->close()) return;
+  }
+}
+
 bool Actions::eventFilter(QObject* watched, QEvent* event) {
   if (event->type() != QEvent::KeyPress || static_cast<QKeyEvent*>(event)->key() != Qt::Key_F1) {
     return false;
   }
   const QAction* const chosen = static_cast<QMenu*>(watched)->activeAction();
   const UINT command = chosen && !chosen->menu() ? commandOf(*chosen) : 0;
-  while (QWidget* const open = QApplication::activePopupWidget()) {
-    if (!open->close()) break;
-  }
+  closeMenus();
   AfxGetApp()->ShowHelp(int(command), 0);
   return true;
 }

@@ -24,6 +24,8 @@ class Actions : public QObject {
   /// Asks the program for the state of a command and shows it.
   void refresh(QAction& action);
 
+  /// All that are open.
+  static void closeMenus();
   /// F1 in a menu that is open tells of the chosen command.
   void answerHelpIn(QMenu& menu) { menu.installEventFilter(this); }
 

@@ -59,12 +59,6 @@ QString tipOf(const QWidget* widget) {
   return widget ? widget->toolTip() : QString();
 }
 
-void closeMenus() {
-  while (QWidget* const open = QApplication::activePopupWidget()) {
-    if (!open->close()) return;
-  }
-}
-
 class WhatsThis : public QObject {
  public:
   WhatsThis() {
@@ -79,7 +73,7 @@ class WhatsThis : public QObject {
     if (!widget || isDone_) return false;
     switch (event->type()) {
       case QEvent::KeyPress:
-        if (static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape) closeMenus();
+        if (static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape) Actions::closeMenus();
         end();
         return true;
       case QEvent::MouseButtonPress:
@@ -103,7 +97,7 @@ class WhatsThis : public QObject {
     end();
     if (mouse.button() != Qt::LeftButton) return true;
     if (const UINT command = action ? Actions::commandOf(*action) : 0) {
-      closeMenus();
+      Actions::closeMenus();
       const Command* const known = Commands::all().find(command);
       tell(known ? known->caption : std::string(), known ? native::toQt(known->tip) : QString(),
            int(command), place);

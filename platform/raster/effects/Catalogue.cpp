@@ -282,11 +282,6 @@ const Effect* findEffect(std::string_view name) {
   return found == catalogue().end() ? nullptr : &*found;
 }
 
-const Effect* findEffect(int number) {
-  const auto found = std::ranges::find(catalogue(), number, &Effect::number);
-  return number == 0 || found == catalogue().end() ? nullptr : &*found;
-}
-
 std::span<const int> Settings::get(const Parameter& parameter) const {
   // Reading changes nothing; the table's way in is for both.
   return parameter.in(const_cast<std::any&>(values_));

@@ -54,7 +54,6 @@ struct Effect {
 const std::vector<Effect>& catalogue();
 /// Null for an unknown one.
 const Effect* findEffect(std::string_view name);
-const Effect* findEffect(int number);
 
 /// An effect with values for all its parameters, each in its range.
 class Settings {

@@ -7,12 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <cerrno>
-#include <cstdlib>
-#include <filesystem>
-
-#include "base/Text.h"
 
 extern char** environ;
 
@@ -28,13 +23,6 @@ std::vector<char*> listOf(const std::vector<std::string>& texts) {
 }
 
 }  // namespace
-
-bool isInstalled(const std::string& program) {
-  const char* const path = std::getenv("PATH");
-  return std::ranges::any_of(split(path ? path : "", ':'), [&](const std::string& folder) {
-    return ::access((std::filesystem::path(folder) / program).c_str(), X_OK) == 0;
-  });
-}
 
 Child::Child(const std::vector<std::string>& command, int input, int output,
              const std::vector<std::string>& settings, int complaints) {

@@ -9,9 +9,6 @@
 
 namespace foreign::apart {
 
-/// Whether there is a program of that name that can be started.
-bool isInstalled(const std::string& program);
-
 class Child {
  public:
   /// The program and its arguments. The two files become its standard input and output; what it

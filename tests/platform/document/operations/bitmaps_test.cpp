@@ -176,6 +176,7 @@ TEST_F(Bitmaps, AStraightenedPageLosesItsEmptyMargin) {
 }
 
 TEST_F(Bitmaps, ABlurSpreadsBeyondTheEdgesWhereItMay) {
+  document.GetDocPrefs()->SetAutoInflateBitmapsForEffects(true);
   ASSERT_TRUE(LogBmpFx(subject(), {"BlurEffect BlurRadius=500"}));
   EXPECT_EQ(node().details->image->size(), PixelSize(50, 40));
   EXPECT_EQ(document.version().box(node()).width(), 5000);
