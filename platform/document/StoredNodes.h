@@ -22,7 +22,7 @@ class NodeWriter {
   NodeWriter(wire::Attachments& images, const TextNumbers& texts) : texts_(texts), out_(&images) {}
 
   void add(const Node& node);
-  const std::string& bytes() const { return out_.bytes(); }
+  std::string take() { return out_.take(); }
 
  private:
   template <class Value>

@@ -96,14 +96,31 @@ std::string toBytes(const document::Drawing& drawing) {
   return out.take();
 }
 
-/// Makes chunks side by side; `make(i)` answers one.
-template <class Make>
-void makeChunks(std::vector<Chunk>& chunks, std::size_t count, Progress& progress, Make make) {
+/// Makes chunks side by side: `write(i, images)` answers the content of one, `make(i, content)` the
+/// chunk. The images that they name are numbered in the order of the chunks and not in that of the
+/// threads, so that one drawing always gives the same bytes: content with images is written again
+/// when all of them are known.
+template <class Write, class Make>
+void makeChunks(std::vector<Chunk>& chunks, std::size_t count, wire::Attachments& images,
+                Progress& progress, Write write, Make make) {
   std::vector<std::optional<Chunk>> made(count);
+  std::vector<wire::Attachments::Values> named(count);
+  const auto finish = [&](std::size_t i, const std::string& content) {
+    made[i].emplace(make(i, content));
+    progress.advance();
+  };
   parallelFor(count, [&](std::size_t i) {
     if (progress.isCancelled()) return;
-    made[i].emplace(make(i));
-    progress.advance();
+    wire::Attachments own;
+    const std::string content = write(i, own);
+    named[i] = own.take();
+    if (named[i].empty()) finish(i, content);
+  });
+  for (const auto& values : named) {
+    for (const auto& image : values) images.add(image);
+  }
+  parallelFor(count, [&](std::size_t i) {
+    if (!named[i].empty() && !progress.isCancelled()) finish(i, write(i, images));
   });
   for (auto& chunk : made) {
     if (chunk) chunks.push_back(*std::move(chunk));
@@ -126,26 +143,41 @@ Outcome<std::vector<Chunk>> toChunks(const document::Drawing& drawing, Progress&
 
   std::vector<Chunk> chunks;
   chunks.emplace_back(documentChunk, toBytes(drawing));
-  wire::Attachments attachments;
-  makeChunks(chunks, batches.size(), progress, [&](std::size_t i) {
-    document::NodeWriter out(attachments, gathering.texts());
-    for (const Node* node : batches[i].nodes) out.add(*node);
-    return Chunk(batches[i].chunk, out.bytes(), batches[i].page, batches[i].nodes.size(),
-                 ofObjects);
-  });
-  makeChunks(chunks, textChunks, progress, [&](std::size_t i) {
-    wire::Writer out(&attachments);
-    const std::size_t end = std::min(texts.size(), (i + 1) * mostTexts);
-    for (std::size_t k = i * mostTexts; k < end; ++k) document::write(out, 1, texts[k]);
-    return Chunk(textChunk, out.bytes(), 0, 0, ofObjects);
-  });
+  wire::Attachments images;
+  makeChunks(
+      chunks, batches.size(), images, progress,
+      [&](std::size_t i, wire::Attachments& named) {
+        document::NodeWriter out(named, gathering.texts());
+        for (const Node* node : batches[i].nodes) out.add(*node);
+        return out.take();
+      },
+      [&](std::size_t i, const std::string& content) {
+        return Chunk(batches[i].chunk, content, batches[i].page, batches[i].nodes.size(),
+                     ofObjects);
+      });
+  makeChunks(
+      chunks, textChunks, images, progress,
+      [&](std::size_t i, wire::Attachments& named) {
+        wire::Writer out(&named);
+        const std::size_t end = std::min(texts.size(), (i + 1) * mostTexts);
+        for (std::size_t k = i * mostTexts; k < end; ++k) document::write(out, 1, texts[k]);
+        return out.take();
+      },
+      [&](std::size_t, const std::string& content) {
+        return Chunk(textChunk, content, 0, 0, ofObjects);
+      });
   // Now all images are known.
-  const auto images = attachments.take();
-  makeChunks(chunks, images.size(), progress, [&](std::size_t i) {
-    wire::Writer out;
-    fills::write(out, 1, *static_cast<const raster::Image*>(images[i].get()));
-    return Chunk(imageChunk, out.bytes(), 0, 0, ofImages);
-  });
+  const auto known = images.take();
+  makeChunks(
+      chunks, known.size(), images, progress,
+      [&](std::size_t i, wire::Attachments&) {
+        wire::Writer out;
+        fills::write(out, 1, *static_cast<const raster::Image*>(known[i].get()));
+        return out.take();
+      },
+      [&](std::size_t, const std::string& content) {
+        return Chunk(imageChunk, content, 0, 0, ofImages);
+      });
   if (progress.isCancelled()) return cancelled();
   return chunks;
 }

@@ -27,6 +27,7 @@
 #include "fills/Outline.h"
 #include "geometry/Path.h"
 #include "platform/filters/SampleDrawing.h"
+#include "raster/Builder.h"
 #include "raster/Image.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
@@ -316,6 +317,19 @@ TEST_F(NativeFile, HoldsWhatTheUserHasChosen) {
     EXPECT_EQ(reopened()->content.version.nodeCount(), curves.content.version.nodeCount());
     EXPECT_EQ(filters::storingOf(*InputFile::open(path_))->compression.value() < 0.95, isPacked);
   }
+}
+
+TEST_F(NativeFile, OneDrawingAlwaysGivesTheSameBytes) {
+  Drawing drawing{.content = samples::curves(20'000)};
+  document::Draft draft(drawing.content.version, drawing.content.lastId);
+  for (document::NodeId id = drawing.content.lastId; id > 1000; id -= 1000) {
+    const raster::ImagePtr image =
+        raster::Builder::make(raster::Kind::grey, {static_cast<int>(id / 1000), 1})->finish();
+    draft.changeDetails(id, [&](Details& details) { details.image = image; });
+  }
+  drawing.content.version = draft.version();
+  const std::string first = contentsOf(drawing);
+  for (int again = 0; again < 10; ++again) ASSERT_EQ(contentsOf(drawing), first);
 }
 
 TEST_F(NativeFile, AFullDiskLeavesTheOldFileAndSaysSo) {
