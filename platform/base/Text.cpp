@@ -1,6 +1,5 @@
 #include "base/Text.h"
 
-#include <QCollator>
 #include <QString>
 
 namespace {
@@ -79,18 +78,6 @@ std::vector<std::string> split(std::string_view text, char separator) {
     if (end == std::string_view::npos) return parts;
     begin = end + 1;
   }
-}
-
-int compareForUser(std::string_view a, std::string_view b) {
-  static thread_local const QCollator collator = [] {
-    // The "C" locale would compare bytes, which no user expects.
-    const QLocale locale;
-    QCollator made(locale.language() == QLocale::C ? QLocale(QLocale::English) : locale);
-    made.setNumericMode(true);
-    made.setCaseSensitivity(Qt::CaseInsensitive);
-    return made;
-  }();
-  return collator.compare(toQt(a), toQt(b));
 }
 
 std::string filled(std::string_view pattern, std::initializer_list<std::string_view> arguments) {

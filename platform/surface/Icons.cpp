@@ -29,7 +29,7 @@ QString fileOf(std::string_view name) {
             .toStdString();
     std::vector<std::string> result{":/icons/"};
     for (const char* folder :
-         {"actions/16", "devices/16", "places/16", "status/16", "actions/22"}) {
+         {"actions/16", "devices/16", "places/16", "status/16", "mimetypes/16", "actions/22"}) {
       if (!theme.empty()) result.push_back(theme + "/" + folder + "/");
     }
     return result;

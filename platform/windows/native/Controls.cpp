@@ -15,6 +15,7 @@
 #include <QSignalBlocker>
 #include <QSlider>
 #include <QSpinBox>
+#include <QStackedWidget>
 #include <QToolButton>
 #include <QTreeView>
 
@@ -31,10 +32,12 @@
 #include "windows/native/Control.h"
 #include "windows/native/Grid.h"
 #include "windows/native/HypertextControl.h"
+#include "windows/native/IconsView.h"
 #include "windows/native/ListView.h"
 #include "windows/native/NumericBox.h"
 #include "windows/native/RowsView.h"
 #include "windows/native/SheetView.h"
+#include "windows/native/Splitter.h"
 #include "windows/native/TabBar.h"
 #include "windows/native/TreeWidget.h"
 #include "windows/native/ValueSlider.h"
@@ -194,6 +197,7 @@ std::unique_ptr<Window> makeControl(std::string_view designerClass, CWnd* object
       {"ValueSlider", makePlain<ValueSlider>},
       {"QTreeView", makePlain<ListView<QTreeView>>},
       {"QListView", makePlain<ListView<QListView>>},
+      {"RowIcons", makePlain<IconsView>},
       {"RowTree", makeRows<true>},
       {"RowTable", makeRows<false>},
       {"RowSheet", makePlain<SheetView>},
@@ -204,6 +208,9 @@ std::unique_ptr<Window> makeControl(std::string_view designerClass, CWnd* object
       {"Hypertext", makePlain<HypertextControl>},
       {"QWidget", makeGroup<QWidget>},
       {"QFrame", makeGroup<QFrame>},
+      // A page that is made in it fills it.
+      {"QStackedWidget", makeGroup<QStackedWidget>},
+      {"QSplitter", makePlain<Splitter>},
       // A window that the program paints itself.
       {"Canvas", makePlain<Canvas>},
   };

@@ -1,0 +1,55 @@
+#include "folders/Errand.h"
+
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+namespace {
+
+struct Running {
+  std::mutex mutex;
+  std::condition_variable changed;
+  int count = 0;
+
+  void add(int more) {
+    const std::lock_guard lock(mutex);
+    count += more;
+    changed.notify_all();
+  }
+};
+
+/// Never ends, since a thread may outlive everything else.
+Running& running() {
+  static Running& all = *new Running;
+  return all;
+}
+
+}  // namespace
+
+Errand::Errand(std::function<void(Progress&)> work)
+    : progress_(std::make_shared<Progress>()), isDone_(std::make_shared<std::atomic<bool>>(false)) {
+  running().add(1);
+  std::thread([progress = progress_, isDone = isDone_, work = std::move(work)]() mutable {
+    work(*progress);
+    work = {};
+    *isDone = true;
+    running().add(-1);
+  }).detach();
+}
+
+Errand& Errand::operator=(Errand&& other) noexcept {
+  if (progress_ && progress_ != other.progress_) progress_->cancel();
+  progress_ = std::move(other.progress_);
+  isDone_ = std::move(other.isDone_);
+  return *this;
+}
+
+Errand::~Errand() {
+  if (progress_) progress_->cancel();
+}
+
+bool Errand::waitForAll(std::chrono::milliseconds patience) {
+  Running& all = running();
+  std::unique_lock lock(all.mutex);
+  return all.changed.wait_for(lock, patience, [&all] { return all.count == 0; });
+}

@@ -1,0 +1,35 @@
+// Work that nobody waits for: a disc may be dead, or a server silent. Who sends somebody on an
+// errand can go at any time; the work is then told to stop, ends when it can, and what it brings is
+// dropped.
+//
+//   reading_ = Errand([folder, post](Progress& progress) { post(folder->list(..., progress)); });
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <memory>
+
+#include "base/Threads.h"
+
+class Errand {
+ public:
+  Errand() = default;
+  /// In a thread of its own. The work keeps all that it needs, and tells by messages what it found.
+  explicit Errand(std::function<void(Progress&)> work);
+  Errand(Errand&&) noexcept = default;
+  Errand& operator=(Errand&& other) noexcept;
+  /// Tells the work to stop, and does not wait for it.
+  ~Errand();
+
+  bool isDone() const { return !progress_ || *isDone_; }
+  /// Null for one that was never sent.
+  Progress* progress() const { return progress_.get(); }
+
+  /// At the end of the program: those that still run would use what is gone. False when some have
+  /// not come back in time.
+  static bool waitForAll(std::chrono::milliseconds patience);
+
+ private:
+  std::shared_ptr<Progress> progress_;
+  std::shared_ptr<std::atomic<bool>> isDone_;
+};

@@ -1,0 +1,270 @@
+#include "folders/LocalFolder.h"
+
+#include <dirent.h>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <QFile>
+#include <QStandardPaths>
+#include <cerrno>
+#include <system_error>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "folders/Places.h"
+#include "names/texts/folders.h"
+
+namespace fs = std::filesystem;
+
+namespace folders {
+namespace {
+
+constexpr std::size_t itemsAtATime = 1000;
+
+/// `text` names a sentence with a name in the place of %1 and the system's reason for %2.
+Result failure(TextId text, const std::string& name, int error) {
+  return Result::failure(filled(loadString(text), {name, std::generic_category().message(error)}),
+                         error);
+}
+
+bool canWrite(const fs::path& folder) {
+  return ::access(folder.c_str(), W_OK | X_OK) == 0;
+}
+
+/// `name` lies in the folder that is open as `folder`.
+std::optional<Item> itemIn(int folder, const fs::path& path, const char* name, bool isWritable) {
+  struct stat own {
+  }, target{};
+  if (::fstatat(folder, name, &own, AT_SYMLINK_NOFOLLOW) != 0) return std::nullopt;
+  const bool isLink = S_ISLNK(own.st_mode);
+  target = own;
+  // One that leads nowhere is shown too, so that it can be deleted.
+  if (isLink && ::fstatat(folder, name, &target, 0) != 0) target = own;
+  const bool isFolder = S_ISDIR(target.st_mode);
+  const auto seconds = std::chrono::system_clock::from_time_t(target.st_mtime);
+  return Item{.address = (path / name).string(),
+              .name = name,
+              .isFolder = isFolder,
+              .isLink = isLink,
+              .isHidden = name[0] == '.',
+              .size = isFolder ? std::nullopt : std::optional(std::uint64_t(target.st_size)),
+              .changed = seconds,
+              .canRename = isWritable,
+              .canRemove = isWritable,
+              .takesFiles = isFolder && isWritable};
+}
+
+/// "Part.svg", "Part (2).svg", "Part (3).svg"…
+fs::path numbered(const fs::path& path, int number, bool isFolder) {
+  if (number < 2) return path;
+  const std::string ending = isFolder ? std::string() : path.extension().string();
+  const std::string stem = isFolder ? path.filename().string() : path.stem().string();
+  return path.parent_path() / (stem + " (" + std::to_string(number) + ")" + ending);
+}
+
+/// Calls `take` with one name after the other until it can have one. It answers 0 or the reason.
+int takeFreeName(fs::path& path, bool isFolder, const std::function<int(const fs::path&)>& take) {
+  constexpr int mostNumbers = 10'000;
+  const fs::path wanted = path;
+  int error = EEXIST;
+  for (int number = 1; number < mostNumbers && error == EEXIST; ++number) {
+    path = numbered(wanted, number, isFolder);
+    error = take(path);
+  }
+  return error;
+}
+
+int renameWithoutReplacing(const fs::path& from, const fs::path& to) {
+  if (::renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0) return 0;
+  // Shares of other machines may not know how.
+  if (errno != EINVAL) return errno;
+  std::error_code error;
+  if (fs::exists(fs::symlink_status(to, error))) return EEXIST;
+  return ::rename(from.c_str(), to.c_str()) == 0 ? 0 : errno;
+}
+
+Result cancelled() {
+  return Result::failure(loadString(texts::folderStopped), ECANCELED);
+}
+
+Result copyContent(const fs::path& from, const fs::path& to, Progress& progress) {
+  const auto file = InputFile::open(from);
+  if (!file) return file.result();
+  return replaceFile(to, file->size(), [&](const Sink& write) {
+    constexpr std::uint64_t piece = 1 << 20;
+    for (std::uint64_t at = 0; at < file->size(); at += piece) {
+      if (progress.isCancelled()) return cancelled();
+      const auto bytes = file->read(at, std::size_t(std::min(piece, file->size() - at)));
+      if (!bytes) return bytes.result();
+      if (Result written = write(*bytes); !written) return written;
+    }
+    return Result();
+  });
+}
+
+/// With all that is in a folder. `to` gets a number if it is taken.
+Result copy(const fs::path& from, fs::path to, Progress& progress) {
+  if (progress.isCancelled()) return cancelled();
+  std::error_code error;
+  const fs::file_status status = fs::symlink_status(from, error);
+  const bool isFolder = fs::is_directory(status);
+  if (!isFolder && !fs::is_regular_file(status) && !fs::is_symlink(status))
+    return failure(texts::folderCannotCopy, from.filename().string(),
+                   error ? error.value() : EINVAL);
+  const int taken = takeFreeName(to, isFolder, [&](const fs::path& path) {
+    if (isFolder) return ::mkdir(path.c_str(), 0777) == 0 ? 0 : errno;
+    if (fs::is_symlink(status))
+      return ::symlink(fs::read_symlink(from, error).c_str(), path.c_str()) == 0 ? 0 : errno;
+    const int file = ::open(path.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0666);
+    if (file >= 0) ::close(file);
+    return file >= 0 ? 0 : errno;
+  });
+  if (taken != 0) return failure(texts::folderCannotCopy, from.filename().string(), taken);
+  if (fs::is_symlink(status)) return {};
+  if (!isFolder) {
+    if (Result copied = copyContent(from, to, progress); !copied) {
+      fs::remove(to, error);
+      return copied;
+    }
+    fs::permissions(to, status.permissions() | fs::perms::owner_write, error);
+    fs::last_write_time(to, fs::last_write_time(from, error), error);
+    return {};
+  }
+  for (const auto& entry : fs::directory_iterator(from, error)) {
+    if (Result copied = copy(entry.path(), to / entry.path().filename(), progress); !copied)
+      return copied;
+  }
+  return error ? failure(texts::folderCannotCopy, from.filename().string(), error.value())
+               : Result();
+}
+
+}  // namespace
+
+LocalFolder::LocalFolder(fs::path path) : path_(std::move(path)) {
+  path_ = path_.lexically_normal();
+  if (!path_.has_filename() && path_.has_relative_path()) path_ = path_.parent_path();
+}
+
+std::string LocalFolder::name() const {
+  return path_.has_filename() ? path_.filename().string() : loadString(texts::folderComputer);
+}
+
+std::string LocalFolder::icon() const {
+  return path_.has_filename() ? "folder" : "computer";
+}
+
+std::string LocalFolder::parent() const {
+  return path_.has_filename() ? path_.parent_path().string() : std::string();
+}
+
+Result LocalFolder::list(const Take& take, Progress& progress) const {
+  const std::unique_ptr<DIR, int (*)(DIR*)> folder(::opendir(path_.c_str()), &::closedir);
+  if (!folder) return failure(texts::folderCannotRead, path_.string(), errno);
+  const bool isWritable = takesFiles();
+  std::vector<Item> some;
+  while (const dirent* entry = ::readdir(folder.get())) {
+    const std::string_view name = entry->d_name;
+    if (name == "." || name == "..") continue;
+    if (progress.isCancelled()) return cancelled();
+    if (auto item = itemIn(::dirfd(folder.get()), path_, entry->d_name, isWritable))
+      some.push_back(std::move(*item));
+    if (some.size() == itemsAtATime) take(std::exchange(some, {}));
+  }
+  if (!some.empty()) take(std::move(some));
+  return {};
+}
+
+Subscription LocalFolder::watch(std::function<void()> changed) const {
+  return watchFolder(path_, std::move(changed));
+}
+
+bool LocalFolder::takesFiles() const {
+  return canWrite(path_);
+}
+
+Outcome<Item> LocalFolder::rename(const Item& item, const std::string& name) const {
+  const fs::path from = item.address;
+  const bool isName = !name.empty() && name != "." && name != ".." && name.find('/') == name.npos &&
+                      name.find('\0') == name.npos;
+  if (!isName) return Result::failure(filled(loadString(texts::folderNoName), {name}), EINVAL);
+  const fs::path to = from.parent_path() / name;
+  const int error = from == to ? 0 : renameWithoutReplacing(from, to);
+  if (error == EEXIST)
+    return Result::failure(filled(loadString(texts::folderNameTaken), {name}), error);
+  if (error != 0) return failure(texts::folderCannotRename, item.name, error);
+  Item renamed = item;
+  renamed.address = to.string();
+  renamed.name = name;
+  renamed.isHidden = name.front() == '.';
+  return renamed;
+}
+
+Result LocalFolder::remove(const std::vector<Item>& items, Progress& progress) const {
+  // A new account may not have the folder yet in which the trash lies.
+  std::error_code none;
+  fs::create_directories(
+      QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation).toStdString(), none);
+  for (const Item& item : items) {
+    if (progress.isCancelled()) return cancelled();
+    QFile file(QString::fromStdString(item.address));
+    if (!file.moveToTrash())
+      return Result::failure(filled(loadString(texts::folderCannotRemove),
+                                    {item.name, file.errorString().toStdString()}),
+                             EIO);
+    progress.advance();
+  }
+  return {};
+}
+
+Outcome<Item> LocalFolder::makeFolder() const {
+  fs::path path = path_ / loadString(texts::folderNew);
+  const int error = takeFreeName(path, true, [](const fs::path& free) {
+    return ::mkdir(free.c_str(), 0777) == 0 ? 0 : errno;
+  });
+  const auto made = error == 0 ? itemAt(path) : std::nullopt;
+  return made ? Outcome<Item>(*made)
+              : Outcome<Item>(failure(texts::folderCannotMake, path_.string(), error));
+}
+
+Result LocalFolder::put(const std::vector<fs::path>& files, bool moves, Progress& progress) const {
+  for (const fs::path& each : files) {
+    const fs::path from = each.lexically_normal();
+    const fs::path within = path_.lexically_relative(from);
+    std::error_code error;
+    if (!within.empty() && *within.begin() != ".." && fs::is_directory(from, error))
+      return Result::failure(
+          filled(loadString(texts::folderIntoItself), {from.filename().string()}), EINVAL);
+    if (moves && from.parent_path() == path_) continue;
+    fs::path to = path_ / from.filename();
+    const int moved =
+        !moves ? EXDEV : takeFreeName(to, fs::is_directory(from, error), [&](const fs::path& free) {
+          return renameWithoutReplacing(from, free);
+        });
+    if (moved == 0) continue;
+    if (moved != EXDEV) return failure(texts::folderCannotMove, from.filename().string(), moved);
+    if (Result copied = copy(from, path_ / from.filename(), progress); !copied) return copied;
+    // Onto another disc: the old one goes when all of the new one is there.
+    if (moves && fs::remove_all(from, error) == std::uintmax_t(-1))
+      return failure(texts::folderCannotMove, from.filename().string(), error.value());
+    progress.advance();
+  }
+  return {};
+}
+
+std::optional<Item> itemAt(const fs::path& path) {
+  const fs::path folder = path.parent_path();
+  const int open = ::open(folder.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
+  if (open < 0) return std::nullopt;
+  auto item = itemIn(open, folder, path.filename().c_str(), canWrite(folder));
+  ::close(open);
+  return item;
+}
+
+fs::path targetOf(const fs::path& path) {
+  std::error_code error;
+  const fs::path target = fs::read_symlink(path, error);
+  return error ? path : (path.parent_path() / target).lexically_normal();
+}
+
+}  // namespace folders

@@ -1,0 +1,35 @@
+// Where the user begins to browse: folders of his own, the whole machine, discs that are in it, and
+// what features add.
+#pragma once
+
+#include "folders/Folder.h"
+
+namespace folders {
+
+/// A disc or stick that can be taken out, or a share of another machine.
+struct Volume {
+  /// Its own name, which it keeps in any drive.
+  std::string label;
+  std::filesystem::path path;
+
+  friend bool operator==(const Volume&, const Volume&) = default;
+};
+std::vector<Volume> volumes(const std::filesystem::path& mounts = "/proc/self/mounts");
+
+/// An address that finds the same folder again when its disc lies in another drive. Others stay as
+/// they are.
+std::string lastingAddress(const std::string& address);
+/// Null while the disc is not there.
+FolderPtr openOnVolume(const std::string& address);
+
+/// The folder that holds them all, with the empty address. Its watch() tells of discs too.
+FolderPtr places();
+/// Asked whenever the places are listed. Quick: it works in the user's own thread.
+void addPlaces(std::function<std::vector<Item>()> some);
+/// For whoever adds places that have changed. In the user's own thread.
+Event<>& placesChanged();
+
+/// Where links to folders lie that the user wants at hand.
+std::filesystem::path favourites();
+
+}  // namespace folders

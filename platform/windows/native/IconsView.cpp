@@ -1,0 +1,176 @@
+#include "windows/native/IconsView.h"
+
+#include <QKeyEvent>
+#include <QPainter>
+#include <QToolTip>
+
+#include "windows/native/LabelDelegate.h"
+
+namespace native {
+
+class IconsView::CellDelegate : public LabelDelegate {
+ public:
+  explicit CellDelegate(IconsView& view)
+      : LabelDelegate(
+            &view, [&view](const QModelIndex& cell) { return view.rows().mayEdit(cell); },
+            [](const QModelIndex&, const std::string&) { return true; }),
+        view_(view) {}
+
+  QSize sizeHint(const QStyleOptionViewItem&, const QModelIndex&) const override {
+    return view_.gridSize();
+  }
+  bool helpEvent(QHelpEvent* event, QAbstractItemView* view, const QStyleOptionViewItem& option,
+                 const QModelIndex& cell) override {
+    if (event->type() != QEvent::ToolTip) {
+      return LabelDelegate::helpEvent(event, view, option, cell);
+    }
+    QToolTip::showText(event->globalPos(), cell.data().toString(), view);
+    return true;
+  }
+  void updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option,
+                            const QModelIndex& cell) const override {
+    LabelDelegate::updateEditorGeometry(editor, option, cell);
+    if (!view_.look_.hasNamesBelow) return;
+    QRect place = option.rect;
+    place.setTop(place.bottom() - editor->sizeHint().height());
+    editor->setGeometry(place);
+  }
+
+ protected:
+  void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& cell) const override {
+    LabelDelegate::initStyleOption(option, cell);
+    option->textElideMode = Qt::ElideMiddle;
+    if (!view_.look_.hasNamesBelow) return;
+    option->decorationPosition = QStyleOptionViewItem::Top;
+    option->decorationAlignment = Qt::AlignCenter;
+    option->displayAlignment = Qt::AlignHCenter | Qt::AlignTop;
+    // Small pictures stand in the middle of the same place as large ones.
+    option->decorationSize = view_.iconSize();
+  }
+
+ private:
+  IconsView& view_;
+};
+
+IconsView::IconsView(CWnd* object, QWidget* parent)
+    : Control(object, parent), rows_(new Rows(this)) {
+  setModel(rows_);
+  setMovement(Static);
+  setResizeMode(Adjust);
+  setWrapping(true);
+  setUniformItemSizes(true);
+  setSelectionMode(ExtendedSelection);
+  setSelectionRectVisible(true);
+  setEditTriggers(EditKeyPressed);
+  setVerticalScrollMode(ScrollPerPixel);
+  setItemDelegate(new CellDelegate(*this));
+  setLook({});
+  connect(this, &QListView::activated, this, [this] { tellOfCurrent(RWN_ACTIVATED); });
+}
+
+void IconsView::setLook(const IconsLook& look) {
+  look_ = look;
+  constexpr int gap = 4, nameWidth = 150, leastWidth = 72;
+  const int line = fontMetrics().height();
+  setIconSize({look.side, look.side});
+  setFlow(look.goesDown ? TopToBottom : LeftToRight);
+  setGridSize(look.hasNamesBelow
+                  ? QSize(std::max(look.side + 4 * gap, leastWidth), look.side + line + 4 * gap)
+                  : QSize(nameWidth, std::max(look.side, line) + 2 * gap));
+}
+
+void IconsView::refresh() {
+  const auto chosen = selected();
+  const bool outer = std::exchange(isQuiet_, true);
+  const RowId current = Rows::idOf(currentIndex());
+  rows_->refresh(topRow, true);
+  if (selected() != chosen) select(chosen);
+  if (const QModelIndex still = rows_->indexOf(current); still.isValid()) {
+    selectionModel()->setCurrentIndex(still, QItemSelectionModel::NoUpdate);
+  }
+  isQuiet_ = outer;
+}
+
+void IconsView::refreshCells() {
+  rows_->refreshCells();
+  viewport()->update();
+}
+
+std::vector<RowId> IconsView::selected() const {
+  std::vector<RowId> ids;
+  for (const QItemSelectionRange& range : selectionModel()->selection()) {
+    for (int row = range.top(); row <= range.bottom(); ++row) {
+      ids.push_back(Rows::idOf(rows_->index(row, 0)));
+    }
+  }
+  return ids;
+}
+
+void IconsView::select(const std::vector<RowId>& chosen) {
+  QItemSelection ranges;
+  QModelIndex first;
+  for (const RowId row : chosen) {
+    const QModelIndex place = rows_->indexOf(row);
+    if (!place.isValid()) continue;
+    if (!first.isValid()) first = place;
+    ranges.append(QItemSelectionRange(place));
+  }
+  const bool outer = std::exchange(isQuiet_, true);
+  selectionModel()->select(ranges, QItemSelectionModel::ClearAndSelect);
+  if (first.isValid()) {
+    selectionModel()->setCurrentIndex(first, QItemSelectionModel::NoUpdate);
+  }
+  isQuiet_ = outer;
+}
+
+void IconsView::setDraggable(bool on) {
+  rows_->setDraggable(on);
+  setDragEnabled(on);
+}
+
+void IconsView::showSpot(RowId row) {
+  if (std::exchange(spot_, row) != row) viewport()->update();
+}
+
+void IconsView::tellOfCurrent(NotificationWith<NMROWS> code) {
+  NMROWS record{Rows::idOf(currentIndex()), 0};
+  tell(code, record);
+}
+
+void IconsView::startDrag(Qt::DropActions) {
+  tellOfCurrent(RWN_BEGINDRAG);
+}
+
+void IconsView::paintEvent(QPaintEvent* event) {
+  Control::paintEvent(event);
+  const QModelIndex spot = spot_ == topRow ? QModelIndex() : rows_->indexOf(spot_);
+  if (!spot.isValid()) return;
+  QPainter painter(viewport());
+  painter.setPen(QPen(palette().color(QPalette::Highlight), 2));
+  painter.drawRect(visualRect(spot).adjusted(1, 1, -1, -1));
+}
+
+void IconsView::keyPressEvent(QKeyEvent* event) {
+  if (event->key() != Qt::Key_Delete) return QListView::keyPressEvent(event);
+  tellOfCurrent(RWN_DELETE);
+}
+
+// Where a row could be renamed Qt takes the whole list for a field, and keys of commands for
+// letters.
+
+void IconsView::currentChanged(const QModelIndex& now, const QModelIndex& before) {
+  QListView::currentChanged(now, before);
+  setAttribute(Qt::WA_InputMethodEnabled, false);
+}
+
+void IconsView::focusInEvent(QFocusEvent* event) {
+  Control::focusInEvent(event);
+  setAttribute(Qt::WA_InputMethodEnabled, false);
+}
+
+void IconsView::selectionChanged(const QItemSelection& now, const QItemSelection& before) {
+  QListView::selectionChanged(now, before);
+  if (!isQuiet_) tellOfCurrent(RWN_SELCHANGED);
+}
+
+}  // namespace native

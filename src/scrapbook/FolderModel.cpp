@@ -1,0 +1,123 @@
+#include "module/scrapbook/FolderModel.h"
+
+#include "base/UserText.h"
+
+namespace scrapbook {
+
+void FolderModel::clear() {
+  items_.clear();
+  shown_.clear();
+}
+
+void FolderModel::add(std::vector<ListedItem> some) {
+  items_.reserve(items_.size() + some.size());
+  for (ListedItem& each : some) items_.emplace_back(std::move(each));
+  arrange();
+}
+
+void FolderModel::replaceAll(std::vector<ListedItem> items) {
+  std::unordered_map<std::string, RowId> before;
+  for (RowId row = 0; row < items_.size(); ++row) {
+    if (items_[row]) before.emplace(items_[row]->item.address, row);
+  }
+  std::vector<std::optional<ListedItem>> now(items_.size());
+  for (ListedItem& each : items) {
+    const auto same = before.find(each.item.address);
+    if (same == before.end()) {
+      now.emplace_back(std::move(each));
+    } else {
+      now[same->second] = std::move(each);
+    }
+  }
+  items_ = std::move(now);
+  arrange();
+}
+
+void FolderModel::setOrder(const Order& order) {
+  order_ = order;
+  arrange();
+}
+
+void FolderModel::showHidden(bool on) {
+  showsHidden_ = on;
+  arrange();
+}
+
+void FolderModel::arrange() {
+  shown_.clear();
+  for (RowId row = 0; row < items_.size(); ++row) {
+    if (items_[row] && (showsHidden_ || !items_[row]->item.isHidden)) shown_.push_back(row);
+  }
+  if (!order_.column) return;
+  const auto byName = [this](RowId a, RowId b) { return items_[a]->key < items_[b]->key; };
+  const auto sortBy = [this](const auto& isBefore) {
+    // Folders come first, whichever way the rest is ordered.
+    std::ranges::stable_sort(shown_, [&](RowId a, RowId b) {
+      const bool isFolder = items_[a]->item.isFolder;
+      if (isFolder != items_[b]->item.isFolder) return isFolder;
+      return order_.isDescending ? isBefore(b, a) : isBefore(a, b);
+    });
+  };
+  if (order_.column == Column::name) return sortBy(byName);
+  std::ranges::stable_sort(shown_, byName);
+  std::unordered_map<RowId, std::string> kinds;
+  if (order_.column == Column::kind) {
+    for (const RowId row : shown_) kinds.emplace(row, folders::kindOf(items_[row]->item).name);
+  }
+  sortBy([&](RowId a, RowId b) {
+    switch (*order_.column) {
+      case Column::size:
+        return items_[a]->item.size < items_[b]->item.size;
+      case Column::changed:
+        return items_[a]->item.changed < items_[b]->item.changed;
+      default:
+        return kinds.at(a) < kinds.at(b);
+    }
+  });
+}
+
+const folders::Item* FolderModel::item(RowId row) const {
+  return row < items_.size() && items_[row] ? &items_[row]->item : nullptr;
+}
+
+RowId FolderModel::rowOf(const std::string& address) const {
+  const auto found = std::ranges::find_if(
+      items_, [&](const auto& each) { return each && each->item.address == address; });
+  return found == items_.end() ? topRow : RowId(found - items_.begin());
+}
+
+std::vector<RowId> FolderModel::rowsIn(RowId parent) const {
+  return parent == topRow ? shown_ : std::vector<RowId>();
+}
+
+RowCell FolderModel::cell(RowId row, int column) const {
+  const folders::Item* const found = item(row);
+  if (!found) return {};
+  RowCell cell;
+  switch (Column(column)) {
+    case Column::name:
+      cell.text = found->name;
+      cell.isEditable = found->canRename;
+      if (picture) cell.picture = picture(*found);
+      if (!cell.picture)
+        cell.icon = found->icon.empty() ? folders::kindOf(*found).icon : found->icon;
+      break;
+    case Column::size:
+      if (found->size) cell.text = fileSizeText(*found->size);
+      break;
+    case Column::kind:
+      cell.text = folders::kindOf(*found).name;
+      break;
+    case Column::changed:
+      if (found->changed) cell.text = timeText(*found->changed);
+      break;
+  }
+  cell.isFaint = found->isHidden;
+  return cell;
+}
+
+void FolderModel::edit(RowId row, int column, const std::string& text) {
+  if (Column(column) == Column::name && renamed) renamed(row, text);
+}
+
+}  // namespace scrapbook

@@ -1,0 +1,352 @@
+#include "module/scrapbook/FolderView.h"
+
+#include "base/Settings.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "folders/LocalFolder.h"
+#include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
+#include "names/dialogs/FolderView.h"
+#include "names/texts/scrapbook.h"
+#include "windows/Keys.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
+
+namespace scrapbook {
+namespace {
+
+namespace ui = dialogs::FolderView;
+
+constexpr UINT listed = WM_USER + 0x20, treeRead = WM_USER + 0x21;
+
+constexpr std::pair<int, const char*> icons[] = {{ui::back, "go-previous"},
+                                                 {ui::forward, "go-next"},
+                                                 {ui::up, "go-up"},
+                                                 {ui::thumbnails, "view-preview"},
+                                                 {ui::smallIcons, "view-list-icons"},
+                                                 {ui::names, "view-list-text"},
+                                                 {ui::details, "view-list-details"},
+                                                 {ui::more, "application-menu"}};
+
+constexpr std::pair<int, Look> looks[] = {{ui::thumbnails, Look::thumbnails},
+                                          {ui::smallIcons, Look::icons},
+                                          {ui::names, Look::names},
+                                          {ui::details, Look::details}};
+
+std::string settingsKey(const std::string& view) {
+  return "ScrapBook/" + view;
+}
+
+}  // namespace
+
+FolderView::FolderView(FolderViewParts parts)
+    : CDialog(dialogs::folderView),
+      parts_(std::move(parts)),
+      model_(std::make_shared<FolderModel>()) {}
+
+FolderView::~FolderView() = default;
+
+const MessageMap& FolderView::GetMessageMap() const {
+  using View = FolderView;
+  static const auto map = [this] {
+    auto map = MessageMapOf<View>(CDialog::GetMessageMap());
+    map.message(listed, &View::OnListed)
+        .message(treeRead, &View::OnTreeNews)
+        .message(WM_DESTROY,
+                 [](View& view) {
+                   view.keepSettings();
+                   view.watch_.reset();
+                   return view.Default();
+                 })
+        .command(ui::back, [](View& view) { view.go(-1); })
+        .command(ui::forward, [](View& view) { view.go(1); })
+        .command(ui::up, &View::GoUp)
+        .control(CBN_SELENDOK, ui::address, &View::OnAddress)
+        .notify(RWN_SELCHANGED, ui::tree, &View::OnTreeChosen)
+        .notify(RWN_COLUMNCLICK, ui::table, &View::OnColumnClick);
+    for (const int list : {ui::icons, ui::table}) {
+      map.notify(RWN_ACTIVATED, list, &View::OnActivated)
+          .notify(RWN_SELCHANGED, list, [](View& view) {
+            view.showState();
+            if (view.selectionChanged) view.selectionChanged();
+          });
+    }
+    for (const auto& [button, look] : looks)
+      map.command(button, [look = look](View& view) { view.SetLook(look); });
+    return map;
+  }();
+  return map;
+}
+
+bool FolderView::OnInitDialog() {
+  for (const auto& [button, icon] : icons) GetDlgItem<CButton>(button)->SetIcon(icon);
+  icons_ = GetDlgItem<CIconsCtrl>(ui::icons);
+  table_ = GetDlgItem<CRowsCtrl>(ui::table);
+  folders_ = GetDlgItem<CRowsCtrl>(ui::tree);
+  table_->SetColumns({{loadString(texts::browseName), 0},
+                      {loadString(texts::browseSize), 70},
+                      {loadString(texts::browseKind), 90},
+                      {loadString(texts::browseChanged), 110}});
+  for (const int part : {ui::back, ui::forward, ui::up, ui::address}) showItem(part, parts_.hasWay);
+
+  const Settings settings(g_pVGApp->settingsFile());
+  const std::string key = settingsKey(parts_.settings);
+  const auto number = [&](const char* name, std::int64_t usual) {
+    return settings.number(key, name).value_or(usual);
+  };
+  look_ = Look(std::clamp<std::int64_t>(number("View", 0), 0, int(Look::details)));
+  thumbnailSide_ = int(std::clamp<std::int64_t>(number("Thumbnail size", 64), 32, 128));
+  if (const auto column = number("Sort", 0); column >= 0 && column <= int(Column::changed))
+    model_->setOrder({Column(column), number("Descending", 0) != 0});
+  SetLook(look_);
+  ShowTree(parts_.canShowTree && number("Tree", 0) != 0);
+  showState();
+  return CDialog::OnInitDialog();
+}
+
+void FolderView::keepSettings() const {
+  Settings settings(g_pVGApp->settingsFile());
+  const std::string key = settingsKey(parts_.settings);
+  settings.set(key, "View", int(look_));
+  settings.set(key, "Thumbnail size", thumbnailSide_);
+  settings.set(key, "Sort", int(model_->order().column.value_or(Column::name)));
+  settings.set(key, "Descending", model_->order().isDescending);
+  settings.set(key, "Tree", showsTree_);
+  (void)settings.save();
+}
+
+// Where the user is
+
+void FolderView::Navigate(folders::FolderPtr folder, std::string select) {
+  if (!folder) return;
+  if (place_ < visited_.size()) visited_.resize(place_ + 1);
+  visited_.push_back(folder);
+  place_ = visited_.size() - 1;
+  show(std::move(folder));
+  toSelect_ = std::move(select);
+}
+
+bool FolderView::Navigate(const std::string& address) {
+  folders::FolderPtr folder = folders::open(address);
+  std::string select;
+  if (address.starts_with('/')) {
+    const auto item = folders::itemAt(folder->address());
+    if (folder->address() != "/" && !item) folder = nullptr;
+    if (item && !item->isFolder) {
+      select = item->address;
+      folder = folders::open(folder->parent());
+    }
+  }
+  if (!folder) ShowWarningText(filled(loadString(texts::browseNotFound), {address}));
+  Navigate(folder, std::move(select));
+  return folder != nullptr;
+}
+
+void FolderView::go(int steps) {
+  const std::size_t wanted = place_ + std::size_t(steps);
+  if (wanted >= visited_.size()) return;
+  place_ = wanted;
+  show(visited_[place_]);
+}
+
+void FolderView::GoUp() {
+  if (!folder_ || folder_->address().empty()) return;
+  Navigate(folders::open(folder_->parent()), folder_->address());
+}
+
+void FolderView::show(folders::FolderPtr folder) {
+  folder_ = std::move(folder);
+  toSelect_.clear();
+  listed_ = {};
+  model_->clear();
+  if (folder_->isOrdered()) {
+    model_->setOrder({std::nullopt});
+  } else if (!model_->order().column) {
+    model_->setOrder({});
+  }
+  refreshList();
+  isReadAgain_ = false;
+  listing_ = Listing(folder_, GetSafeHwnd(), listed, true);
+  watch_ = folder_->watch([this] { Refresh(); });
+  SetDlgItemText(ui::address, folder_->address().empty() ? folder_->name() : folder_->address());
+  revealInTree();
+  showState();
+  if (folderChanged) folderChanged();
+}
+
+void FolderView::Refresh() {
+  if (!folder_) return;
+  // The places are a picture of one moment.
+  if (folder_->address().empty()) folder_ = folders::open("");
+  isReadAgain_ = listing_.isOver() || isReadAgain_;
+  if (!isReadAgain_) return show(folder_);
+  listing_ = Listing(folder_, GetSafeHwnd(), listed, false);
+  if (tree_) tree_->readAgain(folder_->address());
+}
+
+void FolderView::OnListed() {
+  auto part = listing_.take();
+  if (!part) return;
+  listed_ = part->result;
+  if (isReadAgain_) {
+    model_->replaceAll(std::move(part->items));
+  } else {
+    model_->add(std::move(part->items));
+  }
+  refreshList();
+  if (const RowId row = toSelect_.empty() ? topRow : model_->rowOf(toSelect_); row != topRow) {
+    toSelect_.clear();
+    selectRows({row});
+  }
+  showState();
+}
+
+// The tree
+
+void FolderView::ShowTree(bool on) {
+  showsTree_ = on;
+  if (on && !tree_) {
+    tree_ = std::make_shared<FolderTree>(GetSafeHwnd(), treeRead);
+    folders_->SetModel(tree_);
+  }
+  folders_->ShowWindow(on ? SW_SHOW : SW_HIDE);
+  if (on) revealInTree();
+}
+
+void FolderView::revealInTree() {
+  if (!showsTree_ || !folder_) return;
+  const FolderTree::Found found = tree_->find(folder_->address());
+  if (found.row == topRow) return folders_->SelectRows({});
+  folders_->SelectRows({found.row}, true);
+  if (!found.isThere) folders_->Expand(found.row);
+}
+
+void FolderView::OnTreeNews() {
+  for (const RowId row : tree_->takeNews()) folders_->RefreshRow(row);
+  if (const auto* chosen = tree_->item(folders_->currentRow());
+      folder_ && (!chosen || chosen->address != folder_->address())) {
+    revealInTree();
+  }
+}
+
+void FolderView::OnTreeChosen() {
+  const folders::Item* const chosen = tree_->item(folders_->currentRow());
+  if (chosen && (!folder_ || chosen->address != folder_->address()))
+    Navigate(folders::open(chosen->address));
+}
+
+// The list
+
+void FolderView::SetLook(Look look) {
+  const std::vector<RowId> chosen = selectedRows();
+  look_ = look;
+  const bool isTable = look == Look::details;
+  constexpr int small = 16;
+  icons_->SetLook({.side = look == Look::thumbnails ? thumbnailSide_ : small,
+                   .hasNamesBelow = look == Look::thumbnails,
+                   .goesDown = look == Look::names});
+  icons_->SetModel(isTable ? nullptr : model_);
+  table_->SetModel(isTable ? model_ : nullptr);
+  icons_->ShowWindow(isTable ? SW_HIDE : SW_SHOW);
+  table_->ShowWindow(isTable ? SW_SHOW : SW_HIDE);
+  for (const auto& [button, each] : looks) CheckDlgButton(button, each == look);
+  selectRows(chosen);
+  SetOrder(model_->order());
+}
+
+void FolderView::SetOrder(const Order& order) {
+  if (order != model_->order()) model_->setOrder(order);
+  if (order.column) table_->SetSortMark(int(*order.column), order.isDescending);
+  refreshList();
+}
+
+void FolderView::OnColumnClick(const NMROWS& column) {
+  const Order& now = model_->order();
+  const auto clicked = Column(column.column);
+  SetOrder({clicked, now.column == clicked && !now.isDescending});
+}
+
+void FolderView::refreshList() {
+  if (look_ == Look::details) {
+    table_->Refresh();
+  } else {
+    icons_->Refresh();
+  }
+}
+
+std::vector<RowId> FolderView::selectedRows() const {
+  return look_ == Look::details ? table_->selectedRows() : icons_->selectedRows();
+}
+
+void FolderView::selectRows(const std::vector<RowId>& rows) {
+  if (look_ == Look::details) {
+    table_->SelectRows(rows);
+    if (!rows.empty()) table_->EnsureVisible(rows.front());
+  } else {
+    icons_->SelectRows(rows);
+    if (!rows.empty()) icons_->EnsureVisible(rows.front());
+  }
+}
+
+FolderChoice FolderView::chosen() const {
+  FolderChoice choice{folder_, {}};
+  for (const RowId row : selectedRows()) {
+    if (const folders::Item* item = model_->item(row)) choice.items.push_back(*item);
+  }
+  return choice;
+}
+
+void FolderView::OnActivated() {
+  FolderChoice choice = chosen();
+  const RowId current = look_ == Look::details ? table_->currentRow() : icons_->currentRow();
+  const folders::Item* const item = model_->item(current);
+  if (item && item->isFolder) return Navigate(folders::open(item->address));
+  std::erase_if(choice.items, [](const folders::Item& each) { return each.isFolder; });
+  if (!choice.items.empty() && openFiles) openFiles(choice);
+}
+
+void FolderView::showState() {
+  enableItem(ui::back, place_ > 0);
+  enableItem(ui::forward, place_ + 1 < visited_.size());
+  enableItem(ui::up, folder_ && !folder_->address().empty());
+  std::string text;
+  const std::size_t all = model_->count(), some = selectedRows().size();
+  if (!listed_) {
+    text = listed_.reason();
+  } else if (isReading() && all == 0) {
+    text = loadString(texts::browseReading);
+  } else if (some > 0) {
+    text = filled(loadString(texts::browseChosen), {std::to_string(some), std::to_string(all)});
+  } else if (all < 2) {
+    text = loadString(all == 0 ? texts::browseEmpty : texts::browseOne);
+  } else {
+    text = filled(loadString(texts::browseCount), {std::to_string(all)});
+  }
+  SetDlgItemText(ui::status, text);
+}
+
+// The address, and keys
+
+void FolderView::OnAddress() {
+  const std::string typed(trimmed(GetDlgItemText(ui::address)));
+  if (typed.empty()) return;
+  if (typed == "..") return GoUp();
+  // A name means what is in the folder.
+  const bool isWhole = typed.front() == '/' || typed.find(':') != typed.npos;
+  Navigate(isWhole || !folder_ ? typed : folder_->address() + "/" + typed);
+}
+
+bool FolderView::PreTranslateMessage(MSG& message) {
+  if (message.message != WM_KEYDOWN) return CDialog::PreTranslateMessage(message);
+  const auto key = message.wParam.number();
+  if (GetDlgItem(ui::address)->HasFocus()) {
+    if (key == VK_RETURN) OnAddress();
+    return key == VK_RETURN || CDialog::PreTranslateMessage(message);
+  }
+  const bool isInList = icons_->HasFocus() || table_->HasFocus() || folders_->HasFocus();
+  if (!isInList || key != VK_BACK) return CDialog::PreTranslateMessage(message);
+  GoUp();
+  return true;
+}
+
+}  // namespace scrapbook

@@ -1,0 +1,107 @@
+// Shows what is in a folder, and lets the user go on from there: as thumbnails, icons, names or
+// with details, with a tree of all folders beside it. Files are opened, renamed, deleted, copied
+// and dragged into the drawing.
+//
+// It is a page within another one, whose drawing has a QStackedWidget for it:
+//
+//   files_ = std::make_unique<FolderView>(FolderViewParts{.hasWay = false, .settings = "Found"});
+//   files_->Create(dialogs::folderView, GetDlgItem(ui::place));
+//   files_->Navigate(std::make_shared<FoundFiles>(...));
+#pragma once
+
+#include "module/scrapbook/FolderCommands.h"
+#include "module/scrapbook/FolderTree.h"
+#include "windows/controls/CIconsCtrl.h"
+#include "windows/dialogs/CDialog.h"
+
+namespace scrapbook {
+
+/// How files are shown.
+enum class Look { thumbnails, icons, names, details };
+
+struct FolderViewParts {
+  /// The buttons back, forward and up, and the field with the address.
+  bool hasWay = true;
+  bool canShowTree = true;
+  /// Under which name the user's choices are kept.
+  std::string settings = "Browse";
+};
+
+class FolderView : public CDialog {
+ public:
+  explicit FolderView(FolderViewParts parts = {});
+  ~FolderView() override;
+
+  /// Goes to a folder, and lets the user come back. Then something in it is selected, if it is
+  /// there.
+  void Navigate(folders::FolderPtr folder, std::string select = {});
+  /// The user is told when it can't be found. A file leads to its folder.
+  bool Navigate(const std::string& address);
+  /// Reads the folder again.
+  void Refresh();
+  void GoUp();
+
+  /// Null at first.
+  const folders::FolderPtr& folder() const { return folder_; }
+  /// With none selected, the folder alone.
+  FolderChoice chosen() const;
+  std::size_t count() const { return model_->count(); }
+  bool isReading() const { return !listing_.isOver(); }
+
+  void SetLook(Look look);
+  Look look() const { return look_; }
+  void SetOrder(const Order& order);
+  void ShowTree(bool on);
+
+  /// For the page around it.
+  std::function<void()> folderChanged;
+  std::function<void()> selectionChanged;
+  /// In place of what usually happens when the user opens files.
+  std::function<void(const FolderChoice& files)> openFiles;
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  bool PreTranslateMessage(MSG& message) override;
+
+ private:
+  void show(folders::FolderPtr folder);
+  void go(int steps);
+  void OnListed();
+  void OnTreeNews();
+  void OnTreeChosen();
+  void OnAddress();
+  void OnActivated();
+  void OnColumnClick(const NMROWS& column);
+  void OnMore();
+
+  std::vector<RowId> selectedRows() const;
+  void selectRows(const std::vector<RowId>& rows);
+  void refreshList();
+  void revealInTree();
+  void showState();
+  void keepSettings() const;
+
+  FolderViewParts parts_;
+  folders::FolderPtr folder_;
+  std::shared_ptr<FolderModel> model_;
+  std::shared_ptr<FolderTree> tree_;
+  Listing listing_;
+  /// The folder is shown already, and only what has changed comes anew.
+  bool isReadAgain_ = false;
+  Result listed_;
+  std::string toSelect_;
+  Subscription watch_;
+  /// For the way back, and forth again.
+  std::vector<folders::FolderPtr> visited_;
+  std::size_t place_ = 0;
+
+  CIconsCtrl* icons_ = nullptr;
+  CRowsCtrl* table_ = nullptr;
+  CRowsCtrl* folders_ = nullptr;
+  Look look_ = Look::thumbnails;
+  int thumbnailSide_ = 64;
+  bool showsTree_ = false;
+};
+
+}  // namespace scrapbook

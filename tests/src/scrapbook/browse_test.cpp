@@ -1,0 +1,94 @@
+// The scrapbook as somebody uses it who looks for a picture.
+#include <fstream>
+
+#include "harness/RunningProgram.h"
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
+#include "module/scrapbook/CMediaDockWnd.h"
+#include "module/scrapbook/CMedia_Browse.h"
+#include "names/commands.h"
+#include "names/dialogs/FolderView.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+namespace ui = dialogs::FolderView;
+using scrapbook::FolderView;
+
+struct Browse : testing::Test {
+  Browse() {
+    for (const char* name : {"b.svg", "a10.svg", "a2.svg", "sub/inner.svg"}) {
+      fs::create_directories((top / name).parent_path());
+      std::ofstream(top / name)
+          << R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20">
+                                      <rect width="40" height="20" fill="red"/></svg>)";
+    }
+    EXPECT_TRUE(program.command(cmd::browseMedia));
+    program.settle();
+    view = dynamic_cast<FolderView*>(scrapbook::showPage(scrapbook::Page::browse));
+  }
+
+  void goTo(const fs::path& path) {
+    ASSERT_TRUE(view->Navigate(path.string()));
+    wait();
+  }
+  void wait() {
+    while (view->isReading()) program.settle();
+    program.settle();
+  }
+
+  RunningProgram program;
+  const fs::path top = program.home() / "pictures";
+  FolderView* view = nullptr;
+};
+
+}  // namespace
+
+TEST_F(Browse, FindsTheWayBackAndOpensWhereItWasLeft) {
+  ASSERT_TRUE(view);
+  goTo(top);
+  EXPECT_EQ(view->count(), 4u);
+  goTo(top / "sub");
+  view->SendMessage(WM_COMMAND, ui::back);
+  wait();
+  EXPECT_EQ(view->folder()->address(), top);
+  view->SendMessage(WM_COMMAND, ui::forward);
+  wait();
+  EXPECT_EQ(view->folder()->address(), top / "sub");
+  view->GoUp();
+  wait();
+  // What the user comes from is selected.
+  ASSERT_EQ(view->chosen().items.size(), 1u);
+  EXPECT_EQ(view->chosen().items.front().name, "sub");
+
+  program.frame().showDocker(scrapbook::panel, false);
+  program.settle();
+  fs::rename(top / "sub", top / "moved");
+  program.command(cmd::browseMedia);
+  view = dynamic_cast<FolderView*>(scrapbook::showPage(scrapbook::Page::browse));
+  wait();
+  EXPECT_EQ(view->folder()->address(), top);
+}
+
+TEST(FolderModel, PutsFilesInTheOrderThatPeopleExpect) {
+  using scrapbook::Column;
+  std::vector<scrapbook::ListedItem> items;
+  for (const auto& [name, size] : {std::pair("b.svg", 1), {"A10.svg", 3}, {"a2.png", 2}}) {
+    items.emplace_back(folders::Item{.address = name, .name = name, .size = size});
+  }
+  items.emplace_back(folders::Item{.address = "z", .name = "z", .isFolder = true});
+  scrapbook::FolderModel model;
+  model.add(items);
+  const std::pair<scrapbook::Order, std::vector<std::string>> cases[] = {
+      {{}, {"z", "a2.png", "A10.svg", "b.svg"}},
+      {{Column::name, true}, {"z", "b.svg", "A10.svg", "a2.png"}},
+      {{Column::size}, {"z", "b.svg", "a2.png", "A10.svg"}},
+      {{Column::kind}, {"z", "a2.png", "A10.svg", "b.svg"}},
+      {{std::nullopt}, {"b.svg", "A10.svg", "a2.png", "z"}}};
+  for (const auto& [order, expected] : cases) {
+    model.setOrder(order);
+    std::vector<std::string> names;
+    for (const RowId row : model.rowsIn(topRow)) names.push_back(model.item(row)->name);
+    EXPECT_EQ(names, expected);
+  }
+}
