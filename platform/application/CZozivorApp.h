@@ -34,6 +34,8 @@ class CZozivorApp : public CWinApp {
   /// Null in a program without a status bar, or without bars.
   virtual IVGStatusManager* GetStatusManager() { return nullptr; }
   virtual const IVGToolbarCommands* GetToolbarCommands() { return nullptr; }
+  /// Whether the user works with frames: the timeline is open, or the active drawing has more than one.
+  virtual bool IsInAnimationMode() const { return false; }
   /// Null in a program that does not listen to pens.
   virtual IDrawPenTablet* GetPenTabletInterface() { return nullptr; }
   /// Asks how much of its formats a pasted text shall keep. False when the user gives it up.

@@ -66,6 +66,32 @@ void CZozivorDoc::setSelectionCentre(std::optional<RealPoint> centre) {
   if (std::exchange(selectionCentre_, centre) != centre) handlesChanged.tell();
 }
 
+int CZozivorDoc::GetActiveFrame() const {
+  return version().data().shownFrames.active;
+}
+
+void CZozivorDoc::SetActiveFrame(int frame) {
+  document::ShownFrames shown = version().data().shownFrames;
+  shown.active = std::clamp(frame, 1, document::mostFrames);
+  SetShownFrames(shown);
+}
+
+int CZozivorDoc::GetLastFrameUsed() const {
+  return document::lastFrame(version());
+}
+
+void CZozivorDoc::SetOnionSkinLeftOffset(int frames) {
+  document::ShownFrames shown = version().data().shownFrames;
+  shown.before = std::clamp(frames, 0, document::mostFrames);
+  SetShownFrames(shown);
+}
+
+void CZozivorDoc::SetOnionSkinRightOffset(int frames) {
+  document::ShownFrames shown = version().data().shownFrames;
+  shown.behind = std::clamp(frames, 0, document::mostFrames);
+  SetShownFrames(shown);
+}
+
 filters::Drawing CZozivorDoc::drawing() const {
   filters::Drawing drawing = rest_;
   drawing.content = snapshot();

@@ -34,6 +34,18 @@ class CZozivorDoc : public CDocument, public ZAdadTransDoc {
   void setSelectionCentre(std::optional<RealPoint> centre);
   Event<> handlesChanged;
 
+  // The drawing as an animation. Showing another frame is no change.
+  int GetActiveFrame() const;
+  void SetActiveFrame(int frame);
+  /// 1 for a drawing that is no animation.
+  int GetLastFrameUsed() const;
+  /// In a second.
+  double GetFrameRate() const { return version().preferences().GetFrameRate(); }
+  void SetFrameRate(double rate) { GetDocPrefs()->SetFrameRate(rate); }
+  /// How many frames before and behind the active one are seen faintly.
+  void SetOnionSkinLeftOffset(int frames);
+  void SetOnionSkinRightOffset(int frames);
+
   filters::Summary& summary() { return rest_.summary; }
   /// What else stands in the file, such as the drawing's macros.
   com::Storage& others() { return rest_.others; }

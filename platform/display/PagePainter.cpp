@@ -279,6 +279,15 @@ bool PagePainter::draw(Canvas& canvas, const std::function<bool()>& isStopped,
   const auto inside = isOpen ? std::ranges::stable_partition(nodes, isAround).begin() : nodes.end();
 
   Pass pass(*this, canvas, isStopped);
+  // Neighbouring frames shine through from below.
+  if (const std::vector<const Node*> beside = version().drawnBeside(*page, area);
+      !beside.empty() && end == document::noNode) {
+    canvas.beginGroup(canvas.area());
+    for (const Node* const node : beside)
+      if (isStopped() || !pass.draw(*node)) return false;
+    pass.closeAll();
+    canvas.endGroup({.opacity = paleOpacity});
+  }
   auto next = nodes.begin();
   const auto drawUpTo = [&](auto to, bool isPale) {
     if (isPale) canvas.beginGroup(canvas.area());

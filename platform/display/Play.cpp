@@ -102,7 +102,7 @@ class Walk {
   bool isCancelled() const { return progress_ && progress_->isCancelled(); }
 
   bool isShown(const Node& node) const {
-    return node.flags.visible && !(extract_.onlyPrintable && !node.flags.printable) &&
+    return version_.isShown(node) && !(extract_.onlyPrintable && !node.flags.printable) &&
            !has(extract_.hidden, node.id);
   }
 

@@ -5,6 +5,7 @@
 
 #include "display/Play.h"
 #include "display/TextBands.h"
+#include "document/DocumentData.h"
 
 namespace display {
 namespace {
@@ -50,11 +51,27 @@ bool isSameText(const Change& change) {
                                                   change.after->details->frame);
 }
 
+/// Of the first scene there is no version yet.
+document::ShownFrames framesIn(const Scene& scene) {
+  return scene.version.nodeCount() > 0 ? scene.version.data().shownFrames : document::ShownFrames();
+}
+
 bool isLayerChange(const Change& change) {
   const Node* const a = change.before;
   const Node* const b = change.after;
   return (a ? a : b)->treeNodeType == document::TreeNodeType::layer &&
          (!a || !b || a->flags != b->flags || a->place != b->place || a->details != b->details);
+}
+
+/// Adds what is seen in only one of two frames, as far as it lies in an area.
+void addSeenInOne(const document::Version& version, const Node& page, const Rect& area, int frame,
+                  int other, std::vector<document::NodeId>& found) {
+  std::vector<document::NodeId> here;
+  page.places.find(area, here);
+  for (const document::NodeId id : here) {
+    const Node& object = *version.find(id);
+    if (isSeenIn(version, object, frame) != isSeenIn(version, object, other)) found.push_back(id);
+  }
 }
 
 document::NodeId lastIdIn(const document::Version& version, const Node& node) {
@@ -85,13 +102,15 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
   std::vector<document::NodeId> hiddenOrNot;
   std::ranges::set_symmetric_difference(scene_.hidden, scene.hidden,
                                         std::back_inserter(hiddenOrNot));
+  const document::ShownFrames frames = framesIn(scene_), nextFrames = framesIn(scene);
   const bool isNewLook = scene.look != scene_.look;
-  const bool isAllNew = isNewLook || scene.pages != scene_.pages || scene.only != scene_.only ||
-                        scene.frontmost != scene_.frontmost || scene.opened != scene_.opened ||
-                        scene.onlyPrintable != scene_.onlyPrintable ||
-                        scene.background != scene_.background ||
-                        changes.size() + hiddenOrNot.size() > mostChanges ||
-                        std::ranges::any_of(changes, isLayerChange);
+  const bool isAllNew =
+      isNewLook || scene.pages != scene_.pages || scene.only != scene_.only ||
+      scene.frontmost != scene_.frontmost || scene.opened != scene_.opened ||
+      scene.onlyPrintable != scene_.onlyPrintable || scene.background != scene_.background ||
+      (frames != nextFrames && (frames.hasOnionSkin() || nextFrames.hasOnionSkin())) ||
+      changes.size() + hiddenOrNot.size() > mostChanges ||
+      std::ranges::any_of(changes, isLayerChange);
   // The version before is held to the end, since the changes point into it.
   const Scene before = std::exchange(scene_, std::move(scene));
 
@@ -127,6 +146,19 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
     }
     addChanged(before.version, change.before, changed);
     addChanged(scene_.version, change.after, changed);
+  }
+  if (frames != nextFrames && scene_.version.data().timeLineEnds && toPixels_.isInvertible()) {
+    const Rect area =
+        toPixels_.inverted().mapBox({window_.left, window_.bottom, window_.right, window_.top});
+    for (const ShownPage& page : scene_.pages) {
+      const Rect there{area.left - page.offset.x, area.top - page.offset.y,
+                       area.right - page.offset.x, area.bottom - page.offset.y};
+      for (const document::NodeId shown : {page.id, document::masterPage}) {
+        const Node* const node = scene_.version.find(shown);
+        if (node)
+          addSeenInOne(scene_.version, *node, there, frames.active, nextFrames.active, hiddenOrNot);
+      }
+    }
   }
   for (const document::NodeId id : hiddenOrNot) {
     addChanged(scene_.version, scene_.version.find(id), changed);

@@ -39,6 +39,7 @@ class Assembly {
     if (!data.styles) data.styles = std::make_shared<WStyleList>();
     if (!data.colourStyles) data.colourStyles = std::make_shared<styles::ColourStyles>();
     if (!data.dataFields) data.dataFields = std::make_shared<const DataFields>(usualFields());
+    data.timeLineEnds = ends_.empty() ? nullptr : std::make_shared<const TimeLineEnds>(ends_);
     version_.data_ = std::make_shared<const DocumentData>(std::move(data));
     version_.preferences_ = std::make_shared<const WPrefsDoc>(preferences);
     return Drawing{version_, lastId_};
@@ -88,6 +89,7 @@ class Assembly {
     }
     if (node->details && !node->details->links.isEmpty()) linked_.push_back(node.get());
     if (node->details && node->details->layout) texts_.push_back(node.get());
+    if (node->details) countEnd(ends_, *node, 1);
     version_.nodes_.put(node);
     return true;
   }
@@ -209,6 +211,7 @@ class Assembly {
   std::unordered_map<NodeId, std::vector<Placed>> placed_;
   std::vector<const Node*> linked_;
   std::vector<Node*> texts_;
+  TimeLineEnds ends_;
 };
 
 std::optional<Drawing> assemble(const std::vector<Shared<Node>>& nodes, DocumentData data,

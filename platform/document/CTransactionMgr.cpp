@@ -246,7 +246,7 @@ void CTransactionMgr::tellOfStep(Phase phase) {
 
 CTransactionMgr::Whereabouts CTransactionMgr::whereabouts() const {
   const document::DocumentData& data = document_.now_.data();
-  return {document_.selection(), data.activePage, data.activeLayer};
+  return {document_.selection(), data.activePage, data.activeLayer, data.shownFrames.active};
 }
 
 void CTransactionMgr::show(Version version, const Whereabouts& there) {
@@ -254,6 +254,8 @@ void CTransactionMgr::show(Version version, const Whereabouts& there) {
   document::Draft draft(version, noneMade);
   draft.data().activePage = there.page;
   draft.data().activeLayer = there.layer;
+  draft.data().shownFrames = document_.now_.data().shownFrames;
+  draft.data().shownFrames.active = there.frame;
   document::showHelpLayers(draft);
   (void)draft.settle();
   lastStepsEnd_ = draft.version();
@@ -303,7 +305,7 @@ void CTransactionMgr::EndTempTrans(bool keepIt) {
   Step whole;
   whole.otherSide = start.lastStepsEnd;
   const document::DocumentData& data = start.version.data();
-  whole.before = {start.selection, data.activePage, data.activeLayer};
+  whole.before = {start.selection, data.activePage, data.activeLayer, data.shownFrames.active};
   for (auto step = firstStep; step != undoable_.end(); ++step) {
     if (whole.name.empty()) whole.name = step->name;
     whole.transactions.insert(whole.transactions.end(), step->transactions.begin(),

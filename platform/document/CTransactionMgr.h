@@ -128,11 +128,12 @@ class CTransactionMgr {
   void SetUser(ITransactionMgrUser* user);
 
  private:
-  /// Where the user was: what was selected, and the page and layer.
+  /// Where the user was: what was selected, the page, the layer and the frame.
   struct Whereabouts {
     document::Selection selection;
     document::NodeId page = document::noNode;
     document::NodeId layer = document::noNode;
+    int frame = 1;
   };
   struct Step {
     std::string name;

@@ -8,6 +8,7 @@
 #include "document/CDrawingProfile.h"
 #include "document/NodeTypes.h"
 #include "document/PageData.h"
+#include "document/TimeLine.h"
 
 class WStyleList;
 namespace colour {
@@ -40,6 +41,14 @@ struct DocumentData {
   std::shared_ptr<const colour::Profile> profile;
   /// Always a valid one.
   CDrawingProfile drawingProfile;
+  /// Showing other frames is no change of the drawing.
+  ShownFrames shownFrames;
+  /// It has as many frames at least, whatever its objects need.
+  int frames = 1;
+  /// Null when there are none.
+  std::shared_ptr<const FrameNotes> frameNotes;
+  /// Of all nodes; null when none has a time line. Kept by Draft and not stored.
+  std::shared_ptr<const TimeLineEnds> timeLineEnds;
   /// What a newer version has stored with it.
   std::string unknown;
 

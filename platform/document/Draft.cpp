@@ -378,10 +378,13 @@ void Draft::settlePlaces() {
   /// Where text flows around objects that have changed.
   std::vector<std::pair<NodeId, Rect>> repelling;
   std::vector<NodeId> emptyGroups;
+  TimeLineEnds ends;
   PageOf pageBefore{settled_};
   PageOf pageAfter{now_};
   NodeTable::compare(settled_.nodes_, now_.nodes_, [&](const Node* before, const Node* after) {
     changedBytes_ += sizeof(Node) + 64;
+    if (before && before->details) countEnd(ends, *before, -1);
+    if (after && after->details) countEnd(ends, *after, 1);
     if (after && hasLostAllMembers(now_, before, *after)) emptyGroups.push_back(after->id);
     if (after && after->details && after->details->layout) {
       changedBytes_ += changedTextBytes(before, *after);
@@ -431,6 +434,14 @@ void Draft::settlePlaces() {
     if (oldPage) pages[oldPage].gone.emplace_back(before->id, *oldBox);
     if (newPage) pages[newPage].come.emplace_back(after->id, *newBox);
   });
+  std::erase_if(ends, [](const auto& end) { return end.second == 0; });
+  if (!ends.empty()) {
+    if (const auto& now = now_.data().timeLineEnds) {
+      for (const auto& [frame, count] : *now) ends[frame] += count;
+      std::erase_if(ends, [](const auto& end) { return end.second == 0; });
+    }
+    data().timeLineEnds = ends.empty() ? nullptr : std::make_shared<const TimeLineEnds>(ends);
+  }
   for (auto& [page, update] : pages) {
     if (!find(page)) continue;
     bool wasOwn = false;

@@ -4,6 +4,7 @@
 #include <unordered_set>
 #include <utility>
 
+#include "document/DocumentData.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 
@@ -21,6 +22,8 @@ struct MadeFrom {
   Matrix transformation;
   /// Of groups, whose members may have changed in any way.
   bool isGroup = false;
+  /// Of one of several controls: the steps between key frames are made for their frames.
+  std::optional<TimeLine> timeLine = {};
 };
 
 struct MadeParts {
@@ -79,8 +82,8 @@ std::optional<Point> shiftSince(const std::vector<MadeFrom>& before,
     const Matrix &was = a.transformation, &is = b.transformation;
     const Point way = rounded({is.c - was.c, is.f - was.f});
     if (a.id != b.id || a.role != b.role || b.isGroup || a.path != b.path || a.layout != b.layout ||
-        a.image != b.image || was.a != is.a || was.b != is.b || was.d != is.d || was.e != is.e ||
-        (shift && *shift != way)) {
+        a.image != b.image || a.timeLine != b.timeLine || was.a != is.a || was.b != is.b ||
+        was.d != is.d || was.e != is.e || (shift && *shift != way)) {
       return std::nullopt;
     }
     shift = way;
@@ -136,6 +139,30 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point
     }
   }
   for (std::size_t i = parts.size(); i < nodes.size(); ++i) draft.remove(nodes[i]);
+}
+
+/// An effect is seen together with all that it is made from; steps between key frames in the frames
+/// between these.
+void followTimes(Draft& draft, NodeId group, const std::vector<Link>& controls) {
+  if (!draft.version().data().timeLineEnds && !timeLineOf(*draft.find(group)) &&
+      std::ranges::none_of(controls, [&](const Link& link) {
+        return timeLineOf(*draft.find(link.node)).has_value();
+      }))
+    return;
+  std::optional<TimeLine> seen;
+  for (const Link& link : controls) {
+    const TimeLine other = timeLineOf(*draft.find(link.node)).value_or(TimeLine());
+    if (link.role == LinkRole::path) continue;
+    if (!seen) {
+      seen = other;
+    } else if (link.role == LinkRole::end && seen->start != other.start) {
+      const auto [first, last] = std::minmax(seen->start, other.start);
+      seen = {first + 1, std::max(last - 1, first + 1), seen->loop};
+    } else {
+      seen->end = std::min(seen->end, other.end);
+    }
+  }
+  setTimeLine(draft, group, seen);
 }
 
 void leaveMaster(Draft& draft, NodeId group) {
@@ -261,6 +288,7 @@ void rebuildEffect(Draft& draft, NodeId id) {
     return dissolveEffect(draft, id);
   }
   followMaster(draft, id);
+  followTimes(draft, id, links);
   const EffectRecipe recipe = *recipeOf(*draft.find(id));
   const auto* effect = dynamic_cast<const GroupEffect*>(recipe.effect.get());
   if (!effect) return;
@@ -269,7 +297,10 @@ void rebuildEffect(Draft& draft, NodeId id) {
   making.sharedPoint = draft.find(draft.find(id)->details->links.find(LinkRole::sharedPoint));
   if (recipe.tolerance > 0) making.tolerance = recipe.tolerance;
   std::vector<MadeFrom> from;
-  for (const Link& link : links) from.push_back(stateOf(*draft.find(link.node), link.role));
+  for (const Link& link : links) {
+    from.push_back(stateOf(*draft.find(link.node), link.role));
+    if (links.size() > 1) from.back().timeLine = timeLineOf(*draft.find(link.node));
+  }
   if (effect->seesOtherEffects()) {
     making.beside = effectsBeside(draft.version(), *draft.find(id));
     std::erase_if(making.beside,

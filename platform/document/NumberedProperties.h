@@ -61,6 +61,9 @@ constexpr int symbolTimeProperty = 19203;
 constexpr int symbolLinkProperty = 19204;
 /// Of an instance that goes when its symbol has been edited.
 constexpr int onlyForEditingProperty = 19205;
+/// When an object is seen: see TimeLine.h.
+constexpr int timeLineProperty = 19170;
+
 /// Of pages: what they say about themselves on the web, and the file that they become there.
 constexpr int webEntriesProperty = 17015;
 constexpr int webFileProperty = 17016;

@@ -131,7 +131,9 @@ std::vector<const Node*> editableObjects(const Version& version) {
   std::vector<const Node*> objects;
   const auto takeFrom = [&](NodeId holder) {
     version.forEachChild(*version.find(holder), [&](const Node& object) {
-      if (object.flags.visible) objects.push_back(&object);
+      // Whoever sees the frames beside the active one can work on them too.
+      if (object.flags.visible && isSeenIn(version, object, version.data().shownFrames.all()))
+        objects.push_back(&object);
     });
   };
   if (!version.data().openContainers.empty()) {

@@ -62,7 +62,12 @@ enum : std::uint32_t {
   editsOneLayer,
   drawingProfile = 12,
   dataField,
+  frames,
+  frameNote,
 };
+}
+namespace ofNote {
+enum : std::uint32_t { frame = 1, label, actions };
 }
 namespace ofProfile {
 enum : std::uint32_t { name = 1, xAxis, yAxis, zAxis, xScale, yScale, zScale };
@@ -575,10 +580,37 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
   }
 }
 
+namespace {
+
+void writeNote(wire::Writer& out, int frame, const FrameNote& note) {
+  out.message(ofDocument::frameNote, [&] {
+    out.integer(ofNote::frame, frame);
+    if (!note.label.empty()) out.text(ofNote::label, note.label);
+    if (!note.actions.empty()) out.text(ofNote::actions, note.actions);
+  });
+}
+
+void readNote(wire::Reader& in, DocumentData& data) {
+  int frame = 0;
+  FrameNote note;
+  readInside(in, [&](wire::Reader& part) {
+    if (part.field() == ofNote::frame) frame = int(part.integerBetween(1, mostFrames));
+    if (part.field() == ofNote::label) note.label = part.text();
+    if (part.field() == ofNote::actions) note.actions = part.bytes();
+  });
+  if (frame == 0 || note.isEmpty()) return;
+  FrameNotes notes = data.frameNotes ? *data.frameNotes : FrameNotes();
+  notes[frame] = std::move(note);
+  data.frameNotes = std::make_shared<const FrameNotes>(std::move(notes));
+}
+
+}  // namespace
+
 void write(wire::Writer& out, std::uint32_t field, const DocumentData& data) {
-  // A drawing opens with no container being edited.
+  // A drawing opens with no container being edited, and its first frame in sight.
   const auto& [activePage, activeLayer, editsAllLayers, openContainers, newPage, styles,
-               colourStyles, dataFields, profile, drawingProfile, unknown] = data;
+               colourStyles, dataFields, profile, drawingProfile, shownFrames, frames, frameNotes,
+               timeLineEnds, unknown] = data;
   out.message(field, [&] {
     out.integer(ofDocument::activePage, static_cast<std::int64_t>(activePage));
     out.integer(ofDocument::activeLayer, static_cast<std::int64_t>(activeLayer));
@@ -591,6 +623,10 @@ void write(wire::Writer& out, std::uint32_t field, const DocumentData& data) {
     }
     if (drawingProfile != CDrawingProfile()) writeProfile(out, drawingProfile);
     for (const DataField& each : *dataFields) write(out, each);
+    if (frames > 1) out.integer(ofDocument::frames, frames);
+    if (frameNotes) {
+      for (const auto& [frame, note] : *frameNotes) writeNote(out, frame, note);
+    }
     out.kept(unknown);
   });
 }
@@ -630,6 +666,12 @@ void read(wire::Reader& in, DocumentData& data) {
         data.dataFields = std::make_shared<const DataFields>(std::move(fields));
         break;
       }
+      case ofDocument::frames:
+        data.frames = int(part.integerBetween(1, mostFrames));
+        break;
+      case ofDocument::frameNote:
+        readNote(part, data);
+        break;
       case ofDocument::profile: {
         const std::string_view stored = part.bytes();
         const auto profile = colour::Profile::read({stored.begin(), stored.end()});

@@ -30,6 +30,7 @@
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Tiling.h"
+#include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
@@ -74,14 +75,14 @@ std::vector<TransactionType>& table() {
       row<fill>(17, "Fill", Refresh::fill, onNodes, repeatable),
       row<pen>(18, "Pen", Refresh::outline, onNodes, repeatable),
       row<penOutline>(19, "PenOutline", Refresh::outline, onNodes, repeatable),
-      row<nothingMore>(20, "ObjectCreate", Refresh::dockers, onNodes, once),
+      row<appearNow>(20, "ObjectCreate", Refresh::dockers, onNodes, once),
       row<nothingMore>(21, "ObjectReplace", Refresh::objectTree, onNodes, once),
       row<editCurve>(22, "CurveEdit", Refresh::objectTree, onNodes, once),
       row<cropBitmaps>(25, "BitmapCrop", Refresh::objectTree, onNodes, repeatable),
       notYet(28, "PolygonEdit", Refresh::objectTree),
       row<closeCurves>(29, "CurveClose", Refresh::outline, onNodes, repeatable),
       row<openCurves>(30, "CurveOpenClose", Refresh::objectTree, onNodes, repeatable),
-      row<nothingMore>(33, "Paste", Refresh::dockers, onNodes, once),
+      row<appearNow>(33, "Paste", Refresh::dockers, onNodes, once),
       row<deleteObjects>(34, "ObjectDelete", Refresh::dockers, onNodes, repeatable),
       row<duplicate>(35, "ObjectDuplicate", Refresh::dockers, onNodes, repeatable),
       row<clone>(36, "Clone", Refresh::dockers, onNodes, repeatable),
@@ -221,7 +222,7 @@ std::vector<TransactionType>& table() {
       row<resolvePictureLink>(313, "BitmapResolveLink", Refresh::objectTree, onNodes, once),
       row<setNudge>(314, "NudgeSettings", Refresh::objectTree, anywhere, once),
       row<applyMatrix>(322, "DistortMatrix", Refresh::objectTree, onNodes, repeatable),
-      notYet(323, "ObjectTimeLine", Refresh::dockers),
+      row<changeTimeLine>(323, "ObjectTimeLine", Refresh::dockers, onNodes, repeatable),
       row<moveToLayer, IDrawPageMoveToData>(324, "PageMoveTo", Refresh::layers, onNodes, once),
       row<linkTextFrames>(326, "TextGroupLinkFrames", Refresh::objectTree, anywhere, once),
       row<movePage>(327, "PageMove", Refresh::objectTree, anywhere, once),
@@ -233,13 +234,13 @@ std::vector<TransactionType>& table() {
       notYet(338, "AnimationSequenceFromContour", Refresh::dockers),
       notYet(339, "AnimationSequenceFromGroup", Refresh::dockers),
       row<updateTargetFrame>(340, "TargetFrameUpdate", Refresh::dockers, onNodes, repeatable),
-      row<nothingMore>(341, "LiveShape", Refresh::objectTree, onNodes, once),
+      row<appearNow>(341, "LiveShape", Refresh::objectTree, onNodes, once),
       row<copyToLayer, IDrawPageCopyToData>(343, "PageCopyTo", Refresh::objectTree, onNodes, once),
       row<convertBitmaps>(344, "BmpConvFx", Refresh::objectTree, onNodes, repeatable),
       row<resampleBitmaps>(345, "BitmapResample", Refresh::objectTree, onNodes, once),
       notYet(346, "BmpPlugins", Refresh::objectTree),
       row<setFacingPages>(347, "PageFacing", Refresh::objectTree, anywhere, once),
-      notYet(348, "ObjectTimeLineLoop", Refresh::objectTree),
+      row<loopTimeLine>(348, "ObjectTimeLineLoop", Refresh::dockers, onNodes, repeatable),
       notYet(350, "ArtisticMediaPreset", Refresh::objectTree),
       notYet(351, "ArtisticMediaBrush", Refresh::objectTree),
       notYet(352, "ArtisticMediaObjectSpray", Refresh::objectTree),
@@ -259,6 +260,11 @@ std::vector<TransactionType>& table() {
       row<makeBoundary>(413, "Boundary", Refresh::dockers, onNodes, once),
       row<divide>(414, "DivideIntoSegments", Refresh::dockers, onNodes, repeatable),
       row<setPreferences>(415, "Preferences", Refresh::dockers, anywhere, once),
+      notYet(420, "KeyFrameInsert", Refresh::dockers),
+      notYet(421, "KeyFrameDelete", Refresh::dockers),
+      row<insertFrames>(422, "FramesInsert", Refresh::dockers, anywhere, once),
+      notYet(423, "FramesDelete", Refresh::dockers),
+      row<changeNote>(424, "FrameNote", Refresh::dockers, anywhere, once),
   });
   return table;
 }

@@ -20,6 +20,9 @@ bool Version::isSameAs(const Version& other) const {
   DocumentData elsewhere = *other.data_;
   elsewhere.activePage = data_->activePage;
   elsewhere.activeLayer = data_->activeLayer;
+  elsewhere.shownFrames = data_->shownFrames;
+  // Other nodes would have been found above.
+  elsewhere.timeLineEnds = data_->timeLineEnds;
   return *data_ == elsewhere;
 }
 
@@ -63,22 +66,21 @@ class Gathering {
  public:
   explicit Gathering(const Version& version) : version_(version) {}
 
-  /// `placeOf(layer)` answers the place of a layer, or nothing when its objects are left out.
-  template <class PlaceOf>
-  void add(const Node& page, const Rect& area, bool onlyVisible, PlaceOf&& placeOf) {
+  /// `isSeen(object)` is asked of each object, and `placeOf(layer)` answers the place of a layer,
+  /// or nothing when its objects are left out.
+  template <class IsSeen, class PlaceOf>
+  void add(const Node& page, const Rect& area, IsSeen&& isSeen, PlaceOf&& placeOf) {
     std::vector<NodeId> ids;
     page.places.find(area, ids);
     found_.reserve(found_.size() + ids.size());
     for (const NodeId id : ids) {
       Layered object{0, 0, version_.find(id)};
       const Node* node = object.node;
-      bool isVisible = true;
       while (node && !isStructural(node->treeNodeType)) {
-        isVisible &= node->flags.visible;
         object.outermost = node->place;
         node = version_.parent(*node);
       }
-      if (!node || (onlyVisible && !isVisible)) continue;
+      if (!node || !isSeen(*object.node)) continue;
       if (const std::optional<std::uint64_t> place = placeOf(*node)) {
         object.layer = *place;
         found_.push_back(object);
@@ -109,13 +111,17 @@ using Place = std::optional<std::uint64_t>;
 
 std::vector<const Node*> Version::objectsIn(const Node& page, const Rect& area) const {
   Gathering gathering(*this);
-  gathering.add(page, area, false, [](const Node& layer) { return Place(layer.place); });
+  gathering.add(
+      page, area, [](const Node&) { return true; },
+      [](const Node& layer) { return Place(layer.place); });
   return gathering.sorted();
 }
 
-std::vector<const Node*> Version::drawn(const Node& page, const Rect& area) const {
+template <class IsSeen>
+std::vector<const Node*> Version::gathered(const Node& page, const Rect& area,
+                                           IsSeen&& isSeen) const {
   Gathering gathering(*this);
-  gathering.add(page, area, true, [](const Node& layer) {
+  gathering.add(page, area, isSeen, [](const Node& layer) {
     return layer.flags.visible ? Place(layer.place) : std::nullopt;
   });
   if (page.id == document::masterPage) return gathering.sorted();
@@ -126,7 +132,7 @@ std::vector<const Node*> Version::drawn(const Node& page, const Rect& area) cons
       masterLayers.emplace_back(layer.details->layer->onMasterPage, layer.place);
     }
   });
-  gathering.add(masterPage(), area, true, [&](const Node& layer) {
+  gathering.add(masterPage(), area, isSeen, [&](const Node& layer) {
     const auto shown =
         std::ranges::find(masterLayers, layer.id, &std::pair<NodeId, std::uint64_t>::first);
     return shown != masterLayers.end() ? Place(shown->second) : std::nullopt;
@@ -134,9 +140,49 @@ std::vector<const Node*> Version::drawn(const Node& page, const Rect& area) cons
   return gathering.sorted();
 }
 
+std::vector<const Node*> Version::drawn(const Node& page, const Rect& area) const {
+  return gathered(page, area, [this](const Node& object) { return isObjectVisible(object); });
+}
+
+std::vector<const Node*> Version::drawnBeside(const Node& page, const Rect& area) const {
+  const ShownFrames& shown = data().shownFrames;
+  if (!shown.hasOnionSkin() || !data().timeLineEnds) return {};
+  return gathered(page, area, [&](const Node& object) {
+    if (isObjectVisible(object)) return false;
+    for (const Node* node = &object; node && !isStructural(node->treeNodeType);
+         node = parent(*node)) {
+      if (!node->flags.visible) return false;
+    }
+    return isSeenIn(*this, object, shown.all());
+  });
+}
+
+bool Version::isShown(const Node& node) const {
+  if (!node.flags.visible) return false;
+  if (!data_->timeLineEnds) return true;
+  const auto timeLine = timeLineOf(node);
+  return !timeLine || timeLine->isSeenIn(data_->shownFrames.active);
+}
+
+bool Version::isObjectVisible(const Node& object) const {
+  for (const Node* node = &object; node && !isStructural(node->treeNodeType);
+       node = parent(*node)) {
+    if (!isShown(*node)) return false;
+  }
+  return true;
+}
+
+Version Version::atFrame(int frame) const {
+  Version other = *this;
+  auto data = std::make_shared<DocumentData>(*data_);
+  data->shownFrames = {frame};
+  other.data_ = std::move(data);
+  return other;
+}
+
 bool Version::isVisible(const Node& node) const {
   for (const Node* n = &node; n && n->treeNodeType != TreeNodeType::page; n = parent(*n)) {
-    if (!n->flags.visible) return false;
+    if (!isShown(*n)) return false;
   }
   return true;
 }

@@ -58,8 +58,15 @@ class Version {
   /// What a page shows in an area, the hindmost first: objects of visible layers, those of the
   /// master page's layers among them.
   std::vector<const Node*> drawn(const Node& page, const Rect& area) const;
-  /// Whether the node, all it lies in and its layer are visible.
+  /// What is seen only in the frames of the onion skin.
+  std::vector<const Node*> drawnBeside(const Node& page, const Rect& area) const;
+  /// Whether the node, all it lies in and its layer are visible now.
   bool isVisible(const Node& node) const;
+  /// The same of the node alone: it is not hidden, and seen in the active frame.
+  bool isShown(const Node& node) const;
+
+  /// The same drawing with another frame of its animation in sight, and no onion skin.
+  Version atFrame(int frame) const;
   /// Whether it is the other node or lies in it.
   bool isWithin(const Node& node, NodeId other) const;
   /// Whether `a` is painted before `b`. Both lie on one page.
@@ -69,6 +76,11 @@ class Version {
   bool isSameAs(const Version& other) const;
 
  private:
+  /// Whatever its layer is.
+  bool isObjectVisible(const Node& object) const;
+  template <class IsSeen>
+  std::vector<const Node*> gathered(const Node& page, const Rect& area, IsSeen&& isSeen) const;
+
   friend class Assembly;
   friend class Draft;
   friend class ::ZAdadTransDoc;

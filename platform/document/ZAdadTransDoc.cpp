@@ -109,3 +109,11 @@ bool ZAdadTransDoc::SetActiveLayer(WNodeHandle layer) {
          })
       .ok();
 }
+
+void ZAdadTransDoc::SetShownFrames(const document::ShownFrames& frames) {
+  if (frames == now_.data().shownFrames) return;
+  (void)edit([&](Draft& draft) {
+    draft.data().shownFrames = frames;
+    return Result();
+  });
+}

@@ -17,6 +17,7 @@
 #include "document/CTreeMgr.h"
 #include "document/DocumentKey.h"
 #include "document/Draft.h"
+#include "document/TimeLine.h"
 #include "document/Version.h"
 #include "document/WNodeHandle.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -53,6 +54,7 @@ class ZAdadTransDoc {
   /// Where the user goes on. No step of the history; undo comes back to where a step was made.
   bool SetActivePage(WNodeHandle page);
   bool SetActiveLayer(WNodeHandle layer);
+  void SetShownFrames(const document::ShownFrames& frames);
 
   /// Changes the document at once, without a step of its own: what is done so belongs to the next
   /// operation that is logged. After a failure the document is as it was.

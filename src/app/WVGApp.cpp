@@ -24,6 +24,7 @@
 #include "module/docview/files/OpeningBeside.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
 #include "module/selection/ZAdadStatusManager.h"
 #include "module/selection/ZAdadToolbarCommands.h"
 #include "module/states/ShapingPick.h"
@@ -99,6 +100,13 @@ std::filesystem::path WVGApp::settingsFile() const {
 
 CMainFrame* WVGApp::mainFrame() const {
   return dynamic_cast<CMainFrame*>(m_pMainWnd);
+}
+
+bool WVGApp::IsInAnimationMode() const {
+  const WVGDoc* const drawing = GetActiveVGDoc();
+  const CMainFrame* const frame = mainFrame();
+  return (drawing && drawing->GetLastFrameUsed() > 1) ||
+         (frame && frame->dockerWindow(dockerIds::animation));
 }
 
 void WVGApp::setActiveView(WVGView* view) {

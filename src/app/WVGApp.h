@@ -106,6 +106,7 @@ class WVGApp : public CZozivorApp {
   virtual void RunStartupAction();
 
   CMainFrame* mainFrame() const;
+  bool IsInAnimationMode() const override;
   IDrawPenTablet* GetPenTabletInterface() override { return pen_.get(); }
   WVGView* GetActiveView() const { return activeView_; }
   /// Set by the frame of a drawing when it becomes active.

@@ -60,6 +60,10 @@ class WVGDoc : public CZozivorDoc {
   /// Draws the view that the user works in anew, before this returns.
   void RedrawActiveViewNow();
 
+  /// Told by whoever plays the drawing.
+  bool IsAnimationPlaying() const { return isAnimationPlaying_; }
+  void setAnimationPlaying(bool isPlaying) { isAnimationPlaying_ = isPlaying; }
+
   /// Long work that goes on beside the user.
   DocThreadHost& operations() { return *operations_; }
   /// While a task needs the drawing for itself, tools and commands wait.
@@ -83,6 +87,7 @@ class WVGDoc : public CZozivorDoc {
 
  private:
   int exclusiveOperations_ = 0;
+  bool isAnimationPlaying_ = false;
   std::unique_ptr<DocThreadHost> operations_;
   std::unique_ptr<DocumentFile> file_;
   filters::DocumentBackup backup_;

@@ -83,6 +83,8 @@
   PREFERENCE(bool, UseGridGuidelines, false)                                              \
   LIMITED(double, HFrequencyForGuidelines, 1, 1e-6, 1e6)                                  \
   LIMITED(double, VFrequencyForGuidelines, 1, 1e-6, 1e6)                                  \
+  /* Animations: frames in a second */                                                    \
+  LIMITED(double, FrameRate, 12, 1, 50)                                                   \
   /* Drawing */                                                                           \
   PREFERENCE(bool, FillOpenCurve, false)                                                  \
   PREFERENCE(bool, AutoInflateBitmapsForEffects, false)                                   \

@@ -5,10 +5,12 @@
 #include <numbers>
 
 #include "document/Log.h"
+#include "document/TimeLine.h"
 #include "document/TransactionRow.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
+#include "effects/blend/Motion.h"
 #include "geometry/Blending.h"
 #include "geometry/Ruler.h"
 #include "names/texts/operations.h"
@@ -39,6 +41,11 @@ class Course {
     }
   }
 
+  /// In spite of the record.
+  void setSteps(int steps) {
+    blend_.steps = steps;
+    blend_.isSpaced = false;
+  }
   int steps() const {
     if (!ruler_ || !blend_.isSpaced) return blend_.steps;
     return std::clamp(int(std::abs(end_ - start_) / blend_.spacing), 0, Blend::mostSteps);
@@ -82,10 +89,28 @@ class Course {
   double start_ = 0, end_ = 0;
 };
 
+/// From a frame on, forwards or backwards.
+struct FrameWay {
+  int from;
+  int direction;
+  int steps;
+};
+
 std::vector<double> partsOfWay(int steps, int acceleration) {
   std::vector<double> parts;
   for (int i = 1; i <= steps; ++i) parts.push_back(accelerated(i / (steps + 1.0), acceleration));
   return parts;
+}
+
+/// The frames of the steps from one key frame to the next, the first step's first; nothing for a
+/// blend that is seen as a whole.
+std::optional<FrameWay> framesBetween(const Making& making) {
+  const auto startOf = [&](LinkRole role) {
+    return timeLineOf(*making.control(role)).value_or(document::TimeLine()).start;
+  };
+  const int from = startOf(LinkRole::start), to = startOf(LinkRole::end);
+  if (from == to) return std::nullopt;
+  return FrameWay{from, from < to ? 1 : -1, std::abs(to - from) - 1};
 }
 
 /// What becomes what. Members of groups are matched by their order, the hindmost first; where one
@@ -96,11 +121,15 @@ struct Pair {
 };
 
 std::vector<Pair> pairsOf(const Making& making) {
-  const auto objects = [&making](LinkRole role) {
+  const bool areKeyFrames = framesBetween(making).has_value();
+  const auto objects = [&](LinkRole role) {
     std::vector<const Node*> found;
     for (const document::NodeId id : objectsBelow(making.version, {making.control(role)->id})) {
       const Node* const object = making.version.find(id);
-      if (document::operations::hasShape(making.version, *object)) found.push_back(object);
+      // Pictures can move from frame to frame, but not become others step by step.
+      if (document::operations::hasShape(making.version, *object) ||
+          (areKeyFrames && object->pathType == document::PathType::bitmap))
+        found.push_back(object);
     }
     return found;
   };
@@ -110,6 +139,38 @@ std::vector<Pair> pairsOf(const Making& making) {
   for (std::size_t i = 0; i < count; ++i)
     pairs.push_back({from[i * from.size() / count], to[i * to.size() / count]});
   return pairs;
+}
+
+/// Set when all objects make the same way, as the parts of a machine do that moves as a whole.
+std::optional<Matrix> commonChange(const std::vector<Pair>& pairs) {
+  std::optional<Matrix> common;
+  for (const Pair& pair : pairs) {
+    const auto change = changeBetween(*pair.from, *pair.to);
+    if (!change) return std::nullopt;
+    if (!common) common = change;
+    const Matrix rest = then(common->inverted(), *change);
+    constexpr double tiny = 1e-6;
+    if (std::abs(rest.a - 1) > tiny || std::abs(rest.b) > tiny || std::abs(rest.d) > tiny ||
+        std::abs(rest.e - 1) > tiny || std::abs(rest.c) > 1 || std::abs(rest.f) > 1)
+      return std::nullopt;
+  }
+  return common;
+}
+
+/// Lets a step be seen in its frame alone, as clear as the object that it was made from.
+void showIn(int frame, const Making& making, const Node& object, Node& part) {
+  auto details = std::make_shared<document::Details>();
+  if (object.details) {
+    details->transparency = object.details->transparency;
+    details->lens = object.details->lens;
+    if (part.pathType == document::PathType::bitmap) {
+      details->image = object.details->image;
+      details->imageBox = object.details->imageBox;
+    }
+  }
+  const auto sequence = timeLineOf(*making.control(LinkRole::start));
+  setTimeLine(*details, document::TimeLine{frame, frame, sequence ? sequence->loop : std::nullopt});
+  part.details = std::move(details);
 }
 
 bool startsBehind(const Making& making) {
@@ -135,13 +196,30 @@ document::Spot BlendEffect::spot(const Making& making) const {
 
 std::vector<Node> BlendEffect::shapes(const Making& making) const {
   const std::vector<Pair> pairs = pairsOf(making);
-  const Course course(making, record());
+  Course course(making, record());
+  const auto frames = framesBetween(making);
+  if (frames) course.setSteps(frames->steps);
   const int steps = course.steps();
   const auto ways = partsOfWay(steps, record().spacingAcceleration);
   const auto placeOf = [&](int step) { return startsBehind(making) ? step : steps - 1 - step; };
   // Step by step from the hindmost on, each with one part for every pair.
   std::vector<Node> parts(std::size_t(steps) * pairs.size());
+  const auto common = frames ? commonChange(pairs) : std::nullopt;
   for (std::size_t pair = 0; pair < pairs.size(); ++pair) {
+    const auto& [from, to] = pairs[pair];
+    if (const auto change = frames ? changeBetween(*from, *to) : std::nullopt) {
+      const Node like = partLike(making.version, *from);
+      // What moves as a whole turns about its own middle.
+      const Node& whole = common ? *making.control(LinkRole::start) : *from;
+      const Motion motion(*change, making.version.box(whole).centre());
+      for (int i = 0; i < steps; ++i) {
+        Node& part = parts[placeOf(i) * pairs.size() + pair] = like;
+        part.transformation = then(like.transformation, motion.at((i + 1.0) / (steps + 1)));
+        part.transformation =
+            then(part.transformation, course.at((i + 1.0) / (steps + 1), ways[i]));
+      }
+      continue;
+    }
     const geometry::Blend blend(pathOnPage(making.version, *pairs[pair].from),
                                 pathOnPage(making.version, *pairs[pair].to),
                                 {record().startNode, record().endNode});
@@ -153,6 +231,12 @@ std::vector<Node> BlendEffect::shapes(const Making& making) const {
       if (!place.isIdentity()) path.transform(place);
       parts[placeOf(i) * pairs.size() + pair] = document::effectPart(std::move(path));
     }
+  }
+  if (!frames) return parts;
+  for (int i = 0; i < steps; ++i) {
+    const int frame = frames->from + (i + 1) * frames->direction;
+    for (std::size_t pair = 0; pair < pairs.size(); ++pair)
+      showIn(frame, making, *pairs[pair].from, parts[placeOf(i) * pairs.size() + pair]);
   }
   return parts;
 }

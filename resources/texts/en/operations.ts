@@ -69,6 +69,10 @@
   <message id="operation.no-date"><translation>This is no date in the format of the field.</translation></message>
   <message id="operation.no-container"><translation>This object cannot hold others.</translation></message>
   <message id="operation.no-rollover"><translation>This works on ordinary objects, or on one rollover.</translation></message>
+  <message id="operation.no-frames"><translation>The objects stay in their frames: there is nothing to change.</translation></message>
+  <message id="operation.no-key-frame"><translation>A key frame needs an object that is seen in more than one frame. Go to a later frame first, or drag the end of its bar in the timeline.</translation></message>
+  <message id="operation.not-a-key-frame"><translation>Select a key frame first.</translation></message>
+  <message id="operation.no-steps"><translation>There are no steps or objects here that could become frames.</translation></message>
   <message id="operation.flat-rollover"><translation>A rollover needs something with a width and a height.</translation></message>
   <message id="operation.state-stays"><translation>There is nothing to clear: the normal state always stays.</translation></message>
   <message id="operation.no-state-left"><translation>All later states of the rollover have something in them already.</translation></message>
@@ -285,6 +289,13 @@
   <message id="undo.346"><translation>Bitmap filter</translation></message>
   <message id="undo.347"><translation>Facing pages</translation></message>
   <message id="undo.348"><translation>Loop</translation></message>
+  <message id="undo.420"><translation>Insert key frame</translation></message>
+  <message id="undo.421"><translation>Delete key frame</translation></message>
+  <message id="undo.422"><translation>Insert frames</translation></message>
+  <message id="undo.423"><translation>Delete frames</translation></message>
+  <message id="undo.424"><translation>Label frame</translation></message>
+  <message id="undo.425"><translation>Create in-between frames</translation></message>
+  <message id="undo.426"><translation>Remove in-between frames</translation></message>
   <message id="undo.350"><translation>Brush</translation></message>
   <message id="undo.351"><translation>Brush</translation></message>
   <message id="undo.352"><translation>Spray objects</translation></message>

@@ -28,6 +28,7 @@
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Tiling.h"
+#include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
@@ -145,7 +146,7 @@ class Walk {
     switch (isCrowded()       ? 2
             : hasManyLayers   ? 28 + number(2) * 4
             : hasLargeSymbols ? 56
-                              : number(59)) {
+                              : number(61)) {
       case 0:
       case 1:
         return LogGuidelineModify(document, object, {number(180) * angleUnitsPerDegree, there});
@@ -288,6 +289,9 @@ class Walk {
         return changeBitmaps(colour);
       case 56:
         return LogSymbolDelete({document, SymbolHelper::GetDefinitions(document)});
+      case 59:
+      case 60:
+        return changeFrames(object);
       default:
         return LogObjectReplaceEx(document, object).result();
     }
@@ -319,6 +323,26 @@ class Walk {
         return LogBmpFx(document, {"BlurEffect BlurRadius=200"});
       default:
         return LogBitmapColorMask(document, {mask});
+    }
+  }
+
+  Result changeFrames(WNodeHandle object) {
+    const int frame = 1 + number(30);
+    document.SetShownFrames({1 + number(30), number(3), number(3)});
+    switch (number(6)) {
+      case 0:
+        return LogObjectTimeLine({document, {object}}, {frame, frame + number(20)});
+      case 1:
+        return LogObjectTimeLineTranslate(document, number(20) - 10);
+      case 2:
+        return LogObjectTimeLineUpdate(document, {frame, frame + 9}, 5, false, true);
+      case 3:
+        return LogObjectTimeLineLoop(document, number(2) == 0);
+      case 4:
+        return LogFrameNote(document, frame, {.label = std::to_string(number(3))});
+      default:
+        return LogFramesInsert(
+            document, {.frame = frame, .count = 1 + number(5), .isBefore = number(2) == 0});
     }
   }
 

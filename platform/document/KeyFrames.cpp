@@ -1,0 +1,89 @@
+#include "document/KeyFrames.h"
+
+#include <algorithm>
+
+#include "document/Draft.h"
+
+namespace document {
+
+namespace {
+
+int startOf(const Version& version, NodeId id) {
+  const Node* const node = version.find(id);
+  return node ? timeLineOf(*node).value_or(TimeLine()).start : 0;
+}
+
+/// noNode for both when the node is no blend.
+std::pair<NodeId, NodeId> endsOf(const Node& node) {
+  if (node.treeNodeType != TreeNodeType::linkGroup || node.pathType != PathType::blend) return {};
+  return {node.details->links.find(LinkRole::start), node.details->links.find(LinkRole::end)};
+}
+
+/// The blends that join a key frame with others.
+std::vector<const Node*> blendsOf(const Version& version, const Node& node) {
+  std::vector<const Node*> blends;
+  if (!node.details) return blends;
+  for (const NodeId id : node.details->links.followers) {
+    const Node* const follower = version.find(id);
+    if (!follower || !isKeyFrameBlend(version, *follower)) continue;
+    const auto [start, end] = endsOf(*follower);
+    if (start == node.id || end == node.id) blends.push_back(follower);
+  }
+  return blends;
+}
+
+}  // namespace
+
+bool isKeyFrameBlend(const Version& version, const Node& node) {
+  const auto [start, end] = endsOf(node);
+  return start != noNode && end != noNode && startOf(version, start) != startOf(version, end);
+}
+
+bool isKeyFrame(const Version& version, const Node& node) {
+  return !blendsOf(version, node).empty();
+}
+
+std::vector<NodeId> sequenceOf(const Version& version, const Node& node) {
+  const Node* blend = &node;
+  while (blend && !isStructural(blend->treeNodeType) && !isKeyFrameBlend(version, *blend))
+    blend = blend->flags.internallyLocked ? version.parent(*blend) : nullptr;
+  std::vector<NodeId> found;
+  if (blend && isKeyFrameBlend(version, *blend)) {
+    found.push_back(endsOf(*blend).first);
+  } else if (isKeyFrame(version, node)) {
+    found.push_back(node.id);
+  }
+  for (std::size_t i = 0; i < found.size(); ++i) {
+    for (const Node* const each : blendsOf(version, *version.find(found[i]))) {
+      const auto [start, end] = endsOf(*each);
+      for (const NodeId next : {start, end})
+        if (std::ranges::count(found, next) == 0) found.push_back(next);
+    }
+  }
+  std::ranges::stable_sort(found, {}, [&](NodeId id) { return startOf(version, id); });
+  return found;
+}
+
+FrameSpan spanOfSequence(const Version& version, const std::vector<NodeId>& sequence) {
+  if (sequence.empty()) return {};
+  FrameSpan all = spanOf(version, *version.find(sequence.front()));
+  for (const NodeId id : sequence) all.include(spanOf(version, *version.find(id)));
+  return all;
+}
+
+NodeId blendBetween(const Version& version, NodeId keyFrame, NodeId other) {
+  const Node* const node = version.find(keyFrame);
+  if (!node) return noNode;
+  for (const Node* const blend : blendsOf(version, *node)) {
+    const auto [start, end] = endsOf(*blend);
+    if (start == other || end == other) return blend->id;
+  }
+  return noNode;
+}
+
+NodeId mainKeyFrame(const Version& version, const Node& node) {
+  const std::vector<NodeId> sequence = sequenceOf(version, node);
+  return sequence.empty() ? node.id : sequence.front();
+}
+
+}  // namespace document

@@ -1,0 +1,29 @@
+// Objects that change in the course of an animation. Each state of such an object is a key frame,
+// an object of its own; the frames between two of them are the steps of a blend. All its key frames
+// make a sequence.
+#pragma once
+
+#include <vector>
+
+#include "document/TimeLine.h"
+
+namespace document {
+
+/// Whether a node is the blend between two key frames. Other blends have both ends in one frame.
+bool isKeyFrameBlend(const Version& version, const Node& node);
+/// Whether an object is a state of one that changes.
+bool isKeyFrame(const Version& version, const Node& node);
+
+/// The key frames of the object that a key frame, a blend between two or a step of one belongs to,
+/// in the order of time; empty for other nodes.
+std::vector<NodeId> sequenceOf(const Version& version, const Node& node);
+/// From the first key frame to the last.
+FrameSpan spanOfSequence(const Version& version, const std::vector<NodeId>& sequence);
+/// noNode when the two are not neighbours.
+NodeId blendBetween(const Version& version, NodeId keyFrame, NodeId other);
+
+/// The key frame that stands for the whole object in lists: the first. Other nodes stand for
+/// themselves.
+NodeId mainKeyFrame(const Version& version, const Node& node);
+
+}  // namespace document

@@ -1,0 +1,264 @@
+#include "document/operations/TimeLines.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/DocumentData.h"
+#include "document/KeyFrames.h"
+#include "document/Log.h"
+#include "document/TransactionTable.h"
+#include "names/texts/operations.h"
+
+using document::Subject;
+using document::TimeLine;
+
+Result LogObjectTimeLine(const Subject& objects, const TimeLine& timeLine) {
+  IDrawObjectTimeLineData data{.timeLine = timeLine};
+  return document::log(objects, 323, data);
+}
+
+Result LogObjectTimeLineTranslate(const Subject& objects, double shift) {
+  IDrawObjectTimeLineData data{.shift = shift};
+  return document::log(objects, 323, data);
+}
+
+Result LogObjectTimeLineUpdate(const Subject& objects, const TimeLine& timeLine, double stretch,
+                               bool stretchesStart, bool stretchesEnd) {
+  IDrawObjectTimeLineData data{.timeLine = timeLine,
+                               .stretch = stretch,
+                               .stretchesStart = stretchesStart,
+                               .stretchesEnd = stretchesEnd};
+  return document::log(objects, 323, data);
+}
+
+Result LogObjectTimeLineLoop(const Subject& objects, bool isLooping) {
+  IDrawObjectTimeLineLoopData data{isLooping};
+  return document::log(objects, 348, data);
+}
+
+Result LogFramesInsert(ZAdadTransDoc& document, const IDrawFramesData& frames) {
+  IDrawFramesData data = frames;
+  return document::log({document, {}}, 422, data);
+}
+
+Result LogFrameNote(ZAdadTransDoc& document, int frame, const document::FrameNote& note) {
+  IDrawFrameNoteData data{frame, note};
+  return document::log({document, {}}, 424, data);
+}
+
+namespace document {
+
+namespace {
+
+/// Effects follow what they are made from.
+bool hasOwnTimes(const Node& node) {
+  return node.treeNodeType != TreeNodeType::linkGroup && !node.flags.internallyLocked;
+}
+
+/// Calls `see(const Node&)` for all below a node that has times of its own, the outermost first.
+template <class See>
+void forEachWithin(const Version& version, const Node& node, const See& see) {
+  version.forEachChild(node, [&](const Node& child) {
+    if (!hasOwnTimes(child)) return;
+    see(child);
+    forEachWithin(version, child, see);
+  });
+}
+
+std::vector<NodeId> withAllWithin(const Version& version, NodeId id) {
+  std::vector<NodeId> all{id};
+  forEachWithin(version, *version.find(id), [&](const Node& node) { all.push_back(node.id); });
+  return all;
+}
+
+/// Nodes that stay to the end go on doing so.
+template <class Map>
+TimeLine mapped(TimeLine timeLine, const Map& map) {
+  if (!timeLine.staysToEnd()) timeLine.end = map(timeLine.end);
+  timeLine.start = map(timeLine.start);
+  if (timeLine.loop) timeLine.loop = {map(timeLine.loop->first), map(timeLine.loop->last)};
+  return timeLine.bounded();
+}
+
+void setLoop(Draft& draft, NodeId id, const std::optional<FrameSpan>& loop) {
+  TimeLine timeLine = timeLineOf(*draft.find(id)).value_or(TimeLine());
+  if (loop && timeLine.staysToEnd()) timeLine.end = spanOf(draft.version(), *draft.find(id)).last;
+  timeLine.loop = loop;
+  setTimeLine(draft, id, timeLine);
+}
+
+}  // namespace
+
+FrameSpan spanWithContents(const Version& version, const Node& node) {
+  FrameSpan frames = spanOf(version, node);
+  forEachWithin(version, node, [&](const Node& child) {
+    if (timeLineOf(child)) frames.include(spanOf(version, child));
+  });
+  return frames;
+}
+
+void shiftTimes(Draft& draft, NodeId node, int frames) {
+  const std::vector<NodeId> all = withAllWithin(draft.version(), node);
+  for (const NodeId id : all) {
+    const auto timeLine = timeLineOf(*draft.find(id));
+    if (timeLine) frames = std::max(frames, 1 - timeLine->start);
+  }
+  if (frames == 0) return;
+  for (const NodeId id : all) {
+    const auto timeLine = timeLineOf(*draft.find(id));
+    if (!timeLine && id != node) continue;
+    setTimeLine(draft, id, mapped(timeLine.value_or(TimeLine()), [frames](int frame) {
+                  return std::clamp(frame + frames, 1, mostFrames - 1);
+                }));
+  }
+}
+
+void stretchTimesWithin(Draft& draft, NodeId node, const FrameSpan& from, const FrameSpan& to) {
+  const auto map = [&](int frame) {
+    if (from.length() == 1) return frame - from.first + to.first;
+    const double part = double(frame - from.first) / (from.last - from.first);
+    return int(std::lround(to.first + part * (to.last - to.first)));
+  };
+  for (const NodeId id : withAllWithin(draft.version(), node)) {
+    const auto timeLine = timeLineOf(*draft.find(id));
+    if (id != node && timeLine) setTimeLine(draft, id, mapped(*timeLine, map));
+  }
+}
+
+void settleTimes(Draft& draft, NodeId node) {
+  const std::vector<NodeId> sequence = sequenceOf(draft.version(), *draft.find(node));
+  const std::vector<NodeId> whole = sequence.empty() ? std::vector{node} : sequence;
+  const bool isLooping = std::ranges::any_of(whole, [&](NodeId id) {
+    const auto timeLine = timeLineOf(*draft.find(id));
+    return timeLine && timeLine->loop;
+  });
+  if (isLooping) {
+    const FrameSpan all = spanOfSequence(draft.version(), whole);
+    for (const NodeId id : whole) setLoop(draft, id, all);
+  }
+  const auto own = timeLineOf(*draft.find(node));
+  if (!own) return;
+  for (const Node* around = draft.version().parent(*draft.find(node));
+       around && !isStructural(around->treeNodeType); around = draft.version().parent(*around)) {
+    const auto now = timeLineOf(*around);
+    if (!now) continue;
+    TimeLine wider = *now;
+    wider.start = std::min(wider.start, own->start);
+    wider.end = std::max(wider.end, own->end);
+    const NodeId id = around->id;
+    setTimeLine(draft, id, wider);
+    around = draft.find(id);
+  }
+}
+
+std::vector<NodeId> timedNodes(const Version& version, const Node& page) {
+  std::vector<NodeId> nodes;
+  if (!version.data().timeLineEnds) return nodes;
+  forEachWithin(version, page, [&](const Node& node) {
+    if (timeLineOf(node)) nodes.push_back(node.id);
+  });
+  return nodes;
+}
+
+void moveNotes(Draft& draft, const std::function<int(int)>& placeOf) {
+  const auto now = draft.version().data().frameNotes;
+  if (!now) return;
+  FrameNotes notes;
+  for (const auto& [frame, note] : *now) {
+    const int place = placeOf(frame);
+    if (place >= 1 && place <= mostFrames) notes.emplace(place, note);
+  }
+  if (notes == *now) return;
+  draft.data().frameNotes =
+      notes.empty() ? nullptr : std::make_shared<const FrameNotes>(std::move(notes));
+}
+
+namespace operations {
+
+namespace {
+
+/// Where a frame lies after the insertion.
+int placeAfter(const IDrawFramesData& inserted, int frame) {
+  const bool isLater = inserted.isBefore ? frame >= inserted.frame : frame > inserted.frame;
+  return isLater ? std::min(frame + inserted.count, mostFrames) : frame;
+}
+
+}  // namespace
+
+Result insertFrames(Work& work, IDrawFramesData& data) {
+  const int last = lastFrame(work.version());
+  data.count = std::min(data.count, mostFrames - 1 - std::max(last, data.frame));
+  if (data.count < 1 || data.frame < 1) return refused(texts::operationNoFrames);
+  const Node& page = work.node(work.version().data().activePage);
+  for (const NodeId id : timedNodes(work.version(), page)) {
+    const Node& node = work.node(id);
+    const TimeLine now = *timeLineOf(node);
+    TimeLine later = mapped(now, [&](int frame) { return placeAfter(data, frame); });
+    // A key frame moves, but is not drawn out.
+    if (isKeyFrame(work.version(), node)) later.end = now.end + (later.start - now.start);
+    setTimeLine(work.draft, id, later);
+    work.nodes.push_back(id);
+    if (data.isBefore) work.draft.data().shownFrames.active = data.frame + data.count;
+  }
+  moveNotes(work.draft, [&](int frame) { return placeAfter(data, frame); });
+  DocumentData& drawing = work.draft.data();
+  drawing.frames = placeAfter(data, drawing.frames);
+  // Behind the last frame there is nobody else to make room.
+  if (data.frame >= last) drawing.frames = std::max(drawing.frames, last + data.count);
+  return {};
+}
+
+Result changeNote(Work& work, IDrawFrameNoteData& data) {
+  if (data.frame < 1 || data.frame > mostFrames) return refused(texts::operationNoFrames);
+  setNote(work.draft, data.frame, data.note);
+  return {};
+}
+
+Result changeTimeLine(Work& work, IDrawObjectTimeLineData& data) {
+  const int shift = int(data.shift);
+  if (!data.timeLine && shift == 0) return refused(texts::operationNoFrames);
+  for (const NodeId id : work.nodes) {
+    if (!data.timeLine) {
+      shiftTimes(work.draft, id, shift);
+    } else {
+      const FrameSpan before = spanOf(work.version(), work.node(id));
+      const auto loop = timeLineOf(work.node(id)).value_or(TimeLine()).loop;
+      TimeLine timeLine = data.timeLine->bounded();
+      if (!timeLine.loop) timeLine.loop = loop;
+      setTimeLine(work.draft, id, timeLine);
+      FrameSpan after = before;
+      if (data.stretchesStart) after.first = std::min(before.first + int(data.stretch), after.last);
+      if (data.stretchesEnd) after.last = std::max(before.last + int(data.stretch), after.first);
+      if (after != before) stretchTimesWithin(work.draft, id, before, after);
+    }
+    settleTimes(work.draft, id);
+  }
+  return {};
+}
+
+Result loopTimeLine(Work& work, IDrawObjectTimeLineLoopData& data) {
+  for (const NodeId id : work.nodes) {
+    std::vector<NodeId> whole = sequenceOf(work.version(), work.node(id));
+    if (whole.empty()) whole.push_back(id);
+    const FrameSpan all = spanOfSequence(work.version(), whole);
+    for (const NodeId each : whole)
+      setLoop(work.draft, each, data.isLooping ? std::optional(all) : std::nullopt);
+  }
+  return {};
+}
+
+Result appearNow(Work& work) {
+  const int active = work.version().data().shownFrames.active;
+  if (active == 1 && !work.version().data().timeLineEnds) return {};
+  for (const NodeId id : work.nodes) {
+    const Node& node = work.node(id);
+    if (!hasOwnTimes(node) || node.pathType == PathType::guideline) continue;
+    const auto own = timeLineOf(node);
+    if (!own && active > 1) setTimeLine(work.draft, id, TimeLine{.start = active});
+    if (own && !own->isSeenIn(active)) shiftTimes(work.draft, id, active - own->start);
+  }
+  return {};
+}
+
+}  // namespace operations
+}  // namespace document

@@ -1,0 +1,67 @@
+#include "effects/blend/Motion.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "document/TextFrames.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "text/Layout.h"
+
+namespace effects {
+
+using document::Node;
+
+Motion::Motion(const Matrix& change, RealPoint centre)
+    : from_(centre), way_(change.map(centre) - centre) {
+  turn_ = std::atan2(change.d, change.a) * 180 / std::numbers::pi;
+  stretch_ = then({change.a, change.b, 0, change.d, change.e, 0}, Matrix::rotation(-turn_));
+}
+
+Matrix Motion::at(double part) const {
+  const auto between = [part](double from, double to) { return from + (to - from) * part; };
+  const Matrix stretch{between(1, stretch_.a), between(0, stretch_.b), 0,
+                       between(0, stretch_.d), between(1, stretch_.e), 0};
+  const RealPoint place = from_ + way_ * part;
+  return then(
+      then(then(Matrix::translation(-from_.x, -from_.y), stretch), Matrix::rotation(turn_ * part)),
+      Matrix::translation(place.x, place.y));
+}
+
+namespace {
+
+template <class Value>
+bool isSame(const std::shared_ptr<const Value>& a, const std::shared_ptr<const Value>& b) {
+  return a == b || (a && b && *a == *b);
+}
+
+}  // namespace
+
+std::optional<Matrix> changeBetween(const Node& from, const Node& to) {
+  if (from.pathType != to.pathType || !from.transformation.isInvertible()) return std::nullopt;
+  if (isText(from) != isText(to)) return std::nullopt;
+  if (isText(from)) {
+    if (from.details->layout->story() != to.details->layout->story() ||
+        from.details->frame != to.details->frame || from.details->bends || to.details->bends)
+      return std::nullopt;
+  } else if (!isSame(from.path, to.path)) {
+    return std::nullopt;
+  }
+  const auto imageOf = [](const Node& node) {
+    return node.details ? node.details->image : nullptr;
+  };
+  if (imageOf(from) != imageOf(to)) return std::nullopt;
+  return then(from.transformation.inverted(), to.transformation);
+}
+
+Node partLike(const document::Version& version, const Node& object) {
+  if (isText(object)) return document::effectPart(pathOnPage(version, object));
+  Node part;
+  part.pathType = object.pathType == document::PathType::bitmap ? document::PathType::bitmap
+                                                                : document::PathType::curve;
+  part.flags.internallyLocked = true;
+  part.path = object.path;
+  part.transformation = object.transformation;
+  return part;
+}
+
+}  // namespace effects

@@ -1,0 +1,30 @@
+// How things get from one key frame to the next while their shape stays as it is: they turn, grow
+// and move as wholes, and keep their pictures and transparencies.
+#pragma once
+
+#include "document/Effect.h"
+
+namespace effects {
+
+/// The way from where something lies to where it will lie.
+class Motion {
+ public:
+  /// `change` is the whole way; turns and sizes are about `centre`.
+  Motion(const Matrix& change, RealPoint centre);
+  /// From 0 to 1.
+  Matrix at(double part) const;
+
+ private:
+  RealPoint from_, way_;
+  /// Degrees, and what is left when the turn is taken out.
+  double turn_ = 0;
+  Matrix stretch_;
+};
+
+/// What leads from an object to another that has the same shape, on the page; nothing for others.
+std::optional<Matrix> changeBetween(const document::Node& from, const document::Node& to);
+
+/// A part that looks like the object, in its place.
+document::Node partLike(const document::Version& version, const document::Node& object);
+
+}  // namespace effects

@@ -1,0 +1,97 @@
+// Objects are seen from one frame to another, and showing another frame is no change.
+#include <gtest/gtest.h>
+
+#include "document/operations/Arranging.h"
+#include "document/operations/Objects.h"
+#include "document/operations/TimeLines.h"
+#include "platform/document/Drawing.h"
+
+using document::FrameSpan;
+using document::TimeLine;
+
+namespace {
+
+class TimeLines : public testing::Test {
+ protected:
+  ZAdadTransDoc document;
+
+  WNodeHandle add(std::optional<TimeLine> timeLine = {}) {
+    const WNodeHandle made = document.handle(drawing::add(document, {drawing::curve({0, 0})})[0]);
+    if (timeLine) EXPECT_TRUE(LogObjectTimeLine({document, {made}}, *timeLine));
+    return made;
+  }
+  const document::Node& node(WNodeHandle handle) const {
+    return *document.version().find(handle.GetStaticID());
+  }
+  FrameSpan frames(WNodeHandle handle) const { return spanOf(document.version(), node(handle)); }
+  std::size_t seenIn(int frame) const {
+    const document::Version version = document.version().atFrame(frame);
+    return version.drawn(*version.pages().front(), {-1000, 20'000, 20'000, -1000}).size();
+  }
+};
+
+}  // namespace
+
+TEST_F(TimeLines, SayWhenObjectsAreSeen) {
+  const WNodeHandle always = add();
+  EXPECT_EQ(lastFrame(document.version()), 1);
+  const WNodeHandle some = add(TimeLine{3, 6});
+  EXPECT_EQ(lastFrame(document.version()), 6);
+  EXPECT_EQ(frames(always), (FrameSpan{1, 6}));
+  EXPECT_EQ(seenIn(2), 1u);
+  EXPECT_EQ(seenIn(3), 2u);
+  EXPECT_EQ(seenIn(7), 1u);
+
+  // Another frame is no change, and undo goes back to the frame where a step was made.
+  document.markSaved(document.latest());
+  document.SetShownFrames({5});
+  EXPECT_FALSE(document.isModified());
+  const WNodeHandle late = add();
+  ASSERT_TRUE(LogObjectCreate({document, {late}}));
+  EXPECT_EQ(frames(late), (FrameSpan{5, 6}));
+  document.SetShownFrames({1});
+  EXPECT_FALSE(document.version().isVisible(node(late)));
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_EQ(document.version().data().shownFrames.active, 5);
+
+  ASSERT_TRUE(LogObjectTimeLineLoop({document, {some}}, true));
+  ASSERT_TRUE(LogObjectTimeLine({document, {add()}}, {1, 12}));
+  EXPECT_EQ(appearancesOf(document.version(), node(some)),
+            (std::vector<FrameSpan>{{3, 6}, {7, 10}, {11, 12}}));
+  EXPECT_EQ(seenIn(8), 3u);
+  ASSERT_TRUE(LogObjectDelete({document, {always}}));
+  EXPECT_EQ(lastFrame(document.version()), 12);
+}
+
+TEST_F(TimeLines, OfGroupsHoldThoseOfTheirMembers) {
+  const WNodeHandle early = add(TimeLine{10, 14}), late = add(TimeLine{15, 20});
+  const auto group = LogGroup({document, {early, late}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogObjectTimeLine({document, {*group}}, {10, 20}));
+  ASSERT_TRUE(LogObjectTimeLineTranslate({document, {*group}}, -20));
+  EXPECT_EQ(frames(*group), (FrameSpan{1, 11}));
+  EXPECT_EQ(frames(late), (FrameSpan{6, 11}));
+  ASSERT_TRUE(LogObjectTimeLineUpdate({document, {*group}}, {1, 21}, 10, false, true));
+  EXPECT_EQ(frames(early), (FrameSpan{1, 9}));
+  EXPECT_EQ(frames(late), (FrameSpan{11, 21}));
+  ASSERT_TRUE(LogObjectTimeLine({document, {late}}, {11, 30}));
+  EXPECT_EQ(frames(*group), (FrameSpan{1, 30}));
+}
+
+TEST_F(TimeLines, MakeRoomForNewFrames) {
+  const WNodeHandle around = add(TimeLine{5, 20}), later = add(TimeLine{12, 15}),
+                    before = add(TimeLine{3, 10});
+  ASSERT_TRUE(LogFrameNote(document, 12, {.label = "Turn"}));
+  ASSERT_TRUE(LogFramesInsert(document, {.frame = 10, .count = 3}));
+  EXPECT_EQ(frames(around), (FrameSpan{5, 23}));
+  EXPECT_EQ(frames(later), (FrameSpan{15, 18}));
+  EXPECT_EQ(frames(before), (FrameSpan{3, 10}));
+  EXPECT_EQ(noteOf(document.version(), 15).label, "Turn");
+  // Also where nothing is seen: a drawing can begin with empty frames.
+  ASSERT_TRUE(LogFramesInsert(document, {.frame = 23, .count = 27}));
+  EXPECT_EQ(lastFrame(document.version()), 50);
+  document.SetShownFrames({10});
+  ASSERT_TRUE(LogFramesInsert(document, {.frame = 10, .count = 2, .isBefore = true}));
+  EXPECT_EQ(document.version().data().shownFrames.active, 12);
+  EXPECT_EQ(frames(before), (FrameSpan{3, 12}));
+}
