@@ -22,8 +22,9 @@ struct Docker {
   /// Makes the panel's window in `parent` when it is first shown; null when that fails. Closing the
   /// panel ends it.
   MakeWindow make = {};
-  /// Where it opens until the user moves it: panels on structure above, settings below.
-  enum class Stack { structure, settings } stack = Stack::settings;
+  /// Where it opens until the user moves it: panels on structure above, settings below, and wide
+  /// ones under the drawing.
+  enum class Stack { structure, settings, underDrawing } stack = Stack::settings;
   bool isOpenAtFirst = false;
   /// Brings it to the front and closes it, and has a tick while it is open; 0 for none.
   UINT command = 0;

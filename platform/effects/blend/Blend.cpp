@@ -10,7 +10,9 @@
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
+#include "effects/blend/KeyFrames.h"
 #include "effects/blend/Motion.h"
+#include "effects/blend/Pairs.h"
 #include "geometry/Blending.h"
 #include "geometry/Ruler.h"
 #include "names/texts/operations.h"
@@ -89,76 +91,14 @@ class Course {
   double start_ = 0, end_ = 0;
 };
 
-/// From a frame on, forwards or backwards.
-struct FrameWay {
-  int from;
-  int direction;
-  int steps;
-};
-
 std::vector<double> partsOfWay(int steps, int acceleration) {
   std::vector<double> parts;
   for (int i = 1; i <= steps; ++i) parts.push_back(accelerated(i / (steps + 1.0), acceleration));
   return parts;
 }
 
-/// The frames of the steps from one key frame to the next, the first step's first; nothing for a
-/// blend that is seen as a whole.
-std::optional<FrameWay> framesBetween(const Making& making) {
-  const auto startOf = [&](LinkRole role) {
-    return timeLineOf(*making.control(role)).value_or(document::TimeLine()).start;
-  };
-  const int from = startOf(LinkRole::start), to = startOf(LinkRole::end);
-  if (from == to) return std::nullopt;
-  return FrameWay{from, from < to ? 1 : -1, std::abs(to - from) - 1};
-}
-
-/// What becomes what. Members of groups are matched by their order, the hindmost first; where one
-/// group has more of them, several come from one object or end in one.
-struct Pair {
-  const Node* from;
-  const Node* to;
-};
-
-std::vector<Pair> pairsOf(const Making& making) {
-  const bool areKeyFrames = framesBetween(making).has_value();
-  const auto objects = [&](LinkRole role) {
-    std::vector<const Node*> found;
-    for (const document::NodeId id : objectsBelow(making.version, {making.control(role)->id})) {
-      const Node* const object = making.version.find(id);
-      // Pictures can move from frame to frame, but not become others step by step.
-      if (document::operations::hasShape(making.version, *object) ||
-          (areKeyFrames && object->pathType == document::PathType::bitmap))
-        found.push_back(object);
-    }
-    return found;
-  };
-  const auto from = objects(LinkRole::start), to = objects(LinkRole::end);
-  std::vector<Pair> pairs;
-  const std::size_t count = from.empty() || to.empty() ? 0 : std::max(from.size(), to.size());
-  for (std::size_t i = 0; i < count; ++i)
-    pairs.push_back({from[i * from.size() / count], to[i * to.size() / count]});
-  return pairs;
-}
-
-/// Set when all objects make the same way, as the parts of a machine do that moves as a whole.
-std::optional<Matrix> commonChange(const std::vector<Pair>& pairs) {
-  std::optional<Matrix> common;
-  for (const Pair& pair : pairs) {
-    const auto change = changeBetween(*pair.from, *pair.to);
-    if (!change) return std::nullopt;
-    if (!common) common = change;
-    const Matrix rest = then(common->inverted(), *change);
-    constexpr double tiny = 1e-6;
-    if (std::abs(rest.a - 1) > tiny || std::abs(rest.b) > tiny || std::abs(rest.d) > tiny ||
-        std::abs(rest.e - 1) > tiny || std::abs(rest.c) > 1 || std::abs(rest.f) > 1)
-      return std::nullopt;
-  }
-  return common;
-}
-
-/// Lets a step be seen in its frame alone, as clear as the object that it was made from.
-void showIn(int frame, const Making& making, const Node& object, Node& part) {
+/// Lets a step be seen in its frames alone, as clear as the object that it was made from.
+void showIn(std::pair<int, int> frames, const Making& making, const Node& object, Node& part) {
   auto details = std::make_shared<document::Details>();
   if (object.details) {
     details->transparency = object.details->transparency;
@@ -169,7 +109,8 @@ void showIn(int frame, const Making& making, const Node& object, Node& part) {
     }
   }
   const auto sequence = timeLineOf(*making.control(LinkRole::start));
-  setTimeLine(*details, document::TimeLine{frame, frame, sequence ? sequence->loop : std::nullopt});
+  setTimeLine(*details, document::TimeLine{frames.first, frames.second,
+                                           sequence ? sequence->loop : std::nullopt});
   part.details = std::move(details);
 }
 
@@ -197,8 +138,8 @@ document::Spot BlendEffect::spot(const Making& making) const {
 std::vector<Node> BlendEffect::shapes(const Making& making) const {
   const std::vector<Pair> pairs = pairsOf(making);
   Course course(making, record());
-  const auto frames = framesBetween(making);
-  if (frames) course.setSteps(frames->steps);
+  const auto frames = framesBetween(making, pairs.size());
+  if (frames) course.setSteps(frames->steps());
   const int steps = course.steps();
   const auto ways = partsOfWay(steps, record().spacingAcceleration);
   const auto placeOf = [&](int step) { return startsBehind(making) ? step : steps - 1 - step; };
@@ -234,9 +175,9 @@ std::vector<Node> BlendEffect::shapes(const Making& making) const {
   }
   if (!frames) return parts;
   for (int i = 0; i < steps; ++i) {
-    const int frame = frames->from + (i + 1) * frames->direction;
     for (std::size_t pair = 0; pair < pairs.size(); ++pair)
-      showIn(frame, making, *pairs[pair].from, parts[placeOf(i) * pairs.size() + pair]);
+      showIn(frames->framesOf(i), making, *pairs[pair].from,
+             parts[placeOf(i) * pairs.size() + pair]);
   }
   return parts;
 }
@@ -454,4 +395,5 @@ void InitializeBlendEffect() {
   provide<&effects::splitBlend>(80, anywhere, once);
   provide<&effects::fuseBlend>(81, anywhere, once);
   provide<&effects::slideControls>(240, onNodes, once);
+  effects::InitializeKeyFrames();
 }

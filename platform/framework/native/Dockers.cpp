@@ -29,6 +29,9 @@ constexpr int smallScreen = 1280;
 constexpr int panelMargin = 4;
 constexpr int titleButtonSize = 28;
 
+/// Of one under the drawing.
+constexpr int panelHeight = 240;
+
 /// In the style sheet: tabs without the room for all names show icons.
 constexpr auto showsIcons = "showsIcons";
 constexpr int aroundTabText = 16;
@@ -114,6 +117,7 @@ class Dockers::Panel : public CWnd {
   }
 
   const Docker& docker() const { return docker_; }
+  bool isUnderDrawing() const { return docker_.stack == Docker::Stack::underDrawing; }
   DockWidget& dock() const { return static_cast<DockWidget&>(*native::widgetOf(this)); }
   CWnd* content() const { return content_ && *content_ ? content_.get() : nullptr; }
   bool isOpen() const { return !dock().isHidden(); }
@@ -229,7 +233,14 @@ void Dockers::arrange() {
     stackOf(**first) = &(*first)->dock();
     window_.addDockWidget(Qt::RightDockWidgetArea, &(*first)->dock(), Qt::Vertical);
   }
+  // The other panels keep the whole height.
+  window_.setCorner(Qt::BottomRightCorner, Qt::RightDockWidgetArea);
   for (const auto& panel : panels_) {
+    if (panel->isUnderDrawing()) {
+      window_.addDockWidget(Qt::BottomDockWidgetArea, &panel->dock());
+      panel->dock().setVisible(panel->docker().isOpenAtFirst);
+      continue;
+    }
     QDockWidget* const first = stackOf(*panel);
     if (first != &panel->dock()) window_.tabifyDockWidget(first, &panel->dock());
     panel->dock().setVisible(panel->docker().isOpenAtFirst);
@@ -263,10 +274,15 @@ bool Dockers::show(const GUID& id, bool on) {
   if (on) {
     std::vector<Panel*> docked;
     for (const auto& each : panels_) {
-      if (each->isOpen() && !each->dock().isFloating()) docked.push_back(each.get());
+      if (each->isOpen() && !each->dock().isFloating() && !each->isUnderDrawing())
+        docked.push_back(each.get());
     }
+    const bool isNew = !panel->isOpen();
     if (!panel->open()) return false;
-    if (docked.empty()) {
+    if (panel->isUnderDrawing()) {
+      if (isNew && panel->dock().height() < panelHeight)
+        window_.resizeDocks({&panel->dock()}, {panelHeight}, Qt::Vertical);
+    } else if (docked.empty()) {
       window_.resizeDocks({&panel->dock()}, {usualWidth(window_)}, Qt::Horizontal);
     } else if (docked.size() == 1 && docked[0]->docker().stack != panel->docker().stack) {
       // The two stacks share the height until the user parts them otherwise.
@@ -408,7 +424,8 @@ void Dockers::fitWidth() {
   if (before == 0 && !wasRestored_) {
     QList<QDockWidget*> docks;
     for (const auto& panel : panels_) {
-      if (panel->isOpen() && !panel->dock().isFloating()) docks.append(&panel->dock());
+      if (panel->isOpen() && !panel->dock().isFloating() && !panel->isUnderDrawing())
+        docks.append(&panel->dock());
     }
     window_.resizeDocks(docks, QList<int>(docks.size(), usualWidth(window_)), Qt::Horizontal);
     shareHeight();
@@ -422,7 +439,7 @@ void Dockers::fitWidth() {
     return;
   }
   for (const auto& panel : panels_) {
-    if (!panel->isOpen() || panel->dock().isFloating()) continue;
+    if (!panel->isOpen() || panel->dock().isFloating() || panel->isUnderDrawing()) continue;
     panel->dock().hide();
     awayForRoom_.push_back(panel.get());
   }

@@ -149,8 +149,7 @@ void SelectionBox::measure() {
   bool isLocked = false, hasMembers = false, areSymbols = true, has3D = false;
   for (const document::NodeId id : document.selection().ids()) {
     const Node* node = version.find(id);
-    if (!node || !document->version().isShown(*node) || node->pathType == PathType::guideline)
-      continue;
+    if (!node || !version.isShown(*node) || node->pathType == PathType::guideline) continue;
     shown.push_back(node);
     isLocked |= node->flags.locked || node->flags.internallyLocked;
     hasMembers |= &document::outermost(version, *node) != node;

@@ -1,5 +1,7 @@
 #include "windows/controls/CRowsCtrl.h"
 
+#include <QScrollBar>
+
 #include "windows/native/RowsView.h"
 
 using native::Rows;
@@ -107,6 +109,19 @@ void CRowsCtrl::ShowSpot(std::optional<RowSpot> spot) {
 RowId CRowsCtrl::HitTest(PixelPoint point) const {
   const RowsView* view = viewOf(this);
   return view ? Rows::idOf(view->indexAt(native::toQt(point) - view->viewport()->pos())) : topRow;
+}
+
+RowsInSight CRowsCtrl::GetRowsInSight() const {
+  const RowsView* view = viewOf(this);
+  return view ? view->inSight() : RowsInSight();
+}
+
+void CRowsCtrl::ScrollTo(int first) {
+  if (RowsView* view = viewOf(this)) view->verticalScrollBar()->setValue(first);
+}
+
+void CRowsCtrl::HideScrollBar() {
+  if (RowsView* view = viewOf(this)) view->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
 }
 
 PixelRect CRowsCtrl::GetRowRect(RowId row) const {

@@ -51,6 +51,18 @@ constexpr NotificationWith<NMROWPRESS> RWN_PRESS{-607};
 /// A click on the title of a column, where SetSortMark() lets the user choose the order.
 constexpr NotificationWith<NMROWS> RWN_COLUMNCLICK{-608};
 
+/// The user has scrolled, or has opened or closed a branch: other rows are in sight.
+constexpr NotificationWith<NMROWS> RWN_SCROLLED{-609};
+
+/// Which of the rows that are not in closed branches can be seen.
+struct RowsInSight {
+  int first = 0;
+  int seen = 0;
+  int all = 0;
+
+  friend bool operator==(const RowsInSight&, const RowsInSight&) = default;
+};
+
 /// Where something would come that is dropped.
 struct RowSpot {
   enum class Side { above, on, below };
@@ -101,6 +113,10 @@ class CRowsCtrl : public CWnd {
   /// None for no mark.
   void ShowSpot(std::optional<RowSpot> spot);
   PixelRect GetRowRect(RowId row) const;
+  RowsInSight GetRowsInSight() const;
+  void ScrollTo(int first);
+  /// For lists that are scrolled together with something else.
+  void HideScrollBar();
 
  protected:
   std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create) override;

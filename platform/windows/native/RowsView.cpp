@@ -4,6 +4,7 @@
 #include <QHeaderView>
 #include <QMouseEvent>
 #include <QPainter>
+#include <QScrollBar>
 #include <QToolTip>
 
 #include "windows/native/HeaderWidths.h"
@@ -77,6 +78,14 @@ RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
           [this](const QModelIndex& row) { open_.insert(Rows::idOf(row)); });
   connect(this, &QTreeView::collapsed, this,
           [this](const QModelIndex& row) { open_.erase(Rows::idOf(row)); });
+  const auto tellOfRows = [this] {
+    NMROWS record;
+    if (!isQuiet_) tell(RWN_SCROLLED, record);
+  };
+  connect(verticalScrollBar(), &QScrollBar::valueChanged, this, tellOfRows);
+  connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, tellOfRows);
+  connect(this, &QTreeView::expanded, this, tellOfRows);
+  connect(this, &QTreeView::collapsed, this, tellOfRows);
   connect(this, &QTreeView::activated, this, [this](const QModelIndex& cell) {
     NMROWS record{Rows::idOf(cell), cell.column()};
     tell(RWN_ACTIVATED, record);
@@ -275,6 +284,16 @@ void RowsView::startDrag(Qt::DropActions) {
   waitsForMenu_ = false;
   NMROWS dragged{Rows::idOf(currentIndex()), currentIndex().column()};
   tell(RWN_BEGINDRAG, dragged);
+}
+
+RowsInSight RowsView::inSight() const {
+  const QScrollBar& bar = *verticalScrollBar();
+  RowsInSight rows{bar.value(), 0, 0};
+  for (QModelIndex row = indexAt({0, 0}); row.isValid() && visualRect(row).bottom() < height();
+       row = indexBelow(row))
+    ++rows.seen;
+  rows.all = bar.maximum() > 0 ? bar.maximum() + bar.pageStep() : rows.seen;
+  return rows;
 }
 
 RowSpot RowsView::spotAt(const QPoint& point, bool between) const {

@@ -30,6 +30,7 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
 
   void setDraggable(bool on);
   void setSortMark(int column, bool isDescending);
+  RowsInSight inSight() const;
   RowSpot spotAt(const QPoint& point, bool between) const;
   void showSpot(std::optional<RowSpot> spot);
 

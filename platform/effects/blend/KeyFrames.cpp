@@ -1,0 +1,343 @@
+#include "effects/blend/KeyFrames.h"
+
+#include <algorithm>
+
+#include "document/DocumentData.h"
+#include "document/Log.h"
+#include "document/TransactionRow.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "effects/blend/Blend.h"
+#include "effects/blend/Motion.h"
+#include "effects/blend/Pairs.h"
+#include "effects/blend/Sequences.h"
+#include "names/texts/operations.h"
+
+namespace effects {
+
+using document::Draft;
+using document::LinkRole;
+using document::Node;
+using document::NodeId;
+using document::noNode;
+using document::refused;
+using document::Spot;
+using document::TimeLine;
+using document::TreeNodeType;
+using document::Version;
+
+namespace {
+
+TimeLine timesOf(const Draft& draft, NodeId id) {
+  return timeLineOf(*draft.find(id)).value_or(TimeLine());
+}
+
+/// Effects that are made from this object alone: its shadow, its contours.
+std::vector<NodeId> ownEffects(const Version& version, const Node& node) {
+  std::vector<NodeId> groups = effectsOn(version, node);
+  std::erase_if(groups, [&](NodeId id) {
+    const auto controls = controlsOf(*version.find(id));
+    return controls.size() != 1 || controls.front() != node.id;
+  });
+  return groups;
+}
+
+/// A copy in the same place, with its effects, next to it among all that lies on each other.
+NodeId copyBeside(Draft& draft, NodeId original) {
+  std::vector<NodeId> all = ownEffects(draft.version(), *draft.find(original));
+  all.insert(all.begin(), original);
+  return draft.copy(all, [](const Node& node) { return Spot::directlyInFrontOf(node); }).front();
+}
+
+void removeWithEffects(Draft& draft, NodeId id) {
+  for (const NodeId group : effectsOn(draft.version(), *draft.find(id))) draft.remove(group);
+  draft.remove(id);
+}
+
+/// Animations within a group end where it becomes a key frame: it shows its members as they are in
+/// its first frame.
+void flatten(Draft& draft, NodeId group) {
+  if (draft.find(group)->treeNodeType != TreeNodeType::group) return;
+  const auto children = [&] {
+    std::vector<NodeId> ids;
+    draft.find(group)->children.fromBack([&](NodeId id) { ids.push_back(id); });
+    return ids;
+  };
+  for (const NodeId id : children()) {
+    const Node* const child = draft.find(id);
+    if (!child || child->treeNodeType == TreeNodeType::linkGroup) continue;
+    const std::vector<NodeId> sequence = sequenceOf(draft.version(), *child);
+    for (std::size_t i = 1; i < sequence.size(); ++i) deleteKeyFrame(draft, sequence[i]);
+  }
+  for (const NodeId id : children()) {
+    flatten(draft, id);
+    setTimeLine(draft, id, std::nullopt);
+  }
+}
+
+void join(Draft& draft, NodeId earlier, NodeId later, Blend record = {}) {
+  record.steps = std::max(timesOf(draft, later).start - timesOf(draft, earlier).start - 1, 1);
+  addEffect(draft, std::make_shared<const BlendEffect>(bounded(record)),
+            {{LinkRole::start, earlier}, {LinkRole::end, later}});
+}
+
+Blend recordOf(const Draft& draft, NodeId blend) {
+  const auto* const effect = document::effectAs<BlendEffect>(*draft.find(blend));
+  return effect ? effect->record() : Blend();
+}
+
+/// What an object that takes part in a blend looks like in one of the steps.
+void takeOver(Draft& draft, NodeId member, const Pair& pair, const Node& part) {
+  if (changeBetween(*pair.from, *pair.to)) {
+    const Node like = partLike(draft.version(), *pair.from);
+    draft.transform(member, then(like.transformation.inverted(), part.transformation));
+  } else if (part.path) {
+    geometry::Path path = *part.path;
+    path.transform(part.transformation);
+    setPathOnPage(draft, member, std::move(path));
+  }
+  if (draft.find(member)->details && draft.find(member)->details->layout) return;
+  draft.change(member, [&](Node& node) {
+    node.fill = part.fill;
+    node.outline = part.outline;
+  });
+}
+
+/// The object as it is between two key frames becomes one itself.
+NodeId divide(Draft& draft, NodeId blend, int frame) {
+  const Version before = draft.version();
+  const Node& group = *before.find(blend);
+  const document::Making making{before, group.details->links.to};
+  const std::vector<Pair> pairs = pairsOf(making);
+  const auto way = framesBetween(making, pairs.size());
+  const Node& start = *making.control(LinkRole::start);
+  const Node& end = *making.control(LinkRole::end);
+  const NodeId middle = copyBeside(draft, start.id);
+
+  std::vector<const Node*> parts;
+  before.forEachChild(group, [&](const Node& part) { parts.push_back(&part); });
+  const int step = way ? way->stepAt(frame) : -1;
+  if (step >= 0 && parts.size() == pairs.size() * std::size_t(way->steps())) {
+    const int place = before.isBehind(start, end) ? step : way->steps() - 1 - step;
+    const auto members = membersToBlend(draft.version(), *draft.find(middle), true);
+    std::vector<NodeId> ids;
+    for (const Node* const member : members) ids.push_back(member->id);
+    for (std::size_t i = 0; i < ids.size(); ++i) {
+      const std::size_t pair = (i * pairs.size() + ids.size() - 1) / ids.size();
+      takeOver(draft, ids[i], pairs[pair], *parts[std::size_t(place) * pairs.size() + pair]);
+    }
+  }
+  const Blend record = recordOf(draft, blend);
+  draft.remove(blend);
+  setTimeLine(draft, middle, TimeLine{frame, frame, timesOf(draft, start.id).loop});
+  const bool isForwards = timesOf(draft, start.id).start < timesOf(draft, end.id).start;
+  join(draft, isForwards ? start.id : end.id, middle, record);
+  join(draft, middle, isForwards ? end.id : start.id, record);
+  return middle;
+}
+
+/// One more at either end of a sequence, or behind its last key frame as long as that is seen.
+NodeId extend(Draft& draft, const std::vector<NodeId>& sequence, int frame, bool isLater) {
+  const NodeId neighbour = isLater ? sequence.back() : sequence.front();
+  const TimeLine now = timesOf(draft, neighbour);
+  flatten(draft, neighbour);
+  const NodeId added = copyBeside(draft, neighbour);
+  if (isLater) {
+    setTimeLine(draft, added, TimeLine{frame, std::max(now.end, frame), now.loop});
+    setTimeLine(draft, neighbour, TimeLine{now.start, now.start, now.loop});
+    join(draft, neighbour, added);
+  } else {
+    setTimeLine(draft, added, TimeLine{frame, frame, now.loop});
+    join(draft, added, neighbour);
+  }
+  return added;
+}
+
+/// Key frames at both ends of an object's time, and at a frame between.
+NodeId makeSequence(Draft& draft, NodeId object, int frame, int last) {
+  const TimeLine now = timesOf(draft, object);
+  flatten(draft, object);
+  const auto addAt = [&](int start, int end) {
+    const NodeId added = copyBeside(draft, object);
+    setTimeLine(draft, added, TimeLine{start, end, now.loop});
+    return added;
+  };
+  const NodeId end = addAt(last, now.end);
+  const NodeId middle = frame < last ? addAt(frame, frame) : end;
+  setTimeLine(draft, object, TimeLine{now.start, now.start, now.loop});
+  join(draft, object, middle);
+  if (middle != end) join(draft, middle, end);
+  return middle;
+}
+
+enum class Place { none, between, earlier, later, within };
+struct Wanted {
+  Place place = Place::none;
+  int frame = 0;
+  NodeId blend = noNode;
+  int last = 0;
+};
+
+Wanted placeFor(const Version& version, const Node& node, int frame) {
+  const auto startOf = [&](NodeId id) {
+    return timeLineOf(*version.find(id)).value_or(TimeLine()).start;
+  };
+  const std::vector<NodeId> sequence = sequenceOf(version, node);
+  if (sequence.empty()) {
+    if (isStructural(node.treeNodeType) || node.treeNodeType == TreeNodeType::linkGroup ||
+        node.flags.internallyLocked || membersToBlend(version, node, true).empty())
+      return {};
+    const TimeLine now = timeLineOf(node).value_or(TimeLine());
+    const int last = now.staysToEnd() ? std::max(lastFrame(version), frame) : now.end;
+    return now.start < frame && frame <= last ? Wanted{Place::within, frame, noNode, last}
+                                              : Wanted{};
+  }
+  const int first = startOf(sequence.front()), last = startOf(sequence.back());
+  if (frame > last || (frame == last && node.id == sequence.back()))
+    return {last < document::mostFrames - 1 ? Place::later : Place::none,
+            std::max(frame, last + 1)};
+  if (frame < first || (frame == first && node.id == sequence.front()))
+    return {first > 1 ? Place::earlier : Place::none, std::min(frame, first - 1)};
+  const auto next = std::ranges::find_if(sequence, [&](NodeId id) { return startOf(id) >= frame; });
+  if (next == sequence.begin() || next == sequence.end() || startOf(*next) == frame) return {};
+  return {Place::between, frame, blendBetween(version, *(next - 1), *next)};
+}
+
+}  // namespace
+
+bool canInsertKeyFrame(const Version& version, const Node& node, int frame) {
+  return placeFor(version, node, frame).place != Place::none;
+}
+
+Outcome<NodeId> insertKeyFrame(Draft& draft, NodeId node, int frame) {
+  const Wanted wanted = placeFor(draft.version(), *draft.find(node), frame);
+  const std::vector<NodeId> sequence = sequenceOf(draft.version(), *draft.find(node));
+  NodeId added = noNode;
+  switch (wanted.place) {
+    case Place::none:
+      return refused(texts::operationNoKeyFrame);
+    case Place::between:
+      added = divide(draft, wanted.blend, wanted.frame);
+      break;
+    case Place::earlier:
+    case Place::later:
+      added = extend(draft, sequence, wanted.frame, wanted.place == Place::later);
+      break;
+    case Place::within:
+      added = makeSequence(draft, node, wanted.frame, wanted.last);
+      break;
+  }
+  settleTimes(draft, added);
+  return added;
+}
+
+NodeId deleteKeyFrame(Draft& draft, NodeId keyFrame) {
+  const std::vector<NodeId> sequence = sequenceOf(draft.version(), *draft.find(keyFrame));
+  const auto place = std::ranges::find(sequence, keyFrame);
+  if (place == sequence.end()) return noNode;
+  const NodeId before = place == sequence.begin() ? noNode : *(place - 1);
+  const NodeId after = place + 1 == sequence.end() ? noNode : *(place + 1);
+  const TimeLine first = timesOf(draft, sequence.front()), last = timesOf(draft, sequence.back());
+  const Blend record =
+      recordOf(draft, blendBetween(draft.version(), keyFrame, before == noNode ? after : before));
+  removeWithEffects(draft, keyFrame);
+  const NodeId left = before == noNode ? after : before;
+  if (before != noNode && after != noNode) {
+    join(draft, before, after, record);
+  } else if (sequence.size() == 2) {
+    setTimeLine(draft, left, TimeLine{first.start, last.end, first.loop});
+  }
+  settleTimes(draft, left);
+  return left;
+}
+
+namespace {
+
+using document::Work;
+
+/// The objects that are meant: a blend between two key frames stands for both, and so do both for
+/// it.
+std::vector<NodeId> meant(const Work& work) {
+  std::vector<NodeId> found;
+  std::vector<std::vector<NodeId>> sequences;
+  for (const NodeId id : work.nodes) {
+    std::vector<NodeId> sequence = sequenceOf(work.version(), work.node(id));
+    if (!sequence.empty() && std::ranges::count(sequences, sequence) > 0) continue;
+    if (!sequence.empty()) sequences.push_back(std::move(sequence));
+    found.push_back(id);
+  }
+  return found;
+}
+
+Result addKeyFrames(Work& work, IDrawKeyFrameData& data) {
+  std::vector<NodeId> added;
+  Result failure;
+  for (const NodeId id : meant(work)) {
+    const Outcome<NodeId> one = insertKeyFrame(work.draft, id, data.frame);
+    if (one) {
+      added.push_back(*one);
+    } else {
+      failure = one.result();
+    }
+  }
+  if (added.empty()) return failure;
+  data.keyFrame = work.document.handle(added.front());
+  work.result = std::move(added);
+  return {};
+}
+
+/// The ends of a blend that others lie beside, or its later one where it stands alone.
+std::vector<NodeId> endsToDelete(const Version& version, const Node& blend) {
+  const std::vector<NodeId> sequence = sequenceOf(version, blend);
+  std::vector<NodeId> ends = controlsOf(blend);
+  std::erase_if(ends, [&](NodeId id) { return id == sequence.front() || id == sequence.back(); });
+  if (ends.empty()) ends.push_back(sequence.back());
+  return ends;
+}
+
+Result removeKeyFrames(Work& work, IDrawKeyFrameDeleteData& data) {
+  std::vector<NodeId> doomed;
+  for (const NodeId id : work.given) {
+    const Node* const node = work.draft.find(id);
+    if (!node) continue;
+    if (isKeyFrameBlend(work.version(), *node)) {
+      doomed = endsToDelete(work.version(), *node);
+      if (!data.withInBetweenFrames) doomed.resize(1);
+      break;
+    }
+    if (isKeyFrame(work.version(), *node)) doomed.push_back(id);
+  }
+  if (doomed.empty()) return refused(texts::operationNotAKeyFrame);
+  work.result.emplace();
+  for (const NodeId id : doomed) {
+    const NodeId left = deleteKeyFrame(work.draft, id);
+    std::erase(*work.result, id);
+    if (left != noNode && std::ranges::count(*work.result, left) == 0) work.result->push_back(left);
+  }
+  work.nodes = doomed;
+  return {};
+}
+
+}  // namespace
+
+void InitializeKeyFrames() {
+  using namespace document;
+  provide<&addKeyFrames>(420, onNodes, once, Partners::none);
+  provide<&removeKeyFrames>(421, anywhere, once, Partners::none);
+  provide<&removeFrames>(423, anywhere, once);
+  provide<&sequenceFromBlend>(337, onNodes, once, Partners::none);
+  provide<&sequenceFromContour>(338, onNodes, once, Partners::none);
+  provide<&sequenceFromGroup>(339, onNodes, once, Partners::none);
+}
+
+}  // namespace effects
+
+Outcome<WNodeHandle> LogKeyFrameInsert(const document::Subject& object, int frame) {
+  IDrawKeyFrameData data{frame};
+  if (Result result = document::log(object, 420, data); !result) return result;
+  return data.keyFrame;
+}
+
+Result LogKeyFrameDelete(const document::Subject& keyFrame, bool withInBetweenFrames) {
+  IDrawKeyFrameDeleteData data{withInBetweenFrames};
+  return document::log(keyFrame, 421, data, withInBetweenFrames ? 426 : 0);
+}

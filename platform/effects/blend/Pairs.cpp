@@ -1,0 +1,88 @@
+#include "effects/blend/Pairs.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/TimeLine.h"
+#include "document/operations/Effects.h"
+#include "document/operations/Properties.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "effects/blend/Motion.h"
+
+namespace effects {
+
+using document::LinkRole;
+using document::Making;
+using document::Node;
+
+namespace {
+
+constexpr std::size_t mostParts = 100'000;
+
+int startOf(const Making& making, LinkRole role) {
+  return timeLineOf(*making.control(role)).value_or(document::TimeLine()).start;
+}
+
+}  // namespace
+
+std::pair<int, int> FrameWay::framesOf(int step) const {
+  const int first = from + direction * (1 + step * framesOfStep);
+  const int last = from + direction * std::min((step + 1) * framesOfStep, frames);
+  return std::minmax(first, last);
+}
+
+int FrameWay::stepAt(int frame) const {
+  const int place = (frame - from) * direction - 1;
+  return place < 0 || place >= frames ? -1 : place / framesOfStep;
+}
+
+std::optional<FrameWay> framesBetween(const Making& making, std::size_t pairs) {
+  const int from = startOf(making, LinkRole::start), to = startOf(making, LinkRole::end);
+  if (from == to) return std::nullopt;
+  FrameWay way{from, from < to ? 1 : -1, std::abs(to - from) - 1};
+  way.framesOfStep = int((std::size_t(way.frames) * pairs + mostParts - 1) / mostParts);
+  way.framesOfStep = std::max(way.framesOfStep, 1);
+  return way;
+}
+
+std::vector<const Node*> membersToBlend(const document::Version& version, const Node& node,
+                                        bool areKeyFrames) {
+  std::vector<const Node*> found;
+  for (const document::NodeId id : objectsBelow(version, {node.id})) {
+    const Node* const object = version.find(id);
+    if (document::operations::hasShape(version, *object) ||
+        (areKeyFrames && object->pathType == document::PathType::bitmap))
+      found.push_back(object);
+  }
+  return found;
+}
+
+std::vector<Pair> pairsOf(const Making& making) {
+  const bool areKeyFrames = startOf(making, LinkRole::start) != startOf(making, LinkRole::end);
+  const auto members = [&](LinkRole role) {
+    return membersToBlend(making.version, *making.control(role), areKeyFrames);
+  };
+  const auto from = members(LinkRole::start), to = members(LinkRole::end);
+  std::vector<Pair> pairs;
+  const std::size_t count = from.empty() || to.empty() ? 0 : std::max(from.size(), to.size());
+  for (std::size_t i = 0; i < count; ++i)
+    pairs.push_back({from[i * from.size() / count], to[i * to.size() / count]});
+  return pairs;
+}
+
+std::optional<Matrix> commonChange(const std::vector<Pair>& pairs) {
+  std::optional<Matrix> common;
+  for (const Pair& pair : pairs) {
+    const auto change = changeBetween(*pair.from, *pair.to);
+    if (!change) return std::nullopt;
+    if (!common) common = change;
+    const Matrix rest = then(common->inverted(), *change);
+    constexpr double tiny = 1e-6;
+    if (std::abs(rest.a - 1) > tiny || std::abs(rest.b) > tiny || std::abs(rest.d) > tiny ||
+        std::abs(rest.e - 1) > tiny || std::abs(rest.c) > 1 || std::abs(rest.f) > 1)
+      return std::nullopt;
+  }
+  return common;
+}
+
+}  // namespace effects

@@ -1,0 +1,224 @@
+// Steps and members become frames, and frames are taken away.
+#include "effects/blend/Sequences.h"
+
+#include <algorithm>
+
+#include "document/DocumentData.h"
+#include "document/EffectGroups.h"
+#include "document/Log.h"
+#include "document/TransactionTable.h"
+#include "effects/blend/Blend.h"
+#include "effects/blend/KeyFrames.h"
+#include "effects/blend/Pairs.h"
+#include "names/texts/operations.h"
+
+namespace effects {
+
+using document::Draft;
+using document::FrameSpan;
+using document::LinkRole;
+using document::mostFrames;
+using document::Node;
+using document::NodeId;
+using document::noNode;
+using document::PathType;
+using document::refused;
+using document::TimeLine;
+using document::Work;
+
+namespace {
+
+/// The first of the frames that an object's steps become: that in which it comes, or the active one
+/// for an object that is always seen.
+int firstFrameFor(const Work& work, NodeId id) {
+  const auto own = timeLineOf(work.node(id));
+  return own ? own->start : work.version().data().shownFrames.active;
+}
+
+std::vector<NodeId> childrenOf(const Node& node) {
+  std::vector<NodeId> children;
+  node.children.fromBack([&](NodeId id) { children.push_back(id); });
+  return children;
+}
+
+/// One frame for each, the first node's first.
+Result showInTurn(Work& work, const std::vector<NodeId>& nodes, int first) {
+  if (nodes.size() < 2 || first + std::ssize(nodes) > mostFrames)
+    return refused(texts::operationNoSteps);
+  for (const NodeId id : nodes) {
+    setTimeLine(work.draft, id, TimeLine{first, first});
+    ++first;
+  }
+  return {};
+}
+
+}  // namespace
+
+Result sequenceFromBlend(Work& work) {
+  const NodeId group = effectMeantBy(work.version(), work.nodes, PathType::blend);
+  if (group == noNode || isKeyFrameBlend(work.version(), work.node(group)))
+    return refused(texts::operationNoSteps);
+  const document::Links links = work.node(group).details->links;
+  const NodeId start = links.find(LinkRole::start), end = links.find(LinkRole::end);
+  const std::size_t pairs = pairsOf({work.version(), links.to}).size();
+  const int steps = pairs == 0 ? 0 : int(work.node(group).children.size() / pairs);
+  const TimeLine now = timeLineOf(work.node(end)).value_or(TimeLine());
+  const int first = firstFrameFor(work, start), last = first + steps + 1;
+  if (last >= mostFrames) return refused(texts::operationNoSteps);
+  setTimeLine(work.draft, start, TimeLine{first, first});
+  setTimeLine(work.draft, end, TimeLine{last, std::max(now.end, last)});
+  settleTimes(work.draft, start);
+  settleTimes(work.draft, end);
+  return {};
+}
+
+Result sequenceFromContour(Work& work) {
+  const NodeId group = effectMeantBy(work.version(), work.nodes, PathType::contour);
+  const auto controls = group == noNode ? std::vector<NodeId>() : controlsOf(work.node(group));
+  if (controls.empty()) return refused(texts::operationNoSteps);
+  const NodeId control = controls.front();
+  const int first = firstFrameFor(work, control);
+  // From the object outwards, or inwards.
+  std::vector<NodeId> steps = childrenOf(work.node(group));
+  if (work.version().isBehind(work.node(group), work.node(control))) std::ranges::reverse(steps);
+  dissolveEffect(work.draft, group);
+  setTimeLine(work.draft, group, std::nullopt);
+  steps.insert(steps.begin(), control);
+  return showInTurn(work, steps, first);
+}
+
+Result sequenceFromGroup(Work& work) {
+  for (const NodeId id : work.nodes) {
+    if (work.node(id).treeNodeType != document::TreeNodeType::group ||
+        isKeyFrame(work.version(), work.node(id)))
+      return refused(texts::operationNoSteps);
+    std::vector<NodeId> members = childrenOf(work.node(id));
+    // Effects come with what they are made from.
+    std::erase_if(members, [&](NodeId member) { return isEffectGroup(work.node(member)); });
+    const int first = firstFrameFor(work, id);
+    if (Result result = showInTurn(work, members, first); !result) return result;
+    setTimeLine(work.draft, id, TimeLine{first, first + int(members.size()) - 1});
+    settleTimes(work.draft, id);
+  }
+  return {};
+}
+
+namespace {
+
+/// Frames that go, and where the others are afterwards.
+struct Gap {
+  FrameSpan frames;
+
+  bool holds(const FrameSpan& span) const {
+    return frames.first <= span.first && span.last <= frames.last;
+  }
+  int placeOf(int frame) const {
+    if (frame < frames.first) return frame;
+    return frame > frames.last ? frame - frames.length() : 0;
+  }
+  /// What is left of an object's time; nothing when all of it goes.
+  std::optional<TimeLine> rest(const TimeLine& timeLine) const {
+    TimeLine left = timeLine;
+    if (frames.contains(left.start)) left.start = frames.last + 1;
+    if (!left.staysToEnd() && frames.contains(left.end)) left.end = frames.first - 1;
+    if (left.start > left.end) return std::nullopt;
+    left.start = placeOf(left.start);
+    if (!left.staysToEnd()) left.end = placeOf(left.end);
+    return left;
+  }
+};
+
+FrameSpan keyTime(const Draft& draft, NodeId id) {
+  const TimeLine timeLine = timeLineOf(*draft.find(id)).value_or(TimeLine());
+  return {timeLine.start, timeLine.end};
+}
+
+/// Cuts an object that changes so that it looks at the edges of the gap as it did before, where it
+/// begins or ends within.
+void cutSequence(Draft& draft, const std::vector<NodeId>& sequence, const Gap& gap) {
+  const FrameSpan first = keyTime(draft, sequence.front()), last = keyTime(draft, sequence.back());
+  if (gap.holds({first.first, last.last})) return;
+  if (gap.holds(last) && first.first < gap.frames.first - 1)
+    (void)insertKeyFrame(draft, sequence.front(), gap.frames.first - 1);
+  if (gap.holds(first) && last.first > gap.frames.last + 1)
+    (void)insertKeyFrame(draft, sequence.back(), gap.frames.last + 1);
+  for (const NodeId id : sequence) {
+    if (gap.holds(keyTime(draft, id)) && isKeyFrame(draft.version(), *draft.find(id)))
+      deleteKeyFrame(draft, id);
+  }
+}
+
+/// With its effects. A group that keeps a single member ends.
+void removeObject(Draft& draft, NodeId id) {
+  const Node* const node = draft.find(id);
+  if (!node) return;
+  const NodeId parent = node->parent;
+  for (const NodeId group : effectsOn(draft.version(), *node)) draft.remove(group);
+  draft.remove(id);
+  const Node* const around = draft.find(parent);
+  const Node* const above = around ? draft.find(around->parent) : nullptr;
+  if (!around || around->treeNodeType != document::TreeNodeType::group ||
+      around->children.size() != 1 || !above ||
+      above->treeNodeType == document::TreeNodeType::object ||
+      (around->details && !around->details->links.isEmpty()))
+    return;
+  const NodeId left = around->children.front();
+  if (!timeLineOf(*draft.find(left))) setTimeLine(draft, left, timeLineOf(*around));
+  draft.move(left, document::Spot::directlyInFrontOf(*draft.find(parent)));
+  draft.remove(parent);
+}
+
+}  // namespace
+
+Result removeFrames(Work& work, IDrawFramesData& data) {
+  const int count = std::clamp(data.count, 0, mostFrames);
+  const Gap gap{data.isBefore
+                    ? FrameSpan{std::max(data.frame - count, 1), data.frame - 1}
+                    : FrameSpan{data.frame + 1, std::min(data.frame + count, mostFrames - 1)}};
+  if (gap.frames.length() < 1 || data.frame < 1) return refused(texts::operationNoFrames);
+  const NodeId page = work.version().data().activePage;
+  for (const NodeId id : timedNodes(work.version(), work.node(page))) {
+    const Node* const node = work.draft.find(id);
+    const auto sequence = node ? sequenceOf(work.version(), *node) : std::vector<NodeId>();
+    if (!sequence.empty() && sequence.front() == id) cutSequence(work.draft, sequence, gap);
+  }
+  for (const NodeId id : timedNodes(work.version(), work.node(page))) {
+    if (!work.draft.find(id)) continue;
+    const auto now = timeLineOf(work.node(id));
+    if (!now) continue;
+    const std::optional<TimeLine> left = gap.rest(*now);
+    if (left) {
+      setTimeLine(work.draft, id, left);
+      work.nodes.push_back(id);
+    } else {
+      removeObject(work.draft, id);
+    }
+  }
+  std::erase_if(work.nodes, [&](NodeId id) { return !work.draft.find(id); });
+  for (const NodeId id : work.nodes) settleTimes(work.draft, id);
+  moveNotes(work.draft, [&](int frame) { return gap.placeOf(frame); });
+  document::DocumentData& drawing = work.draft.data();
+  const int gone = std::clamp(drawing.frames - gap.frames.first + 1, 0, gap.frames.length());
+  drawing.frames = std::max(drawing.frames - gone, 1);
+  if (data.isBefore) drawing.shownFrames.active = std::max(data.frame - gap.frames.length(), 1);
+  return {};
+}
+
+}  // namespace effects
+
+Result LogAnimationSequenceFromBlend(const document::Subject& blend) {
+  return document::log(blend, 337);
+}
+
+Result LogAnimationSequenceFromContour(const document::Subject& contour) {
+  return document::log(contour, 338);
+}
+
+Result LogAnimationSequenceFromGroup(const document::Subject& group) {
+  return document::log(group, 339);
+}
+
+Result LogFramesDelete(ZAdadTransDoc& document, const IDrawFramesData& frames) {
+  IDrawFramesData data = frames;
+  return document::log({document, {}}, 423, data);
+}

@@ -1,0 +1,163 @@
+// What an animation shows between two key frames, and what becomes of it when these come and go.
+#include "effects/blend/KeyFrames.h"
+
+#include "document/operations/Arranging.h"
+#include "effects/blend/Blend.h"
+#include "platform/effects/Stage.h"
+
+using document::FrameSpan;
+using document::PathType;
+
+namespace {
+
+class KeyFrames : public Stage {
+ protected:
+  void SetUp() override { InitializeBlendEffect(); }
+
+  WNodeHandle box = add(shapes::rectangle(0, 0, 10'000, 10'000));
+
+  /// Of all that is seen in a frame.
+  std::vector<Rect> seenIn(int frame) const {
+    const document::Version version = document.version().atFrame(frame);
+    std::vector<Rect> boxes;
+    for (const document::Node* each :
+         version.drawn(*version.pages().front(), {-9'000'000, 9'000'000, 9'000'000, -9'000'000}))
+      boxes.push_back(version.box(*each));
+    return boxes;
+  }
+  std::vector<int> keysOf(const WNodeHandle& object) const {
+    std::vector<int> frames;
+    for (const auto id : sequenceOf(document.version(), node(object)))
+      frames.push_back(spanOf(document.version(), *document.version().find(id)).first);
+    return frames;
+  }
+  /// A square that moves by 10000 from each frame to the next, from 1 to `last`.
+  WNodeHandle moving(int last) {
+    const auto end = LogKeyFrameInsert({document, {box}}, last);
+    EXPECT_TRUE(end) << end.reason();
+    EXPECT_TRUE(LogDistortMove({document, {*end}}, {(last - 1) * 10'000, 0}));
+    return *end;
+  }
+  static std::vector<Rect> squareAt(int x) {
+    return {Rect::between({x * 10'000, 0}, {(x + 1) * 10'000, 10'000})};
+  }
+};
+
+}  // namespace
+
+TEST_F(KeyFrames, MoveAnObjectFromFrameToFrame) {
+  const WNodeHandle end = moving(11);
+  EXPECT_EQ(keysOf(box), (std::vector{1, 11}));
+  for (const int frame : {1, 2, 7, 11}) EXPECT_EQ(seenIn(frame), squareAt(frame - 1)) << frame;
+
+  // The frames between follow when a key frame gets another time.
+  ASSERT_TRUE(LogObjectTimeLine({document, {end}}, {6, 6}));
+  EXPECT_EQ(seenIn(2), squareAt(2));
+  EXPECT_TRUE(seenIn(7).empty());
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_EQ(seenIn(7), squareAt(6));
+
+  // What turns does so as a whole, and keeps its size.
+  ASSERT_TRUE(LogDistortRotate({document, {end}}, 90 * angleUnitsPerDegree, {105'000, 5000}));
+  const Rect turned = seenIn(6).front();
+  EXPECT_NEAR(turned.width(), 14142, 3);
+  EXPECT_NEAR(turned.centre().x, 55'000, 2);
+}
+
+TEST_F(KeyFrames, AreAddedBetweenOthersAndBesideThem) {
+  moving(11);
+  const WNodeHandle blend = document.handle(*effect(box, PathType::blend));
+  const auto middle = LogKeyFrameInsert({document, {blend}}, 5);
+  ASSERT_TRUE(middle) << middle.reason();
+  EXPECT_EQ(keysOf(box), (std::vector{1, 5, 11}));
+  EXPECT_EQ(seenIn(5), squareAt(4));
+  EXPECT_EQ(seenIn(8), squareAt(7));
+  ASSERT_TRUE(LogDistortMove({document, {*middle}}, {0, 40'000}));
+  EXPECT_EQ(seenIn(3).front().bottom, 20'000);
+
+  ASSERT_TRUE(LogKeyFrameDelete({document, {*middle}}));
+  EXPECT_EQ(keysOf(box), (std::vector{1, 11}));
+  EXPECT_EQ(seenIn(3), squareAt(2));
+  // The last one that is left is seen as long as all were.
+  ASSERT_TRUE(LogKeyFrameDelete({document, {box}}));
+  EXPECT_EQ(seenIn(3), squareAt(10));
+  EXPECT_FALSE(LogKeyFrameDelete({document, {box}}));
+  for (int i = 0; i < 6; ++i) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_FALSE(LogKeyFrameInsert({document, {box}}, 1));
+}
+
+TEST_F(KeyFrames, MoveGroupsAsWholes) {
+  const WNodeHandle other = add(shapes::rectangle(20'000, 0, 30'000, 10'000));
+  const auto group = LogGroup({document, {box, other}});
+  ASSERT_TRUE(group);
+  const auto end = LogKeyFrameInsert({document, {*group}}, 3);
+  ASSERT_TRUE(end);
+  ASSERT_TRUE(LogDistortRotate({document, {*end}}, 180 * angleUnitsPerDegree, {15'000, 5000}));
+  EXPECT_EQ(seenIn(1).size(), 2u);
+  const auto turned = seenIn(2);
+  ASSERT_EQ(turned.size(), 2u);
+  EXPECT_NEAR(turned[0].centre().x, 15'000, 2);
+  EXPECT_NEAR(std::abs(turned[0].centre().y - turned[1].centre().y), 20'000, 3);
+}
+
+TEST_F(KeyFrames, AreCutWhereFramesGo) {
+  struct Case {
+    IDrawFramesData frames;
+    std::vector<int> keys;
+    /// Where the square is in the frame behind the cut.
+    int frame, place;
+  };
+  ASSERT_TRUE(LogObjectTimeLine({document, {box}}, {1, 21}));
+  moving(21);
+  const Case cases[] = {
+      {{.frame = 5, .count = 10}, {1, 11}, 11, 20},                   // within
+      {{.frame = 10, .count = 30}, {1, 10}, 10, 9},                   // its end
+      {{.frame = 10, .count = 30, .isBefore = true}, {1, 12}, 1, 9},  // its beginning
+  };
+  for (const Case& each : cases) {
+    ASSERT_TRUE(LogFramesDelete(document, each.frames));
+    EXPECT_EQ(seenIn(each.frame), squareAt(each.place));
+    EXPECT_EQ(lastFrame(document.version()), each.keys.back());
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
+}
+
+TEST_F(KeyFrames, RemovedFramesTakeWithThemWhatIsSeenOnlyThere) {
+  struct Case {
+    document::TimeLine before;
+    std::optional<FrameSpan> after;
+  };
+  const Case cases[] = {{{12, 14}, {}},       {{15, 15}, {}},         {{8, 30}, {{8, 25}}},
+                        {{8, 12}, {{8, 10}}}, {{20, 30}, {{15, 25}}}, {{13, 30}, {{11, 25}}},
+                        {{3, 10}, {{3, 10}}}, {{16, 16}, {{11, 11}}}};
+  std::vector<WNodeHandle> objects;
+  for (const Case& each : cases) {
+    objects.push_back(plate());
+    ASSERT_TRUE(LogObjectTimeLine({document, {objects.back()}}, each.before));
+  }
+  ASSERT_TRUE(LogFramesDelete(document, {.frame = 10, .count = 5}));
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    ASSERT_EQ(objects[i].NodeInUse(), cases[i].after.has_value()) << i;
+    if (cases[i].after) EXPECT_EQ(spanOf(document.version(), node(objects[i])), *cases[i].after);
+  }
+  EXPECT_TRUE(box.NodeInUse());
+}
+
+TEST_F(KeyFrames, ComeFromStepsAndMembers) {
+  const WNodeHandle far = add(shapes::rectangle(40'000, 0, 50'000, 10'000));
+  ASSERT_TRUE(LogBlend({document, {}}, {.record = {.steps = 3}, .start = box, .end = far}));
+  ASSERT_TRUE(LogAnimationSequenceFromBlend({document, {box}}));
+  EXPECT_EQ(seenIn(4), squareAt(3));
+  EXPECT_FALSE(LogAnimationSequenceFromBlend({document, {box}}));
+
+  const WNodeHandle one = add(shapes::rectangle(0, 0, 10'000, 10'000)),
+                    two = add(shapes::rectangle(40'000, 0, 50'000, 10'000));
+  ASSERT_TRUE(LogObjectDelete({document, {box}}));
+  const auto group = LogGroup({document, {one, two}});
+  ASSERT_TRUE(group);
+  document.SetShownFrames({3});
+  ASSERT_TRUE(LogAnimationSequenceFromGroup({document, {*group}}));
+  EXPECT_EQ(seenIn(3), squareAt(0));
+  EXPECT_EQ(seenIn(4), squareAt(4));
+  EXPECT_TRUE(seenIn(5).empty());
+}
