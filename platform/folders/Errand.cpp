@@ -10,12 +10,6 @@ struct Running {
   std::mutex mutex;
   std::condition_variable changed;
   int count = 0;
-
-  void add(int more) {
-    const std::lock_guard lock(mutex);
-    count += more;
-    changed.notify_all();
-  }
 };
 
 /// Never ends, since a thread may outlive everything else.
@@ -28,12 +22,18 @@ Running& running() {
 
 Errand::Errand(std::function<void(Progress&)> work)
     : progress_(std::make_shared<Progress>()), isDone_(std::make_shared<std::atomic<bool>>(false)) {
-  running().add(1);
+  {
+    const std::lock_guard lock(running().mutex);
+    ++running().count;
+  }
   std::thread([progress = progress_, isDone = isDone_, work = std::move(work)]() mutable {
     work(*progress);
     work = {};
     *isDone = true;
-    running().add(-1);
+    std::unique_lock lock(running().mutex);
+    --running().count;
+    // When what the thread has for itself is gone, too.
+    std::notify_all_at_thread_exit(running().changed, std::move(lock));
   }).detach();
 }
 

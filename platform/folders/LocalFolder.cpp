@@ -2,7 +2,9 @@
 
 #include <dirent.h>
 #include <fcntl.h>
+#include <linux/magic.h>
 #include <sys/stat.h>
+#include <sys/vfs.h>
 #include <unistd.h>
 
 #include <QFile>
@@ -42,14 +44,16 @@ std::optional<Item> itemIn(int folder, const fs::path& path, const char* name, b
   // One that leads nowhere is shown too, so that it can be deleted.
   if (isLink && ::fstatat(folder, name, &target, 0) != 0) target = own;
   const bool isFolder = S_ISDIR(target.st_mode);
-  const auto seconds = std::chrono::system_clock::from_time_t(target.st_mtime);
+  const auto changed =
+      std::chrono::system_clock::time_point(std::chrono::seconds(target.st_mtim.tv_sec) +
+                                            std::chrono::nanoseconds(target.st_mtim.tv_nsec));
   return Item{.address = (path / name).string(),
               .name = name,
               .isFolder = isFolder,
               .isLink = isLink,
               .isHidden = name[0] == '.',
               .size = isFolder ? std::nullopt : std::optional(std::uint64_t(target.st_size)),
-              .changed = seconds,
+              .changed = changed,
               .canRename = isWritable,
               .canRemove = isWritable,
               .takesFiles = isFolder && isWritable};
@@ -265,6 +269,15 @@ fs::path targetOf(const fs::path& path) {
   std::error_code error;
   const fs::path target = fs::read_symlink(path, error);
   return error ? path : (path.parent_path() / target).lexically_normal();
+}
+
+bool isOnOtherMachine(const fs::path& path) {
+  constexpr std::uint32_t smb2 = 0xFE534D42, cifs = 0xFF534D42;
+  struct statfs system {};
+  if (::statfs(path.c_str(), &system) != 0) return false;
+  const auto kind = std::uint32_t(system.f_type);
+  return kind == NFS_SUPER_MAGIC || kind == SMB_SUPER_MAGIC || kind == smb2 || kind == cifs ||
+         kind == AFS_SUPER_MAGIC || kind == CODA_SUPER_MAGIC;
 }
 
 }  // namespace folders

@@ -36,6 +36,9 @@ std::optional<Item> itemAt(const std::filesystem::path& path);
 /// Where a link leads, also when nothing is there any more. Other paths stay as they are.
 std::filesystem::path targetOf(const std::filesystem::path& path);
 
+/// Whether each look at it has to go over a network.
+bool isOnOtherMachine(const std::filesystem::path& path);
+
 /// Calls back in this thread when something directly in the folder has come, gone or got another
 /// name: once for many at a time. Null when the folder cannot be watched.
 Subscription watchFolder(const std::filesystem::path& path, std::function<void()> changed);

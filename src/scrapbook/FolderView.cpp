@@ -6,6 +6,7 @@
 #include "folders/LocalFolder.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
+#include "module/scrapbook/FolderMenu.h"
 #include "names/dialogs/FolderView.h"
 #include "names/texts/scrapbook.h"
 #include "windows/Keys.h"
@@ -17,7 +18,8 @@ namespace {
 
 namespace ui = dialogs::FolderView;
 
-constexpr UINT listed = WM_USER + 0x20, treeRead = WM_USER + 0x21;
+constexpr UINT listed = WM_USER + 0x20, treeRead = WM_USER + 0x21, thumbnailsMade = WM_USER + 0x22,
+               nameTyped = WM_USER + 0x23;
 
 constexpr std::pair<int, const char*> icons[] = {{ui::back, "go-previous"},
                                                  {ui::forward, "go-next"},
@@ -26,12 +28,30 @@ constexpr std::pair<int, const char*> icons[] = {{ui::back, "go-previous"},
                                                  {ui::smallIcons, "view-list-icons"},
                                                  {ui::names, "view-list-text"},
                                                  {ui::details, "view-list-details"},
-                                                 {ui::more, "application-menu"}};
+                                                 {ui::more, "overflow-menu"}};
 
 constexpr std::pair<int, Look> looks[] = {{ui::thumbnails, Look::thumbnails},
                                           {ui::smallIcons, Look::icons},
                                           {ui::names, Look::names},
                                           {ui::details, Look::details}};
+
+/// What keys do in the lists; Delete and F2 are theirs.
+FolderEntry entryOf(int key) {
+  if (key == VK_F1 + 4) return FolderEntry::refresh;
+  if (!isKeyDown(VK_CONTROL)) return {};
+  switch (key) {
+    case 'C':
+      return FolderEntry::copy;
+    case 'X':
+      return FolderEntry::cut;
+    case 'V':
+      return FolderEntry::paste;
+    case 'A':
+      return FolderEntry::selectAll;
+    default:
+      return {};
+  }
+}
 
 std::string settingsKey(const std::string& view) {
   return "ScrapBook/" + view;
@@ -52,6 +72,13 @@ const MessageMap& FolderView::GetMessageMap() const {
     auto map = MessageMapOf<View>(CDialog::GetMessageMap());
     map.message(listed, &View::OnListed)
         .message(treeRead, &View::OnTreeNews)
+        .message(nameTyped, &View::rename)
+        .message(thumbnailsMade,
+                 [](View& view) {
+                   if (!view.thumbnails_->collect()) return;
+                   if (view.look_ == Look::details) view.table_->RefreshCells();
+                   if (view.look_ != Look::details) view.icons_->RefreshCells();
+                 })
         .message(WM_DESTROY,
                  [](View& view) {
                    view.keepSettings();
@@ -61,10 +88,25 @@ const MessageMap& FolderView::GetMessageMap() const {
         .command(ui::back, [](View& view) { view.go(-1); })
         .command(ui::forward, [](View& view) { view.go(1); })
         .command(ui::up, &View::GoUp)
+        .command(
+            ui::more,
+            [](View& view) {
+              const PixelRect button = view.GetDlgItem(ui::more)->GetWindowRect();
+              const FolderChoice here{view.folder_, {}};
+              view.run(view.menuOfFolder().choose(view, {button.left, button.bottom + 1}), here);
+            })
+        .message(WM_CONTEXTMENU,
+                 [](View& view, WPARAM, LPARAM place) { view.OnContextMenu(place.point()); })
         .control(CBN_SELENDOK, ui::address, &View::OnAddress)
         .notify(RWN_SELCHANGED, ui::tree, &View::OnTreeChosen)
-        .notify(RWN_COLUMNCLICK, ui::table, &View::OnColumnClick);
+        .notify(RWN_COLUMNCLICK, ui::table, &View::OnColumnClick)
+        .notify(RWN_COLUMNWIDTH, ui::table, [](View& view, NMROWS& column) {
+          view.widths_[std::size_t(column.column)] = column.width;
+        });
     for (const int list : {ui::icons, ui::table}) {
+      map.notify(RWN_BEGINDRAG, list, &View::beginDrag).notify(RWN_DELETE, list, [](View& view) {
+        removeFiles(view.chosen());
+      });
       map.notify(RWN_ACTIVATED, list, &View::OnActivated)
           .notify(RWN_SELCHANGED, list, [](View& view) {
             view.showState();
@@ -83,17 +125,37 @@ bool FolderView::OnInitDialog() {
   icons_ = GetDlgItem<CIconsCtrl>(ui::icons);
   table_ = GetDlgItem<CRowsCtrl>(ui::table);
   folders_ = GetDlgItem<CRowsCtrl>(ui::tree);
-  table_->SetColumns({{loadString(texts::browseName), 0},
-                      {loadString(texts::browseSize), 70},
-                      {loadString(texts::browseKind), 90},
-                      {loadString(texts::browseChanged), 110}});
   for (const int part : {ui::back, ui::forward, ui::up, ui::address}) showItem(part, parts_.hasWay);
+
+  thumbnails_ = std::make_unique<Thumbnails>(GetSafeHwnd(), thumbnailsMade);
+  model_->picture = [this](const folders::Item& item) {
+    return look_ == Look::thumbnails ? thumbnails_->of(folder_, item)
+                                     : thumbnails_->iconOf(folder_, item);
+  };
+
+  model_->renamed = [this](RowId row, const std::string& name) {
+    newName_ = {row, name};
+    PostMessage(nameTyped);
+  };
+  icons_->SetDraggable();
+  table_->SetDraggable();
+  takeDrops();
 
   const Settings settings(g_pVGApp->settingsFile());
   const std::string key = settingsKey(parts_.settings);
   const auto number = [&](const char* name, std::int64_t usual) {
     return settings.number(key, name).value_or(usual);
   };
+  constexpr TextId titles[] = {texts::browseName, texts::browseSize, texts::browseKind,
+                               texts::browseChanged};
+  constexpr int usualWidths[] = {150, 70, 90, 130};
+  std::vector<RowColumn> columns;
+  for (std::size_t i = 0; i < std::size(titles); ++i) {
+    widths_[i] = int(std::clamp<std::int64_t>(
+        number(("Width " + std::to_string(i)).c_str(), usualWidths[i]), 20, 2000));
+    columns.push_back({loadString(titles[i]), widths_[i]});
+  }
+  table_->SetColumns(columns);
   look_ = Look(std::clamp<std::int64_t>(number("View", 0), 0, int(Look::details)));
   thumbnailSide_ = int(std::clamp<std::int64_t>(number("Thumbnail size", 64), 32, 128));
   if (const auto column = number("Sort", 0); column >= 0 && column <= int(Column::changed))
@@ -112,6 +174,8 @@ void FolderView::keepSettings() const {
   settings.set(key, "Sort", int(model_->order().column.value_or(Column::name)));
   settings.set(key, "Descending", model_->order().isDescending);
   settings.set(key, "Tree", showsTree_);
+  for (std::size_t i = 0; i < std::size(widths_); ++i)
+    settings.set(key, "Width " + std::to_string(i), widths_[i]);
   (void)settings.save();
 }
 
@@ -158,6 +222,7 @@ void FolderView::show(folders::FolderPtr folder) {
   folder_ = std::move(folder);
   toSelect_.clear();
   listed_ = {};
+  thumbnails_->forgetWanted();
   model_->clear();
   if (folder_->isOrdered()) {
     model_->setOrder({std::nullopt});
@@ -197,6 +262,12 @@ void FolderView::OnListed() {
   if (const RowId row = toSelect_.empty() ? topRow : model_->rowOf(toSelect_); row != topRow) {
     toSelect_.clear();
     selectRows({row});
+  }
+  if (const RowId row = toEdit_.empty() ? topRow : model_->rowOf(toEdit_); row != topRow) {
+    toEdit_.clear();
+    selectRows({row});
+    list().SetFocus();
+    editName(row);
   }
   showState();
 }
@@ -242,6 +313,7 @@ void FolderView::SetLook(Look look) {
   look_ = look;
   const bool isTable = look == Look::details;
   constexpr int small = 16;
+  thumbnails_->setSize(thumbnailSide_, GetScale());
   icons_->SetLook({.side = look == Look::thumbnails ? thumbnailSide_ : small,
                    .hasNamesBelow = look == Look::thumbnails,
                    .goesDown = look == Look::names});
@@ -296,13 +368,21 @@ FolderChoice FolderView::chosen() const {
   return choice;
 }
 
+RowId FolderView::currentRow() const {
+  return look_ == Look::details ? table_->currentRow() : icons_->currentRow();
+}
+
+CWnd& FolderView::list() const {
+  return look_ == Look::details ? static_cast<CWnd&>(*table_) : *icons_;
+}
+
 void FolderView::OnActivated() {
   FolderChoice choice = chosen();
-  const RowId current = look_ == Look::details ? table_->currentRow() : icons_->currentRow();
-  const folders::Item* const item = model_->item(current);
+  const folders::Item* const item = model_->item(currentRow());
   if (item && item->isFolder) return Navigate(folders::open(item->address));
   std::erase_if(choice.items, [](const folders::Item& each) { return each.isFolder; });
-  if (!choice.items.empty() && openFiles) openFiles(choice);
+  if (choice.items.empty()) return;
+  openFiles ? openFiles(choice) : scrapbook::openFiles(choice);
 }
 
 void FolderView::showState() {
@@ -344,8 +424,14 @@ bool FolderView::PreTranslateMessage(MSG& message) {
     return key == VK_RETURN || CDialog::PreTranslateMessage(message);
   }
   const bool isInList = icons_->HasFocus() || table_->HasFocus() || folders_->HasFocus();
-  if (!isInList || key != VK_BACK) return CDialog::PreTranslateMessage(message);
-  GoUp();
+  const FolderEntry entry = isInList ? entryOf(int(key)) : FolderEntry();
+  if (isInList && key == VK_BACK) {
+    GoUp();
+  } else if (entry != FolderEntry()) {
+    run(UINT(entry), chosen());
+  } else {
+    return CDialog::PreTranslateMessage(message);
+  }
   return true;
 }
 

@@ -9,10 +9,12 @@
 //   files_->Navigate(std::make_shared<FoundFiles>(...));
 #pragma once
 
-#include "module/scrapbook/FolderCommands.h"
+#include "module/scrapbook/FileActions.h"
 #include "module/scrapbook/FolderTree.h"
+#include "module/scrapbook/Thumbnails.h"
 #include "windows/controls/CIconsCtrl.h"
 #include "windows/dialogs/CDialog.h"
+#include "windows/menus/CMenu.h"
 
 namespace scrapbook {
 
@@ -73,7 +75,13 @@ class FolderView : public CDialog {
   void OnAddress();
   void OnActivated();
   void OnColumnClick(const NMROWS& column);
-  void OnMore();
+  void OnContextMenu(PixelPoint place);
+  void run(UINT entry, const FolderChoice& chosen);
+  void beginDrag();
+  void editName(RowId row);
+  void rename();
+  void takeDrops();
+  CMenu menuOfFolder() const;
 
   std::vector<RowId> selectedRows() const;
   void selectRows(const std::vector<RowId>& rows);
@@ -81,16 +89,23 @@ class FolderView : public CDialog {
   void revealInTree();
   void showState();
   void keepSettings() const;
+  RowId currentRow() const;
+  CWnd& list() const;
 
   FolderViewParts parts_;
   folders::FolderPtr folder_;
   std::shared_ptr<FolderModel> model_;
   std::shared_ptr<FolderTree> tree_;
+  std::unique_ptr<Thumbnails> thumbnails_;
   Listing listing_;
   /// The folder is shown already, and only what has changed comes anew.
   bool isReadAgain_ = false;
   Result listed_;
+  /// What is not there yet, by its address.
   std::string toSelect_;
+  std::string toEdit_;
+  /// What the user has typed, until the list is at rest.
+  std::pair<RowId, std::string> newName_{topRow, ""};
   Subscription watch_;
   /// For the way back, and forth again.
   std::vector<folders::FolderPtr> visited_;
@@ -99,8 +114,10 @@ class FolderView : public CDialog {
   CIconsCtrl* icons_ = nullptr;
   CRowsCtrl* table_ = nullptr;
   CRowsCtrl* folders_ = nullptr;
+  FolderDropTarget drops_[3];
   Look look_ = Look::thumbnails;
   int thumbnailSide_ = 64;
+  int widths_[4] = {};
   bool showsTree_ = false;
 };
 

@@ -9,7 +9,7 @@
 
 #include "base/Strings.h"
 #include "filters/foreign/PostScript.h"
-#include "filters/foreign/apart/Child.h"
+#include "filters/foreign/apart/Herd.h"
 #include "filters/foreign/apart/Records.h"
 
 namespace foreign {
@@ -47,24 +47,12 @@ class Pipe {
   bool isOpen_ = false;
 };
 
-/// A reader fills much fresh memory, which is a fifth quicker in large pages.
-std::vector<std::string> environmentOfReader() {
-  std::vector<std::string> settings{"GLIBC_TUNABLES=glibc.malloc.hugetlb=1"};
-  for (char** setting = environ; *setting; ++setting) settings.emplace_back(*setting);
-  return settings;
-}
-
 Result readRecords(Format format, int file, Port& port, Progress& progress, Wanted picture) {
   Pipe pipe;
   if (!pipe.isOpen()) return Result::failure(loadString("import.failed"), errno);
-  // It stands beside the program, or beside the folder that a test runs in.
-  std::error_code none;
-  const auto here = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
-  const apart::Child child(
-      {here.parent_path() / "bin" / "pelitrex-reader", std::to_string(static_cast<int>(format)),
-       std::to_string(picture.image), std::to_string(picture.longestSide)},
-      file, pipe.writing(), environmentOfReader());
-  if (!child.hasStarted()) return Result::failure(loadString("import.no-reader"));
+  const apart::HerdReader reader({static_cast<int>(format), picture.image, picture.longestSide},
+                                 file, pipe.writing());
+  if (!reader.hasStarted()) return Result::failure(loadString("import.no-reader"));
   pipe.closeWriting();
   fcntl(pipe.reading(), F_SETPIPE_SZ, 1 << 20);
 

@@ -43,7 +43,6 @@
   <message id="browse.new-folder"><translation>New folder</translation></message>
   <message id="browse.select-all"><translation>Select all</translation></message>
   <message id="browse.refresh"><translation>Refresh</translation></message>
-  <message id="browse.find"><translation>Find files…</translation></message>
   <message id="browse.go-to-favourites"><translation>Favourites</translation></message>
   <message id="browse.add-to-favourites"><translation>Add to favourites</translation></message>
   <message id="browse.properties"><translation>Properties</translation></message>
@@ -51,6 +50,11 @@
   <message id="browse.remove-one"><translation>Move "%1" to the trash?</translation></message>
   <message id="browse.remove-some"><translation>Move %1 items to the trash?</translation></message>
   <message id="browse.not-found"><translation>"%1" was not found.</translation></message>
+  <message id="browse.fetching"><translation>Fetching files…</translation></message>
+  <message id="browse.moving"><translation>Moving files…</translation></message>
+  <message id="browse.copying"><translation>Copying files…</translation></message>
+  <message id="browse.removing"><translation>Moving to the trash…</translation></message>
+  <message id="browse.renaming"><translation>Renaming…</translation></message>
   <message id="browse.reading"><translation>Reading…</translation></message>
   <message id="browse.empty"><translation>Empty</translation></message>
   <message id="browse.one"><translation>1 item</translation></message>

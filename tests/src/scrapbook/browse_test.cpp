@@ -1,6 +1,7 @@
 // The scrapbook as somebody uses it who looks for a picture.
 #include <fstream>
 
+#include "folders/LocalFolder.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
@@ -8,6 +9,8 @@
 #include "module/scrapbook/CMedia_Browse.h"
 #include "names/commands.h"
 #include "names/dialogs/FolderView.h"
+
+extern const char* const testData;
 
 namespace {
 
@@ -91,4 +94,49 @@ TEST(FolderModel, PutsFilesInTheOrderThatPeopleExpect) {
     for (const RowId row : model.rowsIn(topRow)) names.push_back(model.item(row)->name);
     EXPECT_EQ(names, expected);
   }
+}
+
+TEST_F(Browse, AsksBeforeItDeletes) {
+  goTo(top);
+  const auto remove = [&](const char* name, int answer) {
+    User user(program.frame());
+    user.answers(name, answer);
+    scrapbook::FolderChoice choice{view->folder(), {*folders::itemAt(top / name)}};
+    scrapbook::removeFiles(choice);
+  };
+  remove("b.svg", IDCANCEL);
+  EXPECT_TRUE(fs::exists(top / "b.svg"));
+  remove("b.svg", IDOK);
+  EXPECT_FALSE(fs::exists(top / "b.svg"));
+}
+
+TEST_F(Browse, InsertsWhatWasFoundAndCopiesItElsewhere) {
+  goTo(top);
+  const scrapbook::FolderChoice chosen{view->folder(), {*folders::itemAt(top / "b.svg")}};
+  scrapbook::openFiles(chosen);
+  program.settle();
+  EXPECT_FALSE(program.document().selection().isEmpty());
+
+  scrapbook::copyFiles(chosen, true);
+  scrapbook::pasteFiles(folders::open((top / "sub").string()));
+  EXPECT_TRUE(fs::exists(top / "sub/b.svg"));
+  EXPECT_FALSE(fs::exists(top / "b.svg"));
+}
+
+TEST_F(Browse, ShowsWhatFilesLookLikeAndSurvivesBadOnes) {
+  std::ofstream(top / "bad.png") << "\x89PNG\r\n\x1a\n and no more";
+  std::ofstream(top / "text.txt") << "words";
+  fs::copy_file(fs::path(testData) / "../../../samples/bearing.plx", top / "own.plx");
+  const folders::FolderPtr folder = folders::open(top.string());
+  scrapbook::Thumbnails thumbnails(view->GetSafeHwnd(), WM_USER + 0x70);
+  const auto look = [&](const char* name) {
+    const folders::Item item = *folders::itemAt(top / name);
+    CBitmap picture = thumbnails.of(folder, item);
+    while (!thumbnails.isFinished()) thumbnails.collect();
+    return thumbnails.of(folder, item).size();
+  };
+  EXPECT_EQ(look("b.svg"), (PixelSize{64, 32}));
+  EXPECT_EQ(std::max(look("own.plx").width, look("own.plx").height), 64);
+  EXPECT_EQ(look("bad.png"), PixelSize());
+  EXPECT_EQ(look("text.txt"), PixelSize());
 }

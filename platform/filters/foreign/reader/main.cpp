@@ -1,5 +1,6 @@
-// Reads one file of another program and tells what it draws: the file comes as the standard input,
-// the records go to the standard output. See ReadApart.h.
+// Reads files of other programs and tells what they draw, each in a process of its own: the file
+// comes as the standard input, the records go to the standard output. See ReadApart.h,
+// apart/Herd.h.
 #include <seccomp.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
@@ -11,6 +12,7 @@
 
 #include "base/Strings.h"
 #include "filters/foreign/Readers.h"
+#include "filters/foreign/apart/Herd.h"
 #include "filters/foreign/apart/Records.h"
 #include "names/texts/drawing.h"
 
@@ -80,15 +82,16 @@ void send(std::string_view bytes) {
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int main() {
   // Texts are loaded while files can still be opened.
   loadString(texts::importDamaged);
-  if (count != 4 || !lockUp()) return EXIT_FAILURE;
-  const int format = std::atoi(arguments[1]);
-  if (format < 0 || format >= static_cast<int>(foreign::Format::count)) return EXIT_FAILURE;
+  const foreign::apart::Order order = foreign::apart::keepHerd();
+  if (!lockUp()) return EXIT_FAILURE;
+  if (order.format < 0 || order.format >= static_cast<int>(foreign::Format::count))
+    return EXIT_FAILURE;
   foreign::apart::RecordWriter port(send);
-  port.finish(foreign::read(static_cast<foreign::Format>(format), standardInput(), port,
-                            {std::atoi(arguments[2]), std::atoi(arguments[3])}));
+  port.finish(foreign::read(static_cast<foreign::Format>(order.format), standardInput(), port,
+                            {order.image, order.longestSide}));
   // Nothing is left to be cleaned up, and large drawings take their time.
   _exit(EXIT_SUCCESS);
 }

@@ -1,7 +1,11 @@
 #include "filters/foreign/ReadApart.h"
 
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
+#include <fstream>
 #include <random>
 
 #include "filters/foreign/PdfWriter.h"
@@ -57,6 +61,19 @@ TEST(ReadApart, FailuresOfTheReaderAreTold) {
     void text(const Text&) override {}
   } nothing;
   EXPECT_FALSE(readApart(Format::svg, bomb + "</svg>", nothing).ok());
+}
+
+TEST(ReadApart, GoesOnWhenTheReadersWereKilled) {
+  const std::string file = sampleAs(makeSvgWriter());
+  Recorder before, after;
+  ASSERT_TRUE(readApart(Format::svg, file, before).ok());
+  std::ifstream children("/proc/self/task/" + std::to_string(::getpid()) + "/children");
+  pid_t child = 0;
+  ASSERT_TRUE(children >> child);
+  ::kill(child, SIGKILL);
+  ::waitpid(child, nullptr, 0);
+  ASSERT_TRUE(readApart(Format::svg, file, after).ok());
+  EXPECT_EQ(after.shapes.size(), before.shapes.size());
 }
 
 /// A reader that was taken over may answer anything.

@@ -1,0 +1,46 @@
+// What users do with files of a list. Those that lie elsewhere are fetched first: the user can stop
+// that, and nothing waits for a server that is silent.
+#pragma once
+
+#include "module/scrapbook/FolderCommands.h"
+#include "windows/transfer/COleDropTarget.h"
+
+namespace scrapbook {
+
+/// Puts them into the active drawing, as if they were dropped there.
+void insertFiles(const FolderChoice& files);
+/// Drawings of this program are opened, others come into the active drawing; without one, each gets
+/// a new drawing.
+void openFiles(const FolderChoice& files);
+
+/// Asks first.
+void removeFiles(const FolderChoice& files);
+/// Answers the address of the item under its new name; empty when it keeps the old one.
+std::string renameFile(const folders::FolderPtr& folder, const folders::Item& item,
+                       const std::string& name);
+/// Answers the address of the new folder, or nothing.
+std::string makeFolder(const folders::FolderPtr& folder);
+
+void copyFiles(const FolderChoice& files, bool cuts);
+bool canPasteFiles(const folders::FolderPtr& folder);
+void pasteFiles(const folders::FolderPtr& folder);
+/// The user takes them from a window to wherever he likes.
+void dragFiles(CWnd& from, const FolderChoice& files, const CBitmap& picture);
+
+/// Puts a link to a folder where the user has those at hand.
+void addToFavourites(const folders::FolderPtr& folder);
+
+/// Lets the user drop files into the folders that a window shows.
+class FolderDropTarget : public COleDropTarget {
+ public:
+  /// Null where nothing can be dropped.
+  std::function<folders::FolderPtr(CWnd& window, PixelPoint at)> folderAt;
+  /// Marks the folder; none takes the mark away.
+  std::function<void(CWnd& window, std::optional<PixelPoint> at)> mark;
+
+  unsigned OnDragOver(CWnd& window, const COleDataObject& data, UINT keys, PixelPoint at) override;
+  void OnDragLeave(CWnd& window) override;
+  bool OnDrop(CWnd& window, const COleDataObject& data, unsigned effect, PixelPoint at) override;
+};
+
+}  // namespace scrapbook

@@ -1,0 +1,101 @@
+#include "module/scrapbook/FolderMenu.h"
+
+#include "base/Strings.h"
+#include "module/docview/WVGDoc.h"
+#include "module/scrapbook/FileActions.h"
+#include "names/texts/scrapbook.h"
+
+namespace scrapbook {
+namespace {
+
+CMenu::Item& add(CMenu& menu, FolderEntry entry, TextId text, bool enabled = true,
+                 const char* icon = "", const char* keys = "") {
+  CMenu::Item& item = menu.AppendMenu(UINT(entry), loadString(text), icon);
+  item.enabled = enabled;
+  item.keys = keys;
+  return item;
+}
+
+void addFeatureEntries(CMenu& menu, const FolderChoice& chosen) {
+  UINT entry = UINT(FolderEntry::ofFeatures);
+  bool isFirst = true;
+  for (const FolderCommand& command : folderCommands()) {
+    ++entry;
+    if (command.isOffered && !command.isOffered(chosen)) continue;
+    if (std::exchange(isFirst, false)) menu.AppendSeparator();
+    menu.AppendMenu(entry, loadString(command.caption), command.icon);
+  }
+}
+
+}  // namespace
+
+CMenu menuOf(const FolderChoice& chosen) {
+  const auto all = [&](auto test) { return std::ranges::all_of(chosen.items, test); };
+  const bool areFiles = all([](const folders::Item& item) { return !item.isFolder; });
+  const bool canRemove = all(&folders::Item::canRemove);
+  const bool isOne = chosen.items.size() == 1;
+  CMenu menu;
+  add(menu, FolderEntry::open, texts::browseOpen, areFiles || isOne, "document-open", "Return");
+  if (areFiles)
+    add(menu, FolderEntry::insert, texts::browseImport, GetActiveVGDocIfIdle() != nullptr);
+  menu.AppendSeparator();
+  add(menu, FolderEntry::cut, texts::browseCut, canRemove, "edit-cut", "Ctrl+X");
+  add(menu, FolderEntry::copy, texts::browseCopy, true, "edit-copy", "Ctrl+C");
+  if (isOne && !areFiles) {
+    add(menu, FolderEntry::paste, texts::browsePaste,
+        canPasteFiles(folders::open(chosen.items.front().address)), "edit-paste");
+  }
+  menu.AppendSeparator();
+  add(menu, FolderEntry::rename, texts::browseRename, isOne && chosen.items.front().canRename,
+      "edit-rename", "F2");
+  add(menu, FolderEntry::remove, texts::browseRemove, canRemove, "user-trash", "Delete");
+  if (isOne)
+    add(menu, FolderEntry::properties, texts::browseProperties, true, "document-properties");
+  addFeatureEntries(menu, chosen);
+  return menu;
+}
+
+CMenu menuOf(const folders::FolderPtr& folder, const ShownAs& shown) {
+  CMenu menu, looks, columns;
+  constexpr TextId lookNames[] = {texts::browseThumbnails, texts::browseIcons, texts::browseList,
+                                  texts::browseDetails};
+  for (UINT i = 0; i < std::size(lookNames); ++i) {
+    add(looks, FolderEntry(UINT(FolderEntry::look) + i), lookNames[i]).checked =
+        int(i) == shown.look;
+  }
+  looks.AppendSeparator();
+  add(looks, FolderEntry::thumbnailSize, texts::browseThumbnailSize);
+  menu.AppendPopup(loadString(texts::browseLook), std::move(looks));
+  constexpr TextId columnNames[] = {texts::browseName, texts::browseSize, texts::browseKind,
+                                    texts::browseChanged};
+  for (UINT i = 0; i < std::size(columnNames); ++i) {
+    add(columns, FolderEntry(UINT(FolderEntry::column) + i), columnNames[i]).checked =
+        shown.order.column == Column(i);
+  }
+  columns.AppendSeparator();
+  add(columns, FolderEntry::descending, texts::browseDescending).checked = shown.order.isDescending;
+  menu.AppendPopup(loadString(texts::browseSort), std::move(columns));
+  if (shown.canShowTree) add(menu, FolderEntry::tree, texts::browseTree).checked = shown.hasTree;
+  add(menu, FolderEntry::hidden, texts::browseHidden).checked = shown.showsHidden;
+  add(menu, FolderEntry::refresh, texts::browseRefresh, true, "view-refresh", "F5");
+  menu.AppendSeparator();
+  const bool takesFiles = folder && folder->takesFiles();
+  add(menu, FolderEntry::newFolder, texts::browseNewFolder, takesFiles, "folder-new");
+  add(menu, FolderEntry::paste, texts::browsePaste, canPasteFiles(folder), "edit-paste", "Ctrl+V");
+  add(menu, FolderEntry::selectAll, texts::browseSelectAll, true, "edit-select-all", "Ctrl+A");
+  menu.AppendSeparator();
+  add(menu, FolderEntry::goToFavourites, texts::browseGoToFavourites, true, "bookmarks");
+  add(menu, FolderEntry::addToFavourites, texts::browseAddToFavourites,
+      folder && folder->address().starts_with('/'), "bookmark-new");
+  addFeatureEntries(menu, {folder, {}});
+  return menu;
+}
+
+bool runFeatureEntry(UINT entry, CWnd& owner, const FolderChoice& chosen) {
+  const std::size_t place = entry - UINT(FolderEntry::ofFeatures) - 1;
+  if (entry <= UINT(FolderEntry::ofFeatures) || place >= folderCommands().size()) return false;
+  folderCommands()[place].run(owner, chosen);
+  return true;
+}
+
+}  // namespace scrapbook

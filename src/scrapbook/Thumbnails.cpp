@@ -1,0 +1,196 @@
+#include "module/scrapbook/Thumbnails.h"
+
+#include "base/Folders.h"
+#include "base/Settings.h"
+#include "folders/LocalFolder.h"
+#include "module/app/WVGApp.h"
+#include "raster/Convert.h"
+#include "raster/Transform.h"
+
+namespace scrapbook {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr std::size_t mostWanted = 400, mostKept = 2000;
+constexpr std::uint64_t largestStore = 256 << 20;
+constexpr int iconSide = 16;
+
+const filters::ThumbnailStore& store() {
+  static const filters::ThumbnailStore store(folders::cache() / "Thumbnails");
+  return store;
+}
+
+/// Files of other machines can be slow to read: the user says whether he wants theirs.
+bool readsFromOtherMachines() {
+  static const bool answer = Settings(g_pVGApp->settingsFile())
+                                 .number("Icon Handler", "NoThumbnailsForNetworkedFiles")
+                                 .value_or(1) == 0;
+  return answer;
+}
+
+bool isSame(const folders::Item& a, const folders::Item& b) {
+  return a.changed == b.changed && a.size == b.size;
+}
+
+raster::Picture shrunk(const raster::Picture& picture, int side) {
+  const auto image = picture.pixels.empty() ? Outcome<raster::ImagePtr>(Result::failure(""))
+                                            : raster::imageOf(picture);
+  if (!image) return {};
+  return *raster::reducedTo(*image, side)->picture(0, *colour::Conversion::plain());
+}
+
+CBitmap bitmapOf(const raster::Picture& picture, double scale) {
+  if (picture.pixels.empty()) return {};
+  const PixelSize size{picture.width, picture.height};
+  CBitmap bitmap({std::max(1, int(size.width / scale)), std::max(1, int(size.height / scale))},
+                 scale);
+  bitmap.picture().resize(size, scale);
+  bitmap.picture().put({0, 0, size.width, size.height}, picture.pixels);
+  return bitmap;
+}
+
+}  // namespace
+
+Thumbnails::Thumbnails(HWND window, UINT message) : work_(std::make_shared<Work>()) {
+  work_->window = window;
+  work_->message = message;
+  static const bool isShrunk = [] {
+    static const Errand errand([](Progress&) { store().shrinkTo(largestStore); });
+    return true;
+  }();
+  (void)isShrunk;
+}
+
+Thumbnails::~Thumbnails() = default;
+
+void Thumbnails::setSize(int side, double scale) {
+  if (side == side_ && scale == scale_) return;
+  side_ = side;
+  scale_ = scale;
+  here_.clear();
+  forgetWanted();
+}
+
+void Thumbnails::forgetWanted() {
+  const std::lock_guard lock(work_->mutex);
+  work_->wanted.clear();
+  work_->fresh = 0;
+  asked_.clear();
+}
+
+const Thumbnails::Thumbnail* Thumbnails::find(const folders::FolderPtr& folder,
+                                              const folders::Item& item) {
+  if (item.isFolder || !filters::showsPicture(item.name)) return nullptr;
+  const auto found = here_.find(item.address);
+  if (found == here_.end() || !isSame(found->second.item, item)) ask(folder, item);
+  if (found == here_.end()) return nullptr;
+  // An old one is better than none.
+  found->second.lastUse = ++uses_;
+  return &found->second;
+}
+
+CBitmap Thumbnails::of(const folders::FolderPtr& folder, const folders::Item& item) {
+  const Thumbnail* const found = find(folder, item);
+  return found ? found->picture : CBitmap();
+}
+
+CBitmap Thumbnails::iconOf(const folders::FolderPtr& folder, const folders::Item& item) {
+  const Thumbnail* const found = find(folder, item);
+  return found ? found->icon : CBitmap();
+}
+
+void Thumbnails::ask(const folders::FolderPtr& folder, const folders::Item& item) {
+  if (!asked_.insert(item.address).second) return;
+  constexpr auto pause = std::chrono::milliseconds(10);
+  const Clock::time_point now = Clock::now();
+  const bool isNewPainting = now - std::exchange(lastAsked_, now) > pause;
+  bool needsWorker = false;
+  {
+    const std::lock_guard lock(work_->mutex);
+    // What is seen now comes before what was seen earlier, from the top down.
+    if (isNewPainting) work_->fresh = 0;
+    const auto place = std::min(work_->fresh, work_->wanted.size());
+    work_->wanted.insert(work_->wanted.begin() + std::ptrdiff_t(place),
+                         {folder, item, int(side_ * scale_)});
+    work_->fresh = place + 1;
+    if (work_->wanted.size() > mostWanted) {
+      asked_.erase(work_->wanted.back().item.address);
+      work_->wanted.pop_back();
+    }
+    const int most = int(std::clamp(workerCount(), 1u, 4u));
+    needsWorker = work_->workers < most;
+    if (needsWorker) ++work_->workers;
+  }
+  if (!needsWorker) return;
+  std::erase_if(workers_, [](const Errand& each) { return each.isDone(); });
+  workers_.emplace_back([shared = work_](Progress& progress) { work(*shared, progress); });
+}
+
+void Thumbnails::work(Work& work, Progress& progress) {
+  while (true) {
+    Request request;
+    {
+      const std::lock_guard lock(work.mutex);
+      if (work.wanted.empty() || progress.isCancelled()) {
+        --work.workers;
+        return;
+      }
+      request = std::move(work.wanted.front());
+      work.wanted.pop_front();
+      if (work.fresh > 0) --work.fresh;
+    }
+    const folders::Item& item = request.item;
+    const filters::ThumbnailStore::Key key{
+        item.address, item.changed.value_or(std::chrono::system_clock::time_point()),
+        item.size.value_or(0), request.side};
+    std::optional<raster::Picture> picture = store().find(key);
+    if (!picture) {
+      picture.emplace();
+      const std::filesystem::path path = request.folder->pathOf(item);
+      if (path.empty() || readsFromOtherMachines() || !folders::isOnOtherMachine(path)) {
+        const auto file = request.folder->fetchPreview(item, progress);
+        auto made = file ? filters::thumbnailOfFile(file->path, request.side, progress)
+                         : Outcome<raster::Picture>(file.result());
+        if (progress.isCancelled()) continue;
+        if (made) picture = *std::move(made);
+        store().keep(key, *picture);
+      }
+    }
+    Made made{item, request.side, std::move(*picture), {}};
+    made.icon = shrunk(made.picture, iconSide * 2);
+    const std::lock_guard lock(work.mutex);
+    work.made.push_back(std::move(made));
+    if (!std::exchange(work.isTold, true)) PostMessage(work.window, work.message);
+  }
+}
+
+bool Thumbnails::collect() {
+  std::vector<Made> made;
+  {
+    const std::lock_guard lock(work_->mutex);
+    made = std::exchange(work_->made, {});
+    work_->isTold = false;
+  }
+  for (Made& each : made) {
+    asked_.erase(each.item.address);
+    if (each.side != int(side_ * scale_)) continue;
+    const std::string address = each.item.address;
+    here_[address] = {std::move(each.item), bitmapOf(each.picture, scale_), bitmapOf(each.icon, 2),
+                      ++uses_};
+  }
+  dropOld();
+  return !made.empty();
+}
+
+void Thumbnails::dropOld() {
+  if (here_.size() <= mostKept) return;
+  const std::uint64_t oldest = uses_ - std::min<std::uint64_t>(uses_, mostKept / 2);
+  std::erase_if(here_, [&](const auto& each) { return each.second.lastUse < oldest; });
+}
+
+bool Thumbnails::isFinished() const {
+  return asked_.empty();
+}
+
+}  // namespace scrapbook
