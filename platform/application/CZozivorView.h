@@ -72,6 +72,8 @@ class CZozivorView : public CView {
 
   /// Shows the drawing as it is now, and draws everything anew.
   void RefreshView();
+  /// Whether all that was asked for last is drawn.
+  bool isPictureFinished() const { return picture_->isFinished(); }
   /// Waits until the picture is complete, and shows it.
   void finishPicture();
 

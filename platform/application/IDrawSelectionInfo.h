@@ -273,6 +273,10 @@ class IDrawSelectionInfo : public IUnknown {
   /// A bitmap that follows a file.
   virtual HRESULT HasExternalBitmapItf(bool* answer) const = 0;
 
+  // Of an animation.
+  virtual HRESULT CanInsertKeyFrameItf(bool* answer) const = 0;
+  virtual HRESULT CanDeleteKeyFrameItf(bool* answer) const = 0;
+
  protected:
   ~IDrawSelectionInfo() = default;
 };

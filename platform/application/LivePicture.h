@@ -18,7 +18,7 @@ class LivePicture {
 
   /// Once the window is made.
   void setWindow(CWnd& window);
-  display::Renderer* operator->() { return renderer_.get(); }
+  display::Renderer* operator->() const { return renderer_.get(); }
 
   void paintFinished();
   /// Parts in pixels of the screen, in the colours that the screen is to show. `stride` pixels lie

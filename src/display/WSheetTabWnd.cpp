@@ -31,6 +31,12 @@ constexpr Button buttons[] = {
     {"", texts::pagesChoose},          {"go-next", texts::pagesNext},
     {"go-last", texts::pagesToLast},   {"list-add", texts::pagesAddAtEnd}};
 
+constexpr Button frameButtons[] = {{"media-skip-backward", texts::framesToFirst},
+                                   {"media-seek-backward", texts::framesPrevious},
+                                   {"media-playback-start", texts::framesPlay},
+                                   {"media-seek-forward", texts::framesNext},
+                                   {"media-skip-forward", texts::framesToLast}};
+
 std::string statusOf(int page, int count) {
   return filled(loadString(texts::pagesStatus), {std::to_string(page + 1), std::to_string(count)});
 }
@@ -79,6 +85,30 @@ const MessageMap& WSheetTabWnd::GetMessageMap() const {
   return map;
 }
 
+std::string WSheetTabWnd::statusText() const {
+  return frames_ ? std::to_string(frames_->active) + " / " + std::to_string(frames_->last)
+                 : statusOf(selected_, count());
+}
+
+void WSheetTabWnd::setFrames(const std::optional<Frames>& frames) {
+  if (frames == frames_) return;
+  const bool isSameWidth = frames && frames_ && frames->last == frames_->last;
+  frames_ = frames;
+  if (isSameWidth) return Invalidate();
+  measure();
+  EnsureVisible(selected_);
+}
+
+/// The widest that the status can become.
+void WSheetTabWnd::measure() {
+  CClientDC dc(*this);
+  const std::string widest =
+      frames_ ? std::to_string(std::max(frames_->last, 99)) : statusOf(count() - 1, count());
+  int width = dc.GetTextExtent(frames_ ? widest + " / " + widest : widest).width + tabMargin;
+  if (frames_) width += buttonWidth;
+  tabsStart_ = add * buttonWidth + width + tabMargin / 2;
+}
+
 void WSheetTabWnd::setPages(std::vector<std::string> names, int selected) {
   if (names == names_ && selected == selected_) return;
   selected_ = selected;
@@ -89,8 +119,7 @@ void WSheetTabWnd::setPages(std::vector<std::string> names, int selected) {
     for (const std::string& name : names_) {
       widths_.push_back(std::min(dc.GetTextExtent(name).width + 2 * tabMargin, widestTab));
     }
-    const int statusWidth = dc.GetTextExtent(statusOf(count() - 1, count())).width + tabMargin;
-    tabsStart_ = add * buttonWidth + statusWidth + tabMargin / 2;
+    measure();
   }
   EnsureVisible(selected_);
 }
@@ -110,7 +139,9 @@ void WSheetTabWnd::arrange() {
   }
   at = tabsStart_;
   const int end = GetClientRect().width();
-  for (int i = firstVisible_; i < count() && at < end; ++i) place(firstTab + i, widths_[i]);
+  // An animation has one page as a rule.
+  const int tabs = frames_ && count() == 1 ? 0 : count();
+  for (int i = firstVisible_; i < tabs && at < end; ++i) place(firstTab + i, widths_[i]);
   Invalidate();
 }
 
@@ -148,6 +179,11 @@ PixelRect WSheetTabWnd::GetItemRect(int item) const {
 }
 
 bool WSheetTabWnd::isAtEnd(int item) const {
+  if (frames_ && item < add) {
+    if (item == status) return frames_->last == 1;
+    if (item == last) return frames_->active == frames_->last;
+    return item != next && frames_->active == 1;
+  }
   if (item == first || item == previous) return selected_ == 0;
   if (item == next || item == last) return selected_ + 1 >= count();
   return item == status && count() < 2;
@@ -159,13 +195,23 @@ void WSheetTabWnd::paintButton(CDC& dc, const Place& place) const {
   const surface::Palette& colours = surface::Palette::current();
   const bool isHovered = place.item == hovered_ && pressed_ < firstTab;
   // A step beyond either end makes a page there.
-  const bool adds =
-      isHovered && isAtEnd(place.item) && (place.item == previous || place.item == next);
+  const bool adds = !frames_ && isHovered && isAtEnd(place.item) &&
+                    (place.item == previous || place.item == next);
   const bool isOn = adds || !isAtEnd(place.item);
   if (isOn && isHovered) dc.FillSolidRect(place.area, colours.hover);
   if (place.item == status) {
+    PixelRect words = place.area;
+    if (frames_) {
+      words.left += buttonWidth;
+      dc.DrawIcon({place.area.left, place.area.top, words.left, place.area.bottom},
+                  frames_->isPlaying ? "media-playback-stop" : frameButtons[status].icon,
+                  isOn ? surface::IconLook::normal : surface::IconLook::disabled);
+    }
     dc.SetTextColor(colours.label);
-    dc.DrawText(statusOf(selected_, count()), place.area, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+    dc.DrawText(statusText(), words, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+  } else if (frames_ && place.item < add) {
+    dc.DrawIcon(place.area, frameButtons[place.item].icon,
+                isOn ? surface::IconLook::normal : surface::IconLook::disabled);
   } else {
     dc.DrawIcon(place.area, buttons[adds ? int(add) : place.item].icon,
                 isOn ? surface::IconLook::normal : surface::IconLook::disabled);
@@ -207,6 +253,10 @@ void WSheetTabWnd::hover(int item) {
 }
 
 void WSheetTabWnd::click(int item) {
+  if (frames_ && item != none && item < add) {
+    if (!isAtEnd(item)) owner_.goToFrame(item);
+    return;
+  }
   switch (item) {
     case none:
       return;
@@ -248,6 +298,11 @@ void WSheetTabWnd::OnTimer() {
   SetTimer(scrollTimer, repeatDelay);
   const int before = firstVisible_;
   const bool drags = pressed_ >= firstTab;
+  if (frames_ && (pressed_ == previous || pressed_ == next)) {
+    click(pressed_);
+    hasScrolled_ = true;
+    return;
+  }
   if (drags ? pointer_.x < tabsStart_ : pressed_ == previous) ScrollTabs(-1);
   if (drags ? pointer_.x >= GetClientRect().right : pressed_ == next) ScrollTabs(1);
   hasScrolled_ |= firstVisible_ != before;
@@ -303,6 +358,11 @@ void WSheetTabWnd::OnToolTip(ToolTip& tip) {
   const int item = HitTest(tip.at);
   if (item == none || item >= firstTab) return;
   tip.area = GetItemRect(item);
+  if (frames_ && item < add) {
+    const bool stops = item == status && frames_->isPlaying;
+    tip.text = loadString(stops ? texts::framesStop : frameButtons[item].tip);
+    return;
+  }
   if (item == previous && isAtEnd(item)) {
     tip.text = loadString(texts::pagesAddAtStart);
   } else {

@@ -1,8 +1,9 @@
-// The pages below a drawing: buttons that walk through them, and a tab for each. It knows nothing
-// of documents.
+// The pages below a drawing: buttons that walk through them, and a tab for each. The buttons of an
+// animation walk through its frames and play it. It knows nothing of documents.
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,8 @@ class WSheetTabWnd : public CWnd {
     virtual void choosePage() = 0;
     /// Of the selected one, at a place of the screen.
     virtual void contextMenu(PixelPoint place) = 0;
+    /// One of the buttons, of an animation.
+    virtual void goToFrame(int item) = 0;
     /// The keys belong to the drawing again.
     virtual void leaveTabs() = 0;
   };
@@ -40,6 +43,16 @@ class WSheetTabWnd : public CWnd {
 
   bool create(CWnd& parent);
   void setPages(std::vector<std::string> names, int selected);
+
+  struct Frames {
+    int active = 1;
+    int last = 1;
+    bool isPlaying = false;
+
+    friend bool operator==(const Frames&, const Frames&) = default;
+  };
+  /// Nothing for a drawing that is no animation.
+  void setFrames(const std::optional<Frames>& frames);
 
   /// Empty for a tab that is out of sight.
   PixelRect GetItemRect(int item) const;
@@ -72,6 +85,8 @@ class WSheetTabWnd : public CWnd {
   int count() const { return int(names_.size()); }
   /// There is no page where the button leads.
   bool isAtEnd(int item) const;
+  std::string statusText() const;
+  void measure();
   void arrange();
   void EnsureVisible(int page);
   void ScrollTabs(int by);
@@ -84,6 +99,7 @@ class WSheetTabWnd : public CWnd {
   Owner& owner_;
   std::unique_ptr<DropTarget> dropTarget_;
   std::vector<std::string> names_;
+  std::optional<Frames> frames_;
   std::vector<int> widths_;
   int selected_ = 0;
   int firstVisible_ = 0;

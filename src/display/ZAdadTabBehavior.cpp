@@ -36,6 +36,16 @@ void ZAdadTabBehavior::update(WSheetTabWnd& tabs) const {
     names.push_back(page->name().empty() ? word + number : number + ": " + page->name());
   }
   tabs.setPages(std::move(names), activePageOf(version, pages));
+  const WVGDoc& drawing = *view_.GetDocument();
+  const bool isAnimation =
+      g_pVGApp && (drawing.GetLastFrameUsed() > 1 || drawing.GetActiveFrame() > 1 ||
+                   (GetActiveVGDoc() == &drawing && g_pVGApp->IsInAnimationMode()));
+  tabs.setFrames(isAnimation
+                     ? std::optional(WSheetTabWnd::Frames{
+                           .active = drawing.GetActiveFrame(),
+                           .last = std::max(drawing.GetLastFrameUsed(), drawing.GetActiveFrame()),
+                           .isPlaying = drawing.IsAnimationPlaying()})
+                     : std::nullopt);
 }
 
 void ZAdadTabBehavior::selectPage(int page) {
@@ -71,6 +81,14 @@ void ZAdadTabBehavior::choosePage() {
 
 void ZAdadTabBehavior::contextMenu(PixelPoint place) {
   g_pVGApp->mainFrame()->showContextMenu(pageMenu, place);
+}
+
+void ZAdadTabBehavior::goToFrame(int item) {
+  const bool isPlaying = view_.GetDocument()->IsAnimationPlaying();
+  const UINT commands[] = {cmd::firstFrame, cmd::previousFrame,
+                           isPlaying ? cmd::stopAnimation : cmd::playAnimation, cmd::nextFrame,
+                           cmd::lastFrame};
+  start(commands[item]);
 }
 
 void ZAdadTabBehavior::leaveTabs() {

@@ -21,6 +21,7 @@ class ZAdadTabBehavior : public WSheetTabWnd::Owner {
   void renamePage() override;
   void choosePage() override;
   void contextMenu(PixelPoint place) override;
+  void goToFrame(int item) override;
   void leaveTabs() override;
 
  private:

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "application/text/OnscreenText.h"
 #include "document/Pick.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
+#include "effects/blend/KeyFrames.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
@@ -24,8 +26,14 @@ using document::Version;
 
 constexpr GUID nodeTool = stateClass(0xDB);
 
-/// The tool in use knows what is meant: a letter, a node or the selected objects.
-void deleteMeant(WVGDoc&) {
+/// The tool in use knows what is meant: a letter, a node or the selected objects. Of an object that
+/// changes in the course of an animation it is the key frame alone.
+void deleteMeant(WVGDoc& document) {
+  constexpr int nodes = 2;
+  const Node* const single = document.GetSelectionInfo().single();
+  if (single && isKeyFrame(document.version(), *single) &&
+      SMGetBaseStateID(SMGetActiveStateMachine()) != nodes && !OnscreenText::of(document))
+    return tools::report(LogKeyFrameDelete(document));
   SMDispatchMessage(cmd::deleteSelection);
 }
 

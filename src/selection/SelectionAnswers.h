@@ -178,6 +178,8 @@ class SelectionAnswers : public Implements<IDrawSelectionInfo> {
   ANSWER(bool, IsBlendLinkFlagSet)
   ANSWER(bool, IsBlendUnchanged)
   ANSWER(bool, HasMultipleTweens)
+  ANSWER(bool, CanInsertKeyFrame)
+  ANSWER(bool, CanDeleteKeyFrame)
   ANSWER(bool, IsExtrudeControlValid)
   ANSWER(bool, IsExtrudeGroupValid)
   ANSWER(bool, IsBlendEditable)

@@ -3,9 +3,12 @@
 
 #include <algorithm>
 
+#include "document/DocumentData.h"
 #include "document/TUSR.h"
 #include "document/operations/Effects.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "effects/blend/KeyFrames.h"
+#include "module/docview/SelectionTests.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/SelectionQuestions.h"
 #include "module/selection/WSelectionInfo.h"
@@ -13,6 +16,7 @@
 using document::LinkRole;
 using document::Node;
 using document::PathType;
+using document::Version;
 
 namespace {
 
@@ -69,6 +73,25 @@ WNodeHandle WSelectionInfo::GetBlendEnd() const {
 WNodeHandle WSelectionInfo::GetBlendEntryValue() const {
   const Node* blend = version().find(GetBlendGroup().GetStaticID());
   return handleOf(blend ? selection::followed(version(), *blend, LinkRole::path) : nullptr);
+}
+
+bool WSelectionInfo::IsBlendLinkFlagSet() const {
+  const Node* blend = version().find(GetBlendGroup().GetStaticID());
+  return blend && isKeyFrameBlend(version(), *blend);
+}
+
+bool WSelectionInfo::CanInsertKeyFrame() const {
+  const int frame = version().data().shownFrames.active;
+  return selection::any(document_, [frame](const Version& version, const Node& node) {
+    return !node.flags.locked && effects::canInsertKeyFrame(version, node, frame);
+  });
+}
+
+bool WSelectionInfo::CanDeleteKeyFrame() const {
+  return version().data().timeLineEnds &&
+         selection::any(document_, [](const Version& version, const Node& node) {
+           return !node.flags.locked && !sequenceOf(version, node).empty();
+         });
 }
 
 bool WSelectionInfo::HasMultipleTweens() const {

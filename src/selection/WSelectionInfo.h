@@ -230,8 +230,11 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   bool HasBlendStartAndEnd() const { return GetBlendStart() && GetBlendEnd(); }
   /// The path that it runs along.
   WNodeHandle GetBlendEntryValue() const;
-  /// Whether its steps are frames of an animation; none of today's blends are.
-  bool IsBlendLinkFlagSet() const { return false; }
+  /// Whether its steps are frames of an animation.
+  bool IsBlendLinkFlagSet() const;
+  /// In the frame that the user looks at.
+  bool CanInsertKeyFrame() const;
+  bool CanDeleteKeyFrame() const;
   bool HasMultipleTweens() const;
   /// Two shapes that no blend joins yet.
   bool IsBlendUnchanged() const;

@@ -183,13 +183,13 @@ Wanted placeFor(const Version& version, const Node& node, int frame) {
   };
   const std::vector<NodeId> sequence = sequenceOf(version, node);
   if (sequence.empty()) {
-    if (isStructural(node.treeNodeType) || node.treeNodeType == TreeNodeType::linkGroup ||
-        node.flags.internallyLocked || membersToBlend(version, node, true).empty())
-      return {};
     const TimeLine now = timeLineOf(node).value_or(TimeLine());
     const int last = now.staysToEnd() ? std::max(lastFrame(version), frame) : now.end;
-    return now.start < frame && frame <= last ? Wanted{Place::within, frame, noNode, last}
-                                              : Wanted{};
+    if (frame <= now.start || frame > last || isStructural(node.treeNodeType) ||
+        node.treeNodeType == TreeNodeType::linkGroup || node.flags.internallyLocked ||
+        membersToBlend(version, node, true).empty())
+      return {};
+    return {Place::within, frame, noNode, last};
   }
   const int first = startOf(sequence.front()), last = startOf(sequence.back());
   if (frame > last || (frame == last && node.id == sequence.back()))

@@ -10,6 +10,12 @@
   <message id="pages.to-last"><translation>Last page</translation></message>
   <message id="pages.add-at-start"><translation>Add a page at the beginning</translation></message>
   <message id="pages.add-at-end"><translation>Add a page at the end</translation></message>
+  <message id="frames.to-first"><translation>First frame</translation></message>
+  <message id="frames.previous"><translation>Previous frame</translation></message>
+  <message id="frames.play"><translation>Play</translation></message>
+  <message id="frames.stop"><translation>Stop</translation></message>
+  <message id="frames.next"><translation>Next frame</translation></message>
+  <message id="frames.to-last"><translation>Last frame</translation></message>
   <message id="pages.navigator"><translation>Navigator: hold the button down and move over the page</translation></message>
   <message id="28892"><extra-name>finishEditingContents</extra-name><translation>Finish editing contents</translation></message>
 </context>
