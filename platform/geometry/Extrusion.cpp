@@ -156,8 +156,13 @@ void appendCorners(Path& border, const Wall& wall, const Extrusion& body) {
 /// Each facet reaches on below the next one, which is painted over it: so no seam lets the
 /// background through, at any zoom and in any other program.
 void appendFacets(std::vector<Face>& faces, const Wall& wall, const Extrusion& body) {
+  struct Start {
+    std::size_t first;
+    double shade;
+    int part;
+  };
   std::vector<Segment> parts;
-  std::vector<std::pair<std::size_t, double>> starts;
+  std::vector<Start> starts;
   for (const Segment& piece : wall.pieces) {
     const auto shadeAt = [&](double t) {
       // Of a body that grows, the walls were walked the other way round.
@@ -167,10 +172,12 @@ void appendFacets(std::vector<Face>& faces, const Wall& wall, const Extrusion& b
     double change = 0;
     for (int i = 0; i < 4; ++i) change += std::abs(shadeAt((i + 1) / 4.0) - shadeAt(i / 4.0));
     const int count = std::max(1, int(std::ceil(change / body.shadeStep)));
+    const int part = body.partAt ? body.partAt(piece.at(0.5)) : -1;
     for (int i = 0; i < count; ++i) {
       const double shade = shadeAt((i + 0.5) / count);
-      if (starts.empty() || std::abs(shade - starts.back().second) > body.shadeStep / 2) {
-        starts.emplace_back(parts.size(), shade);
+      if (starts.empty() || part != starts.back().part ||
+          std::abs(shade - starts.back().shade) > body.shadeStep / 2) {
+        starts.push_back({parts.size(), shade, part});
       }
       parts.push_back(piece.part(double(i) / count, double(i + 1) / count));
     }
@@ -180,7 +187,7 @@ void appendFacets(std::vector<Face>& faces, const Wall& wall, const Extrusion& b
     const std::size_t end = i > 0 && i + 2 < starts.size() ? starts[i + 2].first : parts.size();
     faces.push_back({Face::Kind::wall,
                      bandOf({&parts[starts[i].first], end - starts[i].first}, body),
-                     starts[i].second});
+                     starts[i].shade, starts[i].part});
   }
 }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <vector>
 
 #include "geometry/Warps.h"
@@ -35,6 +36,8 @@ struct Extrusion {
   /// Neighbouring facets of a smooth wall differ by no more than this, of 1.
   double shadeStep = 1.0 / 64;
   double tolerance = 10;
+  /// To which part a place on the outlines belongs: facets end where another one begins.
+  std::function<int(RealPoint)> partAt = {};
 
   Vector3 turned(Vector3 v) const { return {dot(turn[0], v), dot(turn[1], v), dot(turn[2], v)}; }
   Vector3 eyeFromBody() const;
@@ -49,6 +52,8 @@ struct Face {
   Kind kind = Kind::wall;
   Path path;
   double shade = 1;
+  /// -1 for none.
+  int part = -1;
 };
 
 /// `outlines` neither cross nor overlap (geometry::cleaned). The last face is the lid, if it is

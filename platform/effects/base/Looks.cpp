@@ -86,14 +86,14 @@ void Looks::giveTo(Node& part) const {
 }
 
 Looks looksOf(const Version& version, const Node& node) {
-  if (node.treeNodeType == document::TreeNodeType::object || node.children.isEmpty()) {
-    return {node.fill, node.outline};
-  }
-  const Node* first = nullptr;
+  Looks looks{node.fill, node.outline};
+  if (node.treeNodeType == document::TreeNodeType::object) return looks;
   version.forEachChild(node, [&](const Node& child) {
-    if (!first) first = &child;
+    const Looks its = looksOf(version, child);
+    if (!looks.fill || looks.fill->isNone()) looks.fill = its.fill;
+    if (!looks.outline || looks.outline->isNone()) looks.outline = its.outline;
   });
-  return looksOf(version, *first);
+  return looks;
 }
 
 Looks between(const Looks& from, const Looks& to, double part, fills::FountainBlend way) {

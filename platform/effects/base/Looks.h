@@ -19,7 +19,7 @@ struct Looks {
   void giveTo(document::Node& part) const;
 };
 
-/// Of a group those of its hindmost object.
+/// Of a group the fill and the outline of the hindmost objects that have any.
 Looks looksOf(const document::Version& version, const document::Node& node);
 
 /// 0 is the first, 1 the second. Fills of different kinds change half-way.

@@ -7,7 +7,10 @@
 
 #include "document/Log.h"
 #include "document/TransactionRow.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
+#include "effects/extrusion/GroupWalls.h"
+#include "effects/extrusion/Shades.h"
 #include "geometry/Extrusion.h"
 #include "names/texts/operations.h"
 
@@ -57,55 +60,13 @@ std::vector<geometry::Vector3> lightsOf(const Extrusion& record) {
   return lights;
 }
 
-/// The fills of the faces: equally bright ones share theirs.
-class Shades {
- public:
-  Shades(const Extrusion& record, const Looks& looks, bool isLit) : record_(record), isLit_(isLit) {
-    const bool isFilled = looks.fill && !looks.fill->isNone() && !looks.fill->colours().empty();
-    hasFill_ = record.shading != Extrusion::Shading::asObject || isFilled;
-    if (record.shading == Extrusion::Shading::asObject && isFilled) {
-      base_ = *looks.fill->colours().front();
-    } else {
-      base_ = record.colour;
-    }
-  }
-  void setBase(const Colour& colour) { base_ = colour; }
-
-  fills::FillPtr at(double shade) {
-    if (!hasFill_) return nullptr;
-    const int level = int(std::lround(shade * 255));
-    fills::FillPtr& fill = made_[level];
-    if (!fill) {
-      fill = std::make_shared<const fills::Fill>(shaded(level / 255.0));
-    }
-    return fill;
-  }
-
- private:
-  Colour shaded(double light) const {
-    constexpr auto straight = fills::FountainBlend::straight;
-    const bool isShaded = record_.shading == Extrusion::Shading::shaded;
-    if (!isLit_ && !isShaded) return base_;
-    if (isLit_ && record_.usesFullRange) {
-      light *= 2;
-      if (light > 1) return fills::between(base_, Colour::white(), straight, light - 1);
-    }
-    return fills::between(base_, isShaded ? record_.shade : Colour::black(), straight, 1 - light);
-  }
-
-  const Extrusion& record_;
-  bool isLit_;
-  bool hasFill_ = true;
-  Colour base_;
-  std::map<int, fills::FillPtr> made_;
-};
-
 /// The end of the body that lies nearest to the eye, and the body behind it.
 struct Solid {
   geometry::Path lid;
   geometry::Extrusion body;
   /// From the middle of the shape.
   Matrix toPage;
+  GroupWalls walls;
 };
 
 double depthOf(const Extrusion& record) {
@@ -125,11 +86,20 @@ RealPoint wayToBack(const Extrusion& record) {
   return RealPoint{rows[0].z, rows[1].z} * -bodyDepthOf(record);
 }
 
+/// Walls with the fill of the shape differ where that is a group.
+bool hasSeveralFills(const Making& making, const Extrusion& record) {
+  return record.shading == Extrusion::Shading::asObject &&
+         making.control()->treeNodeType != document::TreeNodeType::object;
+}
+
 Solid solidOf(const Making& making, const Extrusion& record) {
+  const bool isGroup = hasSeveralFills(making, record);
   if (auto turned = turnedShape(making.version, *making.control())) {
-    Solid solid{std::move(turned->outlines), std::move(turned->body), turned->toPage};
+    Solid solid{std::move(turned->outlines), std::move(turned->body), turned->toPage, {}};
     solid.body.depth = bodyDepthOf(record);
     solid.body.tolerance = making.tolerance;
+    for (const auto& [id, area] : turned->objects)
+      if (isGroup) solid.walls.add(making.version.find(id)->fill, area);
     return solid;
   }
   // The shape was cut or converted as it was seen: its body still runs the same way.
@@ -138,27 +108,34 @@ Solid solidOf(const Making& making, const Extrusion& record) {
   const double part = record.depth / 100.0;
   const RealPoint centre = centreOf(making);
   Solid solid{
-      areaOf(making.version, *making.control()), {}, Matrix::translation(centre.x, centre.y)};
-  solid.lid.transform(Matrix::translation(-centre.x, -centre.y));
+      areaOf(making.version, *making.control()), {}, Matrix::translation(centre.x, centre.y), {}};
+  const auto placeLid = [&](const Matrix& inFront) {
+    const Matrix place = then(Matrix::translation(-centre.x, -centre.y), inFront);
+    solid.lid.transform(place);
+    if (!isGroup) return;
+    for (const document::NodeId id : objectsIn(making.version, {making.control()->id})) {
+      const Node& object = *making.version.find(id);
+      geometry::Path area = areaOf(making.version, object);
+      area.transform(place);
+      solid.walls.add(object.fill, area);
+    }
+  };
   geometry::Extrusion& body = solid.body;
   body.tolerance = making.tolerance;
 
   if (wasTurned || record.type == Type::parallelBack || record.type == Type::parallelFront) {
     constexpr double far = 1e11;
-    RealPoint slant = way;
-    if (record.type == Type::parallelFront) {
-      solid.lid.transform(Matrix::translation(way.x, way.y));
-      slant = way * -1;
-    }
+    const bool isFront = record.type == Type::parallelFront;
+    const RealPoint slant = isFront ? way * -1 : way;
+    placeLid(isFront ? Matrix::translation(way.x, way.y) : Matrix());
     body.depth = std::max(length(way), 1.0);
     body.eye = {slant.x * far / body.depth, slant.y * far / body.depth, far};
     return solid;
   }
-  const bool isLidScaled = isInFront(record.type);
-  if (isLidScaled) {
-    const double scale = record.type == Type::smallFront ? 1 - part : 1 / (1 - part);
-    solid.lid.transform({scale, 0, way.x * (1 - scale), 0, scale, way.y * (1 - scale)});
-  }
+  const double scale = !isInFront(record.type)           ? 1
+                       : record.type == Type::smallFront ? 1 - part
+                                                         : 1 / (1 - part);
+  placeLid({scale, 0, way.x * (1 - scale), 0, scale, way.y * (1 - scale)});
   const bool isShrinking = record.type == Type::smallBack || record.type == Type::bigFront;
   body.depth = isShrinking ? depthOf(record) : eyeHeight * part;
   body.eye = {way.x, way.y, isShrinking ? eyeHeight : -eyeHeight};
@@ -239,6 +216,14 @@ std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
   const fills::OutlinePtr edges = edgesOf(looks);
   solid.body.hasEdges = edges != nullptr;
   Shades shades(record(), looks, isLit);
+  std::map<int, Shades> ofObjects;
+  const auto shadesOf = [&](int object) -> Shades& {
+    if (object < 0 || solid.walls.isEmpty()) return shades;
+    const Looks own{solid.walls.fill(object), nullptr};
+    return ofObjects.try_emplace(object, record(), own, isLit).first->second;
+  };
+  if (!solid.walls.isEmpty())
+    solid.body.partAt = [&](RealPoint place) { return solid.walls.at(place); };
   const bool isFilled = shades.at(1) != nullptr;
   const bool hasLid = !showsControl(making, record());
 
@@ -254,7 +239,7 @@ std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
     } else if (face.kind == geometry::Face::Kind::lid) {
       looks.giveTo(part);
     } else {
-      part.fill = shades.at(face.shade);
+      part.fill = shadesOf(face.part).at(face.shade);
     }
     parts.push_back(std::move(part));
   }

@@ -141,15 +141,18 @@ std::optional<TurnedShape> turnedShape(const document::Version& version, const N
     if (!turning) {
       turning = own;
       const Point centre = own->record().centre;
-      shape = {{}, {}, then(Matrix::translation(centre.x, centre.y), object.transformation)};
+      shape = {{}, {}, {}, then(Matrix::translation(centre.x, centre.y), object.transformation)};
     }
     areas.push_back(areaOf(version, withoutLastBend(object)));
+    shape->objects.emplace_back(id, areas.back());
   }
   if (!shape) return std::nullopt;
   shape->outlines = areas.size() == 1 ? std::move(areas.front())
                                       : geometry::weld(areas, geometry::FillRule::nonZero);
   const Point centre = turning->record().centre;
-  shape->outlines.transform(Matrix::translation(-centre.x, -centre.y));
+  const Matrix fromCentre = Matrix::translation(-centre.x, -centre.y);
+  shape->outlines.transform(fromCentre);
+  for (auto& [id, area] : shape->objects) area.transform(fromCentre);
   shape->body = bodyOf(turning->record(), shape->outlines);
   return shape;
 }

@@ -57,6 +57,8 @@ class TurningEffect final
 /// The shape of a control before it was turned, measured from the centre.
 struct TurnedShape {
   geometry::Path outlines;
+  /// What each of its objects covers of that.
+  std::vector<std::pair<document::NodeId, geometry::Path>> objects;
   /// With the turn and the eye.
   geometry::Extrusion body;
   /// From the centre to where it is shown.

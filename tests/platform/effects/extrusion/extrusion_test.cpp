@@ -1,5 +1,6 @@
 #include "effects/extrusion/Extrusion.h"
 
+#include "document/operations/Arranging.h"
 #include "document/operations/shapes/Curves.h"
 #include "geometry/Hits.h"
 #include "platform/effects/Stage.h"
@@ -55,6 +56,29 @@ TEST_F(ExtrusionTest, FollowsItsControlWithLightsAndBevel) {
   expectToFollow(control, PathType::extrude);
   ASSERT_TRUE(LogEffectClear({document, {control}}, PathType::extrude));
   EXPECT_FALSE(effect(control, PathType::bevel));
+}
+
+TEST_F(ExtrusionTest, EachObjectOfAGroupColoursItsWalls) {
+  using colour::Colour;
+  const Colour yellow = Colour::rgb(255, 255, 0), green = Colour::rgb(0, 255, 0);
+  const WNodeHandle square = add(shapes::rectangle(0, 0, 100'000, 100'000), yellow);
+  const WNodeHandle circle = add(shapes::circle({100'000, 50'000}, 40'000), green);
+  ASSERT_TRUE(LogPenOutline({document, {square}}, fills::Outline::none(), WOutlineFlags::all()));
+  const auto group = LogGroup({document, {square, circle}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(
+      LogExtrude({document, {*group}}, {.type = Type::parallelBack, .point = {50'000, 30'000}}));
+  Rect ofYellow, ofGreen;
+  bool hasEdges = false;
+  for (const document::Node* part : parts(*effect(*group, PathType::extrude))) {
+    hasEdges |= part->outline != nullptr;
+    if (!part->fill || part == parts(*effect(*group, PathType::extrude)).front()) continue;
+    (*part->fill->colours().front() == green ? ofGreen : ofYellow)
+        .include(document.version().box(*part));
+  }
+  EXPECT_TRUE(hasEdges);
+  EXPECT_EQ(ofYellow.top, 130'000);
+  EXPECT_EQ(ofGreen.right, 190'000);
 }
 
 TEST_F(ExtrusionTest, SharesAVanishingPoint) {
