@@ -47,11 +47,14 @@ struct Announcement {
   std::string file = {};
   /// The format of an export.
   int filter = 0;
-  /// Only the selection is written, or the objects of the template came along.
+  /// Only the selection is written, the objects of the template came along, or what is printed are
+  /// no pages of the drawing.
   bool flag = false;
   WVGView* view = nullptr;
   /// An export leaves the other pages out.
   bool isOnePage = false;
+  /// It holds the pixels of the selected bitmap, however that lies in the drawing.
+  bool isOfBitmap = false;
   /// Of the format of an export; null when it has none.
   ComPtr<IDispatch> options = {};
   /// Of a drawing that is being saved, before it becomes the usual one.

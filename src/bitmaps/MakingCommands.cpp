@@ -152,6 +152,8 @@ void trace(WVGView& view) {
   TraceDialog dialog(*image);
   if (dialog.DoModal() != IDOK) return;
   const Matrix toPlace = ontoBitmap(*bitmap);
+  const std::string name =
+      bitmap->name().empty() ? loadString(texts::bitmapTraced) : bitmap->name();
   const auto colours = g_pVGApp->GetAppColorInfo().conversion();
   WVGDoc& drawing = *view.GetDocument();
   const auto curves = [&] {
@@ -164,7 +166,7 @@ void trace(WVGView& view) {
     if (curves.result().systemError() != ECANCELED) tools::report(curves.result());
     return;
   }
-  const auto file = readForImport(curves->path(), {.keepsLayers = false});
+  const auto file = readForImport(curves->path(), {.keepsLayers = false, .title = name});
   if (!file) return tools::report(file.result());
   tools::report(placeImport(drawing, file->content, toPlace).result());
 }

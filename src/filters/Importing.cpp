@@ -251,7 +251,7 @@ Result ImportReading::readContent(Progress& progress) {
 
 Outcome<ImportedFile> ImportReading::finish() {
   if (!read_) return read_;
-  const std::string name = nameOf(path_);
+  const std::string name = options_.title.empty() ? nameOf(path_) : options_.title;
   if (isPicture()) {
     for (raster::ImagePtr& image : images_) {
       auto wanted = cropAndResample(image, name, options_);

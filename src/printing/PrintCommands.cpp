@@ -49,8 +49,14 @@ bool ask(WVGDoc& document, const PrintDescription& description, PrintDialog::For
   return true;
 }
 
-void sendToPrinter(WVGDoc& document, print::Job job) {
-  announce({Occasion::printing, &document, job.file.string()});
+/// Merged copies and tables are not what the drawing shows.
+enum class Printed { drawing, other };
+
+void sendToPrinter(WVGDoc& document, print::Job job, Printed what = Printed::drawing) {
+  announce({.occasion = Occasion::printing,
+            .document = &document,
+            .file = job.file.string(),
+            .flag = what == Printed::other || job.records.count > 0});
   StartPrintJob(std::move(job), [&key = document.key()] {
     if (auto* const printed = dynamic_cast<WVGDoc*>(key.document()))
       announce({Occasion::printed, printed});
@@ -59,14 +65,14 @@ void sendToPrinter(WVGDoc& document, print::Job job) {
 
 /// False when the user wants no more.
 bool startPrinting(WVGDoc& document, const PrintDescription& description,
-                   const PrintSettings& settings) {
+                   const PrintSettings& settings, Printed what = Printed::drawing) {
   Outcome<print::Job> job = description.jobFor(settings);
   if (!reportUnlessCancelled(job.result()) || !acceptMissingPictures(job->drawing)) return false;
   if (job->order.printer.empty()) {
     job->file = choosePrintFile(document);
     if (job->file.empty()) return false;
   }
-  sendToPrinter(document, *std::move(job));
+  sendToPrinter(document, *std::move(job), what);
   return true;
 }
 
@@ -132,7 +138,7 @@ void AskAndPrintPages(WVGDoc& document, const PrintDescription& pages) {
   // The drawing's own range and layout say nothing about them.
   const PrintSettings usual = GetPrnDocument(document).GetSettings();
   PrintDialog dialog(pages, {.printer = usual.printer}, PrintDialog::For::printing);
-  if (dialog.DoModal() == IDOK) startPrinting(document, pages, dialog.settings);
+  if (dialog.DoModal() == IDOK) startPrinting(document, pages, dialog.settings, Printed::other);
 }
 
 void addPrintCommands(DocumentCommands& map) {

@@ -3,6 +3,7 @@
 
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/BitmapMaking.h"
 #include "document/operations/BitmapPixels.h"
@@ -17,9 +18,13 @@ namespace {
 std::vector<std::string> bitmapsOf(const VBARecord& macro, const Done& done) {
   macro.Need(done.objects);
   std::vector<std::string> paths;
-  for (const NodeId id : document::objectsBelow(done.before, done.objects))
-    if (done.before.find(id)->pathType == document::PathType::bitmap)
-      paths.push_back(macro.GetShapePath(id) + ".Bitmap");
+  for (const NodeId id : document::objectsBelow(done.before, done.objects)) {
+    const document::Node& object = *done.before.find(id);
+    if (object.pathType != document::PathType::bitmap) continue;
+    // Macros can't change what an effect has made, such as the picture of a shadow.
+    if (document::isEffectGroup(*done.before.parent(object))) throw Unrecordable();
+    paths.push_back(macro.GetShapePath(id) + ".Bitmap");
+  }
   return paths;
 }
 
@@ -61,6 +66,8 @@ void writePalette(VBARecord& macro, const raster::Paletted& mode) {
   macro.WriteLine(".PaletteType = ", macro.Constant("kvtImagePaletteType", palette));
   if (mode.colours == optimised) macro.WriteLine(".NumColors = ", std::to_string(mode.count));
   macro.WriteLine(".DitherType = ", macro.Constant("kvtDitherType", numberOf(mode.dither)));
+  if (mode.dither != raster::Dither::none)
+    macro.WriteLine(".DitherIntensity = ", std::to_string(mode.strength));
   macro.EndWith();
 }
 

@@ -11,6 +11,7 @@
 #include "module/macros/Automation.h"
 #include "module/printing/Printing.h"
 #include "names/commands.h"
+#include "raster/Image.h"
 
 namespace {
 
@@ -99,26 +100,84 @@ std::string valueText(const VARIANT& value) {
   return value.type() == VT_BSTR ? textLiteral(value.toText()) : value.toText();
 }
 
-WriteLines exportLines(const Announcement& exported) {
-  std::vector<std::pair<std::string, std::string>> chosen;
-  if (exported.options) {
-    for (const com::Member& member : exported.options->GetTypeInfo().members())
+/// What was chosen for an export, as names and values.
+class ChosenOptions {
+ public:
+  explicit ChosenOptions(const ComPtr<IDispatch>& options) {
+    if (!options) return;
+    for (const com::Member& member : options->GetTypeInfo().members())
       if (member.get && member.put && member.parameters.empty())
-        chosen.emplace_back(member.name, valueText(com::get(*exported.options, member.name)));
+        all_.emplace_back(member.name, com::get(*options, member.name));
   }
+
+  /// The value, which is told by the call then; empty where there is none of this name.
+  VARIANT take(std::string_view name) {
+    const auto found = std::ranges::find(all_, name, &std::pair<std::string, VARIANT>::first);
+    if (found == all_.end()) return {};
+    VARIANT value = std::move(found->second);
+    all_.erase(found);
+    return value;
+  }
+  void write(VBARecord& macro) const {
+    if (all_.empty()) return;
+    macro.BeginWith("expflt.Options");
+    for (const auto& [name, value] : all_) macro.WriteLine(".", name, " = ", valueText(value));
+    macro.EndWith();
+  }
+
+ private:
+  std::vector<std::pair<std::string, VARIANT>> all_;
+};
+
+/// Of a picture: what ExportBitmap takes behind the range.
+std::string pictureText(const VBARecord& macro, ChosenOptions& options) {
+  constexpr std::pair<raster::Kind, int> types[] = {{raster::Kind::blackWhite, 0},
+                                                    {raster::Kind::grey, 2},
+                                                    {raster::Kind::palette, 3},
+                                                    {raster::Kind::rgb, 4},
+                                                    {raster::Kind::cmyk, 5}};
+  const auto kind = raster::Kind(options.take("ImageType").toInteger());
+  const auto type = std::ranges::find(types, kind, &std::pair<raster::Kind, int>::first);
+  if (type == std::end(types)) throw Unrecordable();
+  const auto number = [&](const char* name) {
+    return std::to_string(options.take(name).toInteger());
+  };
+  const std::string width = number("Width"), height = number("Height"),
+                    resolution = number("Resolution");
+  const bool isAntialiased = options.take("AntiAliased").toBool();
+  const VARIANT transparent = options.take("Transparent");
+  std::string text = joined(", ", macro.Constant("kvtImageType", type->second), ", ", width, ", ",
+                            height, ", ", resolution, ", ", resolution, ", ",
+                            macro.Constant("kvtAntiAliasingType", isAntialiased));
+  if (transparent.type() == VT_BOOL && transparent.toBool()) text += ", True";
+  return text;
+}
+
+WriteLines exportLines(const Announcement& exported) {
   const int range = exported.flag ? 2 : exported.isOnePage ? 1 : 0;
-  return [file = exported.file, number = exported.filter, range, chosen,
+  const bool isPicture = exported.options && exported.options->GetTypeInfo().find("AntiAliased");
+  return [file = exported.file, number = exported.filter, range, isPicture,
+          isOfBitmap = exported.isOfBitmap, chosen = ChosenOptions(exported.options),
           selection = exported.document->selection().ids()](VBARecord& macro) {
-    if (range == 2) macro.RecordSelection(selection);
-    macro.DeclareVariable("expflt", "ExportFilter");
-    macro.WriteLine("Set expflt = ", macro.GetDocumentPath(), ".ExportEx(", textLiteral(file), ", ",
-                    macro.Constant("kvtFilter", number), ", ",
-                    macro.Constant("kvtExportRange", range), ")");
-    if (!chosen.empty()) {
-      macro.BeginWith("expflt.Options");
-      for (const auto& [name, value] : chosen) macro.WriteLine(".", name, " = ", value);
-      macro.EndWith();
+    ChosenOptions options = chosen;
+    const std::string target =
+        joined("(", textLiteral(file), ", ", macro.Constant("kvtFilter", number));
+    std::string call;
+    if (isOfBitmap) {
+      macro.Need(selection);
+      for (const char* const ofPainting :
+           {"Width", "Height", "Resolution", "ImageType", "AntiAliased", "Transparent"})
+        options.take(ofPainting);
+      call = joined(macro.GetShapePath(selection.at(0)), ".Bitmap.SaveAs", target, ")");
+    } else {
+      const std::string ofPicture = isPicture ? pictureText(macro, options) : "";
+      if (range == 2) macro.RecordSelection(selection);
+      call = joined(macro.GetDocumentPath(), isPicture ? ".ExportBitmap" : ".ExportEx", target,
+                    ", ", macro.Constant("kvtExportRange", range), ofPicture, ")");
     }
+    macro.DeclareVariable("expflt", "ExportFilter");
+    macro.WriteLine("Set expflt = ", call);
+    options.write(macro);
     macro.WriteLine("expflt.Finish");
   };
 }
@@ -207,6 +266,7 @@ WriteLines linesFor(const Announcement& announcement) {
     case Occasion::mayPrint:
       return settingsNoticed(*document);
     case Occasion::printing:
+      if (announcement.flag) return [](VBARecord& macro) { macro.WriteUnsupported("PrintOther"); };
       return printLines(*document, announcement.file);
     default:
       return {};
@@ -226,6 +286,9 @@ WriteLines linesFor(UINT command) {
       {cmd::cascade, "Windows.Arrange kvtCascade"},
       {cmd::tileAbove, "Windows.Arrange kvtTileHorizontally"},
       {cmd::tileBeside, "Windows.Arrange kvtTileVertically"},
+      {SC_MINIMIZE, "ActiveWindow.WindowState = kvtWindowMinimized"},
+      {SC_MAXIMIZE, "ActiveWindow.WindowState = kvtWindowMaximized"},
+      {SC_RESTORE, "ActiveWindow.WindowState = kvtWindowNormal"},
   };
   const auto found = std::ranges::find(lines, command, &std::pair<UINT, const char*>::first);
   if (found == std::end(lines)) return {};

@@ -3,15 +3,13 @@
 #include "document/EffectGroups.h"
 #include "document/Stacking.h"
 #include "document/operations/Effects.h"
-#include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
-#include "effects/distortion/Distortion.h"
-#include "effects/envelope/Envelope.h"
 #include "effects/extrusion/Extrusion.h"
-#include "effects/lens/Lens.h"
-#include "effects/perspective/Perspective.h"
 #include "effects/shadow/Shadow.h"
+#include "geometry/Ruler.h"
 #include "module/recording/LookTexts.h"
 #include "module/recording/Statements.h"
 
@@ -127,6 +125,32 @@ void writeContour(VBARecord& macro, const Done& done, const char*) {
       });
 }
 
+namespace {
+
+double pathLength(const document::Version& version, NodeId path) {
+  return geometry::Ruler(document::pathOnPage(version, *version.find(path))).length();
+}
+
+/// Macros put the ends of a blend on its path. Who draws may leave them beside it.
+void keepEndsBeside(VBARecord& macro, const document::Version& after, const Objects& controls) {
+  if (controls.size() < 3) return;
+  const geometry::Ruler ruler(document::pathOnPage(after, *after.find(controls[2])));
+  const auto middleOf = [&](NodeId end) { return after.box(*after.find(end)).centre(); };
+  const auto isBeside = [&](NodeId end) {
+    const RealPoint middle = middleOf(end);
+    return length(ruler.at(ruler.nearestDistance(middle)).point - middle) > unitsPerMillimetre;
+  };
+  if (!isBeside(controls[0]) && !isBeside(controls[1])) return;
+  macro.RecordReferencePoint(document::centreOfBox);
+  for (const NodeId end : {controls[0], controls[1]}) {
+    const RealPoint middle = middleOf(end);
+    macro.WriteLine(macro.GetShapePath(end), ".SetPosition ", macro.X(middle.x), ", ",
+                    macro.Y(middle.y));
+  }
+}
+
+}  // namespace
+
 void writeBlend(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawBlendData>();
   const effects::Blend& now = data.record;
@@ -157,13 +181,21 @@ void writeBlend(VBARecord& macro, const Done& done, const char*) {
     if (now.usesFullPath) macro.WriteLine(".FullPath = True");
     if (now.startNode > 0) macro.WriteLine(".StartPoint = ", nodeOf(controls[0], now.startNode));
     if (now.endNode > 0) macro.WriteLine(".EndPoint = ", nodeOf(controls[1], now.endNode));
-    return macro.EndWith();
+    macro.EndWith();
+    return keepEndsBeside(macro, done.after, controls);
   }
-  // Other ends, or another path, are more than a property of the blend.
-  if (document::controlsOf(*done.before.find(group)) != controls) throw Unrecordable();
+  const Objects before = document::controlsOf(*done.before.find(group));
+  macro.Need(before);
   const effects::Blend old =
       effects::blendOf(done.before, *done.before.find(group)).value_or(effects::Blend());
   Changes changes(macro);
+  const auto shape = [&](NodeId control) {
+    return " = " + (control == noNode ? std::string("Nothing") : macro.GetShapePath(control));
+  };
+  const auto pathOf = [](const Objects& all) { return all.size() > 2 ? all[2] : noNode; };
+  changes.add("StartShape", before[0], controls[0], shape);
+  changes.add("EndShape", before[1], controls[1], shape);
+  changes.add("Path", pathOf(before), pathOf(controls), shape);
   changes.add("Steps", old.steps, now.steps, whole);
   changes.add("ColorBlendType", old.colourWay, now.colourWay,
               [&](auto value) { return " = " + way(macro, value); });
@@ -182,7 +214,23 @@ void writeBlend(VBARecord& macro, const Done& done, const char*) {
               [&](int node) { return " = " + nodeOf(controls[0], node); });
   changes.add("EndPoint", old.endNode, now.endNode,
               [&](int node) { return " = " + nodeOf(controls[1], node); });
-  changes.write(macro.GetEffectPath(group, controls[0]) + ".Blend");
+  changes.write(macro.GetEffectPath(group, before[0]) + ".Blend");
+  if (pathOf(before) != pathOf(controls)) keepEndsBeside(macro, done.after, controls);
+}
+
+void writeBlendEnds(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawMoveControlData>();
+  const NodeId group =
+      document::effectMeantBy(done.before, done.objects, document::PathType::blend);
+  const document::Node* const node = done.before.find(group);
+  const Objects controls = node ? document::controlsOf(*node) : Objects();
+  if (controls.size() < 3) throw Unrecordable();
+  macro.Need(controls);
+  const double length = pathLength(done.before, controls[2]);
+  macro.BeginWith(macro.GetEffectPath(group, controls[0]) + ".Blend");
+  if (data.start) macro.WriteLine(".StartShapeOffset = ", macro.Width(*data.start * length));
+  if (data.end) macro.WriteLine(".EndShapeOffset = ", macro.Width(*data.end * length));
+  macro.EndWith();
 }
 
 void writeBlendSplit(VBARecord& macro, const Done& done, const char*) {
@@ -307,148 +355,6 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
       });
   for (const NodeId group : idsOf(data.groups))
     if (!done.before.find(group)) details(macro.GetEffectPath(group, noNode), nullptr);
-}
-
-namespace {
-
-/// Those of the objects that have got another bend. Macros want all to take one.
-Objects bentBy(const Done& done) {
-  const auto bendsOf = [](const document::Node* node) {
-    return node && node->details ? node->details->bends : nullptr;
-  };
-  Objects bent;
-  for (const NodeId object : done.objects) {
-    const Objects parts = document::objectsBelow(done.before, {object});
-    if (std::ranges::any_of(parts, [&](NodeId id) {
-          return bendsOf(done.before.find(id)) != bendsOf(done.after.find(id));
-        }))
-      bent.push_back(object);
-  }
-  if (bent.empty()) throw Unrecordable();
-  return bent;
-}
-
-}  // namespace
-
-void writeDistortion(VBARecord& macro, const Done& done, const char*) {
-  using Kind = effects::Distortion::Kind;
-  const auto& data = done.as<IDrawDistortionData>();
-  // The place of one that is changed is kept in coordinates of its object.
-  if (!data.isNew) throw Unrecordable();
-  const effects::Distortion& now = data.record;
-  const std::string start =
-      joined(macro.RecordSelectionChange(bentBy(done), VBARecord::noRange).text, ".Create");
-  const std::string centre =
-      joined("Distortion ", macro.X(now.centre.x), ", ", macro.Y(now.centre.y), ", ");
-  if (now.kind == Kind::push) {
-    macro.WriteLine(start, "PushPull", centre, std::to_string(now.amplitude));
-  } else if (now.kind == Kind::zigzag) {
-    macro.WriteLine(start, "Zipper", centre, std::to_string(now.amplitude), ", ",
-                    std::to_string(now.frequency), ", ", boolText(now.isRandom), ", ",
-                    boolText(now.isSmooth), ", ", boolText(now.isLocal));
-  } else {
-    macro.WriteLine(start, "Twister", centre, std::to_string(now.angle / angleUnitsPerDegree));
-  }
-}
-
-void writeEnvelope(VBARecord& macro, const Done& done, const char*) {
-  const auto& data = done.as<IDrawEnvelopeData>();
-  // Only the delivered forms have a number.
-  if (data.preset < 1) return writeUnsupported(macro, done, "EnvelopeEdit");
-  const std::string objects = macro.RecordSelectionChange(bentBy(done), VBARecord::noRange).text;
-  macro.WriteLine(objects, ".CreateEnvelope ", std::to_string(data.preset), ", ",
-                  macro.Constant("kvtEnvelopeMode", int(data.record.mode)), ", ",
-                  boolText(data.record.keepsLines));
-}
-
-void writePerspective(VBARecord& macro, const Done& done, const char*) {
-  constexpr int upright = 0, level = 1;
-  const auto& data = done.as<IDrawPerspectiveData>();
-  const bool isStraight = !data.record || (!data.record->vanishingPoint(level) &&
-                                           !data.record->vanishingPoint(upright));
-  if (isStraight) {
-    macro.RecordSelectionCall(bentBy(done), "CreatePerspective", {}, VBARecord::noRange);
-    return;
-  }
-  const NodeId first = done.objects.front();
-  const auto place =
-      placeOfBend(done.after, *done.after.find(first), document::EffectKind::perspective);
-  if (!place || done.objects.size() != 1) throw Unrecordable();
-  macro.Need(done.objects);
-  const auto pointText = [&](int direction) {
-    const auto point = data.record->vanishingPoint(direction);
-    if (!point) return std::string(", ");
-    const RealPoint onPage = place->map(*point);
-    return joined(macro.X(onPage.x), ", ", macro.Y(onPage.y));
-  };
-  std::string points = pointText(level);
-  if (data.record->vanishingPoint(upright)) points += ", " + pointText(upright);
-  macro.WriteLine(macro.GetShapePath(first), ".CreatePerspective ", points);
-}
-
-namespace {
-
-void writeTransparency(VBARecord& macro, const Objects& objects, const std::string& text,
-                       const fills::Transparency& now) {
-  const std::string target = text + ".Transparency";
-  if (!now.levels) {
-    macro.WriteLine(target, ".ApplyUniformTransparency ", std::to_string(int(now.start)));
-  } else {
-    const auto& fountain = *now.levels->as<fills::Fountain>();
-    const auto percent = [](const fills::Stop& stop) {
-      return std::to_string((255 - greyLevel(stop.colour)) * 100 / 255);
-    };
-    std::string list =
-        joined(percent(fountain.stops.front()), ", ", percent(fountain.stops.back()), ", ",
-               macro.Constant("kvtFountainFillType", int(fountain.type)), ", ",
-               angleText(macro, objects, fountain), ", ", std::to_string(fountain.steps), ", ",
-               std::to_string(fountain.edgePad), ", ", std::to_string(fountain.midPoint));
-    if (fountain.type != fills::FountainType::linear)
-      list +=
-          joined(", ", std::to_string(fountain.centreX), ", ", std::to_string(fountain.centreY));
-    if (fountain.stops.size() == 2 && !fountain.span) {
-      macro.WriteLine(target, ".ApplyFountainTransparency ", list);
-    } else {
-      macro.BeginWith(joined(target, ".ApplyFountainTransparency(", list, ")"));
-      writeFountainDetails(macro, objects, fountain, true);
-      macro.EndWith();
-    }
-  }
-  macro.BeginWith(target);
-  macro.WriteLine(".AppliedTo = ", macro.Constant("kvtTransparencyAppliedTo", int(now.part)));
-  macro.WriteLine(".MergeMode = ", macro.Constant("kvtMergeMode", int(now.mergeMode)));
-  macro.EndWith();
-}
-
-bool canTell(const fills::Transparency& transparency) {
-  return !transparency.levels || transparency.levels->as<fills::Fountain>();
-}
-
-}  // namespace
-
-void writeLens(VBARecord& macro, const Done& done, const char*) {
-  const auto& data = done.as<IDrawLensData>();
-  if (data.isFrozen || (data.transparency && !canTell(*data.transparency))) throw Unrecordable();
-  const std::string objects = macro.RecordSelectionChange(done.objects, VBARecord::noRange).text;
-  if (data.transparency) return writeTransparency(macro, done.objects, objects, *data.transparency);
-  if (!data.lens) return macro.WriteLine(objects, ".Transparency.ApplyNoTransparency");
-
-  const fills::Lens& lens = *data.lens;
-  const auto colour = [&](const colour::Colour& each) {
-    return each.isNone() ? std::string("Nothing") : macro.Colour(each);
-  };
-  const std::string list =
-      joined(macro.Constant("kvtLensType", int(lens.kind)), ", ", numberText(lens.rate), ", ",
-             colour(lens.first), ", ", colour(lens.second), ", ", std::to_string(int(lens.way)));
-  if (lens.changesPage && !lens.viewPoint) return macro.WriteLine(objects, ".CreateLens ", list);
-  macro.BeginWith(joined(objects, ".CreateLens(", list, ").Lens"));
-  macro.WriteLine(".RemoveFace = ", boolText(!lens.changesPage));
-  if (lens.viewPoint) {
-    macro.WriteLine(".UseViewPoint = True");
-    macro.WriteLine(".ViewPointX  = ", macro.X(lens.viewPoint->x));
-    macro.WriteLine(".ViewPointY  = ", macro.Y(lens.viewPoint->y));
-  }
-  macro.EndWith();
 }
 
 void writeEffectClearing(VBARecord& macro, const Done& done, const char*) {

@@ -81,41 +81,8 @@ void writeFountain(VBARecord& macro, const Objects& objects, const Fountain& fou
   macro.EndWith();
 }
 
-void writeTiles(VBARecord& macro, const Objects& objects, const Fill& fill) {
-  const fills::Tiling& tiling = *fill.tiling();
-  const auto place = fills::tilePlace(fill, frameOf(macro, objects));
-  macro.WriteLine(".MirrorFill = ", boolText(tiling.mirrored));
-  macro.WriteLine(".TileOffsetType = ", macro.Constant("kvtTileOffsetType", tiling.shiftsColumns));
-  macro.WriteLine(".TileOffset = ", std::to_string(tiling.shift));
-  if (!place) return;
-  macro.WriteLine(".RotationAngle = ", numberText(toDegrees(place->rotation)));
-  macro.WriteLine(".SkewAngle = ", numberText(toDegrees(place->skew)));
-  macro.WriteLine(".TileWidth = ", macro.Width(place->width));
-  macro.WriteLine(".TileHeight = ", macro.Height(place->height));
-  macro.WriteLine(".OriginX = ", macro.Width(place->originX));
-  macro.WriteLine(".OriginY = ", macro.Height(place->originY));
-}
-
-void writeDots(VBARecord& macro, const Objects& objects, const Fill& fill) {
-  constexpr std::size_t longestPiece = 800;
-  const fills::DotPattern& pattern = *fill.as<fills::DotPattern>();
-  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
-  const std::string data = textOfCanvas(pattern.dots);
-  std::string name = textLiteral(data);
-  if (data.size() > longestPiece) {
-    macro.DeclareVariable("strCanvasData", "String");
-    macro.WriteLine("strCanvasData = ", name);
-    name = "strCanvasData";
-  }
-  macro.BeginWith(joined(text, ".Fill.ApplyPatternFill(kvtTwoColorPattern, ", name, ", 0, ",
-                         macro.Colour(pattern.foreground), ", ", macro.Colour(pattern.background),
-                         ", ", boolText(pattern.tiling.followsObject), ")"));
-  writeTiles(macro, objects, fill);
-  macro.EndWith();
-}
-
-std::string valueText(const VBARecord& macro, const fills::TextureValue& value,
-                      fills::TextureParameter::Kind kind) {
+std::string valueOf(const VBARecord& macro, const fills::TextureValue& value,
+                    fills::TextureParameter::Kind kind) {
   using Kind = fills::TextureParameter::Kind;
   const auto percent = [](int part) { return (part * 255 + 50) / 100; };
   switch (kind) {
@@ -131,20 +98,64 @@ std::string valueText(const VBARecord& macro, const fills::TextureValue& value,
   }
 }
 
-void writeTexture(VBARecord& macro, const Objects& objects, const Fill& fill) {
+}  // namespace
+
+void writeTiles(VBARecord& macro, const Objects& objects, const Fill& fill) {
+  const fills::Tiling& tiling = *fill.tiling();
+  const auto place = fills::tilePlace(fill, frameOf(macro, objects));
+  macro.WriteLine(".MirrorFill = ", boolText(tiling.mirrored));
+  macro.WriteLine(".TileOffsetType = ", macro.Constant("kvtTileOffsetType", tiling.shiftsColumns));
+  macro.WriteLine(".TileOffset = ", std::to_string(tiling.shift));
+  if (!place) return;
+  macro.WriteLine(".RotationAngle = ", numberText(toDegrees(place->rotation)));
+  macro.WriteLine(".SkewAngle = ", numberText(toDegrees(place->skew)));
+  macro.WriteLine(".TileWidth = ", macro.Width(place->width));
+  macro.WriteLine(".TileHeight = ", macro.Height(place->height));
+  macro.WriteLine(".OriginX = ", macro.Width(place->originX));
+  macro.WriteLine(".OriginY = ", macro.Height(place->originY));
+}
+
+std::string canvasText(VBARecord& macro, const fills::DotPattern& pattern) {
+  constexpr std::size_t longestPiece = 800;
+  const std::string data = textOfCanvas(pattern.dots);
+  if (data.size() <= longestPiece) return textLiteral(data);
+  macro.DeclareVariable("strCanvasData", "String");
+  macro.WriteLine("strCanvasData = ", textLiteral(data));
+  return "strCanvasData";
+}
+
+void writeTextureDetails(VBARecord& macro, const Objects& objects, const Fill& fill) {
   const Texture& texture = *fill.as<Texture>();
-  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
-  macro.BeginWith(joined(text, ".Fill.ApplyTextureFill(", textLiteral(texture.name), ", ",
-                         textLiteral(texture.library), ")"));
   const auto parameters = fills::parametersOf(texture.style);
   std::string values;
   for (std::size_t i = 0; i < parameters.size(); ++i)
-    values += joined(i > 0 ? ", " : "", valueText(macro, texture.values[i], parameters[i].kind));
+    values += joined(i > 0 ? ", " : "", valueOf(macro, texture.values[i], parameters[i].kind));
   macro.WriteLine(".SetProperties ", values);
   macro.WriteLine(".TransformWithShape = ", boolText(texture.tiling.followsObject));
   writeTiles(macro, objects, fill);
   macro.WriteLine(".MaximumTileWidth = ", std::to_string(texture.greatestTileWidth));
   macro.WriteLine(".Resolution = ", std::to_string(texture.resolution));
+}
+
+namespace {
+
+void writeDots(VBARecord& macro, const Objects& objects, const Fill& fill) {
+  const fills::DotPattern& pattern = *fill.as<fills::DotPattern>();
+  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
+  macro.BeginWith(joined(text, ".Fill.ApplyPatternFill(kvtTwoColorPattern, ",
+                         canvasText(macro, pattern), ", 0, ", macro.Colour(pattern.foreground),
+                         ", ", macro.Colour(pattern.background), ", ",
+                         boolText(pattern.tiling.followsObject), ")"));
+  writeTiles(macro, objects, fill);
+  macro.EndWith();
+}
+
+void writeTexture(VBARecord& macro, const Objects& objects, const Fill& fill) {
+  const Texture& texture = *fill.as<Texture>();
+  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
+  macro.BeginWith(joined(text, ".Fill.ApplyTextureFill(", textLiteral(texture.name), ", ",
+                         textLiteral(texture.library), ")"));
+  writeTextureDetails(macro, objects, fill);
   macro.EndWith();
 }
 

@@ -21,6 +21,12 @@ int greyLevel(const colour::Colour& colour);
 /// As the page shows it on the first object.
 std::string angleText(const VBARecord& macro, const Objects& objects,
                       const fills::Fountain& fountain);
+/// How the tiles of a pattern or a texture lie on the first object, inside a block on it.
+void writeTiles(VBARecord& macro, const Objects& objects, const fills::Fill& fill);
+/// A pattern of two colours as a text; a long one gets a variable.
+std::string canvasText(VBARecord& macro, const fills::DotPattern& pattern);
+/// What is set in a texture, inside a block on it.
+void writeTextureDetails(VBARecord& macro, const Objects& objects, const fills::Fill& fill);
 /// The colours between the ends, and where both ends lie, inside a block on the fountain.
 void writeFountainDetails(VBARecord& macro, const Objects& objects, const fills::Fountain& fountain,
                           bool isGrey);

@@ -192,6 +192,7 @@ void MacroRecorder::hearStep(WVGDoc& document, const document::StepNews& step) {
                       .measure = measureOf(document),
                       .step = step.transactions,
                       .isUnrecorded = isPaused_,
+                      .command = command,
                       .isCut = command == cmd::cut,
                       .pasting = isPaste ? "Paste" : ""});
   settle();
@@ -320,6 +321,10 @@ void MacroRecorder::write(VBARecord& macro, const Event& event) {
   const bool isImport = std::ranges::any_of(event.step, [](const auto& operation) {
     return operation->GetTransactionID() == importMark;
   });
+  if (isImport && event.command == cmd::traceBitmap) {
+    macro.WriteUnsupported("TraceBitmap");
+    return macro.Lose(before, event.step.back()->after());
+  }
   if (isImport) return RecordImport(macro, event.step, event.imported);
   if (!event.pasting.empty()) return RecordPaste(macro, event.step, event.pasting);
   constexpr int deletion = 34;

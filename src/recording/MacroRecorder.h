@@ -48,6 +48,8 @@ class MacroRecorder {
     std::function<void(VBARecord&)> write = {};
     /// Done while the recording was paused.
     bool isUnrecorded = false;
+    /// By which the user has made a step.
+    UINT command = 0;
     /// The file that a step has brought.
     std::optional<PlacedFile> imported = {};
     /// The step puts what it deletes on the clipboard.

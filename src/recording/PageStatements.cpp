@@ -1,4 +1,6 @@
 // Pages: added, deleted, moved, and their paper.
+#include <tuple>
+
 #include "document/DocumentData.h"
 #include "document/operations/Pages.h"
 #include "module/recording/Statements.h"
@@ -10,6 +12,20 @@ namespace {
 
 NodeId pageOr(const WNodeHandle& page, const Done& done) {
   return page == WNodeHandle() ? done.after.data().activePage : page.GetStaticID();
+}
+
+/// Of the page that is looked at; null when it has none.
+const document::PageBackground* pictureOf(const document::Version& version) {
+  const auto& own = version.find(version.data().activePage)->details->page->background;
+  const auto& background = own ? own : version.masterPage().details->page->background;
+  const bool isPicture = background && background->kind == document::PageBackground::Kind::image;
+  return isPicture ? background.get() : nullptr;
+}
+
+auto layoutOf(const document::Version& version) {
+  const WPrefsDoc& preferences = version.preferences();
+  return std::tuple(preferences.GetPageBorderVisible(), preferences.GetPageLayout(),
+                    preferences.GetFacingPages(), preferences.GetLeftPageFirst());
 }
 
 }  // namespace
@@ -86,15 +102,18 @@ void writePageSetup(VBARecord& macro, const Done& done, const char*) {
   macro.BeginWith(page);
   macro.WriteLine(".PrintExportBackground = ", boolText(data.printsBackground));
   macro.WriteLine(".Bleed = ", macro.Width(data.bleed));
-  if (data.changesBackground) {
-    const int kind = data.background.kind == Kind::none     ? 0
-                     : data.background.kind == Kind::colour ? 1
-                                                            : 2;
-    macro.WriteLine(".Background = ", macro.Constant("kvtPageBackground", kind));
-    if (data.background.kind == Kind::colour)
-      macro.WriteLine(".Color", macro.ColourAssign(data.background.colour));
+  if (data.changesBackground && data.background.kind != Kind::image) {
+    const bool isColour = data.background.kind == Kind::colour;
+    macro.WriteLine(".Background = ", macro.Constant("kvtPageBackground", isColour));
+    if (isColour) macro.WriteLine(".Color", macro.ColourAssign(data.background.colour));
   }
   macro.EndWith();
+  // What macros have no members for.
+  const document::PageBackground* const picture = pictureOf(done.after);
+  if (data.changesBackground && picture &&
+      !(pictureOf(done.before) && *picture == *pictureOf(done.before)))
+    macro.WriteUnsupported("PageBackground");
+  if (layoutOf(done.before) != layoutOf(done.after)) macro.WriteUnsupported("PageLayout");
 }
 
 void writePageChange(VBARecord& macro, const Done& done, const char*) {

@@ -44,8 +44,10 @@ bool hasProcedure(const StoredModule& module, std::string_view name) {
   return false;
 }
 
+/// Whether others than these are letters, the language knows.
 bool isLetter(char c) {
-  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+  constexpr unsigned char lastPlain = 0x7F;
+  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || std::uint8_t(c) > lastPlain;
 }
 bool isLetterOrDigit(char c) {
   return isLetter(c) || (c >= '0' && c <= '9');
@@ -101,6 +103,7 @@ bool RecordingTarget::StartMacro(HostedProject& project, std::string_view whole,
 }
 
 bool RecordingTarget::write(const std::vector<std::string>& lines) {
+  WVBAApp::instance().keepTyped();
   const auto projects = WVBAApp::instance().projects();
   const auto found = std::ranges::find_if(
       projects, [&](const HostedProject* each) { return each->number() == project_; });
@@ -128,6 +131,7 @@ bool RecordingTarget::write(const std::vector<std::string>& lines) {
   }
   const std::string whole = module->text;
   project.change(std::move(modules));
+  WVBAApp::instance().projectsChanged();
   const StoredModule* const kept = find(project, module_);
   if (!kept || kept->text != whole) return false;
   written_ = std::move(text);

@@ -6,6 +6,7 @@
 #include "document/Recipe.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "module/recording/LookTexts.h"
 #include "module/recording/Statements.h"
@@ -170,7 +171,16 @@ std::string snapPoint(const VBARecord& macro, const document::Link& tie) {
     for (int i = 0; i <= tie.point && i < int(path.types.size()); ++i)
       index += path.types[std::size_t(i)].isNode();
   } else {
-    const auto* const found = std::ranges::find(aroundBox, tie.point);
+    // The middle of a line that is a side of the box is meant by that.
+    const document::Version& version = macro.version();
+    const auto placeOf = [&](int point) {
+      return objectPoint(version, macro.node(tie.node), point);
+    };
+    const auto isMeant = [&](int point) {
+      const bool isMiddle = tie.point <= points::firstMidpoint;
+      return point == tie.point || (isMiddle && placeOf(point) == placeOf(tie.point));
+    };
+    const auto* const found = std::ranges::find_if(aroundBox, isMeant);
     if (found == std::end(aroundBox)) return {};
     index = -1 - int(found - aroundBox);
   }
@@ -295,7 +305,52 @@ void writeCurve(VBARecord& macro, const Done& done, const char*) {
   macro.WriteLine(name, ".Curve.CopyAssign crv");
 }
 
+namespace {
+
+/// Ends that hold on to another point now. Macros don't move those that hold on to nothing.
+std::vector<std::string> newTies(const VBARecord& macro, const Node& before, const Node& after) {
+  std::vector<std::string> members;
+  for (const bool isStart : {true, false}) {
+    const auto role = isStart ? document::LinkRole::start : document::LinkRole::end;
+    const auto tieOf = [&](const Node& node) -> std::optional<document::Link> {
+      if (!node.details) return {};
+      const auto& ties = node.details->links.to;
+      const auto found = std::ranges::find(ties, role, &document::Link::role);
+      return found == ties.end() ? std::nullopt : std::optional(*found);
+    };
+    const auto placeOf = [&](const Node& node) {
+      const std::vector<Point>& points = node.path->points;
+      return node.transformation.map(isStart ? points.front() : points.back());
+    };
+    const auto now = tieOf(after);
+    if (now == tieOf(before) && (now || placeOf(after) == placeOf(before))) continue;
+    if (!now) throw Unrecordable();
+    macro.Need({now->node});
+    const std::string point = snapPoint(macro, *now);
+    if (point.empty()) throw Unrecordable();
+    members.push_back(joined("Connector.", isStart ? "StartPoint" : "EndPoint", " = ", point));
+  }
+  return members;
+}
+
+bool isConnector(const Node* node) {
+  return node && node->pathType == PathType::connector && node->path && !node->path->isEmpty();
+}
+
+}  // namespace
+
 void writeReplacement(VBARecord& macro, const Done& done, const char*) {
+  const bool areConnectors = std::ranges::all_of(done.objects, [&](NodeId id) {
+    return isConnector(done.before.find(id)) && isConnector(done.after.find(id));
+  });
+  if (areConnectors && !done.objects.empty()) {
+    macro.Need(done.objects);
+    std::vector<std::pair<NodeId, std::vector<std::string>>> all;
+    for (const NodeId id : done.objects)
+      all.emplace_back(id, newTies(macro, *done.before.find(id), *done.after.find(id)));
+    for (const auto& [id, members] : all) macro.WriteMembers(macro.GetShapePath(id), members);
+    return;
+  }
   const auto polygonOf = [](const Node* node) {
     return node && node->details && node->details->recipe
                ? node->details->recipe->as<document::PolygonRecipe>()

@@ -80,6 +80,7 @@ constexpr Statement statements[] = {
     {200, &writeBitmapSize},
     {201, &writeUnsupported, "TextMakeHTLMCompatible"},
     {239, &writeUnsupported, "BitmapColorMask"},
+    {240, &writeBlendEnds},
     {241, &writeRotationCentre},
     {242, &writeCloneLinks},
     {244, &writeOverprint},

@@ -97,6 +97,7 @@ void writePageOrientation(VBARecord& macro, const Done& done, const char*);
 void writePageChange(VBARecord& macro, const Done& done, const char*);
 
 void writeBlend(VBARecord& macro, const Done& done, const char*);
+void writeBlendEnds(VBARecord& macro, const Done& done, const char*);
 void writeBlendSplit(VBARecord& macro, const Done& done, const char*);
 void writeContour(VBARecord& macro, const Done& done, const char*);
 void writeShadow(VBARecord& macro, const Done& done, const char*);

@@ -214,8 +214,15 @@ bool canBlend(const document::Version& version, const Node& node) {
   return document::operations::hasShape(version, node);
 }
 
+/// Then other ends take the place of its own.
+bool isBlendAlone(const document::Version& version, const std::vector<NodeId>& nodes) {
+  const Node* const node = nodes.size() == 1 ? version.find(nodes.front()) : nullptr;
+  return node && document::effectAs<BlendEffect>(*node);
+}
+
 /// The blend that is meant by its own ends, or by any of its objects; noNode for a new one.
 NodeId blendMeant(const Work& work, const Node* start, const Node* end) {
+  if (isBlendAlone(work.version(), work.nodes)) return work.nodes.front();
   if (!start || !end) {
     return effectMeantBy(work.version(), work.nodes, document::PathType::blend);
   }
@@ -235,6 +242,14 @@ Result setBlend(Work& work, IDrawBlendData& data) {
   std::vector<document::Link> links;
   if (group != document::noNode) {
     links = work.node(group).details->links.to;
+    if (start && end) {
+      if (start == end || !canBlend(work.version(), *start) || !canBlend(work.version(), *end))
+        return refused(texts::operationTwoToBlend);
+      for (document::Link& link : links) {
+        if (link.role == LinkRole::start) link.node = start->id;
+        if (link.role == LinkRole::end) link.node = end->id;
+      }
+    }
   } else {
     if ((!start || !end) && work.nodes.size() == 2) {
       // The one selected last leads.
@@ -365,7 +380,10 @@ Result slideControls(Work& work, IDrawMoveControlData& data) {
 Outcome<WNodeHandle> LogBlend(const document::Subject& objects, const IDrawBlendData& blend) {
   IDrawBlendData data = blend;
   // Ends that are named need not be selected.
-  const bool areNamed = data.start && data.end;
+  std::vector<document::NodeId> nodes;
+  for (const WNodeHandle& node : objects.nodes()) nodes.push_back(node.GetStaticID());
+  const bool areNamed =
+      data.start && data.end && !effects::isBlendAlone(objects.document().version(), nodes);
   const document::Subject subject =
       areNamed ? document::Subject(objects.document(), {data.end, data.start}) : objects;
   if (Result result = document::log(subject, 76, data); !result) return result;

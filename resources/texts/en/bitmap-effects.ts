@@ -283,6 +283,7 @@
   <message id="plugin.failed"><translation>"%1" did not work.</translation></message>
   <message id="plugin.half-picture"><translation>The plug-in has left out a part of the picture.</translation></message>
   <message id="plugin.asks-nonsense"><translation>The plug-in asked for something that there cannot be.</translation></message>
+  <message id="bitmap.traced"><translation>Traced bitmap</translation></message>
   <message id="bitmap.tracing"><translation>Tracing the bitmap</translation></message>
   <message id="bitmap.no-tracer"><translation>The part of the program that traces bitmaps is missing.</translation></message>
   <message id="bitmap.not-traced"><translation>The bitmap could not be traced.</translation></message>

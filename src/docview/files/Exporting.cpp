@@ -44,6 +44,7 @@ Announcement announcementOf(WVGDoc& document, const filters::Filter& filter,
           .filter = filter.format().id,
           .flag = !request.objects.empty(),
           .isOnePage = !request.pages.empty(),
+          .isOfBitmap = std::holds_alternative<raster::ImagePtr>(request.content),
           .options = request.options};
 }
 

@@ -30,6 +30,7 @@
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
 #include "effects/shadow/Shadow.h"
+#include "fills/Fill.h"
 #include "module/docview/InsetraCommands.h"
 #include "module/docview/ShapingCommands.h"
 #include "src/recording/Walker.h"
@@ -92,6 +93,9 @@ class EffectsWalk : public Walker {
           if (any(0, 1)) levels.stops.erase(levels.stops.begin() + 1);
           fills::Fill fill;
           fill.content = levels;
+          if (any(0, 2) == 0) fill = fills::defaultFill(fills::FillKind::dotPattern);
+          if (any(0, 2) == 0) fill = fills::defaultFill(fills::FillKind::texture);
+          transparency.end = any(1, 99);
           transparency.levels = std::make_shared<fills::Fill>(fill);
         }
         return LogTransparencySet(document, transparency);
@@ -205,6 +209,26 @@ class EffectsWalk : public Walker {
       case 49:
         return any(0, 1) ? LogAnchorNameUpdate(document, "Part " + std::to_string(any(1, 99)))
                          : LogTargetFrameUpdate(document, {.comment = "More"});
+      case 50: {
+        const auto before = effects::distortionOf(version(), node(selected().front()));
+        if (!before) return Result::failure("");
+        effects::Distortion changed = *before;
+        if (any(0, 1)) changed.centre.x += 4 * mm;
+        if (any(0, 3) == 0) changed.kind = effects::Distortion::Kind(any(1, 3));
+        changed.amplitude = any(5, 40);
+        return LogDistortion(document, changed, false);
+      }
+      case 51:
+      case 52: {
+        const document::NodeId group =
+            effectMeantBy(version(), document.selection().ids(), document::PathType::blend);
+        if (group == document::noNode) return Result::failure("");
+        const document::Subject blend(document, {document.handle(group)});
+        if (what == 52) return LogMoveBOPCtl(blend, any(0, 4) / 10.0, any(5, 10) / 10.0);
+        return LogBlend(blend, {.record = *effects::blendOf(version(), *version().find(group)),
+                                .path = other})
+            .result();
+      }
       default:
         return create();
     }
@@ -214,7 +238,7 @@ class EffectsWalk : public Walker {
 }  // namespace
 
 TEST_P(EffectsWalk, ComesOutTheSameFromItsMacro) {
-  walk(51, 12, true);
+  walk(54, 12, true);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, EffectsWalk, seeds(4));

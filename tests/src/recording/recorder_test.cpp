@@ -204,6 +204,23 @@ TEST_F(MacroRecorderTest, TheInksOfADuotoneAreTold) {
   EXPECT_EQ(image->properties().duotone->inks[1], inks.inks[1]);
 }
 
+TEST_F(MacroRecorderTest, AConnectorLetsGoOfOneObjectAndHoldsOnToAnother) {
+  draw(square(0, 0));
+  draw(square(40, 0));
+  draw(square(80, 30));
+  Hand hand(program);
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(10, 5), at(40, 5));
+  record();
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(at(40, 5), at(80, 35));
+  const std::vector<std::string> lines = recorded();
+  const document::Version wanted = drawing().latest();
+  EXPECT_THAT(lines, Contains(testing::HasSubstr(".Connector.EndPoint = ")));
+  ASSERT_EQ(replay(), "");
+  EXPECT_EQ(difference(wanted, version()), "");
+}
+
 TEST_F(MacroRecorderTest, IsStartedPausedAndStoppedFromTheMenu) {
   ASSERT_TRUE(WVBAApp::instance().InitVBA(true));
   using enum dialogs::RecordMacro::Control;
@@ -329,7 +346,7 @@ TEST_F(MacroRecorderTest, WhatWasReadExportedAndPrintedIsSoAgain) {
   FinishLastingTasks();
   std::string text;
   for (const std::string& line : recorded()) text += line + "\n";
-  EXPECT_THAT(text, testing::HasSubstr("kvtCurrentPage)\nWith expflt.Options\n.Width = 123\n"));
+  EXPECT_THAT(text, testing::HasSubstr("kvtCurrentPage, kvtRGBColorImage, 123, "));
   for (const fs::path& each : {picture, pixels, print}) ASSERT_TRUE(fs::remove(each));
   ASSERT_EQ(replay(), "") << text;
   FinishLastingTasks();

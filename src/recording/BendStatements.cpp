@@ -1,0 +1,120 @@
+// Distortions, envelopes and perspectives: what bends the outline of an object itself.
+#include "document/operations/Properties.h"
+#include "effects/distortion/Distortion.h"
+#include "effects/envelope/Envelope.h"
+#include "effects/perspective/Perspective.h"
+#include "module/recording/Statements.h"
+
+using document::NodeId;
+
+namespace {
+
+/// Those of the objects that have got another bend. Macros want all to take one.
+Objects bentBy(const Done& done) {
+  const auto bendsOf = [](const document::Node* node) {
+    return node && node->details ? node->details->bends : nullptr;
+  };
+  Objects bent;
+  for (const NodeId object : done.objects) {
+    const Objects parts = document::objectsBelow(done.before, {object});
+    if (std::ranges::any_of(parts, [&](NodeId id) {
+          return bendsOf(done.before.find(id)) != bendsOf(done.after.find(id));
+        }))
+      bent.push_back(object);
+  }
+  if (bent.empty()) throw Unrecordable();
+  return bent;
+}
+
+/// Of each object as it is now: the centre is kept in the coordinates of its object.
+void writeChangedDistortions(VBARecord& macro, const Done& done) {
+  using Kind = effects::Distortion::Kind;
+  const Objects objects = bentBy(done);
+  macro.Need(objects);
+  for (const NodeId id : objects) {
+    const document::Node& node = *done.after.find(id);
+    const auto before = effects::distortionOf(done.before, *done.before.find(id));
+    const auto now = effects::distortionOf(done.after, node);
+    const auto place = placeOfBend(done.after, node, document::EffectKind::distortion);
+    if (!before || !now || !place) throw Unrecordable();
+    macro.BeginWith(macro.GetShapePath(id) + ".Effects.DistortionEffects(0).Distortion");
+    if (before->kind != now->kind)
+      macro.WriteLine(".Type = ", macro.Constant("kvtDistortionType", int(now->kind) - 1));
+    if (before->centre != now->centre) {
+      const RealPoint centre = place->map(RealPoint(now->centre));
+      macro.WriteLine(".OriginX = ", macro.X(centre.x));
+      macro.WriteLine(".OriginY = ", macro.Y(centre.y));
+    }
+    if (now->kind == Kind::push) {
+      macro.WriteLine(".PushPull.Amplitude = ", std::to_string(now->amplitude));
+    } else if (now->kind == Kind::twist) {
+      macro.WriteLine(".Twister.Angle = ", std::to_string(now->angle / angleUnitsPerDegree));
+    } else {
+      macro.BeginWith(".Zipper");
+      macro.WriteLine(".Amplitude = ", std::to_string(now->amplitude));
+      macro.WriteLine(".Frequency = ", std::to_string(now->frequency));
+      macro.WriteLine(".Local = ", boolText(now->isLocal));
+      macro.WriteLine(".Random = ", boolText(now->isRandom));
+      macro.WriteLine(".Smooth = ", boolText(now->isSmooth));
+      macro.EndWith();
+    }
+    macro.EndWith();
+  }
+}
+
+}  // namespace
+
+void writeDistortion(VBARecord& macro, const Done& done, const char*) {
+  using Kind = effects::Distortion::Kind;
+  const auto& data = done.as<IDrawDistortionData>();
+  if (!data.isNew) return writeChangedDistortions(macro, done);
+  const effects::Distortion& now = data.record;
+  const std::string start =
+      joined(macro.RecordSelectionChange(bentBy(done), VBARecord::noRange).text, ".Create");
+  const std::string centre =
+      joined("Distortion ", macro.X(now.centre.x), ", ", macro.Y(now.centre.y), ", ");
+  if (now.kind == Kind::push) {
+    macro.WriteLine(start, "PushPull", centre, std::to_string(now.amplitude));
+  } else if (now.kind == Kind::zigzag) {
+    macro.WriteLine(start, "Zipper", centre, std::to_string(now.amplitude), ", ",
+                    std::to_string(now.frequency), ", ", boolText(now.isRandom), ", ",
+                    boolText(now.isSmooth), ", ", boolText(now.isLocal));
+  } else {
+    macro.WriteLine(start, "Twister", centre, std::to_string(now.angle / angleUnitsPerDegree));
+  }
+}
+
+void writeEnvelope(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawEnvelopeData>();
+  // Only the delivered forms have a number.
+  if (data.preset < 1) return writeUnsupported(macro, done, "EnvelopeEdit");
+  const std::string objects = macro.RecordSelectionChange(bentBy(done), VBARecord::noRange).text;
+  macro.WriteLine(objects, ".CreateEnvelope ", std::to_string(data.preset), ", ",
+                  macro.Constant("kvtEnvelopeMode", int(data.record.mode)), ", ",
+                  boolText(data.record.keepsLines));
+}
+
+void writePerspective(VBARecord& macro, const Done& done, const char*) {
+  constexpr int upright = 0, level = 1;
+  const auto& data = done.as<IDrawPerspectiveData>();
+  const bool isStraight = !data.record || (!data.record->vanishingPoint(level) &&
+                                           !data.record->vanishingPoint(upright));
+  if (isStraight) {
+    macro.RecordSelectionCall(bentBy(done), "CreatePerspective", {}, VBARecord::noRange);
+    return;
+  }
+  const NodeId first = done.objects.front();
+  const auto place =
+      placeOfBend(done.after, *done.after.find(first), document::EffectKind::perspective);
+  if (!place || done.objects.size() != 1) throw Unrecordable();
+  macro.Need(done.objects);
+  const auto pointText = [&](int direction) {
+    const auto point = data.record->vanishingPoint(direction);
+    if (!point) return std::string(", ");
+    const RealPoint onPage = place->map(*point);
+    return joined(macro.X(onPage.x), ", ", macro.Y(onPage.y));
+  };
+  std::string points = pointText(level);
+  if (data.record->vanishingPoint(upright)) points += ", " + pointText(upright);
+  macro.WriteLine(macro.GetShapePath(first), ".CreatePerspective ", points);
+}
