@@ -118,8 +118,13 @@ void need(const Result& result) {
   if (!result) throw com::Error(E_FAIL, result.reason());
 }
 void needWithin(std::string_view name, int value, int lowest, int highest) {
+  constexpr int endless = 1'000'000'000;
   if (value >= lowest && value <= highest) return;
-  com::fail(E_INVALIDARG, "script.range", {name, std::to_string(lowest), std::to_string(highest)});
+  const std::string least = std::to_string(lowest);
+  if (highest < lowest) com::fail(E_INVALIDARG, "automation.none", {name});
+  if (highest == lowest) com::fail(E_INVALIDARG, "automation.only", {name, least});
+  if (highest > endless) com::fail(E_INVALIDARG, "automation.at-least", {name, least});
+  com::fail(E_INVALIDARG, "script.range", {name, least, std::to_string(highest)});
 }
 void needPositive(std::string_view name, std::int32_t length) {
   if (length <= 0) com::fail(E_INVALIDARG, "automation.not-positive", {name});

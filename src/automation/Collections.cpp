@@ -1,5 +1,7 @@
 #include "module/automation/Collections.h"
 
+#include <filesystem>
+
 #include "document/PageTree.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -23,11 +25,22 @@ ComPtr<IDispatch> objectOf(const std::shared_ptr<BoundDrawing>& drawing, WNodeHa
   }
 }
 
-ComPtr<coVGDocument> coVGDocuments::item(int index) const {
+ComPtr<coVGDocument> coVGDocuments::item(const VARIANT& index) const {
   const std::vector<WVGDoc*> open = openDrawings();
   if (open.empty()) com::fail(E_INVALIDARG, "automation.no-drawing");
-  needWithin("Index", index, 1, int(open.size()));
-  return documentObject(*open[std::size_t(index - 1)]);
+  if (index.type() == VT_BSTR) {
+    const std::string name = index.toText();
+    const auto isCalled = [&](const WVGDoc* each) {
+      const std::filesystem::path path = each->HasPathName() ? each->GetPathName() : "";
+      return each->GetTitle() == name || path == name || path.filename() == name;
+    };
+    const auto found = std::ranges::find_if(open, isCalled);
+    if (found == open.end()) com::fail(E_INVALIDARG, "automation.drawing-not-open", {name});
+    return documentObject(**found);
+  }
+  const std::int32_t place = index.toInteger();
+  needWithin("Index", place, 1, int(open.size()));
+  return documentObject(*open[std::size_t(place - 1)]);
 }
 ComPtr<com::Items> coVGDocuments::each() const {
   std::vector<VARIANT> items;

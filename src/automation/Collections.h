@@ -14,8 +14,8 @@ class coVGDocuments : public com::Object {
   static const com::Class& type();
 
   ComPtr<coVGPeer> application() const { return coVGPeer::instance(); }
-  /// Counted from 1.
-  ComPtr<coVGDocument> item(int index) const;
+  /// Counted from 1, or by the name.
+  ComPtr<coVGDocument> item(const VARIANT& index) const;
   ComPtr<com::Items> each() const;
   int count() const;
 };

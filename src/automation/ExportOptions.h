@@ -40,6 +40,8 @@ class coVGExportFilter : public com::Object {
   void checkAlive() const override;
 
   ComPtr<IDispatch> options() const { return request_.options; }
+  /// Pixels that are there already take the place of the drawing.
+  void write(raster::ImagePtr image) { request_.content = std::move(image); }
   /// Writes the file.
   void finish();
 

@@ -1,5 +1,6 @@
 // What macros can do with the program: the classes of its objects.
 
+#include "module/automation/ChoiceLists.h"
 #include "module/automation/Collections.h"
 #include "module/automation/ImportOptions.h"
 #include "module/automation/coVGWindow.h"
@@ -32,6 +33,7 @@ void install() {
                   made<coVGShapeRange>(), made<StructFontProperties>(),
                   made<StructAlignProperties>(), made<StructSpaceProperties>(),
                   made<StructHyphenationSettings>()},
+      .choices = &choiceLists,
   };
 }
 

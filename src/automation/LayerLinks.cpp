@@ -7,6 +7,7 @@
 #include "module/automation/coVGLayer.h"
 #include "module/automation/coVGSnapPoint.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 #include "tools/connector/ConnectorTool.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/dimension/DimensionTool.h"
@@ -26,6 +27,23 @@ void needPoints(std::initializer_list<const coVGSnapPoint*> points, const BoundD
 tools::End endAt(const coVGSnapPoint& point) {
   if (!point.shape()) return {point.place()};
   return {point.place(), point.shape().GetStaticID(), point.index()};
+}
+/// Where nobody says where the text stands, the line lies above what is measured, or on its right.
+Point besideMiddle(Point from, Point to, DimensionRecipe::Kind kind) {
+  constexpr double gap = 10 * unitsPerMillimetre;
+  const RealPoint middle = (RealPoint(from) + RealPoint(to)) * 0.5;
+  const double right = std::max(from.x, to.x) + gap, above = std::max(from.y, to.y) + gap;
+  if (kind == DimensionRecipe::Kind::vertical) return rounded({right, middle.y});
+  return rounded({middle.x, kind == DimensionRecipe::Kind::horizontal ? above : middle.y + gap});
+}
+/// On which the user draws. A dimension lies there if its ends do.
+Matrix planeOf(const WVGDoc& document) {
+  const WVGView* const active = GetActiveVGView();
+  if (active && active->GetDocument() == &document) return active->drawingPlane();
+  const auto* const first = document.views().empty()
+                                ? nullptr
+                                : dynamic_cast<const CZozivorView*>(document.views().front());
+  return first ? first->drawingPlane() : Matrix();
 }
 template <class Value>
 void take(Value& value, const std::optional<Value>& given) {
@@ -76,6 +94,7 @@ ComPtr<coVGShape> coVGLayer::measure(DimensionRecipe recipe, const DimensionEnds
       (ends.size() == 3 && (recipe.vertex == recipe.start || recipe.vertex == recipe.end))) {
     com::fail(E_INVALIDARG, "automation.too-small");
   }
+  recipe.plane = planeOf(document());
   tools::choosePlane(document().version(), ties, recipe);
   const auto make = [&](WNodeHandle parent) {
     document::NodeId made = document::noNode;
@@ -123,9 +142,9 @@ void coVGLayer::dress(coVGShape& dimension, const DimensionLook& look) {
 
 ComPtr<coVGShape> coVGLayer::linearDimension(
     int type, ComPtr<coVGSnapPoint> first, ComPtr<coVGSnapPoint> second,
-    std::optional<bool> isTextCentred, com::X textX, com::Y textY, std::optional<int> style,
-    std::optional<int> precision, std::optional<bool> showsUnits, std::optional<int> units,
-    std::optional<int> textPlace, std::optional<bool> isTextHorizontal,
+    std::optional<bool> isTextCentred, std::optional<com::X> textX, std::optional<com::Y> textY,
+    std::optional<int> style, std::optional<int> precision, std::optional<bool> showsUnits,
+    std::optional<int> units, std::optional<int> textPlace, std::optional<bool> isTextHorizontal,
     std::optional<bool> isDynamic, std::optional<bool> showsLeadingZero,
     std::optional<std::string> prefix, std::optional<std::string> suffix, com::Width outlineWidth,
     ComPtr<coVGArrowHead> arrows, ComPtr<coVGColor> outlineColour, const std::string& font,
@@ -134,7 +153,9 @@ ComPtr<coVGShape> coVGLayer::linearDimension(
   needPoints({first.get(), second.get()}, drawing().get());
   DimensionRecipe recipe =
       tools::newDimension(DimensionRecipe::Kind(type), document().version().preferences());
-  recipe.text = {textX, textY};
+  recipe.text = besideMiddle(first->place(), second->place(), recipe.kind);
+  if (textX) recipe.text.x = *textX;
+  if (textY) recipe.text.y = *textY;
   take(recipe.isTextCentred, isTextCentred);
   take(recipe.style, style);
   take(recipe.precision, precision);
@@ -179,7 +200,7 @@ std::vector<com::Row> coVGLayer::linkRows() {
       method("CreateConnector", &L::connector, "Start, End"),
       method("CreateFreeConnector", &L::freeConnector, "X1, Y1, X2, Y2"),
       method("CreateLinearDimension", &L::linearDimension,
-             "Type, Point1, Point2, TextCentered, TextX=0, TextY=0, Style, Precision, ShowUnits, "
+             "Type, Point1, Point2, TextCentered, TextX, TextY, Style, Precision, ShowUnits, "
              "Units, Placement, HorizontalText, DynamicText, LeadingZero, Prefix, Suffix, "
              "OutlineWidth=-1, Arrows=Nothing, OutlineColor=Nothing, TextFont=\"\", TextSize=0, "
              "TextColor=Nothing"),

@@ -1,4 +1,5 @@
 // What is set for a shape besides its form: locks, overprinting, style, and text around it.
+#include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -26,6 +27,13 @@ constexpr int markProperty = 14001;
 bool isDrawn(const Node& node) {
   return node.treeNodeType == document::TreeNodeType::object &&
          node.pathType != PathType::guideline && node.pathType != PathType::embedded;
+}
+
+/// The styles that come with the program go by fixed identifiers in files.
+std::string captionOf(const WStyle& style) {
+  const std::string caption =
+      style.IsDefault() ? loadString(std::string_view(style.GetName())) : std::string();
+  return caption.empty() ? style.GetName() : caption;
 }
 
 bool compares(int condition, double first, double second) {
@@ -171,9 +179,19 @@ void coVGShape::separate() {
 
 void coVGShape::applyStyle(const std::string& name) {
   if (name.empty()) return;
-  if (!document().version().data().styles->GetStyle(name))
-    com::fail(E_INVALIDARG, "automation.no-style", {name});
-  change([&](const document::Subject& objects) { return LogStyleApply(objects, name); });
+  const auto styles = document().version().data().styles->GetArrayOfNamedStyles();
+  const auto isMeant = [&](const WStylePtr& each) {
+    return each->GetName() == name || captionOf(*each) == name;
+  };
+  const auto style = std::ranges::find_if(styles, isMeant);
+  if (style == styles.end()) {
+    std::string all;
+    for (const WStylePtr& each : styles) all += (all.empty() ? "" : ", ") + captionOf(*each);
+    com::fail(E_INVALIDARG, "automation.no-style", {name, all});
+  }
+  change([&](const document::Subject& objects) {
+    return LogStyleApply(objects, (*style)->GetName());
+  });
 }
 
 // ---- Text around it, and inside

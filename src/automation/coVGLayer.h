@@ -127,9 +127,9 @@ class coVGLayer : public ShapeHolder {
   /// 0 measures up and down, 1 across, 2 straight. What is not given is as the user has it.
   ComPtr<coVGShape> linearDimension(
       int type, ComPtr<coVGSnapPoint> first, ComPtr<coVGSnapPoint> second,
-      std::optional<bool> isTextCentred, com::X textX, com::Y textY, std::optional<int> style,
-      std::optional<int> precision, std::optional<bool> showsUnits, std::optional<int> units,
-      std::optional<int> textPlace, std::optional<bool> isTextHorizontal,
+      std::optional<bool> isTextCentred, std::optional<com::X> textX, std::optional<com::Y> textY,
+      std::optional<int> style, std::optional<int> precision, std::optional<bool> showsUnits,
+      std::optional<int> units, std::optional<int> textPlace, std::optional<bool> isTextHorizontal,
       std::optional<bool> isDynamic, std::optional<bool> showsLeadingZero,
       std::optional<std::string> prefix, std::optional<std::string> suffix, com::Width outlineWidth,
       ComPtr<coVGArrowHead> arrows, ComPtr<coVGColor> outlineColour, const std::string& font,

@@ -260,7 +260,8 @@ ComPtr<coVGOutlineStyle> coVGPeer::createOutlineStyle(int dashes, const VARIANT&
   fills::DashPattern pattern;
   if (dashes == 0) return makeCom<coVGOutlineStyle>(pattern);
   const auto given = com::Crossing<std::vector<int>>::from(*this, lengths);
-  needWithin("DashDotElements", int(given.size()), 2 * dashes, 2 * dashes);
+  if (int(given.size()) != 2 * dashes)
+    com::fail(E_INVALIDARG, "automation.values", {"DashDotElements", std::to_string(2 * dashes)});
   pattern.resize(2 * dashes);
   for (int i = 0; i < pattern.size(); ++i)
     if (!pattern.set(i, given[i])) com::fail(E_INVALIDARG, "automation.dashes");

@@ -29,6 +29,8 @@ struct Automation {
     ComPtr<IDispatch> (*make)();
   };
   std::vector<MadeClass> classes{};
+  /// Chapters for the list of objects in the manual: names to choose by.
+  std::function<std::string()> choices{};
 };
 
 Automation& automation();

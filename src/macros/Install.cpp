@@ -7,6 +7,7 @@
 #include "module/app/Moments.h"
 #include "module/docservices/Pasting.h"
 #include "module/frame/PropertyFields.h"
+#include "module/macros/Automation.h"
 #include "module/macros/MacroBench.h"
 #include "module/macros/MacroCommands.h"
 #include "module/macros/OptionsPage.h"
@@ -75,8 +76,9 @@ void install() {
   installScripts();
   addHelpPage(objectsPage, [] {
     WVBAApp& host = WVBAApp::instance();
-    return host.InitVBA(true) ? referenceOf(host.runtime().surroundings())
-                              : loadString(texts::macrosUnavailable);
+    if (!host.InitVBA(true)) return loadString(texts::macrosUnavailable);
+    const auto& choices = automation().choices;
+    return referenceOf(host.runtime().surroundings()) + (choices ? choices() : "");
   });
   onMoment(Moment::ready, [] {
     WVBAApp& host = WVBAApp::instance();

@@ -5,6 +5,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "base/Text.h"
 #include "raster/Convert.h"
 #include "raster/Transform.h"
 #include "raster/effects/Blur.h"
@@ -292,31 +293,45 @@ void Settings::set(const Parameter& parameter, std::size_t i, int value) {
   if (i < values.size()) values[i] = std::clamp(value, parameter.least, parameter.most);
 }
 
+std::vector<GivenValue> valuesIn(std::string_view text, const Effect& effect) {
+  std::vector<GivenValue> values;
+  while (!text.empty()) {
+    const std::size_t comma = std::min(text.find(','), text.size());
+    const std::string_view pair = trimmed(text.substr(0, comma));
+    text.remove_prefix(std::min(comma + 1, text.size()));
+    if (pair.empty()) continue;
+
+    const std::size_t equals = std::min(pair.find('='), pair.size());
+    GivenValue& value = values.emplace_back(GivenValue{trimmed(pair.substr(0, equals))});
+    const auto parameter = std::ranges::find(effect.parameters, value.name, &Parameter::name);
+    if (parameter != effect.parameters.end()) value.parameter = &*parameter;
+    const std::string_view list = trimmed(pair.substr(std::min(equals + 1, pair.size())));
+    // Lists have a bar behind each number.
+    const char* const end = list.data() + list.size();
+    for (const char* at = list.data(); at < end;) {
+      int number = 0;
+      const auto [next, error] = std::from_chars(at, end, number);
+      if (error != std::errc() || (next < end && *next != '|')) {
+        value.numbers.clear();
+        break;
+      }
+      value.numbers.push_back(number);
+      at = next < end ? next + 1 : end;
+    }
+  }
+  return values;
+}
+
 std::optional<Settings> Settings::fromText(std::string_view text) {
   const std::size_t blank = text.find(' ');
   const Effect* const effect = findEffect(text.substr(0, blank));
   if (!effect) return {};
   Settings settings(*effect);
-  std::string_view rest = blank == text.npos ? "" : text.substr(blank + 1);
-  while (!rest.empty()) {
-    const std::size_t comma = std::min(rest.find(','), rest.size());
-    const std::string_view pair = rest.substr(0, comma);
-    rest.remove_prefix(std::min(comma + 1, rest.size()));
-
-    const std::size_t equals = pair.find('=');
-    const auto parameter =
-        std::ranges::find(effect->parameters, pair.substr(0, equals), &Parameter::name);
-    if (equals == pair.npos || parameter == effect->parameters.end()) return {};
-    const char* at = pair.data() + equals + 1;
-    const char* const end = pair.data() + pair.size();
-    // Lists have a bar behind each number.
-    for (std::size_t i = 0; at < end; ++i) {
-      int value = 0;
-      const auto [next, error] = std::from_chars(at, end, value);
-      if (error != std::errc() || (next < end && *next != '|')) return {};
-      settings.set(*parameter, i, value);
-      at = next < end ? next + 1 : end;
-    }
+  for (const GivenValue& value :
+       valuesIn(blank == text.npos ? "" : text.substr(blank + 1), *effect)) {
+    if (!value.parameter || value.numbers.empty()) return {};
+    for (std::size_t i = 0; i < value.numbers.size(); ++i)
+      settings.set(*value.parameter, i, value.numbers[i]);
   }
   return settings;
 }

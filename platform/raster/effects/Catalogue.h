@@ -55,6 +55,16 @@ const std::vector<Effect>& catalogue();
 /// Null for an unknown one.
 const Effect* findEffect(std::string_view name);
 
+/// One of the values in a text such as "BCIBrightness=20,BCIContrast=5".
+struct GivenValue {
+  std::string_view name;
+  /// Null for one that the effect does not have.
+  const Parameter* parameter = nullptr;
+  /// Empty for what is no number.
+  std::vector<int> numbers = {};
+};
+std::vector<GivenValue> valuesIn(std::string_view text, const Effect& effect);
+
 /// An effect with values for all its parameters, each in its range.
 class Settings {
  public:

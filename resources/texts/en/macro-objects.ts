@@ -164,8 +164,8 @@
   <message id="macro-member.AddinHook.Flags"><translation>what it does not hear, added up: 1 drawings that close, 2 drawings that open, 4 its command.</translation></message>
   <message id="macro-member.Application.CreateScriptColor"><translation>`Model`: 2 CMYK, 4 CMY, 5 RGB, 6 HSB, 7 HLS, 8 black or white, 9 grey, 11 YIQ, 12 Lab. `Palette` is 0 for a colour of no palette.</translation></message>
   <message id="macro-member.Application.StartupMode"><translation>0 asks, 1 begins a new drawing, 2 opens one, 3 opens the last one, 4 begins from a template, 6 does nothing.</translation></message>
-  <message id="macro-member.ApplyTextureFill"><translation>`TextureName` is one of those that the fill dialog shows: Noise, Recycled paper, Cloudy mineral, Swirled mineral, Sky, Smooth weave, Water, Leather, Bubbles, Wood grain, Mahogany, Concrete, Cement, Alabaster, Banded malachite, Elephant skin, Autumn cloth, Wool, Ocean water, Aerial clouds, Copper, Air bubbles.</translation></message>
-  <message id="macro-member.Bitmap.ApplyBitmapEffect"><translation>such as `"BlurEffect", "BlurRadius=500"`. Record an effect of the menu *Bitmap* to see its name and its settings.</translation></message>
+  <message id="macro-member.ApplyTextureFill"><translation>`TextureName` is one of the [textures](&lt;#Textures&gt;).</translation></message>
+  <message id="macro-member.Bitmap.ApplyBitmapEffect"><translation>such as `"BlurEffect", "BlurRadius=500"`: see [Effects for bitmaps](&lt;#Effects for bitmaps&gt;).</translation></message>
   <message id="macro-member.Bitmap.ConvertToPaletted"><translation>`Palette` is a palette, its name, or an array of colours; it counts with `kvtPaletteCustom`. `Importance`, `Lightness` and the tolerances say how well an optimised palette treats `TargetColor`, and how far around it.</translation></message>
   <message id="macro-member.Bitmap.OPI"><translation>has no meaning here.</translation></message>
   <message id="macro-member.Bitmap.RecordFlag16"><translation>has no meaning here.</translation></message>
@@ -246,7 +246,7 @@
   <message id="macro-member.Color.IsKind5"><translation>a spot colour, which can have a tint.</translation></message>
   <message id="macro-member.CreateAngularDimension"><translation>`Units` is 11, a degree.</translation></message>
   <message id="macro-member.CreateEllipse2"><translation>without `Radius2` a circle. Only how large a radius is counts, not its sign.</translation></message>
-  <message id="macro-member.CreateLinearDimension"><translation>`Type`: 0 vertical, 1 horizontal, 2 slanted. `Style`: 0 decimal, 1 fraction. `Placement` of the text: 0 above the line, 1 within, 2 below. `Units`: 1 inch, 2 millimetre, 5 centimetre, 7 foot, 9 metre.</translation></message>
+  <message id="macro-member.CreateLinearDimension"><translation>`Type`: 0 vertical, 1 horizontal, 2 slanted. Without `TextX` or `TextY` the text stands beside the middle. `Style`: 0 decimal, 1 fraction. `Placement` of the text: 0 above the line, 1 within, 2 below. `Units`: 1 inch, 2 millimetre, 5 centimetre, 7 foot, 9 metre.</translation></message>
   <message id="macro-member.CreateRectangle"><translation>corners are rounded by 0 to 100 percent of half the shorter side.</translation></message>
   <message id="macro-member.CreateRectangle2"><translation>from the lower left corner, with radii in lengths.</translation></message>
   <message id="macro-member.CreateSpiral"><translation>`SpiralType`: 0 with equal gaps, 1 with growing ones.</translation></message>
@@ -258,7 +258,9 @@
   <message id="macro-member.DataField.Target"><translation>a text for macros.</translation></message>
   <message id="macro-member.DataFields.Add"><translation>`OptionFlag1`: new drawings have it, too; `OptionFlag2`: every object offers it; `OptionFlag3`: a group has the sum of its members.</translation></message>
   <message id="macro-member.DataFields.AddEx"><translation>the flags are those of `Add`.</translation></message>
-  <message id="macro-member.Dimension.Option13"><translation>the text follows the measured value.</translation></message>
+  <message id="macro-member.ApplyStyle"><translation>`StyleName` as *Object styles* shows it.</translation></message>
+  <message id="macro-member.Dimension.Option13"><translation>the text follows the measured value. Other words in it switch this off.</translation></message>
+  <message id="macro-member.Dimension.TextShape"><translation>what it says is `TextShape.Text.Contents`.</translation></message>
   <message id="macro-member.Dimension.Option14"><translation>a zero stands before the decimal point.</translation></message>
   <message id="macro-member.DimensionAngular.Option4"><translation>shows the unit.</translation></message>
   <message id="macro-member.DimensionAngular.Setting3"><translation>the unit, 11 for degrees.</translation></message>
@@ -323,9 +325,48 @@
   <message id="macro-member.StructSpaceProperties.Property6"><translation>space after paragraphs.</translation></message>
   <message id="macro-member.Text.StatisticFlag"><translation>not all of the text has room in its frames.</translation></message>
   <message id="macro-member.TextWrap"><translation>how text around the shape gives way: -1 not at all; along its contour 0 left, 1 right, 2 on both sides; around its box 3 left, 4 right, 5 on both sides, 6 above and below.</translation></message>
+  <message id="macro-member.TextFrame.SetColumns"><translation>`WidthsAndGutters` is an array: width, gutter, width… With `EqualWidths` the columns fill the frame: the second value is the gutter, and without the array it is 5 mm.</translation></message>
+  <message id="macro-member.AppendCurveSegment2"><translation>places, where `AppendCurveSegment` takes lengths and angles.</translation></message>
+  <message id="macro-member.Color.ToKind5"><translation>the same colour as a spot colour.</translation></message>
+  <message id="macro-member.DimensionAngular.Point1"><translation>the corner. `Point2` and `Point3` lie on its legs.</translation></message>
+  <message id="macro-member.ImportProfile0"><translation>see `ImportLink`.</translation></message>
+  <message id="macro-member.ImportProfile1"><translation>see `ImportLink`.</translation></message>
+  <message id="macro-member.Layer.CreateArtisticText2"><translation>as `CreateArtisticText`.</translation></message>
+  <message id="macro-member.Layer.CreateParagraphText2"><translation>as `CreateParagraphText`.</translation></message>
+  <message id="macro-member.SelectionInformation.AnyHasTransform1"><translation>any object has an envelope.</translation></message>
+  <message id="macro-member.SelectionInformation.AnyHasTransform2"><translation>any object has a perspective.</translation></message>
+  <message id="macro-member.SelectionInformation.CanClearTransform1"><translation>an envelope can be cleared.</translation></message>
+  <message id="macro-member.SelectionInformation.CanClearTransform2"><translation>a perspective can be cleared.</translation></message>
+  <message id="macro-member.SelectionInformation.HasNonLinearTransform1"><translation>the first object has an envelope.</translation></message>
+  <message id="macro-member.SelectionInformation.HasNonLinearTransform2"><translation>the first object has a perspective.</translation></message>
+  <message id="macro-member.SelectionInformation.HasPathType22"><translation>a guideline is selected.</translation></message>
+  <message id="macro-member.SelectionInformation.HasPathType32"><translation>an object with a mesh fill is selected.</translation></message>
+  <message id="macro-member.SelectionInformation.HasPathType32InGroup"><translation>one lies in a selected group.</translation></message>
+  <message id="macro-member.SelectionInformation.HasPathType35"><translation>a sound is selected.</translation></message>
+  <message id="macro-member.Shape.MoveToLayer2"><translation>as `MoveToLayer`.</translation></message>
+  <message id="macro-member.SymbolDefinition.RunDefinitionCommand"><translation>opens the symbol for editing.</translation></message>
+  <message id="macro-member.SymbolDefinition.RunDocumentCommand"><translation>ends that.</translation></message>
+  <message id="macro-member.SymbolDefinition.RunDefinitionCommand2"><translation>deletes the symbol.</translation></message>
+  <message id="macro-member.SymbolLibrary.RunLibraryCommand"><translation>deletes symbols that nothing shows.</translation></message>
+  <message id="macro-member.Text.ApplyStreamCommand"><translation>makes the letters as large as the frame allows.</translation></message>
+  <message id="macro-member.Text.Statistic2"><translation>how many frames the text runs through.</translation></message>
+  <message id="macro-member.Text.Statistic3"><translation>how many lines it has.</translation></message>
   <message id="macro-member.TreeNode.Aux"><translation>the object that was selected next.</translation></message>
   <message id="macro-member.TreeNode.Backup"><translation>a copy apart from the drawing, until it is put in.</translation></message>
   <message id="macro-member.TreeNode.Type"><translation>1 object, 2 group, 3 effect, 4 symbol, 18 page, 19 layer.</translation></message>
   <message id="macro-member.Trim"><translation>cuts this shape out of `TargetShape`, and gives what is left.</translation></message>
+</context>
+<context>
+  <name/><!-- The same page: names to choose by. %1 is a number. -->
+  <message id="macro-lists.effects"><translation>Effects for bitmaps</translation></message>
+  <message id="macro-lists.effects-about"><translation>`ActiveShape.Bitmap.ApplyBitmapEffect "BlurEffect", "BlurRadius=500"` blurs by 5 pixels. Values are whole numbers with commas between them; what is left out stays as dialogs begin with it.</translation></message>
+  <message id="macro-lists.parts"><translation>, in %1 parts</translation></message>
+  <message id="macro-lists.several"><translation>, %1 numbers with | between them</translation></message>
+  <message id="macro-lists.textures"><translation>Textures</translation></message>
+  <message id="macro-lists.textures-about"><translation>`ActiveShape.Fill.ApplyTextureFill "Water"`. `Fill.Texture.Properties` tells what can be set in one.</translation></message>
+  <message id="macro-lists.printer"><translation>PostScript fills</translation></message>
+  <message id="macro-lists.printer-about"><translation>`ActiveShape.Fill.ApplyPostScriptFill "Gravel"`, or its number. In brackets stand the first values of `PostScript.Properties`: size in tenths of a millimetre, line width in hundredths, black of the lines and of the ground in percent (-1 lets shine through what lies below), variation.</translation></message>
+  <message id="macro-lists.envelopes"><translation>Envelopes</translation></message>
+  <message id="macro-lists.envelopes-about"><translation>`ActiveShape.CreateEnvelope 3`</translation></message>
 </context>
 </TS>

@@ -35,6 +35,10 @@
 </context>
 <context>
   <name/><!-- Errors while a macro runs, by their numbers. Macros can read these texts. -->
+  <message id="basic.argument-missing"><translation>An argument is missing: %1</translation></message>
+  <message id="basic.argument-nothing"><translation>%1 is Nothing, where an object is needed.</translation></message>
+  <message id="basic.argument-type"><translation>%1 has a value of another type.</translation></message>
+  <message id="basic.argument-value"><translation>%1 cannot have this value.</translation></message>
   <message id="basic.error"><translation>Application-defined or object-defined error</translation></message>
   <message id="basic.running"><translation>Macros cannot be changed while one runs.</translation></message>
   <message id="basic.project-damaged"><translation>The macros in this file are damaged.</translation></message>
@@ -78,7 +82,7 @@
 <context>
   <name/><!-- The editor. %1 is a module, %2 a line, %3 what is wrong there. -->
   <message id="macros.reference"><translation>Objects of macros</translation></message>
-  <message id="macros.reference-intro"><translation>What the program and the language offer to macros. Members of Application and the functions of the language are known everywhere by their names alone. In brackets stands what can be left out.</translation></message>
+  <message id="macros.reference-intro"><translation>What the program and the language offer to macros. Members of Application and the functions of the language are known everywhere by their names alone. In brackets stands what can be left out. Names to choose by stand at the end: [Effects for bitmaps](&lt;#Effects for bitmaps&gt;), [Textures](&lt;#Textures&gt;), [PostScript fills](&lt;#PostScript fills&gt;), [Envelopes](&lt;#Envelopes&gt;).</translation></message>
   <message id="macros.reference-read"><translation>(can only be read)</translation></message>
   <message id="macros.reference-constants"><translation>Constants</translation></message>
   <message id="macros.editor"><translation>Macro editor</translation></message>
@@ -204,6 +208,13 @@
   <name/><!-- What macros are told by the objects of the program -->
   <message id="automation.gone"><translation>What this object stands for is gone.</translation></message>
   <message id="automation.no-drawing"><translation>No drawing is open.</translation></message>
+  <message id="automation.drawing-not-open"><translation>No drawing “%1” is open.</translation></message>
+  <message id="automation.none"><translation>There is nothing that %1 could mean: the list is empty.</translation></message>
+  <message id="automation.only"><translation>%1 can only be %2.</translation></message>
+  <message id="automation.no-parameter"><translation>%1 has no setting "%2". It has: %3.</translation></message>
+  <message id="automation.no-number"><translation>%1 needs a whole number.</translation></message>
+  <message id="automation.values"><translation>%1 needs %2 values.</translation></message>
+  <message id="automation.at-least"><translation>%1 must be %2 or more.</translation></message>
   <message id="automation.no-layer"><translation>This page has no layer “%1”.</translation></message>
   <message id="automation.other-model"><translation>The colour has no such part: convert it first.</translation></message>
   <message id="automation.other-fill"><translation>The fill is of another kind.</translation></message>
@@ -279,7 +290,7 @@
   <message id="automation.not-inside"><translation>The objects do not lie that deep in one container.</translation></message>
   <message id="automation.not-clones"><translation>Not all of these objects are clones.</translation></message>
   <message id="automation.no-depth"><translation>No bitmap has %1 bits for each pixel.</translation></message>
-  <message id="automation.no-style"><translation>There is no style "%1".</translation></message>
+  <message id="automation.no-style"><translation>There is no style "%1" here. There are: %2.</translation></message>
   <message id="automation.no-plug-in"><translation>No plug-in offers "%1".</translation></message>
   <message id="automation.several-pages"><translation>The objects lie on several pages.</translation></message>
   <message id="automation.no-effect"><translation>The object has no such effect.</translation></message>

@@ -52,9 +52,10 @@ void coVGBitmap::convertToPaletted(int palette, int dither, int ditherIntensity,
 void coVGBitmap::convertWith(ComPtr<StructPaletteOptions> options) const {
   if (!options) options = makeCom<StructPaletteOptions>();
   const raster::Reduction dithering = ditheringOf(*options);
-  convert(raster::Paletted{.dither = dithering.dither,
-                           .strength = dithering.strength,
-                           .palette = paletteOf(*options, std::clamp(options->colours, 2, 256), image(),
+  convert(
+      raster::Paletted{.dither = dithering.dither,
+                       .strength = dithering.strength,
+                       .palette = paletteOf(*options, std::clamp(options->colours, 2, 256), image(),
                                             *g_pVGApp->GetAppColorInfo().conversion())});
 }
 

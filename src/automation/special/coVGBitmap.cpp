@@ -17,6 +17,7 @@
 #include "module/automation/special/coVGDuotone.h"
 #include "module/docview/WVGDoc.h"
 #include "module/links/LinkedObjects.h"
+#include "raster/effects/Catalogue.h"
 
 using raster::Kind;
 
@@ -24,6 +25,24 @@ coVGBitmap::coVGBitmap(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
     : ShapePart(type(), std::move(drawing), node, [](const document::Node& each) {
         return each.pathType == document::PathType::bitmap && each.details && each.details->image;
       }) {}
+
+namespace {
+
+/// Says which of the values an effect cannot take.
+void needValues(const raster::effects::Effect& effect, std::string_view given) {
+  for (const auto& [name, parameter, numbers] : raster::effects::valuesIn(given, effect)) {
+    if (!parameter) {
+      std::string all;
+      for (const auto& each : effect.parameters)
+        all += (all.empty() ? "" : ", ") + std::string(each.name);
+      com::fail(E_INVALIDARG, "automation.no-parameter", {effect.name, name, all});
+    }
+    if (numbers.empty()) com::fail(E_INVALIDARG, "automation.no-number", {name});
+    for (const int number : numbers) needWithin(name, number, parameter->least, parameter->most);
+  }
+}
+
+}  // namespace
 
 const raster::Image& coVGBitmap::image() const {
   return *data().details->image;
@@ -125,6 +144,7 @@ void coVGBitmap::inflate(int width, int height) const {
 }
 void coVGBitmap::applyEffect(const std::string& name, const std::string& parameters) const {
   if (name.empty()) throw com::Error(E_INVALIDARG);
+  if (const auto* const effect = raster::effects::findEffect(name)) needValues(*effect, parameters);
   need(LogBmpFx(subject(), {.effect = name + " " + parameters,
                             .title = name,
                             .colours = g_pVGApp->GetAppColorInfo().conversion()}));
@@ -139,7 +159,10 @@ ComPtr<coVGExportFilter> coVGBitmap::saveAs(const std::string& file, kvtFilter f
   const CSelectionKeeper selection(&document());
   document().TreeMgr()->ClearSel();
   document().TreeMgr()->SelectNode(node());
-  return beginExport(document(), file, filter, kvtExportRange::selection, *options, nullptr);
+  auto begun =
+      beginExport(document(), file, filter, kvtExportRange::selection, *options, nullptr);
+  begun->write(data().details->image);
+  return begun;
 }
 
 // ---- What is seen of it

@@ -7,7 +7,9 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
+#include "module/automation/special/coVGDimension.h"
 #include "module/docview/WVGDoc.h"
+#include "tools/dimension/Dimension.h"
 
 using text::Range;
 
@@ -48,6 +50,16 @@ void TextBound::edit(const std::function<bool(TEXT& text)>& change) const {
   if (shown) shown->refreshInPlace();
 }
 
+void TextBound::editWords(const std::function<bool(TEXT& text)>& change) const {
+  using document::DimensionRecipe;
+  const document::Node* const whole = document().version().parent(data());
+  const DimensionRecipe* const measured = whole ? tools::dimensionOf(*whole) : nullptr;
+  if (measured && measured->isDynamic && measured->kind != DimensionRecipe::Kind::leader)
+    makeCom<coVGDimension>(drawing(), document().handle(*whole))
+        ->set<&DimensionRecipe::isDynamic>(false);
+  edit(change);
+}
+
 // ---- A stretch
 
 TextStretch::TextStretch(const com::Class& type, const TextBound& text, Range range)
@@ -76,7 +88,7 @@ void TextStretch::replaceWords(const std::function<bool(TEXT& text)>& put) {
   const Range before = range();
   const std::size_t changes = followed_->changes();
   const int length = story()->length();
-  edit([&](TEXT& text) {
+  editWords([&](TEXT& text) {
     text.Select(before);
     return put(text);
   });

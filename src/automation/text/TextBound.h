@@ -15,6 +15,8 @@ class TextBound : public ShapePart {
 
   /// Makes a step of what `change` does to the text. When it answers false, all is as it was.
   void edit(const std::function<bool(TEXT& text)>& change) const;
+  /// The same for what changes the words. Those of a dimension follow no measure then.
+  void editWords(const std::function<bool(TEXT& text)>& change) const;
 
  protected:
   TextBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing, WNodeHandle node);

@@ -118,15 +118,17 @@ com::Width coVGTextFrame::columnGutter(int index) const {
 }
 
 void coVGTextFrame::setColumns(int count, bool areEqual,
-                               const std::vector<double>& measures) const {
+                               const std::optional<std::vector<double>>& given) const {
+  const std::vector<double> measures = given.value_or(std::vector<double>());
   constexpr double smallestWidth = 0.25 * unitsPerInch, largestWidth = 1000.0 * unitsPerInch;
   constexpr double largestGutter = 200.0 * unitsPerInch;
   needWithin("NumColumns", count, 1, text::Columns::most);
   const int needed = areEqual ? std::min(count, 2) : 2 * count - 1;
-  if (int(measures.size()) != needed)
+  const bool isUsual = areEqual && measures.empty();
+  if (!isUsual && int(measures.size()) != needed)
     com::fail(E_INVALIDARG, "macro-text.measures", {std::to_string(needed)});
   text::Columns columns{.areEqual = areEqual};
-  for (int i = 0; i < needed; ++i) {
+  for (int i = 0; i < int(measures.size()); ++i) {
     const bool isWidth = i % 2 == 0;
     const double lowest = isWidth ? smallestWidth : 0;
     const double highest = isWidth ? largestWidth : largestGutter;
@@ -140,7 +142,14 @@ void coVGTextFrame::setColumns(int count, bool areEqual,
       columns.columns.back().gutter = measure;
     }
   }
-  if (areEqual) columns.columns.resize(std::size_t(count), columns.columns.front());
+  if (areEqual) {
+    // They fill the frame, so only what lies between them can be chosen.
+    constexpr std::int32_t usualGutter = 5 * unitsPerMillimetre;
+    const std::int32_t gutter = isUsual ? usualGutter : columns.columns.front().gutter;
+    const double width = document::frameOf(data()).width;
+    const double each = std::max((width - double(gutter) * (count - 1)) / count, 1.0);
+    columns.columns.assign(std::size_t(count), {toUnit(each), gutter});
+  }
   if (canSetColumns()) need(LogTextEditColumns(subject(), columns));
 }
 

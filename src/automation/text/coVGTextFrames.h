@@ -67,7 +67,7 @@ class coVGTextFrame : public TextBound {
   com::Width columnGutter(int index) const;
   /// Of each a width and then the gutter, which the last one has not. One pair is enough for equal
   /// ones.
-  void setColumns(int count, bool areEqual, const std::vector<double>& measures) const;
+  void setColumns(int count, bool areEqual, const std::optional<std::vector<double>>& given) const;
 
   /// Lets the text go on in another frame.
   void linkTo(ComPtr<coVGShape> target) const;

@@ -6,6 +6,7 @@
 #include "document/operations/Styles.h"
 #include "filters/NativeFile.h"
 #include "filters/PagePicture.h"
+#include "filters/WFilterManager.h"
 #include "module/docview/PerDrawing.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Opening.h"
@@ -43,7 +44,7 @@ Result SaveStyleSheet(const WVGDoc& document, const std::string& path, bool with
 }
 
 Result LoadStyleSheet(WVGDoc& document, const std::string& path) {
-  const auto sheet = LoadDocumentFile(path);
+  const auto sheet = LoadDocumentFile(path, 0, WFilterManager::nativeId);
   if (!sheet) return sheet.result();
   const Result loaded = LogStyleSheetLoad(document, path, sheet->content.version);
   if (loaded) sheetOf(document) = path;

@@ -71,8 +71,11 @@ Answer = Answer & s.Clone(5).PositionX & s.CloneDependents.Count
 s.Locked = True: Answer = Answer & s.Locked: s.Locked = False
 s.TextWrap = 5: s.TextWrapOffset = 3: Answer = Answer & s.TextWrap & s.TextWrapOffset
 s.Fill.UniformColor = CreateRGBColor(9, 9, 9): s.OverprintFill = True: Answer = Answer & s.OverprintFill
+s.ApplyStyle "Default graphic"
+On Error Resume Next: s.ApplyStyle "None": Answer = Answer & (InStr(Err.Description, "Default graphic") > 0): Err.Clear
+s.ConvertToSymbol "Bolt": Answer = Answer & Err.Description
 )"),
-            "3133335/32334/317.0712 3TwoLayer 12051True53True");
+            "3133335/32334/317.0712 3TwoLayer 12051True53TrueTrue\"Bolt\" is there already.");
 }
 
 TEST_F(AutomationArranging, TheSelectionStandsForWhatItBecomes) {

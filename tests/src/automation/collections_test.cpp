@@ -24,6 +24,7 @@ TEST(AutomationLists, PagesAndLayersAreFoundByPlaceAndName) {
   EXPECT_EQ(answerOf(program,
                      "Dim d, l, n, p\nFor Each d In Documents\nn = n + 1\nNext\n"
                      "Answer = n & (Documents(2) Is ActiveDocument)\n"
+                     "If Not Documents(ActiveDocument.Title) Is ActiveDocument Then Answer = 0\n"
                      "n = 0\nFor Each p In ActiveDocument.Pages\nn = n + 1\n"
                      "Answer = Answer & (p Is ActiveDocument.Pages(n))\nNext\n"
                      "Answer = Answer & (ActiveDocument.Pages(0) Is ActivePage)\n"
@@ -38,9 +39,9 @@ TEST(AutomationLists, PagesAndLayersAreFoundByPlaceAndName) {
 TEST(AutomationLists, WhatIsNotThereIsAnErrorThatMacrosCanHandle) {
   RunningProgram program;
   for (const char* wrong :
-       {"Documents(0)", "Documents(2)", "ActiveDocument.Pages(-1)", "ActiveDocument.Pages(2)",
-        "ActivePage.Layers(0)", "ActivePage.Layers(99)", "ActivePage.Layers(1.0)",
-        "ActivePage.Layers(\"none\")"}) {
+       {"Documents(0)", "Documents(2)", "Documents(\"none\")", "ActiveDocument.Pages(-1)",
+        "ActiveDocument.Pages(2)", "ActivePage.Layers(0)", "ActivePage.Layers(99)",
+        "ActivePage.Layers(1.0)", "ActivePage.Layers(\"none\")"}) {
     EXPECT_EQ(answerOf(program, std::string("Dim x\nOn Error Resume Next\nSet x = ") + wrong +
                                     "\nAnswer = (Err.Number <> 0) & IsEmpty(x)\n"),
               "TrueTrue")

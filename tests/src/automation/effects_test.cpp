@@ -136,11 +136,13 @@ e.StartShapeOffset = 10: e.EndShapeOffset = 5: Answer = Round(e.StartShapeOffset
 Answer = Answer & p.Effects.ControlPathEffect.ControlPath.Effects.Count & p.Effects.BlendEffects.Count
 e.SpacingAcceleration = 20: e.ColorAcceleration = -30: e.LinkAcceleration = True
 Answer = Answer & "/" & (e.SpacingAcceleration = e.ColorAcceleration): e.SpacingAcceleration = 40
-Answer = Answer & e.ColorAcceleration
+Answer = Answer & e.ColorAcceleration: Dim n As Long: n = ActiveLayer.Shapes.Count
+Set e.StartShape = ActiveLayer.CreateRectangle(20, 10, 30, 0)
+Answer = Answer & " " & e.StartShape.PositionX & a.Effects.Count & ActiveLayer.Shapes.Count - n
 Set a = ActiveLayer.CreateRectangle(0, 80, 10, 70): Set c = a.CreateContour(kvtContourOutside, 2, 2).Contour
 Answer = Answer & "/" & (a.Effects(0).Type = a.Effects(a.Effects.Count).Type)
 On Error Resume Next: c.ColorBlendType = 3: Answer = Answer & (Err.Number <> 0))"),
-            "10510/True40/TrueTrue");
+            "10510/True40 2001/TrueTrue");
 }
 
 TEST_F(AutomationEffects, WhatAnEffectWasMadeOfStaysWithoutIt) {

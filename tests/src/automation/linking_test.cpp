@@ -58,6 +58,26 @@ Answer = g.Shapes.Count & (g.SizeHeight < 30))"),
             "3True");
 }
 
+TEST_F(AutomationLinks, DimensionsStandBesideWhatTheyMeasureAndTakeOtherWords) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Dimension
+Set a = ActiveLayer.CreateRectangle(100, 50, 140, 30)
+Set d = ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), a.SnapPoints(-3)).Dimension
+Answer = d.Linear.PositionX & " " & d.Linear.PositionY & " " & Val(d.TextShape.Text.Contents)
+d.TextShape.Text.Story.Bold = True: a.SizeWidth = 60: Answer = Answer & " " & Val(d.TextShape.Text.Contents)
+d.TextShape.Text.Contents = "see table": a.SizeWidth = 30
+Answer = Answer & " " & d.TextShape.Text.Contents & d.Option13)"),
+            "120 60 40 60 see tableFalse");
+}
+
+TEST_F(AutomationLinks, DimensionsLieOnThePlaneOfTheUser) {
+  const std::string measured = R"(Dim d As Shape
+Set d = ActiveLayer.CreateLinearDimension(2, CreateSnapPoint(0, 0), CreateSnapPoint(86.6025, 50), Precision:=0)
+Answer = Val(d.Dimension.TextShape.Text.Contents))";
+  EXPECT_EQ(answerOf(measured), "100");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_NE(answerOf(measured), "100");
+}
+
 TEST_F(AutomationLinks, PagesFindTextsPlacesAndGuides) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, s As Shape
 Set a = ActiveLayer.CreateArtisticText(0, 0, "Bolt and bolt"): a.Name = "a"

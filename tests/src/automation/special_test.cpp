@@ -139,6 +139,12 @@ TEST_F(SpecialShapes, Bitmaps) {
       {"b.Resample 100, 0\nAnswer = b.SizeWidth & \" \" & b.SizeHeight & \" \" & b.ResolutionX",
        "100 50 50"},
       {"b.Resample 0", "5: Invalid procedure call or argument"},
+      {"b.ApplyBitmapEffect \"BlurEffect\", \"BlurRadius=-5\"",
+       "5: BlurRadius must be from 0 to 100000."},
+      {"b.ApplyBitmapEffect \"BlurEffect\", \"BlurRadius=wide\"",
+       "5: BlurRadius needs a whole number."},
+      {"b.ApplyBitmapEffect \"BlurEffect\", \"Radius=5\"",
+       "5: BlurEffect has no setting \"Radius\". It has: BlurRadius."},
       {"b.ConvertTo 1", "5: Pictures cannot have the colour mode 1."},
       {"Dim n As Node\nFor Each n In b.CropEnvelope.Nodes\nIf n.PositionX < 5 Then n.Move 10, "
        "0\nNext\n"

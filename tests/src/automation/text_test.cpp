@@ -249,6 +249,9 @@ TEST_F(TextMacroTest, Frames) {
        "f.ColumnGutter(1)",
        "25010"},
       {"f.SetColumns 2, False, Array(40, 10)", "8: These columns need 3 measures."},
+      {"f.SetColumns 2, True\nAnswer = f.ColumnWidth(1) & \" \" & f.ColumnGutter(1)", "47.5 5"},
+      {"f.SetColumns 3, True, Array(20, 8)\nAnswer = f.ColumnWidth(1) & \" \" & f.ColumnGutter(1)",
+       "28 8"},
       {"f.VerticalJustification = kvtBottomJustification\nAnswer = f.VerticalJustification & "
        "f.Next.VerticalJustification",
        "20"},

@@ -313,6 +313,8 @@ void EditorWindow::run() {
   const std::string name = module()->name, procedure = procedureAt(module()->text, code_->line());
   if (procedure.empty()) return tell(loadString("macros.no-procedure"));
   forgetFault();
+  // What the last run has written stays apart.
+  if (!printed_->document()->isEmpty()) print("\n");
   tell(loadString("macros.running"));
   runs_->setEnabled(false);
   stops_->setEnabled(true);
