@@ -22,7 +22,8 @@ namespace fs = std::filesystem;
 namespace folders {
 namespace {
 
-constexpr std::size_t itemsAtATime = 1000;
+/// So many are handed over together; threads look at fewer each.
+constexpr std::size_t mostAtOnce = 20'000, atATime = 1000;
 
 /// `text` names a sentence with a name in the place of %1 and the system's reason for %2.
 Result failure(TextId text, const std::string& name, int error) {
@@ -166,17 +167,32 @@ Result LocalFolder::list(const Take& take, Progress& progress) const {
   const std::unique_ptr<DIR, int (*)(DIR*)> folder(::opendir(path_.c_str()), &::closedir);
   if (!folder) return failure(texts::folderCannotRead, path_.string(), errno);
   const bool isWritable = takesFiles();
-  std::vector<Item> some;
+  const int descriptor = ::dirfd(folder.get());
+  std::vector<std::string> names;
+  const auto flush = [&] {
+    std::vector<std::optional<Item>> found(names.size());
+    const std::size_t pieces = (names.size() + atATime - 1) / atATime;
+    parallelFor(pieces, [&](std::size_t piece) {
+      const std::size_t end = std::min((piece + 1) * atATime, names.size());
+      for (std::size_t i = piece * atATime; i < end && !progress.isCancelled(); ++i)
+        found[i] = itemIn(descriptor, path_, names[i].c_str(), isWritable);
+    });
+    std::vector<Item> some;
+    some.reserve(found.size());
+    for (std::optional<Item>& item : found) {
+      if (item) some.push_back(*std::move(item));
+    }
+    names.clear();
+    if (!some.empty()) take(std::move(some));
+  };
   while (const dirent* entry = ::readdir(folder.get())) {
     const std::string_view name = entry->d_name;
-    if (name == "." || name == "..") continue;
+    if (name != "." && name != "..") names.emplace_back(name);
+    if (names.size() == mostAtOnce) flush();
     if (progress.isCancelled()) return cancelled();
-    if (auto item = itemIn(::dirfd(folder.get()), path_, entry->d_name, isWritable))
-      some.push_back(std::move(*item));
-    if (some.size() == itemsAtATime) take(std::exchange(some, {}));
   }
-  if (!some.empty()) take(std::move(some));
-  return {};
+  flush();
+  return progress.isCancelled() ? cancelled() : Result();
 }
 
 Subscription LocalFolder::watch(std::function<void()> changed) const {

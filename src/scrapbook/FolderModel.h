@@ -22,6 +22,7 @@ struct Order {
 
 /// With what it costs time to find out, so that a thread can do it.
 struct ListedItem {
+  ListedItem() = default;
   explicit ListedItem(folders::Item of) : item(std::move(of)), key(item.name) {}
 
   folders::Item item;

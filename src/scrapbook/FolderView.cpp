@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "folders/LocalFolder.h"
+#include "folders/Places.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/scrapbook/FolderMenu.h"
@@ -28,6 +29,7 @@ constexpr std::pair<int, const char*> icons[] = {{ui::back, "go-previous"},
                                                  {ui::smallIcons, "view-list-icons"},
                                                  {ui::names, "view-list-text"},
                                                  {ui::details, "view-list-details"},
+                                                 {ui::flyOut, "view-fullscreen"},
                                                  {ui::more, "overflow-menu"}};
 
 constexpr std::pair<int, Look> looks[] = {{ui::thumbnails, Look::thumbnails},
@@ -83,6 +85,7 @@ const MessageMap& FolderView::GetMessageMap() const {
                  [](View& view) {
                    view.keepSettings();
                    view.watch_.reset();
+                   view.discs_.reset();
                    return view.Default();
                  })
         .command(ui::back, [](View& view) { view.go(-1); })
@@ -97,7 +100,9 @@ const MessageMap& FolderView::GetMessageMap() const {
             })
         .message(WM_CONTEXTMENU,
                  [](View& view, WPARAM, LPARAM place) { view.OnContextMenu(place.point()); })
-        .control(CBN_SELENDOK, ui::address, &View::OnAddress)
+        .command(ui::flyOut, [](View& view) { view.flyOut_.open(view.list()); })
+        .control(CBN_DROPDOWN, ui::address, &View::offerAddresses)
+        .control(CBN_SELENDOK, ui::address, &View::OnAddressChosen)
         .notify(RWN_SELCHANGED, ui::tree, &View::OnTreeChosen)
         .notify(RWN_COLUMNCLICK, ui::table, &View::OnColumnClick)
         .notify(RWN_COLUMNWIDTH, ui::table, [](View& view, NMROWS& column) {
@@ -279,6 +284,7 @@ void FolderView::ShowTree(bool on) {
   if (on && !tree_) {
     tree_ = std::make_shared<FolderTree>(GetSafeHwnd(), treeRead);
     folders_->SetModel(tree_);
+    discs_ = folders::places()->watch([this] { tree_->readAgain(""); });
   }
   folders_->ShowWindow(on ? SW_SHOW : SW_HIDE);
   if (on) revealInTree();
@@ -309,6 +315,7 @@ void FolderView::OnTreeChosen() {
 // The list
 
 void FolderView::SetLook(Look look) {
+  flyOut_.close();
   const std::vector<RowId> chosen = selectedRows();
   look_ = look;
   const bool isTable = look == Look::details;
@@ -407,6 +414,23 @@ void FolderView::showState() {
 
 // The address, and keys
 
+void FolderView::offerAddresses() {
+  auto& field = *GetDlgItem<CComboBox>(ui::address);
+  const std::string typed = GetDlgItemText(ui::address);
+  offered_ = addressesAround(folder_);
+  std::vector<std::string> names;
+  for (const OfferedAddress& each : offered_)
+    names.push_back(std::string(std::size_t(4 * each.depth), ' ') + each.name);
+  field.SetStrings(names);
+  for (std::size_t i = 0; i < offered_.size(); ++i) field.SetItemIcon(int(i), offered_[i].icon);
+  SetDlgItemText(ui::address, typed);
+}
+
+void FolderView::OnAddressChosen() {
+  const auto chosen = std::size_t(GetDlgItem<CComboBox>(ui::address)->GetCurSel());
+  if (chosen < offered_.size()) Navigate(folders::open(std::string(offered_[chosen].address)));
+}
+
 void FolderView::OnAddress() {
   const std::string typed(trimmed(GetDlgItemText(ui::address)));
   if (typed.empty()) return;
@@ -422,6 +446,10 @@ bool FolderView::PreTranslateMessage(MSG& message) {
   if (GetDlgItem(ui::address)->HasFocus()) {
     if (key == VK_RETURN) OnAddress();
     return key == VK_RETURN || CDialog::PreTranslateMessage(message);
+  }
+  if (key == VK_ESCAPE && flyOut_.isOpen()) {
+    flyOut_.close();
+    return true;
   }
   const bool isInList = icons_->HasFocus() || table_->HasFocus() || folders_->HasFocus();
   const FolderEntry entry = isInList ? entryOf(int(key)) : FolderEntry();

@@ -11,8 +11,10 @@
 
 #include "module/scrapbook/FileActions.h"
 #include "module/scrapbook/FolderTree.h"
+#include "module/scrapbook/OfferedAddresses.h"
 #include "module/scrapbook/Thumbnails.h"
 #include "windows/controls/CIconsCtrl.h"
+#include "windows/controls/FlyOut.h"
 #include "windows/dialogs/CDialog.h"
 #include "windows/menus/CMenu.h"
 
@@ -73,6 +75,8 @@ class FolderView : public CDialog {
   void OnTreeNews();
   void OnTreeChosen();
   void OnAddress();
+  void offerAddresses();
+  void OnAddressChosen();
   void OnActivated();
   void OnColumnClick(const NMROWS& column);
   void OnContextMenu(PixelPoint place);
@@ -115,6 +119,10 @@ class FolderView : public CDialog {
   CRowsCtrl* table_ = nullptr;
   CRowsCtrl* folders_ = nullptr;
   FolderDropTarget drops_[3];
+  FlyOut flyOut_;
+  /// Those that the field with the address offers.
+  std::vector<OfferedAddress> offered_;
+  Subscription discs_;
   Look look_ = Look::thumbnails;
   int thumbnailSide_ = 64;
   int widths_[4] = {};

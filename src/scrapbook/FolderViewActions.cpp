@@ -6,7 +6,7 @@
 #include "module/docview/files/FilePreview.h"
 #include "module/scrapbook/FolderMenu.h"
 #include "module/scrapbook/FolderView.h"
-#include "names/texts/scrapbook.h"
+#include "module/scrapbook/ThumbnailSizeDialog.h"
 
 namespace scrapbook {
 
@@ -53,6 +53,7 @@ void FolderView::run(UINT entry, const FolderChoice& chosen) {
       return pasteFiles(first && first->isFolder ? folders::open(first->address) : folder_);
     case FolderEntry::rename:
       if (!first) return;
+      flyOut_.close();
       list().SetFocus();
       return editName(model_->rowOf(first->address));
     case FolderEntry::remove:
@@ -80,6 +81,12 @@ void FolderView::run(UINT entry, const FolderChoice& chosen) {
     case FolderEntry::descending:
       order.isDescending = !order.isDescending;
       return SetOrder(order);
+    case FolderEntry::thumbnailSize: {
+      ThumbnailSizeDialog dialog(thumbnailSide_);
+      if (dialog.DoModal() != IDOK) return;
+      thumbnailSide_ = dialog.side;
+      return SetLook(Look::thumbnails);
+    }
     case FolderEntry::addToFavourites:
       return addToFavourites(folder_);
     case FolderEntry::goToFavourites:

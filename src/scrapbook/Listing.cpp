@@ -10,12 +10,21 @@ Listing::Listing(folders::FolderPtr folder, HWND window, UINT message, bool inPa
     constexpr auto patience = std::chrono::milliseconds(100);
     Clock::time_point told = Clock::now();
     const auto take = [&](std::vector<folders::Item> some) {
-      std::vector<ListedItem> ready;
-      ready.reserve(some.size());
-      for (folders::Item& item : some) ready.emplace_back(std::move(item));
+      std::vector<ListedItem> ready(some.size());
+      constexpr std::size_t atATime = 1000;
+      parallelFor((some.size() + atATime - 1) / atATime, [&](std::size_t piece) {
+        const std::size_t end = std::min((piece + 1) * atATime, some.size());
+        for (std::size_t i = piece * atATime; i < end; ++i)
+          ready[i] = ListedItem(std::move(some[i]));
+      });
       {
         const std::lock_guard lock(inbox->mutex);
-        std::ranges::move(ready, std::back_inserter(inbox->part.items));
+        std::vector<ListedItem>& all = inbox->part.items;
+        if (all.empty()) {
+          all = std::move(ready);
+        } else {
+          std::ranges::move(ready, std::back_inserter(all));
+        }
       }
       if (!inParts || Clock::now() - told < patience) return;
       PostMessage(window, message);

@@ -26,6 +26,14 @@
   <message id="browse.list"><translation>List</translation></message>
   <message id="browse.details"><translation>Details</translation></message>
   <message id="browse.thumbnail-size"><translation>Thumbnail size…</translation></message>
+  <message id="browse.thumbnail-title"><translation>Thumbnail size</translation></message>
+  <message id="browse.preset"><translation>Size:</translation></message>
+  <message id="browse.pixels"><translation>Width and height:</translation></message>
+  <message id="browse.small"><translation>Small</translation></message>
+  <message id="browse.medium"><translation>Medium</translation></message>
+  <message id="browse.large"><translation>Large</translation></message>
+  <message id="browse.own-size"><translation>Custom</translation></message>
+  <message id="browse.fly-out"><translation>Spread over the screen</translation></message>
   <message id="browse.sort"><translation>Sort by</translation></message>
   <message id="browse.descending"><translation>Descending</translation></message>
   <message id="browse.hidden"><translation>Hidden files</translation></message>

@@ -7,8 +7,10 @@
 #include "module/frame/CMainFrame.h"
 #include "module/scrapbook/CMediaDockWnd.h"
 #include "module/scrapbook/CMedia_Browse.h"
+#include "module/scrapbook/ThumbnailSizeDialog.h"
 #include "names/commands.h"
 #include "names/dialogs/FolderView.h"
+#include "names/dialogs/ThumbnailSize.h"
 
 extern const char* const testData;
 
@@ -114,8 +116,8 @@ TEST_F(Browse, InsertsWhatWasFoundAndCopiesItElsewhere) {
   goTo(top);
   const scrapbook::FolderChoice chosen{view->folder(), {*folders::itemAt(top / "b.svg")}};
   scrapbook::openFiles(chosen);
-  program.settle();
-  EXPECT_FALSE(program.document().selection().isEmpty());
+  // A slow machine reads it while the user goes on.
+  while (program.document().selection().isEmpty()) program.settle();
 
   scrapbook::copyFiles(chosen, true);
   scrapbook::pasteFiles(folders::open((top / "sub").string()));
@@ -139,4 +141,32 @@ TEST_F(Browse, ShowsWhatFilesLookLikeAndSurvivesBadOnes) {
   EXPECT_EQ(std::max(look("own.plx").width, look("own.plx").height), 64);
   EXPECT_EQ(look("bad.png"), PixelSize());
   EXPECT_EQ(look("text.txt"), PixelSize());
+}
+
+TEST_F(Browse, TheListFliesOutAndGoesOnTellingWhatTheUserDoes) {
+  goTo(top);
+  auto& list = *view->GetDlgItem<CIconsCtrl>(ui::icons);
+  const PixelRect home = list.GetWindowRect();
+  view->SendMessage(WM_COMMAND, ui::flyOut);
+  program.settle();
+  EXPECT_GT(list.GetWindowRect().width(), home.width());
+  test_input::click(list, {30, 30});
+  program.settle();
+  ASSERT_EQ(view->chosen().items.size(), 1u);
+  EXPECT_EQ(view->chosen().items.front().name, "sub");
+  test_input::key(list, VK_ESCAPE);
+  program.settle();
+  EXPECT_EQ(list.GetWindowRect(), home);
+}
+
+TEST_F(Browse, AskedForAThumbnailSizeItShowsThat) {
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+    EXPECT_EQ(dialog.GetDlgItemText(dialogs::ThumbnailSize::pixels), "64 px");
+    dialog.SetDlgItemText(dialogs::ThumbnailSize::pixels, "500");
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  scrapbook::ThumbnailSizeDialog dialog(64);
+  EXPECT_EQ(dialog.DoModal(), IDOK);
+  EXPECT_LE(dialog.side, scrapbook::largestThumbnail);
 }

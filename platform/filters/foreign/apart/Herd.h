@@ -1,5 +1,5 @@
 // Readers that begin at once. A process of its own has loaded all that they need and never looks at
-// a file; each reader is a copy of it, which reads one file and ends. That takes a tenth of the
+// a file; each reader is a copy of it, which reads one file and ends. That takes a quarter of the
 // time that a new program needs to start.
 #pragma once
 

@@ -1,0 +1,19 @@
+// What the field with the address of a folder offers: the places where one can begin, and below the
+// nearest of them the way to the folder.
+#pragma once
+
+#include "folders/Folder.h"
+
+namespace scrapbook {
+
+struct OfferedAddress {
+  std::string name;
+  std::string icon;
+  std::string address;
+  /// How many of those above it lies in.
+  int depth = 0;
+};
+
+std::vector<OfferedAddress> addressesAround(const folders::FolderPtr& folder);
+
+}  // namespace scrapbook
