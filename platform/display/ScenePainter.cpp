@@ -27,7 +27,8 @@ bool changesBelow(const Change& change) {
   // What came or went has changes of its own.
   if (!a || !b) return false;
   return a->place != b->place || a->parent != b->parent || a->flags != b->flags ||
-         (a->details != b->details && (changesContents(*a) || changesContents(*b)));
+         (a->details != b->details &&
+          (changesContents(*a) || changesContents(*b) || timeLineOf(*a) != timeLineOf(*b)));
 }
 
 /// Whether no more than the story of a text, and its layout, can be others.

@@ -2,9 +2,11 @@
 
 #include "application/Status.h"
 #include "base/Strings.h"
+#include "document/EffectGroups.h"
 #include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Separating.h"
 #include "document/operations/shapes/Alignment.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
@@ -53,7 +55,8 @@ void updateLockGuideline(WVGDoc& document, CCmdUI& ui) {
 }
 
 void updateUnlock(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.TreeMgr()->NumSelected(ELocking::locked) > 0);
+  ui.Enable(document.TreeMgr()->NumSelected(ELocking::locked) > 0 ||
+            document.TreeMgr()->NumSelected(ELocking::internallyLocked) > 0);
 }
 
 void updateUnlockAll(WVGDoc& document, CCmdUI& ui) {
@@ -136,7 +139,21 @@ bool mayUnlockUnknown(const WVGDoc& document) {
   return true;
 }
 
+/// What an effect has made is free once the effect is separated.
+Result ReleaseInternallyLockedLinks(WVGDoc& document) {
+  document::Nodes effects;
+  for (const WNodeHandle& part : document.TreeMgr()->selectedNodes(ELocking::internallyLocked)) {
+    const document::Node* around = document.version().find(part.GetStaticID());
+    while (around && !document::isEffectGroup(*around)) around = document.version().parent(*around);
+    if (around && std::ranges::count(effects, document.handle(*around)) == 0)
+      effects.push_back(document.handle(*around));
+  }
+  return LogSeparateLink({document, effects});
+}
+
 void unlock(WVGDoc& document) {
+  if (document.TreeMgr()->NumSelected(ELocking::locked) == 0)
+    return tools::report(ReleaseInternallyLockedLinks(document));
   if (mayUnlockUnknown(document)) tools::report(LogObjectUnlock(document));
 }
 

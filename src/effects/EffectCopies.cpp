@@ -114,6 +114,7 @@ void addEffectCopies() {
   addTargetCommand(cmd::copyPerspective, &copyPerspective);
   addTargetCommand(cmd::copyEnvelope, &copyEnvelope);
   addTargetCommand(cmd::copyBlend, &copyGroup<PathType::blend, false>);
+  addTargetCommand(cmd::copyBlendFromAnimation, &copyGroup<PathType::blend, false>);
   addTargetCommand(cmd::copyExtrusion, &copyExtrusion);
   addTargetCommand(cmd::copyContour, &copyGroup<PathType::contour, false>);
   addTargetCommand(cmd::copyLens, &copyLens);

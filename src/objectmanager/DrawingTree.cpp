@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/LayerData.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
@@ -26,6 +27,11 @@ bool hasAnyRemark(const Node& node) {
     if (hasRemark(node, i)) return true;
   }
   return false;
+}
+
+bool isHiddenIn(const document::Version& version, const Node& node) {
+  if (!node.details || node.details->links.isEmpty()) return false;
+  return isKeyFrameBlend(version, node) || mainKeyFrame(version, node) != node.id;
 }
 
 bool hasSameRemarks(const Node& a, const Node& b) {
@@ -70,6 +76,10 @@ DrawingTree::Changed DrawingTree::show(std::optional<document::Version> version,
     if (node.treeNodeType == TreeNodeType::linkGroup) {
       if (const NodeId host = hostOf(node)) branches.insert(host);
     }
+    if (view_.activePageOnly && !isNewOrGone && change.before->details != node.details &&
+        isHiddenInTime(node) != isHiddenIn(*before, *change.before)) {
+      branches.insert(node.parent);
+    }
     if (isNewOrGone || !hasSameChildren(*change.before, node)) {
       const Node* parent = version_->parent(node);
       const bool isContents = parent && groupInside(*version_, *parent) == &node;
@@ -80,6 +90,10 @@ DrawingTree::Changed DrawingTree::show(std::optional<document::Version> version,
   }
   if (hasFilter() && !branches.empty()) return isAnother();
   return {.branches = {branches.begin(), branches.end()}};
+}
+
+bool DrawingTree::isHiddenInTime(const Node& node) const {
+  return isHiddenIn(*version_, node);
 }
 
 bool DrawingTree::isClosed(const Node& node) const {
@@ -133,8 +147,10 @@ void DrawingTree::listObjects(const Node& holder, std::vector<RowId>& rows) cons
     });
   }
   rows.reserve(rows.size() + holder.children.size());
+  const bool isInTime = view_.activePageOnly && version_->data().timeLineEnds;
   holder.children.fromFront([&](NodeId id) {
-    if (elsewhere.empty() || !elsewhere.contains(id)) rows.push_back(id);
+    if (!elsewhere.empty() && elsewhere.contains(id)) return;
+    if (!isInTime || !isHiddenInTime(*find(id))) rows.push_back(id);
   });
 }
 
@@ -160,7 +176,9 @@ std::vector<RowId> DrawingTree::rowsIn(RowId parent) const {
     rows = layersIn(*node);
   } else if (node && node->treeNodeType != TreeNodeType::linkGroup) {
     for (const NodeId effect : effectsOn(*version_, *node)) {
-      if (hostOf(*find(effect)) == parent) rows.push_back(effect);
+      const Node& group = *find(effect);
+      if (hostOf(group) == parent && !(view_.activePageOnly && isKeyFrameBlend(*version_, group)))
+        rows.push_back(effect);
     }
     const Node* const inside = isClosed(*node) ? nullptr : groupInside(*version_, *node);
     if (inside) {
@@ -182,7 +200,9 @@ bool DrawingTree::hasRows(RowId row) const {
   const Node* const node = find(row);
   if (!node || view_.layersOnly || node->treeNodeType == TreeNodeType::linkGroup) return false;
   return (!isClosed(*node) && !node->children.isEmpty()) || hasAnyRemark(*node) ||
-         !effectsOn(*version_, *node).empty();
+         std::ranges::any_of(effectsOn(*version_, *node), [this](NodeId effect) {
+           return !view_.activePageOnly || !isKeyFrameBlend(*version_, *find(effect));
+         });
 }
 
 bool DrawingTree::canChoose(RowId row) const {

@@ -22,7 +22,8 @@ class DrawingTree : public RowModel {
     std::string filter = {};
     /// While a container is open, only what it holds.
     bool contentsOnly = false;
-    /// The layers of the active page and then those on every page, as a time line has them.
+    /// The layers of the active page and then those on every page, as a timeline has them. An
+    /// object with several key frames has one row.
     bool activePageOnly = false;
 
     friend bool operator==(const View&, const View&) = default;
@@ -66,6 +67,8 @@ class DrawingTree : public RowModel {
   std::vector<RowId> layersIn(const document::Node& page) const;
   /// Rows of objects without those that stand elsewhere.
   void listObjects(const document::Node& holder, std::vector<RowId>& rows) const;
+  /// Key frames but the first, and the blends between them.
+  bool isHiddenInTime(const document::Node& node) const;
   RowCell nameCell(const document::Node& node) const;
   RowCell layerCell(const document::Node& layer, int column) const;
   void search();

@@ -60,6 +60,8 @@ PrintSettings IPrnDocument::GetSettings() const {
   PrintSettings settings = own_.value_or(
       PrintSettings{.printer = lastPrinter,
                     .layout = {.arrangement = print::arrangementOf(document_.version())}});
+  // Nobody wants fifty sheets without having said so.
+  if (!own_ && document_.GetLastFrameUsed() > 1) settings.range = PrintSettings::Range::current;
   settings.layout.labels = labelSheetOf(document_.version().preferences());
   return settings;
 }
@@ -118,6 +120,7 @@ PrintDescription PreparePrnDocument(WVGDoc& document) {
                                         ? document.pageName(int(place))
                                         : std::to_string(place + 1) + ": " + page->name());
   }
+  if (whole.pages.size() == 1) description.frames = document.GetLastFrameUsed();
   return description;
 }
 
@@ -155,7 +158,17 @@ Outcome<print::Job> PrintDescription::jobFor(const PrintSettings& settings) cons
     if (selection.empty()) return Result::failure(loadString(texts::nothingToPrint));
     job.objects = selection;
   }
-  if (settings.range == Range::pages) {
+  if (frames > 1 && whole.records.count == 0) {
+    const std::string wanted =
+        settings.range == Range::pages ? settings.pages : "1-" + std::to_string(frames);
+    const auto numbers = print::pagesIn(wanted, frames);
+    if (!numbers) return numbers.result();
+    if (settings.range == Range::all || settings.range == Range::pages) {
+      job.records = {numbers->size(), [numbers = *numbers, drawing = whole.drawing](std::size_t i) {
+                       return drawing.atFrame(numbers[i]);
+                     }};
+    }
+  } else if (settings.range == Range::pages) {
     const auto numbers = print::pagesIn(settings.pages, int(pageNames.size()));
     if (!numbers) return numbers.result();
     job.pages.clear();

@@ -37,6 +37,8 @@ struct PrintDescription {
   std::vector<document::NodeId> selection;
   /// "3: Cover", or "Page 3".
   std::vector<std::string> pageNames;
+  /// Of an animation on a single page: its frames count as pages.
+  int frames = 1;
   /// The last number that a node of the drawing has got.
   document::NodeId lastId = document::noNode;
 

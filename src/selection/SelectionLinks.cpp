@@ -90,7 +90,7 @@ bool WSelectionInfo::CanInsertKeyFrame() const {
 bool WSelectionInfo::CanDeleteKeyFrame() const {
   return version().data().timeLineEnds &&
          selection::any(document_, [](const Version& version, const Node& node) {
-           return !node.flags.locked && !sequenceOf(version, node).empty();
+           return !node.flags.locked && isKeyFrame(version, node) && version.isVisible(node);
          });
 }
 

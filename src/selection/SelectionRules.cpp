@@ -159,7 +159,7 @@ const std::vector<Rule>& rules() {
              unless<when<&WSelectionInfo::IsEditingSymbol>>>,
        {cmd::finishEditingContents}},
       {CanCopyLens, {cmd::copyLens}},
-      {copies<PathType::blend, false>, {cmd::copyBlend}},
+      {copies<PathType::blend, false>, {cmd::copyBlend, cmd::copyBlendFromAnimation}},
       {copies<PathType::extrude, false>, {cmd::copyExtrusion, cmd::shareVanishingPoint}},
       {copies<PathType::contour, false>, {cmd::copyContour}},
       {copies<PathType::dropShadow, false>, {cmd::copyShadow}},

@@ -117,6 +117,13 @@ class TargetPicking : public IDrawState {
     }
   }
 
+  /// Answers whether the user has to click again.
+  bool give(WVGDoc& document, const WNodeHandle& object) const {
+    const auto row = std::ranges::find(commands(), command_, &TargetCommand::command);
+    const Result used = row == commands().end() ? Result() : row->run(document, object);
+    return !used && wantsAnother(used);
+  }
+
   /// Another command ends it first. Who looks for something to copy may zoom.
   bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
     CommandHandlerInfo handler;
@@ -168,6 +175,20 @@ class TargetPicking : public IDrawState {
   UINT command_ = 0;
   bool isPressed_ = false;
 };
+
+}  // namespace
+
+bool GiveTarget(const WNodeHandle& object) {
+  IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  const auto* const state =
+      machine ? dynamic_cast<const TargetPicking*>(machine->GetStateAt(0)) : nullptr;
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!state || !document) return false;
+  if (!state->give(*document, object)) SMDispatchMessage(SM_END);
+  return true;
+}
+
+namespace {
 
 /// Another command may still be waiting for its object.
 void endPicking() {

@@ -10,5 +10,7 @@ void addTargetCommand(UINT command, Result (*run)(WVGDoc& document, const WNodeH
 /// of a group.
 void addTargetCommandOfPanel(UINT command,
                              Result (*run)(WVGDoc& document, const WNodeHandle& target));
+/// For a panel in which the user has clicked an object: answers whether a command has waited for it.
+bool GiveTarget(const WNodeHandle& object);
 /// Once, before any view is made.
 void initializeTargetPicking();

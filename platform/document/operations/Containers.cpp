@@ -9,6 +9,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Symbols.h"
+#include "document/operations/TimeLines.h"
 #include "geometry/Path.h"
 #include "names/texts/operations.h"
 
@@ -159,7 +160,10 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
       work.draft.copy(objects, [&inside](const Node&) { return inside; });
       continue;
     }
-    for (const NodeId object : objects) work.draft.move(object, inside);
+    for (const NodeId object : objects) {
+      work.draft.move(object, inside);
+      settleTimes(work.draft, object);
+    }
     const bool isOpen = std::ranges::count(work.version().data().openContainers, holder) > 0;
     if (shownStateOf(work.node(holder)) != MouseState::none && !isOpen)
       finishRollover(work.draft, holder);

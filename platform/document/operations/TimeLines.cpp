@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
@@ -140,6 +141,8 @@ void settleTimes(Draft& draft, NodeId node) {
   if (!own) return;
   for (const Node* around = draft.version().parent(*draft.find(node));
        around && !isStructural(around->treeNodeType); around = draft.version().parent(*around)) {
+    // A key frame has its own time, whatever it holds.
+    if (isKeyFrame(draft.version(), *around)) return;
     const auto now = timeLineOf(*around);
     if (!now) continue;
     TimeLine wider = *now;
@@ -176,6 +179,29 @@ void moveNotes(Draft& draft, const std::function<int(int)>& placeOf) {
 namespace operations {
 
 namespace {
+
+/// The sequences of the nodes and of all that lies in them, each once.
+std::vector<std::vector<NodeId>> sequencesIn(const Version& version,
+                                             const std::vector<NodeId>& nodes) {
+  std::vector<std::vector<NodeId>> sequences;
+  for (const NodeId node : nodes) {
+    for (const NodeId id : withAllWithin(version, node)) {
+      std::vector<NodeId> sequence = sequenceOf(version, *version.find(id));
+      if (!sequence.empty() && std::ranges::count(sequences, sequence) == 0)
+        sequences.push_back(std::move(sequence));
+    }
+  }
+  return sequences;
+}
+
+/// Whether each key frame still comes after the one before it.
+bool isInOrder(const Version& version, const std::vector<NodeId>& sequence) {
+  int last = 0;
+  return std::ranges::all_of(sequence, [&](NodeId id) {
+    const int before = std::exchange(last, spanOf(version, *version.find(id)).first);
+    return before < last;
+  });
+}
 
 /// Where a frame lies after the insertion.
 int placeAfter(const IDrawFramesData& inserted, int frame) {
@@ -217,6 +243,7 @@ Result changeNote(Work& work, IDrawFrameNoteData& data) {
 Result changeTimeLine(Work& work, IDrawObjectTimeLineData& data) {
   const int shift = int(data.shift);
   if (!data.timeLine && shift == 0) return refused(texts::operationNoFrames);
+  const auto sequences = sequencesIn(work.version(), work.nodes);
   for (const NodeId id : work.nodes) {
     if (!data.timeLine) {
       shiftTimes(work.draft, id, shift);
@@ -225,6 +252,9 @@ Result changeTimeLine(Work& work, IDrawObjectTimeLineData& data) {
       const auto loop = timeLineOf(work.node(id)).value_or(TimeLine()).loop;
       TimeLine timeLine = data.timeLine->bounded();
       if (!timeLine.loop) timeLine.loop = loop;
+      // Only the last state of an object can stay.
+      const auto sequence = sequenceOf(work.version(), work.node(id));
+      if (!sequence.empty() && sequence.back() != id) timeLine.end = timeLine.start;
       setTimeLine(work.draft, id, timeLine);
       FrameSpan after = before;
       if (data.stretchesStart) after.first = std::min(before.first + int(data.stretch), after.last);
@@ -233,7 +263,10 @@ Result changeTimeLine(Work& work, IDrawObjectTimeLineData& data) {
     }
     settleTimes(work.draft, id);
   }
-  return {};
+  return std::ranges::all_of(sequences,
+                             [&](const auto& each) { return isInOrder(work.version(), each); })
+             ? Result()
+             : refused(texts::operationKeyFrameOrder);
 }
 
 Result loopTimeLine(Work& work, IDrawObjectTimeLineLoopData& data) {
@@ -250,13 +283,22 @@ Result loopTimeLine(Work& work, IDrawObjectTimeLineLoopData& data) {
 Result appearNow(Work& work) {
   const int active = work.version().data().shownFrames.active;
   if (active == 1 && !work.version().data().timeLineEnds) return {};
+  std::vector<NodeId> timed;
+  int first = mostFrames;
+  bool isAnySeen = false;
   for (const NodeId id : work.nodes) {
     const Node& node = work.node(id);
     if (!hasOwnTimes(node) || node.pathType == PathType::guideline) continue;
-    const auto own = timeLineOf(node);
-    if (!own && active > 1) setTimeLine(work.draft, id, TimeLine{.start = active});
-    if (own && !own->isSeenIn(active)) shiftTimes(work.draft, id, active - own->start);
+    if (const auto own = timeLineOf(node)) {
+      timed.push_back(id);
+      first = std::min(first, own->start);
+      isAnySeen |= own->isSeenIn(active);
+    } else if (active > 1) {
+      setTimeLine(work.draft, id, TimeLine{.start = active});
+    }
   }
+  if (isAnySeen) return {};
+  for (const NodeId id : timed) shiftTimes(work.draft, id, active - first);
   return {};
 }
 

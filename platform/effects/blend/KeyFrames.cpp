@@ -331,9 +331,10 @@ void InitializeKeyFrames() {
 
 }  // namespace effects
 
-Outcome<WNodeHandle> LogKeyFrameInsert(const document::Subject& object, int frame) {
+Outcome<WNodeHandle> LogKeyFrameInsert(const document::Subject& object, int frame,
+                                       bool isForFramesBetween) {
   IDrawKeyFrameData data{frame};
-  if (Result result = document::log(object, 420, data); !result) return result;
+  if (Result result = document::log(object, 420, data, isForFramesBetween ? 425 : 0); !result) return result;
   return data.keyFrame;
 }
 

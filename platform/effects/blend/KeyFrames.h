@@ -19,8 +19,10 @@ struct IDrawKeyFrameDeleteData {
 };
 
 /// An object that is seen in several frames gets a key frame at one of them, a step between two
-/// becomes one, and beside the first or last key frame a further one comes.
-Outcome<WNodeHandle> LogKeyFrameInsert(const document::Subject& object, int frame);
+/// becomes one, and beside the first or last key frame a further one comes. The history may name it
+/// after the frames between.
+Outcome<WNodeHandle> LogKeyFrameInsert(const document::Subject& object, int frame,
+                                       bool isForFramesBetween = false);
 /// Its neighbours are joined. The last one that is left is seen as long as the sequence was.
 Result LogKeyFrameDelete(const document::Subject& keyFrame, bool withInBetweenFrames = false);
 /// Takes frames away, with all that is seen only in them; the rest moves together.

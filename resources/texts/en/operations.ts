@@ -71,6 +71,7 @@
   <message id="operation.no-rollover"><translation>This works on ordinary objects, or on one rollover.</translation></message>
   <message id="operation.no-frames"><translation>The objects stay in their frames: there is nothing to change.</translation></message>
   <message id="operation.no-key-frame"><translation>A key frame needs an object that is seen in more than one frame. Go to a later frame first, or drag the end of its bar in the timeline.</translation></message>
+  <message id="operation.key-frame-order"><translation>A key frame stays between its neighbours.</translation></message>
   <message id="operation.not-a-key-frame"><translation>Select a key frame first.</translation></message>
   <message id="operation.no-steps"><translation>There are no steps or objects here that could become frames.</translation></message>
   <message id="operation.flat-rollover"><translation>A rollover needs something with a width and a height.</translation></message>

@@ -1,0 +1,4 @@
+// How quickly the active drawing plays, on a page of the options.
+#pragma once
+
+void registerAnimationPage();

@@ -1,0 +1,152 @@
+#include "module/animation/TimelineDrag.h"
+
+#include "document/KeyFrames.h"
+#include "document/operations/TimeLines.h"
+
+namespace animation {
+
+using document::FrameSpan;
+using document::mostFrames;
+using document::Node;
+using document::NodeId;
+using document::TimeLine;
+using document::Version;
+
+namespace {
+
+/// Between its neighbours.
+FrameSpan roomOf(const Version& version, const std::vector<NodeId>& sequence, NodeId keyFrame) {
+  FrameSpan room{1, mostFrames - 1};
+  const auto place = std::ranges::find(sequence, keyFrame);
+  const auto startOf = [&](NodeId id) { return spanOf(version, *version.find(id)).first; };
+  if (place != sequence.begin()) room.first = startOf(*(place - 1)) + 1;
+  if (place + 1 != sequence.end()) room.last = startOf(*(place + 1)) - 1;
+  return room;
+}
+
+/// What lies in a group must stay in its time.
+void keepContents(const Version& version, const Node& node, FrameSpan& room) {
+  version.forEachChild(node, [&](const Node& child) {
+    if (timeLineOf(child)) {
+      const FrameSpan frames = spanWithContents(version, child);
+      // The start comes no later than the first, the end no earlier than the last.
+      room.last = std::min(room.last, frames.first);
+      room.first = std::max(room.first, frames.last);
+    }
+    keepContents(version, child, room);
+  });
+}
+
+}  // namespace
+
+TimelineDrag::TimelineDrag(WVGDoc& document, int frame, bool stretches)
+    : root_(document.handle(document::pagesRoot)),
+      stretches_(stretches),
+      from_(frame),
+      now_(frame) {
+  const Version& version = document.version();
+  bool isAnySequence = false;
+  for (const NodeId id : document.selection().ids()) {
+    const Node* const node = version.find(id);
+    if (!node || node->treeNodeType == document::TreeNodeType::linkGroup || node->flags.locked)
+      continue;
+    const FrameSpan frames = spanOf(version, *node);
+    objects_.empty() ? void(frames_ = frames) : frames_.include(frames);
+    objects_.push_back(document.handle(id));
+    isAnySequence |= isKeyFrame(version, *node);
+    staysToEnd_ |= timeLineOf(*node).value_or(TimeLine()).staysToEnd();
+  }
+  if (objects_.empty() || !frames_.contains(frame)) return;
+  if (isAnySequence && objects_.size() == 1) {
+    grip_ = Grip::keyFrame;
+    const Node& only = *version.find(objects_.front().GetStaticID());
+    room_ = roomOf(version, sequenceOf(version, only), only.id);
+  } else if (isAnySequence || (frames_.first < frame && frame < frames_.last)) {
+    grip_ = Grip::whole;
+  } else {
+    grip_ = frames_.length() == 1    ? Grip::eitherEnd
+            : frame == frames_.first ? Grip::start
+                                     : Grip::end;
+    room_ = {1, mostFrames};
+    for (const WNodeHandle& object : objects_) {
+      if (!stretches_) keepContents(version, *version.find(object.GetStaticID()), room_);
+    }
+  }
+  document.GetTransactionMgr()->BeginTempTrans();
+}
+
+TimelineDrag::~TimelineDrag() {
+  takeBack(true);
+}
+
+void TimelineDrag::takeBack(bool isOver) {
+  WVGDoc* const drawing = document();
+  if (!drawing || isEmpty()) return;
+  drawing->GetTransactionMgr()->EndTempTrans(false);
+  if (isOver) {
+    grip_ = Grip::none;
+  } else {
+    drawing->GetTransactionMgr()->BeginTempTrans();
+  }
+}
+
+void TimelineDrag::moveTo(int frame) {
+  WVGDoc* const drawing = document();
+  if (!drawing || isEmpty() || frame == now_) return;
+  now_ = frame;
+  const int active = drawing->GetActiveFrame();
+  takeBack(false);
+  const Result result = apply(*drawing, frame);
+  // The user sees what he drags, in the frame where he holds it.
+  const bool isThere = result && std::ranges::any_of(objects_, [&](const WNodeHandle& object) {
+                         const Node* const node = drawing->version().find(object.GetStaticID());
+                         return node && spanOf(drawing->version(), *node).contains(frame);
+                       });
+  drawing->SetActiveFrame(isThere ? frame : active);
+}
+
+void TimelineDrag::finish() {
+  WVGDoc* const drawing = document();
+  if (!drawing || isEmpty()) return;
+  const int active = drawing->GetActiveFrame();
+  drawing->GetTransactionMgr()->EndTempTrans(now_ != from_);
+  grip_ = Grip::none;
+  drawing->SetActiveFrame(active);
+}
+
+Result TimelineDrag::setEnds(WVGDoc& document, int start, int end) const {
+  const bool isAtEnd = staysToEnd_ && end == frames_.last;
+  const TimeLine timeLine{start, isAtEnd ? mostFrames : end};
+  if (!stretches_) return LogObjectTimeLine({document, objects_}, timeLine);
+  const bool isStart = start != frames_.first;
+  return LogObjectTimeLineUpdate({document, objects_}, timeLine,
+                                 isStart ? start - frames_.first : end - frames_.last, isStart,
+                                 !isStart);
+}
+
+Result TimelineDrag::apply(WVGDoc& document, int frame) const {
+  const int start = std::min({frame, frames_.last, room_.last});
+  const int end = std::max({frame, frames_.first, room_.first});
+  switch (grip_) {
+    case Grip::whole:
+      return LogObjectTimeLineTranslate({document, objects_},
+                                        std::max(frame - from_, 1 - frames_.first));
+    case Grip::keyFrame: {
+      const int to = std::clamp(frame, room_.first, room_.last);
+      const int last = staysToEnd_ ? mostFrames : std::max(to, to + frames_.length() - 1);
+      return LogObjectTimeLine({document, objects_}, {to, last});
+    }
+    case Grip::start:
+      return setEnds(document, start, frames_.last);
+    case Grip::end:
+      return setEnds(document, frames_.first, end);
+    case Grip::eitherEnd:
+      return frame < from_ ? setEnds(document, start, frames_.last)
+                           : setEnds(document, frames_.first, end);
+    case Grip::none:
+      break;
+  }
+  return {};
+}
+
+}  // namespace animation

@@ -1,0 +1,44 @@
+// Drags the selected objects along the timeline, or one end of their time. The drawing shows at
+// once what comes of it; all of it is one step when the user lets go.
+#pragma once
+
+#include "module/docview/WVGDoc.h"
+
+namespace animation {
+
+class TimelineDrag {
+ public:
+  /// `stretches`: what lies in groups fills the new time as it did the old one.
+  TimelineDrag(WVGDoc& document, int frame, bool stretches);
+  /// Taken back unless it was finished.
+  ~TimelineDrag();
+  TimelineDrag(const TimelineDrag&) = delete;
+  TimelineDrag& operator=(const TimelineDrag&) = delete;
+
+  /// Nothing that is selected can be dragged from there.
+  bool isEmpty() const { return grip_ == Grip::none; }
+  void moveTo(int frame);
+  void finish();
+
+ private:
+  /// What the user holds: all of the time, one end, whichever end he pulls at, or one key frame.
+  enum class Grip { none, whole, start, end, eitherEnd, keyFrame };
+
+  WVGDoc* document() const { return dynamic_cast<WVGDoc*>(root_.GetDocument()); }
+  Result apply(WVGDoc& document, int frame) const;
+  Result setEnds(WVGDoc& document, int start, int end) const;
+  void takeBack(bool isOver);
+
+  WNodeHandle root_;
+  document::Nodes objects_;
+  Grip grip_ = Grip::none;
+  bool stretches_ = false;
+  bool staysToEnd_ = false;
+  int from_ = 1;
+  int now_ = 1;
+  document::FrameSpan frames_;
+  /// How far a key frame can go, or where the contents of groups begin and end.
+  document::FrameSpan room_{1, document::mostFrames - 1};
+};
+
+}  // namespace animation

@@ -1,0 +1,205 @@
+#include "module/animation/WAnimationDockWnd.h"
+
+#include "document/DocumentData.h"
+#include "document/KeyFrames.h"
+#include "module/animation/TimelineSelection.h"
+#include "module/app/WVGApp.h"
+#include "module/display/WDesktopPageView.h"
+#include "module/display/WTabView.h"
+#include "module/docview/WVGView.h"
+#include "module/frame/CMainFrame.h"
+#include "module/objectmanager/TreeSelection.h"
+#include "names/commands.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CSliderCtrl.h"
+#include "windows/menus/PopUpSlider.h"
+
+namespace ui = dialogs::Timeline;
+
+namespace {
+
+struct Button {
+  int id;
+  const char* icon;
+  /// 0 for what the panel does itself.
+  UINT command;
+};
+constexpr Button buttons[] = {
+    {ui::newLayer, "layer-new", cmd::newLayer},
+    {ui::deleteLayer, "layer-delete", cmd::deleteSelectedLayers},
+    {ui::onionSkin, "edit-opacity", 0},
+    {ui::insertKeyFrame, "keyframe-add", cmd::insertKeyFrame},
+    {ui::deleteKeyFrame, "keyframe-remove", cmd::deleteKeyFrame},
+    {ui::insertFrames, "edit-table-insert-column-right", cmd::insertFrames},
+    {ui::deleteFrames, "edit-table-delete-column", cmd::deleteFrames},
+    {ui::actions, "system-run", cmd::webBehaviours}};
+
+/// The buttons below the drawing are those of frames while the timeline is open.
+void showFramesBelowDrawing() {
+  WVGView* const view = GetActiveVGView();
+  WDesktopPageView* const page = view ? view->pageView() : nullptr;
+  if (page) page->tabView().followPages();
+}
+
+/// Whether a command could be given now.
+bool isEnabled(UINT command) {
+  CCmdUI state(command);
+  state.DoUpdate(*g_pVGApp->mainFrame());
+  return state.isEnabled();
+}
+
+}  // namespace
+
+WAnimationDockWnd::WAnimationDockWnd() : WDrawDockPPage(dialogs::timeline) {}
+
+WAnimationDockWnd::~WAnimationDockWnd() {
+  // What the panel shows faintly goes with it.
+  if (WVGDoc* const document = GetActiveVGDoc(); document && timeline_.hasOnionSkin())
+    document->SetShownFrames({document->GetActiveFrame()});
+  if (g_pVGApp && g_pVGApp->mainFrame()) showFramesBelowDrawing();
+}
+
+const MessageMap& WAnimationDockWnd::GetMessageMap() const {
+  using Panel = WAnimationDockWnd;
+  static const auto map = [](const MessageMap& base) {
+    auto map = MessageMapOf<Panel>(base)
+                   .notify(RWN_SELCHANGED, ui::tree, &Panel::OnChoice)
+                   .notify(RWN_ACTIVATED, ui::tree, &Panel::OnActivated)
+                   .notify(RWN_SCROLLED, ui::tree, &Panel::OnRowsScrolled)
+                   .command(ui::zoom, &Panel::OnZoom)
+                   .message(WM_HSCROLL, &Panel::OnScroll)
+                   .message(WM_VSCROLL, &Panel::OnScroll)
+                   .command(ui::onionSkin, [](Panel& panel) {
+                     panel.timeline_.showOnionSkin(!panel.timeline_.hasOnionSkin());
+                   });
+    for (const Button& button : buttons) {
+      if (button.command == 0) continue;
+      map.command(button.id, [command = button.command](Panel&) {
+        g_pVGApp->mainFrame()->SendMessage(WM_COMMAND, command);
+      });
+    }
+    return map;
+  }(WDrawDockPPage::GetMessageMap());
+  return map;
+}
+
+bool WAnimationDockWnd::OnInitDialog() {
+  timeline_.SubclassDlgItem(ui::frames, *this);
+  timeline_.follow(tree());
+  timeline_.scrolled = [this] { showScrollBars(); };
+  timeline_.wheeled = [this](int rows) { tree().ScrollTo(tree().GetRowsInSight().first + rows); };
+  for (const Button& button : buttons) GetDlgItem<CButton>(button.id)->SetIcon(button.icon);
+  GetDlgItem<CButton>(ui::zoom)->SetIcon("zoom");
+  tree().SetColumns({{"", 0}});
+  tree().SetModel(rows_);
+  tree().HideScrollBar();
+  return WDrawDockPPage::OnInitDialog();
+}
+
+void WAnimationDockWnd::followDocument(WVGDoc* document) {
+  shown_ = document;
+  documentChanged_ = {};
+  tree().SetModel(rows_);
+  activeFrame_ = 0;
+  if (!document) return;
+  // Another frame is no step of the history, of which panels are told.
+  documentChanged_ = document->changed.listen([this](const ZAdadTransDoc::Changed& change) {
+    if (change.before.data().shownFrames != change.after.data().shownFrames)
+      PostMessage(WM_DOCKEREVENT);
+  });
+  tree().Expand(document->version().data().activeLayer);
+}
+
+void WAnimationDockWnd::Refresh() {
+  WVGDoc* const document = GetActiveVGDoc();
+  const DrawingTree::Changed changed = rows_->show(
+      document ? std::optional(document->latest()) : std::nullopt, {.activePageOnly = true});
+  const bool isAnother = shown_ != document;
+  if (isAnother) {
+    followDocument(document);
+    showFramesBelowDrawing();
+  } else if (changed.all) {
+    tree().Refresh();
+  } else {
+    for (const RowId branch : changed.branches) tree().RefreshRow(branch);
+    tree().RefreshCells();
+  }
+  GetDlgItem<CButton>(ui::onionSkin)->SetCheck(timeline_.hasOnionSkin());
+  enableItem(ui::onionSkin, document != nullptr);
+  for (const Button& button : buttons) {
+    if (button.command != 0) enableItem(button.id, document && isEnabled(button.command));
+  }
+  if (document) {
+    if (isAnother || changed.all || !(document->selection() == selected_)) {
+      selected_ = document->selection();
+      std::vector<RowId> rows;
+      for (const document::NodeId id : selected_.ids()) {
+        const document::Node* const node = document->version().find(id);
+        const RowId row = node ? mainKeyFrame(document->version(), *node) : topRow;
+        if (node && std::ranges::count(rows, row) == 0) rows.push_back(row);
+      }
+      tree().SelectRows(rows);
+    }
+    if (activeFrame_ != std::exchange(activeFrame_, document->GetActiveFrame()))
+      timeline_.ensureVisible(activeFrame_);
+  }
+  showScrollBars();
+  timeline_.Invalidate();
+}
+
+void WAnimationDockWnd::OnChoice(NMROWS& chosen) {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document) return;
+  std::vector<RowId> nodes;
+  std::ranges::transform(tree().selectedRows(), std::back_inserter(nodes), &DrawingTree::nodeOf);
+  if (!SelectFromTree(*document, DrawingTree::nodeOf(chosen.row), nodes)) return;
+  // A row stands for an object with all its key frames.
+  std::vector<document::NodeId> all;
+  for (const document::NodeId id : document->selection().ids()) {
+    for (const document::NodeId each :
+         animation::wholeSequence(document->version(), *document->version().find(id)))
+      if (std::ranges::count(all, each) == 0) all.push_back(each);
+  }
+  document->TreeMgr()->restore(document::Selection(all));
+  selected_ = document->selection();
+  timeline_.Invalidate();
+}
+
+void WAnimationDockWnd::showScrollBars() {
+  const RowsInSight rows = tree().GetRowsInSight();
+  auto& upright = *GetDlgItem<CScrollBar>(ui::rows);
+  upright.SetScrollRange(0, rows.all, rows.seen);
+  upright.SetScrollPos(rows.first);
+  auto& level = *GetDlgItem<CScrollBar>(ui::columns);
+  const int columns = timeline_.columnsInSight();
+  level.SetScrollRange(1, document::mostFrames + 1, columns);
+  level.SetScrollPos(timeline_.firstFrame());
+}
+
+void WAnimationDockWnd::OnRowsScrolled(NMROWS&) {
+  if (std::exchange(isScrolling_, true)) return;
+  showScrollBars();
+  timeline_.Invalidate();
+  isScrolling_ = false;
+}
+
+void WAnimationDockWnd::OnScroll(WPARAM what, LPARAM bar) {
+  const int place = what.high();
+  if (bar.window() == GetDlgItem(ui::rows)->GetSafeHwnd()) {
+    tree().ScrollTo(place);
+  } else if (what.low() != SB_ENDSCROLL) {
+    timeline_.scrollTo(place);
+  }
+}
+
+void WAnimationDockWnd::OnZoom() {
+  trackPopUpSlider(*this, GetDlgItem(ui::zoom)->GetWindowRect(),
+                   {.lowest = 0, .highest = 100, .position = timeline_.zoom()},
+                   [this](int zoom) { timeline_.setZoom(zoom); });
+}
+
+WNodeHandle WAnimationDockWnd::NodeAtPoint(PixelPoint place) const {
+  const WVGDoc* const document = GetActiveVGDoc();
+  const document::NodeId node = timeline_.nodeAt(timeline_.ScreenToClient(ClientToScreen(place)));
+  return document && node != document::noNode ? document->handle(node) : WNodeHandle();
+}

@@ -1,0 +1,41 @@
+// The timeline of an animation: the active page as a tree and, beside each object, the frames in
+// which it is seen.
+#pragma once
+
+#include "document/Selection.h"
+#include "framework/WDrawDockPPage.h"
+#include "module/animation/Timeline.h"
+#include "module/objectmanager/DrawingTree.h"
+#include "names/dialogs/Timeline.h"
+
+class WAnimationDockWnd : public WDrawDockPPage {
+ public:
+  WAnimationDockWnd();
+  ~WAnimationDockWnd() override;
+
+  /// The object under a place of the panel, without selecting it; for tools that ask for one.
+  WNodeHandle NodeAtPoint(PixelPoint place) const;
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  void Refresh() override;
+
+ private:
+  CRowsCtrl& tree() const { return *GetDlgItem<CRowsCtrl>(dialogs::Timeline::tree); }
+  void followDocument(WVGDoc* document);
+  void OnChoice(NMROWS& chosen);
+  void OnActivated(NMROWS& row) { tree().Expand(row.row, !tree().IsExpanded(row.row)); }
+  void OnRowsScrolled(NMROWS& rows);
+  void OnScroll(WPARAM what, LPARAM bar);
+  void OnZoom();
+  void showScrollBars();
+
+  std::shared_ptr<DrawingTree> rows_ = std::make_shared<DrawingTree>();
+  animation::Timeline timeline_;
+  const WVGDoc* shown_ = nullptr;
+  Subscription documentChanged_;
+  document::Selection selected_;
+  int activeFrame_ = 0;
+  bool isScrolling_ = false;
+};

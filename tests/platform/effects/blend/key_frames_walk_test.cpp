@@ -1,0 +1,105 @@
+// Key frames and frames come and go in a random order: the history must lead back and forth through
+// the same drawings, and every sequence must stay whole.
+#include <random>
+
+#include "document/operations/Arranging.h"
+#include "effects/blend/Blend.h"
+#include "effects/blend/KeyFrames.h"
+#include "harness/Seeds.h"
+#include "platform/effects/Stage.h"
+
+namespace {
+
+class KeyFrameWalk : public Stage, public testing::WithParamInterface<int> {
+ protected:
+  void SetUp() override { InitializeBlendEffect(); }
+
+  int number(int below) { return int(random_() % unsigned(below)); }
+
+  WNodeHandle any() {
+    const document::Version& version = document.version();
+    std::vector<document::NodeId> all;
+    version.forEachChild(*version.find(version.data().activeLayer),
+                         [&](const document::Node& node) { all.push_back(node.id); });
+    return all.empty() ? create() : document.handle(all[number(int(all.size()))]);
+  }
+  WNodeHandle create() {
+    const WNodeHandle made = plate(number(900'000));
+    EXPECT_TRUE(LogObjectCreate({document, {made}}));
+    return made;
+  }
+
+  Result step() {
+    const document::Subject object(document, {any()});
+    const int frame = 1 + number(40);
+    document.SetShownFrames({frame});
+    switch (number(12)) {
+      case 0:
+        create();
+        return {};
+      case 1:
+        return LogKeyFrameDelete(object, number(2) == 0);
+      case 2:
+        return LogFramesInsert(document, {frame, 1 + number(9), number(2) == 0});
+      case 3:
+        return LogFramesDelete(document, {frame, 1 + number(9), number(2) == 0});
+      case 4:
+        return LogObjectTimeLine(object, {frame, frame + number(9)});
+      case 5:
+        return LogObjectTimeLineTranslate(object, number(9) - 4);
+      case 6:
+        return LogObjectTimeLineLoop(object, number(2) == 0);
+      case 7:
+        return LogDistortRotate(object, number(360) * angleUnitsPerDegree, {});
+      case 8:
+        return LogGroup({document, {any(), any()}}).result();
+      case 9:
+        return number(3) ? LogAnimationSequenceFromGroup(object) : LogObjectDelete(object);
+      default:
+        return LogKeyFrameInsert(object, frame).result();
+    }
+  }
+
+  void expectWhole() {
+    const document::Version& version = document.version();
+    std::function<void(const document::Node&)> look = [&](const document::Node& node) {
+      const auto sequence = sequenceOf(version, node);
+      for (std::size_t i = 1; i < sequence.size(); ++i) {
+        EXPECT_LT(spanOf(version, *version.find(sequence[i - 1])).first,
+                  spanOf(version, *version.find(sequence[i])).first);
+      }
+      version.forEachChild(node, look);
+    };
+    look(*version.find(document::pagesRoot));
+    EXPECT_LE(lastFrame(version), document::mostFrames);
+  }
+
+ private:
+  std::mt19937 random_{unsigned(GetParam())};
+};
+
+}  // namespace
+
+TEST_P(KeyFrameWalk, LeadsBackAndForth) {
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  history.SetNumUndosAllowed(1000);
+  std::vector<std::string> states{drawing::dump(document)};
+  const Subscription listening = document.stepDone.listen([&](const document::StepNews& news) {
+    if (news.phase == document::Phase::done) states.push_back(drawing::dump(document));
+  });
+  for (int i = 0; i < 150; ++i) {
+    (void)step();
+    expectWhole();
+  }
+  const std::size_t steps = history.GetNumUndos();
+  for (std::size_t i = steps; i-- > 1;) {
+    ASSERT_TRUE(history.Undo());
+    ASSERT_EQ(drawing::dump(document), states[i]) << "undo of step " << i + 1;
+  }
+  for (std::size_t i = 2; i <= steps; ++i) {
+    ASSERT_TRUE(history.Redo());
+    ASSERT_EQ(drawing::dump(document), states[i]) << "redo of step " << i;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, KeyFrameWalk, seeds(5));

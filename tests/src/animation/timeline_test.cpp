@@ -1,0 +1,138 @@
+// An illustrator lets a part fly: by the timeline, its commands and the buttons below the drawing.
+#include "names/dialogs/Timeline.h"
+#include "document/KeyFrames.h"
+#include "document/operations/TimeLines.h"
+#include "document/operations/Transforms.h"
+#include "module/animation/AnimationCommands.h"
+#include "module/animation/Player.h"
+#include "module/frame/DockerEvents.h"
+#include "names/dialogs/InsertFrames.h"
+#include "src/frame/Shapes.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CRowsCtrl.h"
+#include "windows/native/TestInput.h"
+
+namespace {
+
+namespace ui = dialogs::Timeline;
+using document::FrameSpan;
+
+class Timeline : public WithShapes {
+ protected:
+  void SetUp() override {
+    ASSERT_TRUE(program->command(cmd::animationTimeline));
+    program->settle();
+    tree().Expand(drawing().version().data().activeLayer);
+    program->settle();
+  }
+  CWnd& panel() { return *frame().dockerWindow(dockerIds::animation); }
+  CRowsCtrl& tree() { return *panel().GetDlgItem<CRowsCtrl>(ui::tree); }
+  CWnd& frames() { return *panel().GetDlgItem(ui::frames); }
+
+  /// The middle of a frame beside an object.
+  PixelPoint at(document::NodeId object, int frameNumber) {
+    constexpr int columnWidth = 14;
+    const PixelRect row = tree().GetRowRect(object);
+    const PixelPoint place =
+        frames().ScreenToClient(tree().ClientToScreen({0, (row.top + row.bottom) / 2}));
+    return {(frameNumber - 1) * columnWidth + columnWidth / 2, place.y};
+  }
+  void drag(document::NodeId object, int from, int to) {
+    const PixelPoint start = at(object, from), end = at(object, to);
+    test_input::press(frames(), start);
+    test_input::move(frames(), {(start.x + end.x) / 2, end.y});
+    test_input::move(frames(), end);
+    test_input::release(frames(), end);
+    program->settle();
+  }
+  FrameSpan span(document::NodeId object) { return spanOf(drawing().version(), node(object)); }
+  std::vector<int> keysOf(document::NodeId object) {
+    std::vector<int> keys;
+    for (const auto id : sequenceOf(drawing().version(), node(object)))
+      keys.push_back(span(id).first);
+    return keys;
+  }
+};
+
+}  // namespace
+
+TEST_F(Timeline, LetsAPartFly) {
+  const document::NodeId part = draw(), other = draw({0, 50 * mm});
+  ASSERT_TRUE(drawing().GetLastFrameUsed() == 1);
+  drawing().SetActiveFrame(12);
+  select({part});
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
+  ASSERT_TRUE(LogDistortMove(drawing(), {110 * mm, 0}));
+  program->settle();
+  // The other one stays, and the part has one row for all its states.
+  EXPECT_EQ(span(other), (FrameSpan{1, 12}));
+  EXPECT_EQ(tree().GetRowsInSight().seen, 4) << "two layers, two objects";
+
+  // A key frame is dragged along the time, as far as its neighbours let it.
+  drag(part, 12, 7);
+  EXPECT_EQ(keysOf(part), (std::vector{1, 7}));
+  EXPECT_EQ(drawing().GetActiveFrame(), 7);
+  ASSERT_TRUE(program->command(cmd::undo));
+  EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
+
+  // Between two key frames the whole object is meant.
+  test_input::click(frames(), at(part, 5));
+  program->settle();
+  EXPECT_EQ(drawing().selection().size(), 3u);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  EXPECT_EQ(keysOf(part), (std::vector{1, 5, 12}));
+  ASSERT_TRUE(program->command(cmd::deleteSelection));
+  EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
+}
+
+TEST_F(Timeline, ChangesWhenObjectsAreSeen) {
+  const document::NodeId part = draw();
+  ASSERT_TRUE(LogFramesInsert(drawing(), {.frame = 1, .count = 19}));
+  program->settle();
+  drag(part, 20, 10);
+  EXPECT_EQ(span(part), (FrameSpan{1, 10}));
+  drag(part, 1, 4);
+  EXPECT_EQ(span(part), (FrameSpan{4, 10}));
+  drag(part, 6, 9);
+  EXPECT_EQ(span(part), (FrameSpan{7, 13}));
+  ASSERT_TRUE(program->command(cmd::undo));
+  EXPECT_EQ(span(part), (FrameSpan{4, 10}));
+  // Where nothing is seen nothing is selected.
+  test_input::click(frames(), at(part, 15));
+  program->settle();
+  EXPECT_TRUE(drawing().selection().isEmpty());
+  EXPECT_EQ(drawing().GetActiveFrame(), 15);
+
+  inDialog(cmd::deleteFrames, [](CDialog& dialog) {
+    enter(dialog, 101, "5");
+    dialog.CheckRadioButton(200, 201, 201);
+  });
+  EXPECT_EQ(drawing().GetLastFrameUsed(), 15);
+  EXPECT_EQ(span(part), (FrameSpan{4, 9}));
+}
+
+TEST_F(Timeline, PlaysInTheWindow) {
+  EXPECT_FALSE(state(cmd::playAnimation).isEnabled());
+  draw();
+  ASSERT_TRUE(LogFramesInsert(drawing(), {.frame = 1, .count = 2}));
+  drawing().SetFrameRate(50);
+  program->settle();
+  std::vector<int> played;
+  const Subscription listening = animation::framePlayed().listen([&](const auto& frame) {
+    played.push_back(frame.now);
+    if (played.size() == 4) animation::stop(frame.document);
+  });
+  drawing().markSaved(drawing().latest());
+  ASSERT_TRUE(program->command(cmd::playAnimation));
+  EXPECT_TRUE(drawing().IsAnimationPlaying());
+  for (int i = 0; i < 1000 && drawing().IsAnimationPlaying(); ++i) program->settle();
+  EXPECT_EQ(played, (std::vector{2, 3, 1, 2}));
+  EXPECT_FALSE(drawing().isModified());
+
+  // A drawing can be closed while it plays.
+  ASSERT_TRUE(program->command(cmd::playAnimation));
+  drawing().SetModifiedFlag(false);
+  EXPECT_TRUE(program->command(cmd::closeDrawing));
+  program->settle();
+}
