@@ -3,7 +3,7 @@
 //   /Good  200     /moved  leads to /Good     /circle  leads to itself
 //   /page  200, but only to who wants the page itself
 //   /text  a page that leads to /Good, with a picture that is not there
-//   /silent  nothing at all                   all others  404
+//   /silent  nothing at all                   all others  what it was given for them, or 404
 #pragma once
 
 #include <arpa/inet.h>
@@ -12,13 +12,18 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <map>
 #include <string>
 #include <thread>
 #include <vector>
 
 class WebServer {
  public:
-  WebServer() : socket_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+  /// By their paths, as in "/a/b.txt".
+  using Files = std::map<std::string, std::string>;
+
+  explicit WebServer(Files files = {})
+      : files_(std::move(files)), socket_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
     sockaddr_in here{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}};
     socklen_t size = sizeof here;
     ::bind(socket_, reinterpret_cast<sockaddr*>(&here), size);
@@ -65,19 +70,23 @@ class WebServer {
         silent_.push_back(client);
         continue;
       }
-      const std::string text = question.find(" /text ") == question.npos
-                                   ? ""
-                                   : "<title>Screws</title><p>Gr\xF6\xDF"
-                                     "e M8</p><script>alert()</script>"
-                                     "<img src=none.png><a href=/Good>on</a>";
-      const std::string answer = "HTTP/1.1 " + answerTo(question) +
-                                 "Content-Length: " + std::to_string(text.size()) +
-                                 "\r\nConnection: close\r\n\r\n" + text;
+      const std::size_t start = question.find(' ') + 1;
+      const std::string path = question.substr(start, question.find(' ', start) - start);
+      const auto file = files_.find(path);
+      const std::string text = file != files_.end() ? file->second
+                               : path != "/text"    ? ""
+                                                    : "<title>Screws</title><p>Gr\xF6\xDF"
+                                                      "e M8</p><script>alert()</script>"
+                                                      "<img src=none.png><a href=/Good>on</a>";
+      const std::string answer =
+          "HTTP/1.1 " + (file != files_.end() ? "200 OK\r\n" : answerTo(question)) +
+          "Content-Length: " + std::to_string(text.size()) + "\r\nConnection: close\r\n\r\n" + text;
       (void)::send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
       ::close(client);
     }
   }
 
+  const Files files_;
   int socket_;
   std::atomic<bool> isEnding_ = false;
   std::vector<int> silent_;

@@ -7,5 +7,7 @@
   <message id="transfer.cancelled"><translation>The transfer was stopped.</translation></message>
   <message id="transfer.failed"><translation>"%1" did not answer: %2.</translation></message>
   <message id="transfer.too-large"><translation>"%1" is too large to be shown.</translation></message>
+  <!-- %2 is a number such as 404 -->
+  <message id="transfer.refused"><translation>The server does not give "%1" away: it answers %2.</translation></message>
 </context>
 </TS>

@@ -1,0 +1,123 @@
+#include "medialibrary/Indexer.h"
+
+#include <algorithm>
+
+#include "base/Digest.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "medialibrary/Formats.h"
+#include "names/texts/media-library.h"
+
+namespace fs = std::filesystem;
+
+namespace medialibrary {
+
+namespace {
+
+/// In the order of their paths, folder by folder.
+std::vector<fs::path> filesBelow(const fs::path& folder, const Progress& progress) {
+  std::vector<fs::path> files;
+  std::error_code failed;
+  fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied,
+                                         failed);
+  for (; !failed && entry != end(entry) && !progress.isCancelled(); entry.increment(failed)) {
+    std::error_code none;
+    if (entry->path().filename().native().starts_with('.')) {
+      entry.disable_recursion_pending();
+    } else if (entry->is_regular_file(none)) {
+      files.push_back(entry->path());
+    }
+  }
+  std::ranges::sort(files);
+  return files;
+}
+
+void add(std::vector<std::string>& to, std::vector<std::string> words) {
+  std::ranges::move(words, std::back_inserter(to));
+}
+
+}  // namespace
+
+std::vector<std::string> wordsOf(std::string_view text) {
+  std::vector<std::string> words;
+  std::string word;
+  const auto finish = [&] {
+    if (!word.empty()) words.push_back(std::exchange(word, {}));
+  };
+  for (const char c : text) {
+    const bool isLetter = (c & 0x80) != 0 || (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') ||
+                          (c >= 'A' && c <= 'Z');
+    if (isLetter) {
+      word += c;
+    } else {
+      finish();
+    }
+  }
+  finish();
+  if (words.size() > 1 && text.find(' ') == std::string_view::npos) words.emplace_back(text);
+  return words;
+}
+
+std::vector<MediaFile> mediaIn(const fs::path& folder, const Describe& describe,
+                               Progress& progress) {
+  const std::vector<fs::path> files = filesBelow(folder, progress);
+  progress.setTotal(files.size());
+  std::vector<std::optional<MediaFile>> found(files.size());
+  parallelFor(files.size(), [&](std::size_t i) {
+    if (progress.isCancelled()) return;
+    progress.advance();
+    auto described = describe(files[i]);
+    if (!described) return;
+    MediaFile file{files[i],
+                   groupOfFolder(files[i].parent_path().native()).value_or(described->group),
+                   std::move(described->words.title)};
+    file.words = wordsOf(files[i].stem().string());
+    add(file.words, wordsOf(file.title));
+    for (const std::string& keyword : described->words.keywords) add(file.words, wordsOf(keyword));
+    for (const fs::path& part : files[i].parent_path().lexically_relative(folder)) {
+      if (part != ".") add(file.words, wordsOf(part.string()));
+    }
+    found[i] = std::move(file);
+  });
+  std::vector<MediaFile> media;
+  for (std::optional<MediaFile>& each : found) {
+    if (each) media.push_back(*std::move(each));
+  }
+  return media;
+}
+
+std::string libraryIdOf(const fs::path& named) {
+  std::error_code none;
+  const fs::path folder = fs::weakly_canonical(named, none);
+  const std::string number = sha256(folder.native()).substr(0, 8);
+  // It stands in lists and in headings.
+  std::string id(fittingName(folder.filename().native(), number.size() + 1));
+  std::ranges::replace_if(
+      id, [](char c) { return std::string_view(",/\\[]=").find(c) != std::string_view::npos; },
+      ' ');
+  return id + '-' + number;
+}
+
+Outcome<LibraryPath> makeLibrary(const fs::path& named, const std::string& title,
+                                 const Describe& describe, const fs::path& home,
+                                 const fs::path& settings, Progress& progress) {
+  std::error_code none;
+  const fs::path folder = fs::weakly_canonical(named, none);
+  const std::vector<MediaFile> media = mediaIn(folder, describe, progress);
+  if (progress.isCancelled()) return Result::failure({}, ECANCELED);
+  const std::string id = libraryIdOf(folder);
+  const LibraryFiles files = libraryOf(id, media);
+  if (files.count == 0) {
+    return Result::failure(filled(loadString(texts::libraryNothing), {folder.string()}));
+  }
+  if (std::max(files.index.size(), files.list.size()) > largestFile) {
+    return Result::failure(filled(loadString(texts::libraryTooLarge), {folder.string()}));
+  }
+  fs::create_directories(home, none);
+  const LibraryPath library{id, home / (id + ".idx"), title};
+  if (const Result written = writeLibrary(library.path, files); !written) return written;
+  if (const Result registered = registerLibrary(settings, library); !registered) return registered;
+  return library;
+}
+
+}  // namespace medialibrary

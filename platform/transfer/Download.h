@@ -1,0 +1,18 @@
+// Fetches files of any size from web servers.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+
+#include "base/Result.h"
+#include "base/Threads.h"
+
+namespace transfer {
+
+/// The file takes its place when all of it has arrived: on failure an old one is as it was. More
+/// than `largest` bytes are refused; ECANCELED when it was cancelled. For any thread.
+Result download(const std::string& address, const std::filesystem::path& path,
+                std::uint64_t largest, const Progress& progress);
+
+}  // namespace transfer
