@@ -1,0 +1,21 @@
+#include "module/mediasearch/CMedia_Web.h"
+
+#include "base/Strings.h"
+#include "module/app/WVGApp.h"
+#include "names/dialogs/FolderView.h"
+#include "names/texts/media-search.h"
+#include "webcatalogue/WebCatalogue.h"
+
+CMedia_Web::CMedia_Web() : FolderView({.canShowTree = false, .settings = "Web"}) {}
+
+bool CMedia_Web::OnInitDialog() {
+  const bool focusToFirst = FolderView::OnInitDialog();
+  const IniFile profile(g_pVGApp->settingsFile());
+  if (auto catalogue = folders::open(webcatalogue::MakeWebCatalogRoot(profile, "Images"));
+      catalogue && !catalogue->address().empty()) {
+    Navigate(std::move(catalogue));
+  } else {
+    SetDlgItemText(dialogs::FolderView::status, loadString(texts::mediaNoCatalogue));
+  }
+  return focusToFirst;
+}

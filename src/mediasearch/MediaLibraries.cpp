@@ -1,0 +1,82 @@
+#include "module/mediasearch/MediaLibraries.h"
+
+#include "application/Status.h"
+#include "base/Folders.h"
+#include "base/Log.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "folders/Places.h"
+#include "medialibrary/Volumes.h"
+#include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/tasks/LastingTasks.h"
+#include "module/mediasearch/MediaDescriber.h"
+#include "names/texts/media-search.h"
+
+namespace fs = std::filesystem;
+
+namespace mediasearch {
+
+namespace {
+
+fs::path home() {
+  return ::folders::userData() / "Media libraries";
+}
+
+/// What the program brings along can be searched without the user's doing anything for it.
+void makeOwnLibrary(const fs::path& settings, Progress& progress) {
+  const fs::path own = ::folders::program() / "templates";
+  const auto known = medialibrary::ReadLibraryRegistry({settings});
+  std::error_code none;
+  const std::string id = medialibrary::libraryIdOf(own);
+  if (std::ranges::find(known, id, &medialibrary::LibraryPath::id) != known.end() ||
+      !fs::is_directory(own, none)) {
+    return;
+  }
+  const auto made = medialibrary::makeLibrary(own, loadString(texts::mediaTemplates), &describe,
+                                              home(), settings, progress);
+  if (!made && !progress.isCancelled()) logWarning(made.reason());
+}
+
+}  // namespace
+
+Event<>& librariesChanged() {
+  static Event<> event;
+  return event;
+}
+
+void makeLibraryOf(const fs::path& folder) {
+  const std::string name = folder.filename().string();
+  LastingTask::start({},
+                     {.name = filled(loadString(texts::mediaMaking), {name}),
+                      .work =
+                          [folder, name, settings = g_pVGApp->settingsFile()](Progress& progress) {
+                            return medialibrary::makeLibrary(folder, name, &describe, home(),
+                                                             settings, progress)
+                                .result();
+                          }},
+                     [name](const Result& made) {
+                       if (made) {
+                         StatusSetMessageText(filled(loadString(texts::mediaMade), {name}));
+                         librariesChanged().tell();
+                       } else if (made.systemError() != ECANCELED) {
+                         ShowWarningText(made.reason());
+                       }
+                     });
+}
+
+medialibrary::Libraries loadLibraries(const fs::path& settings,
+                                      const medialibrary::Libraries& before,
+                                      const std::vector<fs::path>& searchPaths,
+                                      Progress& progress) {
+  makeOwnLibrary(settings, progress);
+  auto libraries = medialibrary::LoadLibraries(
+      medialibrary::ReadLibraryRegistry({::folders::program() / settings.filename(), settings}),
+      before);
+  std::vector<fs::path> discs = searchPaths;
+  for (const ::folders::Volume& volume : ::folders::volumes()) discs.push_back(volume.path);
+  medialibrary::LocateVolumes(libraries, discs);
+  return libraries;
+}
+
+}  // namespace mediasearch

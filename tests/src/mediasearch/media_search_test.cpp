@@ -1,0 +1,121 @@
+// Pictures looked for by words and on the web, as somebody does it in the scrapbook.
+#include <fstream>
+
+#include "base/IniFile.h"
+#include "harness/RunningProgram.h"
+#include "harness/WebServer.h"
+#include "module/frame/CMainFrame.h"
+#include "module/mediasearch/CMedia_Search.h"
+#include "module/mediasearch/CMedia_Web.h"
+#include "module/mediasearch/MediaLibraries.h"
+#include "module/scrapbook/ScrapbookPages.h"
+#include "names/commands.h"
+#include "names/dialogs/MediaSearch.h"
+#include "names/texts/media-search.h"
+#include "windows/controls/WCheckTree.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+namespace ui = dialogs::MediaSearch;
+
+struct MediaSearch : testing::Test {
+  MediaSearch() {
+    for (int i = 0; i < 30; ++i) {
+      const fs::path file = top / "Bolts" / ("hex-bolt-" + std::to_string(i) + ".svg");
+      fs::create_directories(file.parent_path());
+      std::ofstream(file) << "<svg xmlns='http://www.w3.org/2000/svg'><title>Bolt " << i
+                          << "</title><path d='M0 0L9 9'/></svg>";
+    }
+  }
+
+  /// By the command in the menu of folders.
+  void makeLibrary() {
+    const scrapbook::FolderChoice choice{folders::open(top), {}};
+    for (const scrapbook::FolderCommand& command : scrapbook::folderCommands()) {
+      if (std::string_view(command.caption.id) != texts::mediaMakeLibrary.id) continue;
+      ASSERT_TRUE(command.isOffered(choice));
+      bool isMade = false;
+      const auto made = mediasearch::librariesChanged().listen([&] { isMade = true; });
+      command.run(program.frame(), choice);
+      while (!isMade) program.settle();
+    }
+  }
+
+  CMedia_Search& page() {
+    program.command(cmd::searchMedia);
+    auto* page = dynamic_cast<CMedia_Search*>(scrapbook::showPage(scrapbook::Page::search));
+    while (page->libraries().size() < 2) program.settle();
+    program.settle();
+    return *page;
+  }
+  void wait(const scrapbook::FolderView& files) {
+    program.settle();
+    while (files.isReading()) program.settle();
+  }
+
+  RunningProgram program;
+  const fs::path top = program.home() / "My parts";
+};
+
+}  // namespace
+
+TEST_F(MediaSearch, AFolderBecomesALibraryAndItsPicturesAreFoundPageByPage) {
+  makeLibrary();
+  CMedia_Search& search = page();
+  EXPECT_FALSE(search.GetDlgItem(ui::search)->IsWindowEnabled()) << "without a word";
+  search.SetDlgItemText(ui::keywords, "bol");
+  search.SendMessage(WM_COMMAND, ui::search);
+  wait(search.files());
+  EXPECT_EQ(search.files().count(), 25u);
+  EXPECT_EQ(search.GetDlgItemText(ui::place), "Page 1 of 2");
+  EXPECT_FALSE(search.GetDlgItem(ui::previous)->IsWindowEnabled());
+  search.SendMessage(WM_COMMAND, ui::next);
+  wait(search.files());
+  EXPECT_EQ(search.files().count(), 5u);
+  EXPECT_FALSE(search.GetDlgItem(ui::next)->IsWindowEnabled());
+
+  // A library that is not ticked is not searched, also the next time.
+  search.SendMessage(WM_COMMAND, ui::newSearch);
+  auto& tree = *search.GetDlgItem<WCheckTree>(ui::libraries);
+  const HTREEITEM mine = tree.FindItemByText("My parts");
+  ASSERT_NE(mine, HTREEITEM());
+  tree.SelectItem(mine);
+  tree.SetFocus();
+  test_input::key(tree, VK_SPACE);
+  search.RunSearch("bolt");
+  wait(search.files());
+  EXPECT_EQ(search.files().count(), 0u);
+  EXPECT_EQ(search.GetDlgItemText(ui::place), "Nothing found");
+  EXPECT_EQ(mediasearch::SearchProfile::read().keywords, std::vector<std::string>{"bol"});
+}
+
+TEST_F(MediaSearch, ACatalogueOnTheWebIsBrowsedLikeAFolder) {
+  const WebServer server({{"/art/THNLSIZE.TXT", "1"},
+                          {"/art/FOLDER.CFG", "[Files]\nROSE.SVG=Red rose,1\nTREES=Trees,1\n"}});
+  IniFile profile(program.app().settingsFile());
+  profile.set("Web", "Images", "Flowers," + server.address + "/art");
+  ASSERT_TRUE(profile.save());
+  program.command(cmd::webCatalogue);
+  auto* page = dynamic_cast<CMedia_Web*>(scrapbook::showPage(scrapbook::Page::web));
+  ASSERT_TRUE(page);
+  wait(*page);
+  EXPECT_EQ(page->count(), 2u);
+}
+
+TEST(SearchProfile, KeepsTextsWithTheirSeparators) {
+  const RunningProgram program;
+  mediasearch::SearchProfile profile = mediasearch::SearchProfile::read();
+  EXPECT_TRUE(profile.categories.all());
+  profile.paths = {"/media/a, b", "/media/50%25", "/c"};
+  profile.categories = 5;
+  for (int i = 0; i < 12; ++i) profile.remember("a~" + std::to_string(i));
+  profile.remember("A~5");
+  profile.keep();
+  const auto again = mediasearch::SearchProfile::read();
+  EXPECT_EQ(again.paths, profile.paths);
+  EXPECT_EQ(again.categories, profile.categories);
+  EXPECT_EQ(again.keywords, profile.keywords);
+  EXPECT_EQ(again.keywords.size(), 10u);
+  EXPECT_EQ(again.keywords.front(), "A~5");
+}
