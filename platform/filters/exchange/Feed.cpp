@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Text.h"
 #include "display/DisplayList.h"
 #include "display/Painting.h"
 #include "document/PageData.h"
@@ -50,9 +51,10 @@ PathPtr mapped(PathPtr path, const Matrix& matrix) {
   return result;
 }
 
-/// Empty for what leads to another object of the drawing.
-std::string addressOnWeb(const std::string& address) {
-  return address.starts_with(document::bookmarkSign) ? "" : document::fullAddress(address);
+/// Of a page of the web, or of another place in the drawing.
+std::string wholeAddress(const std::string& address) {
+  const std::string target(trimmed(address));
+  return target.starts_with(document::bookmarkSign) ? target : document::fullAddress(target);
 }
 
 /// About as high as its letters.
@@ -165,6 +167,10 @@ void Feeder::beginPage(const document::Node& page) {
   const bool hasSize = page.details && page.details->page;
   const Rect paper = hasSize ? page.details->page->area() : version_.box(page);
   to_.beginPage({options_.area.isEmpty() ? paper : options_.area, page.name()});
+  const std::vector<const document::Node*> pages = version_.pages();
+  const auto place = std::ranges::find(pages, &page);
+  if (place != pages.end())
+    to_.place(paper, document::pageAddress(int(place - pages.begin()) + 1).substr(1));
 }
 
 void Feeder::beginObject(const document::Node& object) {
@@ -174,9 +180,12 @@ void Feeder::beginObject(const document::Node& object) {
   object_ = &object;
   const bool isGroup = object.treeNodeType != document::TreeNodeType::object;
   foreign::Group group;
-  group.address = addressOnWeb(document::webAddressOf(object).address);
+  group.address = wholeAddress(document::webAddressOf(object).address);
+  group.bookmark = document::bookmarkOf(object);
   if (!group.address.empty()) to_.link(version_.box(object), group.address);
-  named_.push_back((isGroup || !group.address.empty()) && !captured_);
+  if (!group.bookmark.empty()) to_.place(version_.box(object), group.bookmark);
+  const bool isTold = isGroup || !group.address.empty() || !group.bookmark.empty();
+  named_.push_back(isTold && !captured_);
   if (!named_.back()) return;
   beginPending();
   if (isGroup) group.name = object.name();
@@ -551,7 +560,7 @@ void Feeder::text(const DrawnText& drawn) {
       if (hasOutline) run.line = lineOf(*outline, fills::penOf(*outline, options_.sharpestMitre));
       if (!hasFill && !hasOutline) return;
       beginPending();
-      if (const std::string address = addressOnWeb(format ? format->link : ""); !address.empty())
+      if (const std::string address = wholeAddress(format ? format->link : ""); !address.empty())
         to_.link(roomOf(run), address);
       return to_.text(run);
     }

@@ -208,6 +208,8 @@ struct Group {
   Picture stencil{};
   /// Where a click on it leads, such as "https://example.org"; empty for nowhere.
   std::string address{};
+  /// By which links in the same file lead here: those whose address is "#" and this name.
+  std::string bookmark{};
 
   bool isTransparent() const {
     return opacity < 1 || fading || stencil.image || mergeMode != fills::MergeMode::normal;
@@ -254,6 +256,8 @@ class Port {
   /// For writers: a click in this part of the page leads to an address. Objects tell it beside the
   /// group that has it, and words by this alone.
   virtual void link(const Rect& /*room*/, const std::string& /*address*/) {}
+  /// Likewise where links in the same file lead. Pages have such places too.
+  virtual void place(const Rect& /*room*/, const std::string& /*bookmark*/) {}
 
   virtual void shape(const Shape&) = 0;
   virtual void picture(const Picture&) = 0;

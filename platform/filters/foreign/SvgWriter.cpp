@@ -1,10 +1,12 @@
 #include "filters/foreign/SvgWriter.h"
 
 #include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <set>
 
 #include "base/Markup.h"
 #include "filters/foreign/Letters.h"
@@ -62,6 +64,26 @@ std::string length(double units) {
   return text;
 }
 
+/// A bookmark as it may stand in the file. "d" with numbers are names that the writer gives itself.
+std::string idOf(std::string_view bookmark) {
+  const bool isLikeOwn = bookmark.size() > 1 && bookmark[0] == 'd' &&
+                         bookmark.find_first_not_of("0123456789", 1) == std::string_view::npos;
+  std::string id;
+  for (const char sign : bookmark) {
+    const auto byte = static_cast<unsigned char>(sign);
+    const bool isLetter = byte >= 0x80 || std::isalpha(byte);
+    const bool isLater = !id.empty() && (std::isdigit(byte) || sign == '-' || sign == '.');
+    if ((isLetter && !(id.empty() && isLikeOwn)) || isLater) {
+      id += sign;
+    } else {
+      char code[4];
+      std::snprintf(code, sizeof code, "_%02x", byte);
+      id += code;
+    }
+  }
+  return id;
+}
+
 class SvgWriter : public Writer {
  public:
   explicit SvgWriter(const SvgOptions& options) : options_(options) {}
@@ -113,6 +135,7 @@ class SvgWriter : public Writer {
   std::string body_;
   std::map<std::string, std::string> gradients_;
   std::map<raster::ImagePtr, std::string> pictures_;
+  std::set<std::string> bookmarks_;
 };
 
 std::string SvgWriter::transform(const Matrix& m) const {
@@ -220,8 +243,14 @@ std::string SvgWriter::looks(const Paint& fill, const Line& line) {
 void SvgWriter::beginGroup(const Group& group) {
   if (pages_ > 1) return;
   ends_.push_back(group.address.empty() ? "</g>\n" : "</g></a>\n");
-  if (!group.address.empty()) body_ += "<a xlink:href=\"" + escaped(group.address) + "\">";
+  if (!group.address.empty()) {
+    const bool isWithin = group.address.starts_with('#');
+    body_ += "<a xlink:href=\"" +
+             escaped(isWithin ? '#' + idOf(group.address.substr(1)) : group.address) + "\">";
+  }
   body_ += "<g";
+  if (!group.bookmark.empty() && bookmarks_.insert(group.bookmark).second)
+    body_ += " id=\"" + escaped(idOf(group.bookmark)) + '"';
   if (!group.name.empty()) body_ += " inkscape:label=\"" + escaped(group.name) + '"';
   if (group.clip) {
     const std::string name = newName();

@@ -134,6 +134,33 @@ TEST(Exchange, ObjectsGoOnLeadingToPagesOfTheWeb) {
   EXPECT_EQ(document::webAddressOf(*objects.front()).address, "http://example.org/part?a=1&b=2");
 }
 
+TEST(Exchange, LinksWithinTheDrawingLeadToTheirObjectsInOtherFilesToo) {
+  document::Drawing made = document::newDrawing();
+  document::Draft draft(made.version, made.lastId);
+  const auto add = [&](int property, const std::string& value) {
+    document::Node node;
+    node.pathType = document::PathType::curve;
+    node.path = foreign::box(0, 0, 20, 10);
+    node.fill = filled(fills::Uniform{.colour = Colour::black()});
+    auto details = std::make_shared<document::Details>();
+    details->properties[property] = value;
+    node.details = std::move(details);
+    draft.add(std::move(node), document::Spot::frontOf(draft.version().data().activeLayer));
+  };
+  add(document::webAddressProperty, "#valve Ø8");
+  add(document::anchorNameProperty, "valve Ø8");
+  ASSERT_TRUE(draft.settle());
+  Drawing drawing;
+  drawing.content = {draft.version(), made.lastId};
+  const auto place = TemporaryFile::create();
+  Progress progress;
+  ASSERT_TRUE(
+      WFilterManager::instance().find(svgId)->write(place->path(), {.content = drawing}, progress));
+  const std::string svg = *readFile(place->path(), 1 << 20);
+  EXPECT_NE(svg.find("href=\"#valve_20Ø8\""), std::string::npos) << svg;
+  EXPECT_NE(svg.find("id=\"valve_20Ø8\""), std::string::npos) << svg;
+}
+
 TEST(Exchange, WordsLeadToTheirPagesWhereTheyStand) {
   DrawingBuilder builder;
   builder.beginPage({{0, 100 * mm, 100 * mm, 0}});

@@ -49,6 +49,29 @@ TEST(Pdf, AClickOnAnObjectLeadsToItsPage) {
   EXPECT_NEAR(link.getKey("/Rect").getArrayAsRectangle().ury, 20 * 72 / 25.4, 0.1);
 }
 
+TEST(Pdf, ALinkLeadsToAPlaceOnAnotherPage) {
+  const auto writer = makePdfWriter({});
+  for (const int page : {1, 2}) {
+    writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
+    if (page == 1) writer->link({0, 20 * mm, 10 * mm, 0}, "#valve (Ø 8)");
+    if (page == 2) writer->place({0, 50 * mm, 10 * mm, 0}, "valve (Ø 8)");
+    writer->place({0, 100 * mm, 100 * mm, 0}, "nobody leads here");
+    writer->endPage();
+  }
+  const std::string bytes = fileOf(*writer);
+  QPDF file;
+  file.processMemoryFile("places", bytes.data(), bytes.size());
+  std::vector<QPDFObjectHandle> pages = file.getAllPages();
+  const std::string name =
+      pages.at(0).getKey("/Annots").getArrayItem(0).getKey("/Dest").getStringValue();
+  QPDFObjectHandle names = file.getRoot().getKey("/Names").getKey("/Dests").getKey("/Names");
+  ASSERT_EQ(names.getArrayNItems(), 2);
+  EXPECT_EQ(names.getArrayItem(0).getStringValue(), name);
+  QPDFObjectHandle place = names.getArrayItem(1);
+  EXPECT_EQ(place.getArrayItem(0).getObjGen(), pages.at(1).getObjGen());
+  EXPECT_NEAR(place.getArrayItem(3).getNumericValue(), 50 * 72 / 25.4, 0.1);
+}
+
 TEST(Pdf, ADrawingComesBackAsItWas) {
   const auto writer = makePdfWriter();
   drawSample(*writer);
