@@ -6,6 +6,7 @@
 #include "base/Folders.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "framework/ClickedPanel.h"
 #include "framework/Commands.h"
 #include "framework/Manual.h"
 #include "module/docview/WVGDoc.h"
@@ -97,7 +98,8 @@ PlaceInManual manualOnWork() {
 }
 
 int helpTopicAtFocus() {
-  for (CWnd* each = CWnd::GetFocus(); each; each = each->GetParent()) {
+  CWnd* const panel = framework::clickedPanel();
+  for (CWnd* each = panel ? panel : CWnd::GetFocus(); each; each = each->GetParent()) {
     if (!dynamic_cast<const CDialog*>(each)) continue;
     const int topic = int(each->SendMessage(WM_HELPHITTEST).number());
     if (topic != 0 && manualOn(topic)) return topic;

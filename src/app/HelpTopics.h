@@ -29,5 +29,6 @@ std::optional<PlaceInManual> manualOn(int topic);
 /// On the tool in use, what it is doing, or what is selected with it.
 PlaceInManual manualOnWork();
 
-/// The innermost of the dialogs and panels around the keyboard of which the manual tells, or 0.
+/// The innermost of the dialogs and panels around the keyboard, or behind a tab that was just
+/// clicked, of which the manual tells; or 0.
 int helpTopicAtFocus();

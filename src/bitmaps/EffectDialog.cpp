@@ -10,7 +10,6 @@
 #include "raster/Builder.h"
 #include "raster/effects/Levels.h"
 #include "raster/effects/Replace.h"
-#include "windows/HelpHitTest.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CSliderCtrl.h"
@@ -45,14 +44,16 @@ std::filesystem::path EffectDialog::templateFile() const {
   return template_ ? template_->path() : std::filesystem::path();
 }
 
+int EffectDialog::helpTopic() const {
+  return int(cmd::brightnessAndContrast);
+}
+
 const MessageMap& EffectDialog::GetMessageMap() const {
-  static const auto map =
-      MessageMapOf<EffectDialog>(CDialog::GetMessageMap())
-          .command(effectform::reset, &EffectDialog::OnReset)
-          .message(WM_HELPHITTEST,
-                   [](const EffectDialog&) { return int(cmd::brightnessAndContrast); })
-          .message(WM_HSCROLL,
-                   [](EffectDialog& dialog, WPARAM, LPARAM slider) { dialog.OnSlider(slider); });
+  static const auto map = MessageMapOf<EffectDialog>(CDialog::GetMessageMap())
+                              .command(effectform::reset, &EffectDialog::OnReset)
+                              .message(WM_HSCROLL, [](EffectDialog& dialog, WPARAM, LPARAM slider) {
+                                dialog.OnSlider(slider);
+                              });
   return map;
 }
 

@@ -25,6 +25,7 @@ class EffectDialog : public CDialog {
  protected:
   std::filesystem::path templateFile() const override;
   const MessageMap& GetMessageMap() const override;
+  int helpTopic() const override;
   bool OnInitDialog() override;
   bool OnCommand(WPARAM wParam, LPARAM lParam) override;
 

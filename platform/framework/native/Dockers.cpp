@@ -13,6 +13,7 @@
 #include <ranges>
 
 #include "base/Strings.h"
+#include "framework/ClickedPanel.h"
 #include "framework/Commands.h"
 #include "names/texts/customise.h"
 #include "windows/native/ThemeIcon.h"
@@ -42,6 +43,10 @@ constexpr int layoutVersion = 1;
 int usualWidth(const QMainWindow& window) {
   return window.width() > smallScreen ? panelWidth : panelWidthOnSmallScreens;
 }
+
+/// Answers the panel in front; only for one main window.
+std::function<CWnd*()> panelInFront;
+QPointer<QTabBar> clickedTabs;
 
 /// The frame around a panel, with the place in which the program makes its window.
 class DockWidget : public native::Native<QDockWidget> {
@@ -218,7 +223,13 @@ Dockers::Dockers(CWnd& frame, QMainWindow& window, const std::vector<Docker>& do
   arrange();
 }
 
-Dockers::~Dockers() = default;
+Dockers::~Dockers() {
+  panelInFront = {};
+}
+
+CWnd* clickedPanel() {
+  return panelInFront && clickedTabs && clickedTabs->underMouse() ? panelInFront() : nullptr;
+}
 
 void Dockers::arrange() {
   // The first of each stack makes the place; the others then share it as tabs.
@@ -322,6 +333,13 @@ void Dockers::refresh() {
     tabs->setExpanding(false);
     tabs->setElideMode(Qt::ElideNone);
     tabs->setContextMenuPolicy(Qt::CustomContextMenu);
+    QObject::connect(tabs, &QTabBar::tabBarClicked, tabs, [this, tabs] {
+      clickedTabs = tabs;
+      panelInFront = [this, tabs] {
+        const Panel* const panel = panelOfTab(tabs->tabText(tabs->currentIndex()));
+        return panel ? panel->content() : nullptr;
+      };
+    });
     QObject::connect(tabs, &QTabBar::customContextMenuRequested, tabs, [this, tabs](QPoint at) {
       showMenuOf(tabs->tabText(tabs->tabAt(at)), tabs->mapToGlobal(at));
     });

@@ -78,7 +78,7 @@ std::unique_ptr<native::Window> CDialog::makeNative(const CREATESTRUCT& create) 
   // Right in a panel, the loader would put a page in the place of all that the panel has.
   native::Window* const parent = create.parent ? create.parent->nativeWindow() : nullptr;
   auto dialog = std::make_unique<native::Dialog>(this, parent ? &parent->client() : nullptr);
-  if (!native::loadDialog(templateFile(), *dialog, templateId_)) return nullptr;
+  if (!native::loadDialog(templateFile(), *dialog, helpTopic())) return nullptr;
   return dialog;
 }
 
@@ -113,7 +113,7 @@ const MessageMap& CDialog::GetMessageMap() const {
           .message(WM_HELP, [](CDialog& self, WPARAM control) { self.OnHelp(control.low()); })
           .message(WM_HELPHITTEST, [](const CDialog& self) {
             const CWinApp* const app = AfxGetApp();
-            return app && app->HasHelp(self.templateId_) ? self.templateId_ : 0;
+            return app && app->HasHelp(self.helpTopic()) ? self.helpTopic() : 0;
           });
   return map;
 }
@@ -130,7 +130,7 @@ bool CDialog::OnInitDialog() {
 }
 
 void CDialog::OnHelp(int control) {
-  if (CWinApp* app = AfxGetApp()) app->ShowHelp(templateId_, control);
+  if (CWinApp* app = AfxGetApp()) app->ShowHelp(helpTopic(), control);
 }
 
 void CDialog::OnOK() {

@@ -95,6 +95,8 @@ class CDialog : public CWnd {
   virtual void DoDataExchange(CDataExchange&) {}
   /// F1 in a control, or the Help button with 0.
   virtual void OnHelp(int control);
+  /// What the manual tells of the dialog, for those that are drawn anew each time.
+  virtual int helpTopic() const { return templateId_; }
   virtual void OnOK();
   virtual void OnCancel();
 

@@ -6,6 +6,7 @@
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QShortcut>
 #include <QSplitter>
 #include <QTreeView>
 #include <filesystem>
@@ -13,7 +14,9 @@
 #include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/commands.h"
 #include "names/texts/dialogs.h"
+#include "windows/CWinApp.h"
 #include "windows/MessageLoop.h"
 #include "windows/dialogs/DialogTurn.h"
 #include "windows/native/Window.h"
@@ -51,6 +54,12 @@ int typeOfName(const std::string& path, const std::vector<CFileDialog::Type>& ty
   return other == types.end() ? chosen : static_cast<int>(other - types.begin());
 }
 
+/// Where the user has chosen files last, in any dialog.
+std::string& lastFolder() {
+  static std::string folder;
+  return folder;
+}
+
 constexpr QSize listSize{720, 480};
 
 /// Of the dialog that Qt draws itself.
@@ -74,6 +83,18 @@ void tidy(QFileDialog& dialog) {
   }
 }
 
+/// F1, and a button where the dialog is drawn by Qt.
+void offerHelp(QFileDialog& dialog, int topic) {
+  CWinApp* const app = AfxGetApp();
+  if (!app || !app->HasHelp(topic)) return;
+  const auto help = [app, topic] { app->ShowHelp(topic, 0); };
+  QObject::connect(new QShortcut(QKeySequence(Qt::Key_F1), &dialog), &QShortcut::activated, help);
+  if (auto* buttons = dialog.findChild<QDialogButtonBox*>()) {
+    buttons->addButton(QDialogButtonBox::Help)->setIcon({});
+    QObject::connect(buttons, &QDialogButtonBox::helpRequested, help);
+  }
+}
+
 }  // namespace
 
 std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& create) {
@@ -94,7 +115,11 @@ std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& crea
   }
   if (!title.empty()) dialog.setWindowTitle(native::toQt(title));
   if (!button.empty()) dialog.setLabelText(QFileDialog::Accept, native::toQt(button));
-  dialog.setDirectory(native::toQt(folder.empty() ? folders::documents().string() : folder));
+  std::error_code none;
+  const bool hasLast = fs::is_directory(lastFolder(), none);
+  dialog.setDirectory(native::toQt(!folder.empty() ? folder
+                                   : hasLast       ? lastFolder()
+                                                   : folders::documents().string()));
   QStringList filters;
   for (const Type& each : types) filters.append(filterOf(each));
   if (!filters.isEmpty()) dialog.setNameFilters(filters);
@@ -118,6 +143,9 @@ int CFileDialog::DoModal() {
       tidy(*dialog);
     }
   }
+  offerHelp(*dialog, helpTopic != 0            ? helpTopic
+                     : purpose_ == For::saving ? int(cmd::saveAs)
+                                               : int(cmd::openDrawings));
   QObject::connect(dialog, &QFileDialog::currentChanged, [this](const QString& path) {
     const bool isFile = QFileInfo(path).isFile();
     OnFileNameChange(isFile ? path.toStdString() : std::string());
@@ -157,6 +185,7 @@ int CFileDialog::DoModal() {
     again = false;
   }
   if (result != IDOK) paths_.clear();
+  if (!paths_.empty()) lastFolder() = fs::path(paths_.front()).parent_path().string();
   DestroyWindow();
   return result;
 }

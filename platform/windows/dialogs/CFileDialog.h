@@ -22,7 +22,7 @@ class CFileDialog : public CWnd {
   std::string title;
   /// What stands on the button that accepts; empty for the usual word.
   std::string button;
-  /// Where it starts; empty for the user's documents.
+  /// Where it starts; empty for where a file was chosen last, or the user's documents.
   std::string folder;
   /// Without the folder.
   std::string fileName;
@@ -32,6 +32,8 @@ class CFileDialog : public CWnd {
   /// A page for options and preview: its file has a QWidget outside. It is made and ended here.
   CDialog* options = nullptr;
   int optionsTemplate = 0;
+  /// Of F1 and the Help button; 0 for what is told of opening and saving.
+  int helpTopic = 0;
 
   /// IDOK or IDCANCEL. Whether an existing file may be replaced has been asked then.
   int DoModal();
