@@ -153,10 +153,19 @@ void CWebBrowser::go(int steps) {
   const std::size_t wanted = place_ + std::size_t(steps);
   if (wanted >= visited_.size()) return;
   place_ = wanted;
+  if (steps == 0) location_.clear();
   load(visited_[place_]);
 }
 
 void CWebBrowser::load(const std::string& whole) {
+  const std::size_t sign = std::min(whole.find('#'), whole.size());
+  placeInPage_ = whole.substr(std::min(sign + 1, whole.size()));
+  if (!placeInPage_.empty() && whole.substr(0, sign) == location_) {
+    loading_.reset();
+    SetDlgItemText(address, whole);
+    GetDlgItem<CHypertext>(page)->ScrollToPlace(placeInPage_);
+    return followState();
+  }
   pictures_.reset();
   loading_.emplace(
       [whole](Progress& progress) { return transfer::fetch(whole, largestPage, progress); },
@@ -182,7 +191,9 @@ void CWebBrowser::OnLoaded() {
   location_ = loaded->address;
   CHypertext& shown = *GetDlgItem<CHypertext>(page);
   shown.SetForeignHtml(*text, charsetOf(loaded->type), location_);
-  SetDlgItemText(address, location_);
+  location_ = location_.substr(0, location_.find('#'));
+  SetDlgItemText(address, placeInPage_.empty() ? location_ : location_ + '#' + placeInPage_);
+  if (!placeInPage_.empty()) shown.ScrollToPlace(placeInPage_);
   if (loaded->type.starts_with("image/")) shown.AddPicture(location_, loaded->content);
 
   std::vector<std::string> wanted = shown.GetMissingPictures();
@@ -209,6 +220,8 @@ void CWebBrowser::OnPictures() {
   for (const Picture& each : pictures_->take())
     GetDlgItem<CHypertext>(page)->AddPicture(each.address, each.content);
   pictures_.reset();
+  // They have moved what stands below them.
+  if (!placeInPage_.empty()) GetDlgItem<CHypertext>(page)->ScrollToPlace(placeInPage_);
   followState();
 }
 

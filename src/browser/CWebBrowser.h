@@ -32,6 +32,7 @@ class CWebBrowser : public WDrawDockPPage {
     std::string content;
   };
 
+  /// Within the page that is shown nothing is fetched.
   void load(const std::string& address);
   void showHome();
   void go(int steps);
@@ -45,6 +46,8 @@ class CWebBrowser : public WDrawDockPPage {
   void followState();
 
   std::string location_;
+  /// What stands behind "#" in the address that was asked for.
+  std::string placeInPage_;
   /// Of the field, which has gone before this when the program ends.
   std::vector<std::string> history_;
   /// For the way back, and forth again.

@@ -42,6 +42,11 @@ void CHypertext::AddPicture(const std::string& address, const std::string& conte
   if (browser) browser->addPicture(QUrl(native::toQt(address)), QByteArray::fromStdString(content));
 }
 
+void CHypertext::ScrollToPlace(const std::string& name) {
+  if (auto* browser = browserOf(this))
+    browser->scrollToAnchor(QUrl::fromPercentEncoding(QByteArray::fromStdString(name)));
+}
+
 std::string CHypertext::GetTitle() const {
   const auto* const browser = browserOf(this);
   return browser ? browser->documentTitle().toStdString() : std::string();

@@ -18,6 +18,9 @@ class CHypertext : public CWnd {
   std::vector<std::string> GetMissingPictures() const;
   void AddPicture(const std::string& address, const std::string& content);
 
+  /// By the name that stands behind "#" in an address. Nothing happens when the text has no such.
+  void ScrollToPlace(const std::string& name);
+
   std::string GetTitle() const;
   std::string GetText() const;
   /// Its whole address.
