@@ -4,6 +4,8 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "module/app/Messages.h"
+#include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/Opening.h"
 #include "names/texts/archive.h"
@@ -28,7 +30,14 @@ bool VersionArchive::isListed() {
 }
 
 bool VersionArchive::isLoaded() {
-  if (!std::exchange(wasTried_, true)) load();
+  if (!std::exchange(wasTried_, true)) {
+    load();
+    // It is asked while menus are made, when no message can come.
+    if (!library_ && isListed()) {
+      whenAtRest(
+          [] { ShowWarningText(filled(loadString(texts::archiveUnusable), {listedLibrary()})); });
+    }
+  }
   return library_.has_value();
 }
 

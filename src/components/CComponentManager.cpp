@@ -100,13 +100,14 @@ Component* CComponentManager::make(const fs::path& file, const char* function) {
   const auto library = com::PluginLibrary::open(file);
   if (!library) {
     logWarning(library.reason());
+    leaveOut(file, texts::componentUnusable);
     return nullptr;
   }
   auto* const create = library->find<Component*()>(function);
   Component* component = nullptr;
   if (!create || FAILED(com::callPlugin([&] { return component = create(), S_OK; })) ||
       !component) {
-    logWarning("\"" + file.string() + "\" is no component.");
+    leaveOut(file, texts::componentUnusable);
     return nullptr;
   }
   library->keep();
@@ -119,20 +120,29 @@ void CComponentManager::Load(IDispatch& application) {
   for (const fs::path& file : listed("CoreComponentList")) {
     auto* const component = make<IDrawCoreComponent>(file, "CreateDrawCoreComponent");
     if (!component || std::ranges::count(coreComponents_, component) != 0) continue;
-    if (SUCCEEDED(com::callPlugin([&] { return component->Initialize(); })))
+    if (SUCCEEDED(com::callPlugin([&] { return component->Initialize(); }))) {
       coreComponents_.push_back(component);
+    } else {
+      leaveOut(file, texts::componentNotStarted);
+    }
   }
   for (const fs::path& file : listed("MasterComponentList")) {
     auto* const component = make<INubixCmn_Component>(file, "CreateNubixComponent");
     if (!component || ContainsComponent(*component)) continue;
     if (FAILED(com::callPlugin([&] { return component->Initialize(application); })) ||
         !giveNumbers(*component)) {
-      logWarning("The component \"" + file.string() + "\" did not start.");
+      leaveOut(file, texts::componentNotStarted);
       continue;
     }
     components_.push_back(component);
     offerCommands(*component);
   }
+}
+
+void CComponentManager::leaveOut(const fs::path& file, TextId sentence) {
+  const std::string trouble = filled(loadString(sentence), {file.string()});
+  logWarning(trouble);
+  troubles_ += (troubles_.empty() ? "" : "\n") + trouble;
 }
 
 bool CComponentManager::giveNumbers(INubixCmn_Component& component) {

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "base/TextId.h"
 #include "com/PluginLibrary.h"
 #include "module/app/IDrawComponentManager.h"
 
@@ -10,6 +11,8 @@ class CComponentManager final : public IDrawComponentManager {
  public:
   /// One that can't be used is left out, and the log says why.
   void Load(IDispatch& application);
+  /// Those for the user, in sentences; once.
+  std::string takeTroubles() { return std::exchange(troubles_, {}); }
   void UnloadAll();
 
   std::vector<INubixCmn_Component*> GetComponents() const override { return components_; }
@@ -29,11 +32,13 @@ class CComponentManager final : public IDrawComponentManager {
   template <class Component>
   Component* make(const std::filesystem::path& file, const char* function);
   bool giveNumbers(INubixCmn_Component& component);
+  void leaveOut(const std::filesystem::path& file, TextId sentence);
 
   std::vector<INubixCmn_Component*> components_;
   std::vector<IDrawCoreComponent*> coreComponents_;
   std::vector<com::PluginLibrary> libraries_;
   IComponentNumbers::Numbers free_{};
+  std::string troubles_;
 };
 
 CComponentManager& componentManager();

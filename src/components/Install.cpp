@@ -1,4 +1,5 @@
 // Libraries that add commands to the program: see module/app/INubixCmn_Component.h.
+#include "module/app/Messages.h"
 #include "module/app/Moments.h"
 #include "module/components/CComponentManager.h"
 #include "module/frame/PropertyFields.h"
@@ -14,6 +15,11 @@ void install() {
     if (!macros::automation().application) return;
     SetAppComponentManager(&manager);
     manager.Load(*macros::automation().application());
+  });
+  // Whoever has installed one would wonder why nothing came of it.
+  onMoment(Moment::ready, [] {
+    const std::string troubles = componentManager().takeTroubles();
+    if (!troubles.empty()) ShowWarningText(troubles);
   });
   onMoment(Moment::ended, [] {
     componentManager().UnloadAll();

@@ -12,5 +12,6 @@
   <message id="archive.failed"><translation>"%1" could not be put among the versions that are kept.</translation></message>
   <message id="30537"><extra-name>archiveHasNone</extra-name><translation>There are no earlier versions of "%1".</translation></message>
   <message id="archive.not-retrieved"><translation>The earlier version of "%1" could not be brought back.</translation></message>
+  <message id="archive.unusable"><translation>Earlier versions of drawings cannot be kept: the library "%1" is too old, or no library for that.</translation></message>
 </context>
 </TS>

@@ -99,7 +99,8 @@ TEST_F(Components, LeaveTheProgramAloneWhenTheyAreOfNoUse) {
   list("For another program", folder / "foreign.so", "1");
   list("No library", folder / "text.so");
   list("No component", folder / "macros.so");
-  RunningProgram program({}, home->path());
+  // The user is told why nothing came of them.
+  RunningProgram program({}, home->path(), VK_RETURN);
   EXPECT_TRUE(GetAppComponentManager()->GetComponents().empty());
   EXPECT_FALSE(program.command(ofMarks));
 }
