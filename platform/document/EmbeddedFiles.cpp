@@ -7,6 +7,13 @@
 
 namespace document {
 
+namespace {
+
+/// They stand in files.
+constexpr std::int64_t icon = 1, chart = 2;
+
+}  // namespace
+
 bool isEmbeddedFile(const Node& node) {
   return node.pathType == PathType::embedded &&
          findProperty<std::string>(node, embeddedNameProperty);
@@ -17,8 +24,9 @@ std::string embeddedName(const Node& node) {
   return name ? safeFileName(*name) : std::string();
 }
 
-bool showsIcon(const Node& node) {
-  return findProperty<std::int64_t>(node, embeddedIconProperty) != nullptr;
+EmbeddedLook embeddedLookOf(const Node& node) {
+  const auto look = propertyOf<std::int64_t>(node, embeddedLookProperty);
+  return {.isIcon = (look & icon) != 0, .isChart = (look & chart) != 0};
 }
 
 EmbeddedFile embeddedFileOf(const Node& node) {
@@ -26,21 +34,31 @@ EmbeddedFile embeddedFileOf(const Node& node) {
   if (const auto* const bytes = findProperty<std::vector<std::byte>>(node, embeddedBytesProperty))
     file.bytes.assign(reinterpret_cast<const char*>(bytes->data()), bytes->size());
   file.link = fileLinkOf(node);
-  file.isIcon = showsIcon(node);
+  file.look = embeddedLookOf(node);
   return file;
 }
 
 void setEmbeddedFile(Details& details, const EmbeddedFile& file) {
   details.properties[embeddedNameProperty] = file.name;
   details.properties.erase(embeddedBytesProperty);
-  details.properties.erase(embeddedIconProperty);
+  details.properties.erase(embeddedLookProperty);
   if (!file.link) {
     std::vector<std::byte> bytes(file.bytes.size());
     std::memcpy(bytes.data(), file.bytes.data(), bytes.size());
     details.properties[embeddedBytesProperty] = std::move(bytes);
   }
-  if (file.isIcon) details.properties[embeddedIconProperty] = std::int64_t(1);
+  const std::int64_t look = (file.look.isIcon ? icon : 0) | (file.look.isChart ? chart : 0);
+  if (look != 0) details.properties[embeddedLookProperty] = look;
   setPictureLink(details, file.link);
+}
+
+void forgetEmbeddedFile(Node& object) {
+  auto details = std::make_shared<Details>(*object.details);
+  for (const int number : {embeddedNameProperty, embeddedBytesProperty, embeddedLookProperty})
+    details->properties.erase(number);
+  setPictureLink(*details, std::nullopt);
+  object.details = std::move(details);
+  object.pathType = PathType::bitmap;
 }
 
 std::string safeFileName(std::string_view name) {

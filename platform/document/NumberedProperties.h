@@ -51,7 +51,7 @@ constexpr int linkedSizeProperty = 16203;
 /// Of a file that the drawing holds: see EmbeddedFiles.h.
 constexpr int embeddedNameProperty = 16210;
 constexpr int embeddedBytesProperty = 16211;
-constexpr int embeddedIconProperty = 16212;
+constexpr int embeddedLookProperty = 16212;
 
 /// Of the definition of a symbol: what tells it from others that are pasted later, the user's words
 /// about it, when it was changed last (seconds since 1970), and the library that it comes from.

@@ -86,11 +86,16 @@ void takeUsualLook(Draft& draft, const Objects& objects) {
 }
 
 Result insertCentred(WVGDoc& document, const document::Version& other, std::optional<Point> drop,
-                     bool isPlainText) {
+                     const PasteFormat& format) {
   const auto arrive = [&](Draft& draft) {
     const Objects objects = insertObjects(draft, other);
-    if (isPlainText) takeUsualLook(draft, objects);
+    if (format.filter == filters::plainTextId) takeUsualLook(draft, objects);
     fitFrames(draft, objects);
+    if (format.kind == Kind::picture) {
+      const Rect box = boxOf(draft, objects);
+      const double scale = scaleToPage(draft.version(), double(box.width()), double(box.height()));
+      for (const NodeId id : objects) draft.transform(id, Matrix::scaling(scale, scale));
+    }
     move(draft, objects, boxOf(draft, objects).centre(), drop.value_or(usualPlace()));
     return objects;
   };
@@ -149,6 +154,12 @@ bool IsScriptFile(const std::string& path) {
   return start && (*start == compiled || start->starts_with("#!"));
 }
 
+ImportOptions optionsOfPlacing() {
+  ImportOptions options = usualImportOptions();
+  options.fitsPage = true;
+  return options;
+}
+
 /// What is left to do and to tell when all files have been looked at.
 struct Placing {
   std::vector<std::string> losses = {};
@@ -172,7 +183,7 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
     placing.others.push_back(path);
     return {};
   }
-  const auto placed = ImportFileIntoDocument(&document, path, usualImportOptions(), drop, read);
+  const auto placed = ImportFileIntoDocument(&document, path, optionsOfPlacing(), drop, read);
   if (placed) std::ranges::copy(placed->losses, std::back_inserter(placing.losses));
   if (placed || placed.result().systemError() == ECANCELED) return placed.result();
   return Result::failure(filled(loadString(texts::couldNotBePlaced), {name, placed.reason()}));
@@ -232,7 +243,7 @@ Result PlaceFilesBesideWork(WVGDoc& document, const std::vector<std::string>& pa
   if (Result open = checkActiveLayer(document.version()); !open) return open;
   const auto files = std::make_shared<std::vector<FileToPlace>>();
   for (const std::string& path : paths) {
-    auto reading = ImportReading::begin(path, usualImportOptions());
+    auto reading = ImportReading::begin(path, optionsOfPlacing());
     if (reading.result().systemError() == ECANCELED) break;
     files->emplace_back(path, reading ? std::optional(*std::move(reading)) : std::nullopt);
   }
@@ -292,7 +303,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   }
   const bool isPlainText = format.filter == filters::plainTextId;
   if (dropIntoText(document, other, drop, isPlainText)) return {};
-  const Result pasted = insertCentred(document, other, drop, isPlainText);
+  const Result pasted = insertCentred(document, other, drop, format);
   if (pasted) tellLosses(drawing->losses);
   return pasted;
 }

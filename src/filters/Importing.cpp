@@ -357,8 +357,17 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
   const Filter* filter = WFilterManager::instance().AutosenseFile(path);
   const bool isPlain = filter && filter->format().id == filters::plainTextId;
   if (dropIntoText(*document, file->content.drawing, drop, isPlain)) return imported;
-  const Point way = rounded(RealPoint(drop.value_or(usualPlace())) - file->content.box().centre());
-  auto placed = placeFile(*document, path, *file, Matrix::translation(way.x, way.y));
+  const Rect box = file->content.box();
+  const bool isPicture = filter && filter->format().nature == filters::Format::Nature::picture;
+  const double scale =
+      options.fitsPage && isPicture
+          ? scaleToPage(document->version(), double(box.width()), double(box.height()))
+          : 1;
+  const RealPoint centre = box.centre();
+  const Point way = rounded(RealPoint(drop.value_or(usualPlace())) -
+                            RealPoint{centre.x * scale, centre.y * scale});
+  auto placed = placeFile(*document, path, *file,
+                          then(Matrix::scaling(scale, scale), Matrix::translation(way.x, way.y)));
   if (!placed) return placed.result();
   imported.objects = *std::move(placed);
   return imported;

@@ -46,6 +46,8 @@ struct ImportOptions {
   bool isProjected = false;
   /// Lines grow and shrink with their objects from then on.
   bool scalesOutlines = false;
+  /// A picture that would cover the page becomes smaller.
+  bool fitsPage = false;
   /// In place of the file's name, for the user.
   std::string title{};
 };

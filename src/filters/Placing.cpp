@@ -47,10 +47,24 @@ Outcome<document::Nodes> placeObjects(WVGDoc& document,
   return placed;
 }
 
-void fitFrames(Draft& draft, const std::vector<NodeId>& objects) {
+namespace {
+
+/// Of the active page, without a margin.
+Rect roomOn(const document::Version& version) {
   constexpr std::int32_t margin = 20 * unitsPerMillimetre;
-  const document::Node& active = *draft.find(draft.version().data().activePage);
-  const Rect page = active.details->page->area().grown(-margin);
+  return version.find(version.data().activePage)->details->page->area().grown(-margin);
+}
+
+}  // namespace
+
+double scaleToPage(const document::Version& version, double width, double height) {
+  const Rect page = roomOn(version);
+  if (page.isEmpty() || width <= 0 || height <= 0) return 1;
+  return std::min({1.0, double(page.width()) / width, double(page.height()) / height});
+}
+
+void fitFrames(Draft& draft, const std::vector<NodeId>& objects) {
+  const Rect page = roomOn(draft.version());
   if (page.isEmpty()) return;
   for (const NodeId id : objects) {
     const document::Node& text = *draft.find(id);

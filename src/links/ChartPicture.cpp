@@ -1,15 +1,14 @@
 #include "module/links/ChartPicture.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <sstream>
 #include <vector>
 
-#include "base/Text.h"
 #include "filters/exchange/DrawingBuilder.h"
 #include "geometry/Path.h"
 #include "geometry/Shapes.h"
+#include "module/links/TableCells.h"
 
 namespace links {
 
@@ -18,42 +17,6 @@ namespace {
 constexpr std::int32_t mm = unitsPerMillimetre;
 constexpr std::int32_t width = 120 * mm, height = 70 * mm, gap = 2 * mm;
 constexpr double letters = 3.5 * mm;
-/// More would be no chart any more.
-constexpr std::size_t mostRows = 200, mostColumns = 12;
-
-using Cells = std::vector<std::string>;
-
-/// Within quotation marks a separator is a sign like others, and two marks are one.
-Cells cellsOf(const std::string& line, char separator) {
-  Cells cells(1);
-  bool isQuoted = false;
-  for (std::size_t i = 0; i < line.size(); ++i) {
-    if (line[i] == '"') {
-      const bool isSign = isQuoted && i + 1 < line.size() && line[i + 1] == '"';
-      if (isSign)
-        cells.back() += line[i++];
-      else
-        isQuoted = !isQuoted;
-    } else if (line[i] == separator && !isQuoted) {
-      cells.emplace_back();
-    } else if (line[i] != '\r') {
-      cells.back() += line[i];
-    }
-  }
-  return cells;
-}
-
-std::optional<double> numberIn(const std::string& cell) {
-  std::string text(trimmed(cell));
-  std::ranges::replace(text, ',', '.');
-  double number = 0;
-  const char* const end = text.data() + text.size();
-  const bool isNumber = !text.empty() && std::from_chars(text.data(), end, number).ptr == end;
-  // What is larger or smaller has no place beside the others.
-  constexpr double largest = 1e12, smallest = 1e-12;
-  if (!isNumber || !(std::abs(number) <= largest)) return std::nullopt;
-  return std::abs(number) < smallest ? 0 : number;
-}
 
 struct Table {
   Cells columns;
@@ -64,14 +27,8 @@ struct Table {
   std::vector<Row> rows;
 
   explicit Table(const std::string& text) {
-    const std::string start = text.substr(0, text.find('\n'));
-    const auto most = std::ranges::max({',', ';', '\t'}, {},
-                                       [&](char each) { return std::ranges::count(start, each); });
-    std::istringstream lines(text);
-    for (std::string line; rows.size() < mostRows && std::getline(lines, line);) {
-      Cells cells = cellsOf(line, most);
-      if (trimmed(line).empty() || cells.size() < 2) continue;
-      cells.resize(std::min(cells.size(), mostColumns));
+    for (const Cells& cells : cellsIn(text)) {
+      if (cells.size() < 2) continue;
       const bool hasNumbers = std::any_of(cells.begin() + 1, cells.end(),
                                           [](const auto& cell) { return numberIn(cell); });
       if (!hasNumbers && rows.empty() && columns.empty()) {

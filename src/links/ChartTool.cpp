@@ -33,7 +33,8 @@ class ChartTool : public tools::BoxTool {
       return written;
     WVGDoc& document = *static_cast<WVGView&>(view).GetDocument();
     const Rect room = frame.placement.mapBox({0, frame.height, frame.width, 0});
-    doBesideWork(document, embedding(document, {path}, {.room = room, .folder = *folder}));
+    doBesideWork(document, embedding(document, {path},
+                                     {.look = {.isChart = true}, .room = room, .folder = *folder}));
     return {};
   }
 };

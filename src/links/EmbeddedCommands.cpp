@@ -52,7 +52,7 @@ void insertObject(WVGView& view) {
     EmbedOptions chosen;
     bool OnFileNameOK(const std::vector<std::string>&) override {
       chosen.isLinked = options->IsDlgButtonChecked(dialogs::InsertObject::links) != 0;
-      chosen.asIcon = options->IsDlgButtonChecked(dialogs::InsertObject::icon) != 0;
+      chosen.look.isIcon = options->IsDlgButtonChecked(dialogs::InsertObject::icon) != 0;
       return true;
     }
   } choice(CFileDialog::For::opening);
@@ -73,7 +73,11 @@ void insertNote(WVGView& view) {
   const Result written = replaceFile(path, loadString(texts::linksNoteText));
   if (!written) return tools::report(written);
   WVGDoc& document = *view.GetDocument();
-  doBesideWork(document, embedding(document, {path}, {.folder = *folder}));
+  doBesideWork(document, embedding(document, {path}, {.folder = *folder}),
+               [&document](const Result& placed) {
+                 // It is there to be written.
+                 if (placed) OutsideEditing::instance().open(document.TreeMgr()->FirstSelected());
+               });
 }
 
 template <bool asIcon>
@@ -87,7 +91,7 @@ void addNoteViews(ViewCommands& map, UINT one, UINT all) {
               [](WVGView& view, CCmdUI& ui) {
                 const document::Node* const node = selectedObject(view);
                 ui.Enable(node && document::isEmbeddedFile(*node) &&
-                          document::showsIcon(*node) != asIcon);
+                          document::embeddedLookOf(*node).isIcon != asIcon);
               })
       .command(all, [](WVGView& view) {
         showAsIcons(*view.GetDocument(), notesOf(*view.GetDocument()), asIcon);
@@ -145,8 +149,9 @@ void takeOtherFiles() {
   using Kind = PasteFormat::Kind;
   embedFilesBy([](WVGDoc& document, const std::vector<std::string>& paths, Kind kind,
                   std::optional<Point> drop) {
-    const EmbedOptions options{
-        .isLinked = kind == Kind::linkedFiles, .asIcon = kind == Kind::fileIcons, .place = drop};
+    const EmbedOptions options{.isLinked = kind == Kind::linkedFiles,
+                               .look = {.isIcon = kind == Kind::fileIcons},
+                               .place = drop};
     doBesideWork(document, embedding(document, {paths.begin(), paths.end()}, options));
   });
 }

@@ -16,6 +16,7 @@
 #include "module/docview/files/Exporting.h"
 #include "module/filters/Placing.h"
 #include "module/links/FilePicture.h"
+#include "module/links/FreePlace.h"
 #include "names/texts/links.h"
 
 namespace links {
@@ -34,13 +35,13 @@ struct Shown {
   bool isLinkedPicture = false;
 
   Result read(const fs::path& path, const EmbedOptions& options, Progress& progress) {
-    file = {.name = document::safeFileName(path.filename().string()), .isIcon = options.asIcon};
+    file = {.name = document::safeFileName(path.filename().string()), .look = options.look};
     if (options.isLinked) {
       file.link = filters::presentLink({.file = fs::absolute(path).string()});
       if (!file.link)
         return Result::failure(filled(loadString(texts::linksMissing), {path.string()}));
       const filters::Filter* const filter =
-          options.asIcon ? nullptr : WFilterManager::instance().AutosenseFile(path);
+          options.look.isIcon ? nullptr : WFilterManager::instance().AutosenseFile(path);
       isLinkedPicture = filter && filters::canBeFollowed(filter->format());
     } else {
       Outcome<std::string> bytes = readFile(path, largestEmbeddedFile);
@@ -50,7 +51,7 @@ struct Shown {
       file.bytes = *std::move(bytes);
     }
     if (!isLinkedPicture) {
-      picture = pictureOf(path, file.name, options.asIcon, progress);
+      picture = pictureOf(path, file.name, options.look, progress);
       return picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
     }
     const auto standIn = filters::readStandIn(*file.link, progress);
@@ -59,19 +60,24 @@ struct Shown {
   }
 };
 
-document::Node nodeOf(const Shown& shown, Point middle, const std::optional<Rect>& room = {}) {
-  const auto& [file, picture, isLinkedPicture] = shown;
+/// As its resolution says, or as large as the room lets it become.
+Point sizeOf(const raster::Image& picture, const std::optional<Rect>& room) {
   const auto side = [](int pixels, Resolution resolution) {
-    return std::max(1, toUnit(pixels / resolution.perInch() * unitsPerInch));
+    return pixels / resolution.perInch() * unitsPerInch;
   };
-  std::int32_t width = side(picture->width(), picture->properties().horizontal);
-  std::int32_t height = side(picture->height(), picture->properties().vertical);
+  double width = side(picture.width(), picture.properties().horizontal);
+  double height = side(picture.height(), picture.properties().vertical);
   if (room && !room->isEmpty()) {
     const double scale = std::min(double(room->width()) / width, double(room->height()) / height);
-    width = std::max(1, toUnit(width * scale));
-    height = std::max(1, toUnit(height * scale));
-    middle = rounded(room->centre());
+    width *= scale;
+    height *= scale;
   }
+  return {std::max(1, toUnit(width)), std::max(1, toUnit(height))};
+}
+
+document::Node nodeOf(const Shown& shown, Point middle, Point size) {
+  const auto& [file, picture, isLinkedPicture] = shown;
+  const auto [width, height] = size;
   auto details = std::make_shared<document::Details>();
   details->image = picture;
   details->imageBox = {0, height, width, 0};
@@ -119,16 +125,23 @@ FileStep embedding(WVGDoc& document, std::vector<fs::path> files, const EmbedOpt
   };
   const auto change = [=, &document]() -> Result {
     if (Result open = document::checkActiveLayer(document.version()); !open) return open;
-    // Several would hide each other at one place.
-    constexpr std::int32_t step = 5 * mm;
-    Point middle = options.place.value_or(usualPlace());
     const auto put = [&](document::Draft& draft) {
       std::vector<document::NodeId> objects;
+      FreePlaces places(document.version());
       for (const Shown& shown : work->shown) {
+        Point size = sizeOf(*shown.picture, options.room);
+        if (!options.room) {
+          const double scale = scaleToPage(document.version(), size.x, size.y);
+          size = {toUnit(size.x * scale), toUnit(size.y * scale)};
+        }
+        const bool isGiven = objects.empty() && (options.place || options.room);
+        const Point wanted =
+            options.room ? rounded(options.room->centre()) : options.place.value_or(usualPlace());
+        const Point middle = isGiven ? wanted : places.next(wanted, size.x, size.y);
         objects.push_back(
-            draft.add(nodeOf(shown, middle, options.room),
+            draft.add(nodeOf(shown, middle, size),
                       document::Spot::frontOf(document::placeOfNewObjects(draft.version()))));
-        middle = {middle.x + step, middle.y - step};
+        if (isGiven) places.take(draft.version().box(*draft.find(objects.back())));
       }
       return objects;
     };
@@ -188,7 +201,7 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on, cons
   for (const WNodeHandle& handle : objects) {
     const document::Node* const node = document.version().find(handle.GetStaticID());
     if (node && document::isEmbeddedFile(*node) &&
-        (document::showsIcon(*node) != on || !icon.empty()))
+        (document::embeddedLookOf(*node).isIcon != on || !icon.empty()))
       all->push_back({*node});
   }
   if (all->empty()) return;
@@ -204,7 +217,9 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on, cons
       const auto path =
           link ? Outcome<fs::path>(link->file) : writeInto(folder.path(), each.object);
       if (!path) return path.result();
-      each.picture = pictureOf(*path, document::embeddedName(each.object), on, progress);
+      document::EmbeddedLook look = document::embeddedLookOf(each.object);
+      look.isIcon = on;
+      each.picture = pictureOf(*path, document::embeddedName(each.object), look, progress);
       if (!each.picture) return Result::failure(loadString(texts::linksNoPicture));
     }
     return {};
@@ -215,13 +230,14 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on, cons
       for (const Change& each : *all) {
         if (!draft.find(each.object.id)) continue;
         Shown shown{document::embeddedFileOf(each.object), each.picture};
-        shown.file.isIcon = on;
+        shown.file.look.isIcon = on;
         const Rect before = draft.version().box(*draft.find(each.object.id));
         const Point middle = rounded(before.centre());
         constexpr std::int32_t half = 8 * mm;
         const Rect iconRoom{middle.x - half, middle.y + half, middle.x + half, middle.y - half};
-        const document::Node now =
-            nodeOf(shown, middle, hasOwnIcon ? std::optional(iconRoom) : std::nullopt);
+        const Point size =
+            sizeOf(*each.picture, hasOwnIcon ? std::optional(iconRoom) : std::nullopt);
+        const document::Node now = nodeOf(shown, middle, size);
         draft.change(each.object.id, [&](document::Node& node) {
           node.path = now.path;
           node.transformation = now.transformation;

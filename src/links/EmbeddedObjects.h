@@ -14,8 +14,8 @@ namespace links {
 struct EmbedOptions {
   /// The drawing follows the files instead of holding them.
   bool isLinked = false;
-  bool asIcon = false;
-  /// The middle of the first one; the usual place without it.
+  document::EmbeddedLook look = {};
+  /// The middle of the first one. Without it they come where they hide nothing.
   std::optional<Point> place = {};
   /// They become as large as this lets them.
   std::optional<Rect> room = {};

@@ -5,12 +5,13 @@
 
 #include "base/Files.h"
 #include "base/Text.h"
-#include "document/EmbeddedFiles.h"
 #include "filters/PagePicture.h"
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "geometry/Path.h"
 #include "module/links/ChartPicture.h"
+#include "module/links/FileThumbnail.h"
+#include "module/links/TablePicture.h"
 #include "raster/Transform.h"
 
 namespace links {
@@ -93,29 +94,30 @@ raster::ImagePtr iconOf(const std::string& name) {
 
 }  // namespace
 
-raster::ImagePtr pictureOf(const fs::path& path, const std::string& name, bool asIcon,
-                           Progress& progress) {
+raster::ImagePtr pictureOf(const fs::path& path, const std::string& name,
+                           document::EmbeddedLook look, Progress& progress) {
   const auto firstPage = [](const document::Version& drawing) {
     return painted(drawing, drawing.pages().front()->id);
   };
-  if (!asIcon && toLower(fs::path(name).extension().string()) == ".csv") {
-    const auto table = readFile(path, largestTable);
-    const auto chart = table ? chartOf(*table) : std::nullopt;
-    if (chart) return firstPage(chart->version);
+  if (look.isIcon) return iconOf(name);
+  if (look.isChart || toLower(fs::path(name).extension().string()) == ".csv") {
+    const auto text = readFile(path, largestTable);
+    auto table = text && look.isChart ? chartOf(*text) : std::nullopt;
+    if (text && !table) table = tableOf(*text);
+    if (table) return firstPage(table->version);
   }
-  if (!asIcon) {
-    if (const auto read = filters::readDrawing(path, progress)) {
-      if (const auto picture = firstPage(read->content.version)) return picture;
-    }
+  if (const auto read = filters::readDrawing(path, progress)) {
+    if (const auto picture = firstPage(read->content.version)) return picture;
   }
-  return iconOf(name);
+  const auto thumbnail = thumbnailIn(path);
+  return thumbnail ? thumbnail : iconOf(name);
 }
 
 raster::ImagePtr newPictureOf(const fs::path& path, const document::Node& object,
                               Progress& progress) {
-  return document::showsIcon(object)
-             ? object.details->image
-             : pictureOf(path, document::embeddedName(object), false, progress);
+  const document::EmbeddedLook look = document::embeddedLookOf(object);
+  return look.isIcon ? object.details->image
+                     : pictureOf(path, document::embeddedName(object), look, progress);
 }
 
 }  // namespace links

@@ -5,15 +5,15 @@
 #include <string>
 
 #include "base/Threads.h"
-#include "document/Node.h"
+#include "document/EmbeddedFiles.h"
 #include "raster/Image.h"
 
 namespace links {
 
-/// The first page where that can be read, bars for a table with numbers, or else an icon with the
-/// file's name.
-raster::ImagePtr pictureOf(const std::filesystem::path& path, const std::string& name, bool asIcon,
-                           Progress& progress);
+/// The first page where that can be read, or the small picture of it that the file holds; the cells
+/// of a table, or bars for its numbers; or else an icon with the file's name.
+raster::ImagePtr pictureOf(const std::filesystem::path& path, const std::string& name,
+                           document::EmbeddedLook look, Progress& progress);
 
 /// What an object shows when its file has changed: an icon stays as it is.
 raster::ImagePtr newPictureOf(const std::filesystem::path& path, const document::Node& object,

@@ -6,6 +6,7 @@
 #include "module/frame/CMainFrame.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/PropertyFields.h"
+#include "module/links/ChangedFiles.h"
 #include "module/links/LinkCommands.h"
 #include "module/links/LinkedObjects.h"
 #include "module/links/OutsideEditing.h"
@@ -32,9 +33,12 @@ void install() {
   });
   onMoment(Moment::activated, [] {
     if (WExternalLinkMgr* const panel = WExternalLinkMgr::present()) panel->RefreshLinkedBitmaps();
+    if (const WVGDoc* const document = GetActiveVGDoc()) ChangedFiles::instance().look(*document);
   });
   onOccasion([](const Announcement& announcement) {
     if (!announcement.document) return true;
+    if (announcement.occasion == Occasion::windowActivated)
+      ChangedFiles::instance().look(*announcement.document);
     if (announcement.occasion == Occasion::mayClose)
       return OutsideEditing::instance().mayEnd(*announcement.document);
     if (announcement.occasion == Occasion::opened) followMovedDrawing(*announcement.document);

@@ -38,7 +38,8 @@ LinkState askServer(const std::string& address, const ServerQuestions& servers,
   if (const auto known = rememberedState(address, servers.interval)) return *known;
   const Outcome<int> status = transfer::askForStatus(address, progress);
   if (!status && status.result().systemError() == ECANCELED) return LinkState::unchecked;
-  const bool isThere = status && *status >= 200 && *status < 300;
+  if (!status) return LinkState::notReached;
+  const bool isThere = *status >= 200 && *status < 300;
   const LinkState state = isThere ? LinkState::valid : LinkState::broken;
   const std::lock_guard lock(memoryLock);
   memory[address] = {state, Clock::now()};

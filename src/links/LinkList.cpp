@@ -17,8 +17,8 @@ namespace {
 using document::Node;
 using document::NodeId;
 
-constexpr const char* stateIcons[] = {"message-error", "message-warning", "view-refresh",
-                                      "check-mark", "message-question"};
+constexpr const char* stateIcons[] = {"message-error", "message-warning",  "view-refresh",
+                                      "check-mark",    "message-question", "message-warning"};
 constexpr const char* kindIcons[] = {"internet-services", "folder-remote", "mail-message",
                                      "viewimage",         "document-open", "anchor",
                                      "document-multiple", "symbols"};

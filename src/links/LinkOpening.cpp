@@ -63,9 +63,10 @@ document::NodeId seenAs(const document::Version& version, document::NodeId objec
 }  // namespace
 
 void openBesideWork(const std::string& target, std::function<void()> failed) {
+  const std::string name = target.starts_with('/') ? fs::path(target).filename().string() : target;
   const auto task =
       LastingTask::start(target,
-                         {.name = filled(loadString(texts::linksOpening), {target}),
+                         {.name = filled(loadString(texts::linksOpening), {name}),
                           .work = [target](Progress&) { return openWithDesktop(target); }},
                          [failed = std::move(failed)](const Result& opened) {
                            tools::report(opened);

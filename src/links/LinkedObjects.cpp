@@ -7,12 +7,15 @@
 #include "base/Text.h"
 #include "document/OneStep.h"
 #include "document/Symbols.h"
+#include "document/operations/Objects.h"
 #include "document/operations/PictureLinks.h"
 #include "filters/LinkedPictures.h"
+#include "module/app/Messages.h"
 #include "module/docview/files/FormatTypes.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/FilePicture.h"
 #include "names/texts/links.h"
+#include "tools/base/Creation.h"
 #include "windows/dialogs/CFileDialog.h"
 
 namespace links {
@@ -49,7 +52,9 @@ struct Follower {
       const auto image =
           isWhole ? filters::readLinked(link, progress) : filters::readStandIn(link, progress);
       if (image) picture = *image;
-      return image.result();
+      if (image || progress.isCancelled()) return image.result();
+      return Result::failure(
+          filled(loadString(texts::linksNoImage), {fs::path(link.file).filename().string()}));
     }
     if (isWhole) {
       auto content = readFile(link.file, largestEmbeddedFile);
@@ -149,16 +154,16 @@ enum class Which {
   all
 };
 
-document::Nodes objectsThat(const WVGDoc& document, Which which,
-                            const std::function<bool(const document::Node&)>& isWanted) {
-  document::Nodes objects;
-  const document::Version& version = document.version();
+std::vector<document::NodeId> objectsThat(
+    const document::Version& version, Which which,
+    const std::function<bool(const document::Node&)>& isWanted) {
+  std::vector<document::NodeId> objects;
   const auto look = [&](const auto& self, const document::Node& node) -> void {
     const bool isFixed =
         node.flags.locked || (node.treeNodeType == document::TreeNodeType::symbolInstance &&
                               !document::isOpenSymbol(version, node));
     if (isFixed && which == Which::editable) return;
-    if (isWanted(node)) objects.push_back(document.handle(node));
+    if (isWanted(node)) objects.push_back(node.id);
     version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
   };
   for (const document::NodeId root :
@@ -168,12 +173,25 @@ document::Nodes objectsThat(const WVGDoc& document, Which which,
 }
 
 /// Pictures and files of other programs.
-document::Nodes followersOfFiles(const WVGDoc& document, Which which) {
-  return objectsThat(document, which, [](const document::Node& node) {
+std::vector<document::NodeId> followersIn(const document::Version& version, Which which) {
+  return objectsThat(version, which, [](const document::Node& node) {
     return document::fileLinkOf(node).has_value();
   });
 }
 
+document::Nodes followersOfFiles(const WVGDoc& document, Which which) {
+  return document.handles(followersIn(document.version(), which));
+}
+
+/// What the drawing shows stays, and no file belongs to it any more. One step.
+Result keepShown(WVGDoc& document, const document::Nodes& objects) {
+  const Result changed = document.edit([&](document::Draft& draft) {
+    for (const WNodeHandle& object : objects)
+      draft.change(object.GetStaticID(), &document::forgetEmbeddedFile);
+    return Result();
+  });
+  return changed ? LogObjectReplace({document, objects}) : changed;
+}
 }  // namespace
 
 FileStep updateLinks(WVGDoc& document, const document::Nodes& objects) {
@@ -182,6 +200,22 @@ FileStep updateLinks(WVGDoc& document, const document::Nodes& objects) {
 
 FileStep embedLinked(WVGDoc& document, const document::Nodes& objects) {
   return stepWith(document, followersAmong(objects), true, &Follower::embed);
+}
+
+void embedBesideWork(WVGDoc& document, const document::Nodes& objects) {
+  document::Nodes there, lost;
+  std::string names;
+  for (const Follower& object : followersAmong(objects)) {
+    const bool isThere = filters::presentLink(object.link).has_value();
+    (isThere ? there : lost).push_back(object.handle);
+    if (!isThere)
+      names += (names.empty() ? "" : ", ") + fs::path(object.link.file).filename().string();
+  }
+  if (!lost.empty() && AppMessageBox({.text = filled(loadString(texts::linksKeepShown), {names}),
+                                      .type = MB_OKCANCEL | MB_ICONQUESTION}) == IDOK) {
+    tools::report(keepShown(document, lost));
+  }
+  if (!there.empty()) doBesideWork(document, embedLinked(document, there));
 }
 
 FileStep linkTo(WVGDoc& document, const WNodeHandle& object, const std::string& file) {
@@ -216,8 +250,20 @@ std::optional<FileStep> askForFile(WVGDoc& document, const WNodeHandle& object) 
   return stepWith(document, std::move(found), false, &Follower::follow);
 }
 
+std::vector<ChangedFile> changedFiles(const document::Version& version, const Progress& progress) {
+  std::vector<ChangedFile> changed;
+  for (const document::NodeId object : followersIn(version, Which::editable)) {
+    if (progress.isCancelled()) break;
+    const auto known = document::fileLinkOf(*version.find(object));
+    const auto now = filters::presentLink(*known);
+    if (now && *now != *known) changed.emplace_back(object, *now);
+  }
+  return changed;
+}
+
 document::Nodes linkedPictures(const WVGDoc& document) {
-  return objectsThat(document, Which::editable, &document::isLinkedPicture);
+  return document.handles(
+      objectsThat(document.version(), Which::editable, &document::isLinkedPicture));
 }
 
 void keepPlace(WVGDoc& document, const std::string& file) {
@@ -234,16 +280,19 @@ void followMovedDrawing(WVGDoc& document) {
   const auto stored = stream ? stream->readAll(longestPath) : Outcome<std::string>(Result());
   if (!stored || !document.HasPathName()) return;
   const fs::path before = *stored;
-  const fs::path now = fs::absolute(document.GetPathName()).parent_path();
-  if (before == now || before.empty()) return;
+  const fs::path here = fs::absolute(document.GetPathName()).parent_path();
+  if (before == here || before.empty()) return;
   (void)document.edit([&](document::Draft& draft) {
     // Also those that are locked: they stay what they are.
     for (const WNodeHandle& object : followersOfFiles(document, Which::all)) {
       document::PictureLink link = *document::fileLinkOf(*nodeOf(object));
       const fs::path beside = fs::path(link.file).lexically_relative(before);
       if (filters::presentLink(link) || beside.empty()) continue;
-      link.file = (now / beside).lexically_normal().string();
-      if (!filters::presentLink(link)) continue;
+      link.file = (here / beside).lexically_normal().string();
+      const auto now = filters::presentLink(link);
+      if (!now) continue;
+      // A copy is written anew, and yet the same.
+      if (now->size == link.size) link = *now;
       draft.changeDetails(object.GetStaticID(),
                           [&](document::Details& details) { setPictureLink(details, link); });
     }

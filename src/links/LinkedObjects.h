@@ -3,7 +3,10 @@
 #pragma once
 
 #include <optional>
+#include <utility>
+#include <vector>
 
+#include "document/PictureLinks.h"
 #include "module/links/FileStep.h"
 
 namespace links {
@@ -12,11 +15,18 @@ namespace links {
 FileStep updateLinks(WVGDoc& document, const document::Nodes& objects);
 /// The drawing holds them from now on: pictures with all their pixels, other files whole.
 FileStep embedLinked(WVGDoc& document, const document::Nodes& objects);
+/// The same beside the user's work. Of files that are missing he may keep what the drawing shows.
+void embedBesideWork(WVGDoc& document, const document::Nodes& objects);
 /// An object follows another file from now on.
 FileStep linkTo(WVGDoc& document, const WNodeHandle& object, const std::string& file);
 /// The user shows where the file of an object is now. Others that were in the same folder are found
 /// there too. Nothing when he doesn't know.
 std::optional<FileStep> askForFile(WVGDoc& document, const WNodeHandle& object);
+
+/// Objects whose files are not as the drawing knows them, and the files as they are now. For any
+/// thread.
+using ChangedFile = std::pair<document::NodeId, document::PictureLink>;
+std::vector<ChangedFile> changedFiles(const document::Version& version, const Progress& progress);
 
 /// All pictures that can be changed, and those in symbols.
 document::Nodes linkedPictures(const WVGDoc& document);

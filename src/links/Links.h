@@ -17,7 +17,9 @@ enum class LinkState {
   changed,
   checking,
   valid,
-  unchecked
+  unchecked,
+  /// The way to its server was closed, so that nobody knows.
+  notReached
 };
 
 struct Link {

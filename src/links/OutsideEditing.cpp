@@ -53,6 +53,15 @@ struct OutsideEditing::Edit {
   std::optional<document::PictureLink> taken;
   std::optional<document::PictureLink> seen;
   bool isBeingTaken = false;
+  /// Office programs keep a file beside the one that they have open.
+  bool wasLocked = false;
+
+  bool isLocked() const {
+    std::error_code none;
+    return fs::exists(file.parent_path() / (".~lock." + file.filename().string() + '#'), none);
+  }
+  /// Others don't tell.
+  bool isSurelyClosed() const { return wasLocked && !isLocked(); }
 
   const document::Node* node() const {
     const ZAdadTransDoc* const document = object.GetDocument();
@@ -99,7 +108,15 @@ void OutsideEditing::begin(WVGDoc& document, const WNodeHandle& object) {
       return;
     }
   }
+  open(object);
+}
+
+void OutsideEditing::open(const WNodeHandle& object) {
   const auto edit = std::make_shared<Edit>(Edit{.object = object});
+  const document::Node* const node = edit->node();
+  if (!node) return;
+  const bool isFile = document::isEmbeddedFile(*node);
+  const auto link = isFile ? document::fileLinkOf(*node) : std::nullopt;
   if (link) {
     edit->file = fs::absolute(link->file);
   } else {
@@ -126,6 +143,7 @@ void OutsideEditing::look() {
   std::erase_if(edits_, [](const auto& edit) { return !edit->object.GetDocument(); });
   if (edits_.empty()) KillTimer(clock);
   for (const auto& edit : std::vector(edits_)) {
+    edit->wasLocked = edit->wasLocked || edit->isLocked();
     const auto now = filters::presentLink({.file = edit->file.string()});
     const bool isAtRest = now == std::exchange(edit->seen, now);
     if (!now || now == edit->taken || !isAtRest || edit->isBeingTaken || !edit->node()) continue;
@@ -155,7 +173,12 @@ bool OutsideEditing::mayEnd(const WVGDoc& document) {
              return each->isBeingTaken && each->object.GetDocument() == &document;
            });
   });
-  return AppMessageBox({.text = filled(loadString(texts::linksStillOpen), {name}),
+  const auto open = std::ranges::find_if(edits_, [&](const auto& each) {
+    return each->object.GetDocument() == &document && !each->isSurelyClosed();
+  });
+  if (open == edits_.end()) return true;
+  const std::string stillOpen = (*open)->file.filename().string();
+  return AppMessageBox({.text = filled(loadString(texts::linksStillOpen), {stillOpen}),
                         .type = MB_OKCANCEL | MB_ICONEXCLAMATION}) == IDOK;
 }
 

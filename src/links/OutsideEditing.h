@@ -18,6 +18,8 @@ class OutsideEditing : public CWnd {
   /// A picture, or a file of another program. The user is asked first: the drawing may come from
   /// anybody.
   void begin(WVGDoc& document, const WNodeHandle& object);
+  /// Without a question: what the program has just made itself.
+  void open(const WNodeHandle& object);
   bool isOpen(const WNodeHandle& object) const;
   /// Something was saved there that the drawing has not taken over yet.
   bool hasNews(const WNodeHandle& object) const;

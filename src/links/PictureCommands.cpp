@@ -24,18 +24,20 @@ document::Nodes selectedPictures(const WVGDoc& document) {
 }  // namespace
 
 void addPictureCommands(ViewCommands& map) {
-  const auto add = [&map](UINT command, FileStep (*step)(WVGDoc&, const document::Nodes&)) {
+  const auto add = [&map](UINT command, auto work) {
     map.command(command,
-                [step](WVGView& view) {
+                [work](WVGView& view) {
                   WVGDoc& document = *view.GetDocument();
-                  doBesideWork(document, step(document, selectedPictures(document)));
+                  work(document, selectedPictures(document));
                 })
         .update(command, [](WVGView& view, CCmdUI& ui) {
           ui.Enable(!selectedPictures(*view.GetDocument()).empty());
         });
   };
-  add(cmd::updateLinkedBitmap, &updateLinks);
-  add(cmd::embedLinkedBitmap, &embedLinked);
+  add(cmd::updateLinkedBitmap, [](WVGDoc& document, const document::Nodes& pictures) {
+    doBesideWork(document, updateLinks(document, pictures));
+  });
+  add(cmd::embedLinkedBitmap, &embedBesideWork);
 }
 
 }  // namespace links

@@ -95,7 +95,9 @@ const MessageMap& WExternalLinkMgr::GetMessageMap() const {
     });
     add(cmd::openLink, &Panel::OnOpen, [](const Panel& panel) {
       const auto* const entry = panel.chosen();
-      return entry && entry->link.kind != LinkKind::symbol && entry->state != LinkState::broken;
+      // A browser may know more of a page than a question to its server has told.
+      return entry && entry->link.kind != LinkKind::symbol &&
+             (entry->state != LinkState::broken || entry->link.kind == LinkKind::web);
     });
     add(cmd::embedLinkedFile, &Panel::OnEmbed,
         [](const Panel& panel) { return !panel.followers().empty() || !panel.symbols().empty(); });
@@ -144,7 +146,7 @@ CRowsCtrl& WExternalLinkMgr::list() const {
 }
 
 bool WExternalLinkMgr::OnInitDialog() {
-  constexpr int stateWidth = 112, pageWidth = 44;
+  constexpr int stateWidth = 96, pageWidth = 40;
   list().SetColumns({{loadString(texts::linksStateColumn), stateWidth},
                      {loadString(texts::linksNameColumn), 0},
                      {loadString(texts::linksPageColumn), pageWidth}});
@@ -253,8 +255,7 @@ void WExternalLinkMgr::OnOpen() {
 void WExternalLinkMgr::OnEmbed() {
   WVGDoc& document = *GetActiveVGDoc();
   const document::Nodes chosenSymbols = symbols();
-  if (const document::Nodes files = followers(); !files.empty())
-    doBesideWork(document, embedLinked(document, files));
+  if (const document::Nodes files = followers(); !files.empty()) embedBesideWork(document, files);
   if (chosenSymbols.empty() || AppMessageBox({.text = loadString(texts::linksEmbedSymbols),
                                               .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
     return;

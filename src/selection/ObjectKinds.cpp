@@ -40,7 +40,6 @@ constexpr std::pair<PathType, TextId> plainKinds[] = {
     {PathType::dropShadow, texts::dropShadow},
     {PathType::artisticMedia, texts::brushStroke},
     {PathType::mesh, texts::mesh},
-    {PathType::embedded, texts::embeddedObject},
     {PathType::formObject, texts::formField},
     {PathType::filterObject, texts::foreignObject},
     {PathType::liveShape, texts::liveShape},
@@ -148,6 +147,9 @@ std::string kindText(const Version& version, const Node& node) {
       return bitmapText(node);
     case PathType::object3D:
       return loadString(texts::status3d);
+    case PathType::embedded:
+      return loadString(document::fileLinkOf(node) ? texts::linkedFileObject
+                                                   : texts::embeddedObject);
     case PathType::dimension:
       return loadString(selection::kindOf(node) == selection::Kind::callout ? texts::callout
                                                                             : texts::dimension);

@@ -65,7 +65,6 @@ bool shapes(const WVGDoc& document) {
 
 constexpr Test outsideContainers = &unless<&when<&WSelectionInfo::IsEditingContainerContents>>;
 constexpr Test withoutForeign = &unless<&when<&WSelectionInfo::HasForeignObject>>;
-constexpr Test withoutEmbedded = &unless<&when<&WSelectionInfo::HasOleObject>>;
 constexpr Test without3D = &unless<&when<&WSelectionInfo::Has3DObjectDeep>>;
 
 bool hasRoomForPages(const WVGDoc& document) {
@@ -124,12 +123,12 @@ bool isDrawingCurves(const WVGDoc&) {
 
 /// A guideline is placed and turned, and nothing else.
 bool canPlace(const WVGDoc& document) {
-  return allOf<canTransform, withoutEmbedded>(document) ||
+  return canTransform(document) ||
          (withObjects<1>(document) && document.GetSelectionInfo().facts().kind == Kind::guideline);
 }
 
 bool canTurn(const WVGDoc& document) {
-  return allOf<canTransform, withoutEmbedded, without3D>(document) ||
+  return allOf<canTransform, without3D>(document) ||
          allOf<withObjects<1>, when<&WSelectionInfo::HasGuideline>>(document);
 }
 
@@ -244,13 +243,12 @@ const std::vector<Rule>& rules() {
 
       // Place and size
       {canPlace, {cmd::objectPosition}},
-      {allOf<canTransform, withoutEmbedded>,
-       {cmd::objectSize, cmd::mirrorLeftToRight, cmd::mirrorTopToBottom}},
       {canTransform,
-       {cmd::objectScale, cmd::referencePoint, cmd::keepAspectRatio, cmd::transformCopy,
+       {cmd::objectSize, cmd::mirrorLeftToRight, cmd::mirrorTopToBottom, cmd::objectScale,
+        cmd::referencePoint, cmd::keepAspectRatio, cmd::transformCopy,
         cmd::measureFromObjectCentre}},
       {canTurn, {cmd::centreOfRotation, cmd::rotationAngle}},
-      {allOf<canTransform, withoutEmbedded, without3D>, {cmd::objectSkew}},
+      {allOf<canTransform, without3D>, {cmd::objectSkew}},
   };
   return table;
 }

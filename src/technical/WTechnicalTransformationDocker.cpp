@@ -200,9 +200,8 @@ bool canTransform(const WVGDoc& document, Page page) {
   if (page == Page::move && technical::floatingDimension(document)) return true;
   if (!selection::canTransformByValue(document)) return false;
   const WSelectionInfo& info = document.GetSelectionInfo();
-  if (page == Page::rotate || page == Page::scale || page == Page::skew) {
-    if (info.HasOleObject() || info.Has3DObjectDeep()) return false;
-  }
+  const bool isFlatOnly = page == Page::rotate || page == Page::scale || page == Page::skew;
+  if (isFlatOnly && info.Has3DObjectDeep()) return false;
   const bool isForGuidelines = page == Page::move || page == Page::rotate || page == Page::project;
   return isForGuidelines || !info.HasGuideline();
 }

@@ -11,12 +11,17 @@
   <message id="links.state-2"><translation>Checking</translation></message>
   <message id="links.state-3"><translation>Found</translation></message>
   <message id="links.state-4"><translation>Not checked</translation></message>
+  <message id="links.state-5"><translation>Not reached</translation></message>
   <message id="links.state-column"><translation>State</translation></message>
   <message id="links.name-column"><translation>Link</translation></message>
   <message id="links.page-column"><translation>Page</translation></message>
   <message id="links.all-pages"><translation>All</translation></message>
   <message id="links.reading"><translation>Reading files…</translation></message>
   <message id="links.missing"><translation>The linked file "%1" is missing.</translation></message>
+  <message id="links.no-image"><translation>"%1" cannot be read: it is damaged, or no picture.</translation></message>
+  <message id="links.keep-shown"><translation>The linked file "%1" is missing. Keep what the drawing shows as a picture of its own?</translation></message>
+  <message id="links.one-changed"><translation>The linked file "%1" has changed. Update it in the drawing?</translation></message>
+  <message id="links.several-changed"><translation>Linked files have changed: %1. Update them in the drawing?</translation></message>
   <message id="links.find"><translation>Where is "%1"?</translation></message>
   <message id="links.properties"><translation>Link properties</translation></message>
   <message id="links.file"><translation>File:</translation></message>

@@ -68,6 +68,7 @@
   <message id="29084"><extra-name>brushStroke</extra-name><translation>brush stroke</translation></message>
   <message id="29118"><extra-name>mesh</extra-name><translation>mesh</translation></message>
   <message id="28988"><extra-name>embeddedObject</extra-name><translation>embedded object</translation></message>
+  <message id="status.linked-file-object"><extra-name>linkedFileObject</extra-name><translation>linked file</translation></message>
   <message id="29110"><extra-name>formField</extra-name><translation>form field</translation></message>
   <message id="29111"><extra-name>webObject</extra-name><translation>web object</translation></message>
   <message id="status.3d"><translation>3D object</translation></message>

@@ -2,25 +2,32 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <thread>
 
 #include "application/DesktopOpener.h"
+#include "base/LittleEndian.h"
 #include "document/EmbeddedFiles.h"
+#include "document/PageData.h"
 #include "document/Symbols.h"
+#include "document/TextFrames.h"
 #include "document/operations/Symbols.h"
 #include "filters/LinkedPictures.h"
 #include "filters/ObjectPainter.h"
 #include "harness/User.h"
+#include "module/app/Moments.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/filters/Importing.h"
 #include "module/links/ChartPicture.h"
 #include "module/links/EmbeddedObjects.h"
+#include "module/links/FileThumbnail.h"
 #include "module/links/LinkCheck.h"
 #include "module/links/LinkList.h"
 #include "module/links/LinkOpening.h"
 #include "module/links/LinkedObjects.h"
 #include "module/links/OutsideEditing.h"
+#include "module/links/TablePicture.h"
 #include "module/links/WExternalLinkMgr.h"
 #include "names/dialogs/ExternalLinks.h"
 #include "raster/Builder.h"
@@ -275,6 +282,66 @@ TEST_F(LinkedPictures, ADropWithTheRightButtonAsksWhatIsWanted) {
   EXPECT_TRUE(document::isLinkedPicture(node(selected().front())));
 }
 
+TEST_F(LinkedPictures, AChangedFileIsOfferedOnceWhenTheUserComesBack) {
+  const WNodeHandle picture = drawing().handle(link(photo));
+  const auto comeBack = [&] {
+    tellMoment(Moment::activated);
+    for (int i = 0; i < 50; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      settle();
+    }
+  };
+  User user(program.frame());
+  comeBack();
+  writePicture(photo, {3000, 1500}, 120);
+  user.answers("bearing.png", IDNO);
+  comeBack();
+  comeBack();
+  EXPECT_EQ(node(picture).details->image->row(0)[0], 40);
+  writePicture(photo, {3000, 1500}, 200);
+  user.answers("bearing.png", IDYES);
+  comeBack();
+  EXPECT_EQ(node(picture).details->image->row(0)[0], 200);
+}
+
+TEST_F(LinkedPictures, StayAsPicturesOfTheDrawingWhenTheirFileIsGoneForGood) {
+  const fs::path notes = program.home() / "notes.txt";
+  ASSERT_TRUE(replaceFile(notes, "Check the seal"));
+  embed({notes}, {.isLinked = true});
+  const WNodeHandle object = drawing().TreeMgr()->FirstSelected();
+  fs::remove(notes);
+  User user(program.frame());
+  user.answers("notes.txt", IDOK);
+  links::embedBesideWork(drawing(), {object});
+  EXPECT_TRUE(document::hasOwnPixels(node(object)));
+  EXPECT_FALSE(document::fileLinkOf(node(object)));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_TRUE(document::isEmbeddedFile(node(object)));
+}
+
+TEST_F(LinkedPictures, FilesHideNeitherThePageNorEachOther) {
+  writePicture(photo, {4000, 3000}, 40);
+  const fs::path notes = program.home() / "notes.txt";
+  ASSERT_TRUE(replaceFile(notes, "Check the seal"));
+  const Rect page = version().pages().front()->details->page->area();
+  embed({photo}, {.isLinked = true});
+  EXPECT_TRUE(page.contains(version().box(node(selected().front()))));
+  std::vector<Rect> boxes;
+  for (int i = 0; i < 3; ++i) {
+    embed({notes});
+    const Rect box = version().box(node(selected().front()));
+    EXPECT_TRUE(page.contains(box));
+    EXPECT_TRUE(std::ranges::none_of(boxes, [&](const Rect& each) { return each.touches(box); }));
+    boxes.push_back(box);
+  }
+  COleDataSource copied;
+  copied.CacheFiles({photo.string()});
+  copied.SetClipboard();
+  ASSERT_TRUE(program.command(cmd::paste));
+  settle();
+  EXPECT_TRUE(page.contains(version().box(node(selected().front()))));
+}
+
 TEST_F(LinkedPictures, NoProgramIsStartedBehindAHarmlessName) {
   const fs::path notes = program.home() / "notes.txt", starter = program.home() / "run.desktop";
   ASSERT_TRUE(replaceFile(notes, "Check the seal") && replaceFile(starter, "[Desktop Entry]"));
@@ -313,6 +380,48 @@ TEST(Charts, ShowTheNumbersOfTablesWhateverStandsInThem) {
   EXPECT_EQ(boxesIn("Part,Old,New\nBolt,1,2\nNut,3,4"), 6);
   EXPECT_EQ(boxesIn("A,1e308\nB,-1e308"), 0);
   EXPECT_EQ(boxesIn("A,1e-320\nB,nan\nC,1"), 3);
+}
+
+TEST_F(LinkedPictures, ShowTheSmallPictureThatOfficeProgramsPutIntoTheirFiles) {
+  const fs::path picture = program.home() / "thumbnail.png", table = program.home() / "parts.ods";
+  writePicture(picture, {160, 200}, 90);
+  const std::string content = *readFile(picture, 1 << 20), name = "Thumbnails/thumbnail.png";
+  // An archive with one file that is not packed.
+  std::string sizes, archive = "PK\3\4" + std::string(14, '\0');
+  for (int i = 0; i < 2; ++i) appendNumber(sizes, std::uint32_t(content.size()));
+  appendNumber(sizes, std::uint16_t(name.size()));
+  archive += sizes + std::string(2, '\0') + name + content;
+  const std::size_t list = archive.size();
+  archive += "PK\1\2" + std::string(16, '\0') + sizes + std::string(16, '\0') + name;
+  const std::size_t end = archive.size();
+  archive += "PK\5\6" + std::string(8, '\0');
+  appendNumber(archive, std::uint32_t(end - list));
+  appendNumber(archive, std::uint32_t(list));
+  archive += std::string(2, '\0');
+  ASSERT_TRUE(replaceFile(table, archive));
+  const raster::ImagePtr shown = links::thumbnailIn(table);
+  ASSERT_TRUE(shown);
+  EXPECT_EQ(shown->size(), (PixelSize{160, 200}));
+  for (const std::size_t length : {end + 4, list + 10, std::size_t(3), std::size_t(0)}) {
+    ASSERT_TRUE(replaceFile(table, archive.substr(0, length)));
+    EXPECT_FALSE(links::thumbnailIn(table)) << length;
+  }
+}
+
+TEST(Tables, ShowTheirCells) {
+  const auto textsIn = [](const char* table) {
+    const auto drawing = links::tableOf(table);
+    int texts = 0;
+    if (!drawing) return texts;
+    const document::Version& version = drawing->version;
+    for (const document::Node* each :
+         version.drawn(*version.pages().front(), version.paintedBox(*version.pages().front())))
+      texts += document::isText(*each);
+    return texts;
+  };
+  EXPECT_EQ(textsIn("Part,Qty\nBolt M8,4\n\nNut M8,\n"), 5);
+  EXPECT_EQ(textsIn("Check the seal twice"), 0);
+  EXPECT_EQ(textsIn(""), 0);
 }
 
 TEST(EmbeddedFiles, NamesFromElsewhereLeadNowhere) {
