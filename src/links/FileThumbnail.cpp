@@ -6,6 +6,7 @@
 #include "base/LittleEndian.h"
 #include "filters/ForeignPicture.h"
 #include "filters/foreign/Unpack.h"
+#include "raster/Transform.h"
 
 namespace links {
 
@@ -68,6 +69,25 @@ Outcome<std::string> contentOf(const InputFile& archive, const Entry& entry) {
   return foreign::unpacked(gzipHead + *bytes, largestPicture);
 }
 
+/// Most of a page is empty, and would hide what lies behind it.
+raster::ImagePtr withoutMargins(const raster::ImagePtr& picture) {
+  if (picture->kind() != raster::Kind::rgb) return picture;
+  constexpr int margin = 2;
+  constexpr std::uint8_t white = 250;
+  PixelRect area;
+  for (int y = 0; y < picture->height(); ++y) {
+    const std::uint8_t* const row = picture->row(y);
+    for (int x = 0; x < picture->width(); ++x) {
+      if (std::any_of(row + 3 * x, row + 3 * x + 3,
+                      [](std::uint8_t level) { return level < white; }))
+        area = area.united({x - margin, y - margin, x + margin + 1, y + margin + 1});
+    }
+  }
+  if (area.isEmpty()) return picture;
+  const auto rest = raster::cropped(*picture, area.intersected(picture->area()));
+  return rest ? *rest : picture;
+}
+
 }  // namespace
 
 raster::ImagePtr thumbnailIn(const std::filesystem::path& path) {
@@ -82,7 +102,7 @@ raster::ImagePtr thumbnailIn(const std::filesystem::path& path) {
   // As large as on a screen, whatever the file says.
   raster::Properties properties = (*picture)->properties();
   properties.horizontal = properties.vertical = Resolution::perInch(96);
-  return (*picture)->with(std::move(properties));
+  return withoutMargins((*picture)->with(std::move(properties)));
 }
 
 }  // namespace links

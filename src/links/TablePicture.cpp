@@ -14,9 +14,10 @@ namespace {
 constexpr std::int32_t mm = unitsPerMillimetre;
 constexpr std::int32_t rowHeight = 6 * mm, margin = 2 * mm, narrowest = 10 * mm;
 
-foreign::Text lettersOf(const std::string& words) {
+foreign::Text lettersOf(const std::string& words, bool isBold) {
   return {.characters = words,
           .family = "sans-serif",
+          .style = {.weight = isBold ? 700 : 400},
           .size = 3.5 * mm,
           .fill = {.colour = colour::Colour::black()}};
 }
@@ -30,11 +31,16 @@ bool hasNumber(const Cells& row) {
 
 std::optional<document::Drawing> tableOf(const std::string& text) {
   const std::vector<Cells> rows = cellsIn(text);
+  if (rows.empty()) return std::nullopt;
+  // Names of columns are no numbers.
+  const bool hasNames = !hasNumber(rows.front()) && std::ranges::any_of(rows, &hasNumber);
   std::vector<std::int32_t> widths;
   for (const Cells& row : rows) {
+    const bool isOfNames = hasNames && &row == &rows.front();
     widths.resize(std::max(widths.size(), row.size()), narrowest);
     for (std::size_t i = 0; i < row.size(); ++i) {
-      const double width = row[i].empty() ? 0 : foreign::withLetters(lettersOf(row[i])).width;
+      const double width =
+          row[i].empty() ? 0 : foreign::withLetters(lettersOf(row[i], isOfNames)).width;
       widths[i] = std::max(widths[i], toUnit(width) + 2 * margin);
     }
   }
@@ -46,11 +52,9 @@ std::optional<document::Drawing> tableOf(const std::string& text) {
   const std::int32_t height = rowHeight * std::int32_t(rows.size());
   builder.beginPage({{-margin, margin, whole + margin, -height - margin}});
   const foreign::Line line{.pen = {.width = mm / 5.0}, .colour = colour::Colour::grey(130)};
-  // Names of columns are no numbers.
-  const bool hasNames = !hasNumber(rows.front()) && std::ranges::any_of(rows, &hasNumber);
   std::int32_t top = 0;
   for (const Cells& row : rows) {
-    const bool isOfNames = hasNames && top == 0;
+    const bool isOfNames = hasNames && &row == &rows.front();
     const std::int32_t bottom = top - rowHeight;
     std::int32_t left = 0;
     for (std::size_t i = 0; i < widths.size(); ++i) {
@@ -61,11 +65,10 @@ std::optional<document::Drawing> tableOf(const std::string& text) {
                      .line = line});
       if (i < row.size() && !row[i].empty()) {
         const bool isNumber = numberIn(row[i]).has_value();
-        foreign::Text cell = lettersOf(row[i]);
+        foreign::Text cell = lettersOf(row[i], isOfNames);
         cell.matrix =
             Matrix::translation(isNumber ? right - margin : left + margin, bottom + margin);
         cell.anchor = isNumber ? foreign::Text::Anchor::end : foreign::Text::Anchor::start;
-        if (isOfNames) cell.style.weight = 700;
         builder.text(cell);
       }
       left = right;

@@ -143,9 +143,10 @@ int CFileDialog::DoModal() {
       tidy(*dialog);
     }
   }
-  offerHelp(*dialog, helpTopic != 0            ? helpTopic
-                     : purpose_ == For::saving ? int(cmd::saveAs)
-                                               : int(cmd::openDrawings));
+  const CWinApp* const app = AfxGetApp();
+  const int usualTopic = int(purpose_ == For::saving ? cmd::saveAs : cmd::openDrawings);
+  const bool hasOwnTopic = options && app && app->HasHelp(optionsTemplate);
+  offerHelp(*dialog, hasOwnTopic ? optionsTemplate : usualTopic);
   QObject::connect(dialog, &QFileDialog::currentChanged, [this](const QString& path) {
     const bool isFile = QFileInfo(path).isFile();
     OnFileNameChange(isFile ? path.toStdString() : std::string());

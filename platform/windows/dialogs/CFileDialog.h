@@ -29,11 +29,10 @@ class CFileDialog : public CWnd {
   std::vector<Type> types;
   /// The chosen one of the types.
   int type = 0;
-  /// A page for options and preview: its file has a QWidget outside. It is made and ended here.
+  /// A page for options and preview: its file has a QWidget outside. It is made and ended here, and
+  /// help on it is help on the dialog.
   CDialog* options = nullptr;
   int optionsTemplate = 0;
-  /// Of F1 and the Help button; 0 for what is told of opening and saving.
-  int helpTopic = 0;
 
   /// IDOK or IDCANCEL. Whether an existing file may be replaced has been asked then.
   int DoModal();
