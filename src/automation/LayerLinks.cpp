@@ -45,6 +45,16 @@ Matrix planeOf(const WVGDoc& document) {
                                 : dynamic_cast<const CZozivorView*>(document.views().front());
   return first ? first->drawingPlane() : Matrix();
 }
+/// What runs along one axis of its plane has no length along the other.
+void turnAlongAxis(DimensionRecipe& recipe) {
+  using enum DimensionRecipe::Kind;
+  constexpr double least = 10;
+  if (recipe.plane.isIdentity() || (recipe.kind != horizontal && recipe.kind != vertical)) return;
+  const RealPoint way =
+      recipe.plane.inverted().mapVector(RealPoint(recipe.end) - RealPoint(recipe.start));
+  if (std::abs(recipe.kind == horizontal ? way.x : way.y) < least)
+    recipe.kind = recipe.kind == horizontal ? vertical : horizontal;
+}
 template <class Value>
 void take(Value& value, const std::optional<Value>& given) {
   if (given) value = *given;
@@ -96,6 +106,7 @@ ComPtr<coVGShape> coVGLayer::measure(DimensionRecipe recipe, const DimensionEnds
   }
   recipe.plane = planeOf(document());
   tools::choosePlane(document().version(), ties, recipe);
+  turnAlongAxis(recipe);
   const auto make = [&](WNodeHandle parent) {
     document::NodeId made = document::noNode;
     need(document().edit([&](document::Draft& draft) {

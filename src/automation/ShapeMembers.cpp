@@ -42,7 +42,7 @@ void ShapeMembers::change(const Operation& operation) {
 }
 
 void ShapeMembers::needHere(const DocumentBound* other) const {
-  if (!other) com::fail(E_INVALIDARG, "automation.needs-object");
+  if (!other) throw com::Error(E_INVALIDARG);
   if (!hasNothing() && other->drawing() != drawing())
     com::fail(E_INVALIDARG, "automation.other-drawing");
 }

@@ -105,8 +105,12 @@ coVGPalette::coVGPalette(const std::filesystem::path& file)
   known()[file_] = this;
 }
 coVGPalette::~coVGPalette() {
-  known().erase(file_);
-  palettes().ReleasePaletteID(palette_);
+  release();
+}
+void coVGPalette::release() {
+  if (const auto own = known().find(file_); own != known().end() && own->second == this)
+    known().erase(own);
+  palettes().ReleasePaletteID(std::exchange(palette_, 0));
 }
 PaletteEntry coVGPalette::entry(int place) const {
   return {palettes().GetPaletteColor(palette_, place), palettes().GetColorName(palette_, place)};
@@ -155,6 +159,8 @@ void coVGPalette::saveAs(const std::string& file, const std::string& name, int v
 void coVGPalette::close() {
   while (!entries_.empty()) entries_.back()->standAlone(entry(entries_.back()->index));
   shown().CloseOspBar(file_);
+  // What was not saved goes with it: whoever opens the file again gets what stands there.
+  release();
 }
 
 void coVGPalette::change(bool isDone) {

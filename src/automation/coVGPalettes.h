@@ -65,6 +65,8 @@ class coVGPalette : public com::Object {
   void change(bool isDone);
 
   std::filesystem::path file_;
+  void release();
+
   PaletteID palette_;
   /// Those that macros hold. They hold the palette.
   std::vector<Entry*> entries_;

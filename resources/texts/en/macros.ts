@@ -279,7 +279,6 @@
   <message id="automation.built-in"><translation>"%1" cannot be changed: everybody has it.</translation></message>
   <message id="automation.not-kept"><translation>A value of this type cannot be kept here.</translation></message>
   <message id="automation.no-value"><translation>There is no value "%1".</translation></message>
-  <message id="automation.needs-object"><translation>The other object is missing: it is Nothing.</translation></message>
   <message id="automation.no-shape"><translation>No object is called "%1".</translation></message>
   <message id="automation.nothing-selected"><translation>Nothing is selected.</translation></message>
   <message id="automation.not-selection"><translation>This can be done with a single object alone.</translation></message>

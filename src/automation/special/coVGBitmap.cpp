@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
 #include "com/CallSite.h"
 #include "com/WrittenValues.h"
@@ -27,6 +28,16 @@ coVGBitmap::coVGBitmap(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
       }) {}
 
 namespace {
+
+/// By its own name, or by that of its command.
+const raster::effects::Effect* effectCalled(const std::string& name) {
+  const auto& all = raster::effects::catalogue();
+  const auto isMeant = [&](const raster::effects::Effect& each) {
+    return each.name == name || loadString("effect." + std::string(each.name)) == name;
+  };
+  const auto found = std::ranges::find_if(all, isMeant);
+  return found == all.end() ? nullptr : &*found;
+}
 
 /// Says which of the values an effect cannot take.
 void needValues(const raster::effects::Effect& effect, std::string_view given) {
@@ -144,8 +155,10 @@ void coVGBitmap::inflate(int width, int height) const {
 }
 void coVGBitmap::applyEffect(const std::string& name, const std::string& parameters) const {
   if (name.empty()) throw com::Error(E_INVALIDARG);
-  if (const auto* const effect = raster::effects::findEffect(name)) needValues(*effect, parameters);
-  need(LogBmpFx(subject(), {.effect = name + " " + parameters,
+  const raster::effects::Effect* const known = effectCalled(name);
+  if (known) needValues(*known, parameters);
+  const std::string own = known ? std::string(known->name) : name;
+  need(LogBmpFx(subject(), {.effect = own + " " + parameters,
                             .title = name,
                             .colours = g_pVGApp->GetAppColorInfo().conversion()}));
 }
@@ -159,8 +172,7 @@ ComPtr<coVGExportFilter> coVGBitmap::saveAs(const std::string& file, kvtFilter f
   const CSelectionKeeper selection(&document());
   document().TreeMgr()->ClearSel();
   document().TreeMgr()->SelectNode(node());
-  auto begun =
-      beginExport(document(), file, filter, kvtExportRange::selection, *options, nullptr);
+  auto begun = beginExport(document(), file, filter, kvtExportRange::selection, *options, nullptr);
   begun->write(data().details->image);
   return begun;
 }

@@ -145,6 +145,7 @@ TEST_F(SpecialShapes, Bitmaps) {
        "5: BlurRadius needs a whole number."},
       {"b.ApplyBitmapEffect \"BlurEffect\", \"Radius=5\"",
        "5: BlurEffect has no setting \"Radius\". It has: BlurRadius."},
+      {"b.ApplyBitmapEffect \"Blur\", \"BlurRadius = 300\"\nAnswer = b.Mode", "4"},
       {"b.ConvertTo 1", "5: Pictures cannot have the colour mode 1."},
       {"Dim n As Node\nFor Each n In b.CropEnvelope.Nodes\nIf n.PositionX < 5 Then n.Move 10, "
        "0\nNext\n"

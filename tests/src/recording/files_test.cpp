@@ -144,6 +144,22 @@ TEST_F(RecordedFilesTest, TheSelectionIsSelectedBeforeItGoesOut) {
   EXPECT_NEAR(double(version().box(node(alone->objects.front())).width()), 10 * mm, 10);
 }
 
+TEST_F(RecordedFilesTest, ABitmapGoesOutWithItsOwnPixels) {
+  ASSERT_TRUE(ImportFileIntoDocument(&drawing(), picture(), {.asksForPages = false}));
+  ASSERT_TRUE(LogDistortRotate(drawing(), 30 * angleUnitsPerDegree, {}));
+  const fs::path exported = file("own.png");
+  const filters::Filter& png = *WFilterManager::instance().ofName(exported);
+  record();
+  filters::WriteRequest request = exportRequestOf(drawing(), ExportRange::selection);
+  request.content = node(selected().front()).details->image;
+  request.options = png.options();
+  ASSERT_TRUE(writeExport(drawing(), png, exported, request));
+  const std::string macro = text(), wanted = contentOf(exported);
+  ASSERT_TRUE(fs::remove(exported));
+  ASSERT_EQ(replay(), "") << macro;
+  EXPECT_EQ(contentOf(exported), wanted) << macro;
+}
+
 TEST_F(RecordedFilesTest, RevertingToTheSavedFileIsDoneAgain) {
   const WNodeHandle object = draw(square(0, 0));
   ASSERT_TRUE(drawing().DoSave(file("part.plx")));
