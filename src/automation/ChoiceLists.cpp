@@ -5,6 +5,7 @@
 #include "effects/envelope/Envelope.h"
 #include "fills/PrinterTextures.h"
 #include "fills/TextureCatalogue.h"
+#include "module/automation/coVGHatchFill.h"
 #include "names/texts/macro-objects.h"
 #include "raster/effects/Catalogue.h"
 
@@ -105,6 +106,7 @@ std::string choiceLists() {
   };
   return chapter(texts::macroListsEffects, texts::macroListsEffectsAbout, bitmapEffects()) +
          chapter(texts::macroListsTextures, texts::macroListsTexturesAbout, textures()) +
+         chapter(texts::macroListsHatches, texts::macroListsHatchesAbout, hatchList()) +
          chapter(texts::macroListsPrinter, texts::macroListsPrinterAbout, printerTextures()) +
          chapter(texts::macroListsEnvelopes, texts::macroListsEnvelopesAbout, envelopes());
 }

@@ -53,7 +53,20 @@ std::size_t currentLibrary = 0;
 }  // namespace
 
 const fills::Fill& hatchInLibrary(const std::string& library, const VARIANT& hatch) {
-  return hatchOf(libraryCalled(library), hatch);
+  const bool isCurrent = library.empty() && currentLibrary < libraries().size();
+  return hatchOf(isCurrent ? libraries()[currentLibrary] : libraryCalled(library), hatch);
+}
+
+std::string hatchList() {
+  std::string list;
+  for (const HatchLibrary& library : libraries()) {
+    if (library.hatches.empty()) continue;
+    list += "- **" + captionOf(library.name) + "**: ";
+    for (const fills::Fill& fill : library.hatches)
+      list += (&fill == &library.hatches.front() ? "" : ", ") + fill.as<Hatch>()->name;
+    list += "\n";
+  }
+  return list;
 }
 
 // ---- Of a hatch

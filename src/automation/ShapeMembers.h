@@ -242,8 +242,8 @@ class ShapeMembers : public DocumentBound {
   /// The paper of the first one.
   Rect page() const;
   void applyEffect(std::string_view title, const std::string& effect);
-  /// Where the clipboard's commands work.
-  void showPage();
+  /// The clipboard's commands work on the active page: it is another one meanwhile.
+  void onTheirPage(Result (*work)(WVGDoc&));
   /// The innermost one that all lie in.
   WNodeHandle container() const;
   Result leaveContainer(const document::Nodes& objects);

@@ -1,4 +1,5 @@
 // Groups, copies, layers, and objects that become others.
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Effects.h"
@@ -125,8 +126,9 @@ void ShapeMembers::remove() {
   take({});
 }
 
-void ShapeMembers::showPage() {
+void ShapeMembers::onTheirPage(Result (*work)(WVGDoc&)) {
   if (hasNothing()) return;
+  const WNodeHandle before = document().handle(document().version().data().activePage);
   const document::Version& version = document().version();
   const auto pageOf = [&](const WNodeHandle& object) {
     return version.pageOf(*version.find(object.GetStaticID()));
@@ -136,14 +138,14 @@ void ShapeMembers::showPage() {
   if (!std::ranges::all_of(objects, [&](const WNodeHandle& each) { return pageOf(each) == page; }))
     com::fail(E_FAIL, "automation.several-pages");
   if (page && !page->flags.master) need(document().SetCurrentPage(document().handle(*page)));
+  command(work);
+  if (before) need(document().SetCurrentPage(before));
 }
 void ShapeMembers::copy() {
-  showPage();
-  command(&CopySelectionToClipboard);
+  onTheirPage(&CopySelectionToClipboard);
 }
 void ShapeMembers::cut() {
-  showPage();
-  command(&CutSelectionToClipboard);
+  onTheirPage(&CutSelectionToClipboard);
 }
 
 // ---- Layers

@@ -157,3 +157,5 @@ class coVGHatchPattern : public FillPart {
 
 /// Fails when there is none; by name or by place.
 const fills::Fill& hatchInLibrary(const std::string& library, const VARIANT& hatch);
+/// All of them, for the manual.
+std::string hatchList();

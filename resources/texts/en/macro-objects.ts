@@ -367,6 +367,8 @@
   <message id="macro-lists.several"><translation>, %1 numbers with | between them</translation></message>
   <message id="macro-lists.textures"><translation>Textures</translation></message>
   <message id="macro-lists.textures-about"><translation>`ActiveShape.Fill.ApplyTextureFill "Water"`. `Fill.Texture.Properties` tells what can be set in one.</translation></message>
+  <message id="macro-lists.hatches"><translation>Hatchings</translation></message>
+  <message id="macro-lists.hatches-about"><translation>`ActiveShape.Fill.ApplyHatchFill "Technical", "Steel"`: the collection and the name.</translation></message>
   <message id="macro-lists.printer"><translation>PostScript fills</translation></message>
   <message id="macro-lists.printer-about"><translation>`ActiveShape.Fill.ApplyPostScriptFill "Gravel"`, or its number. In brackets stand the first values of `PostScript.Properties`: size in tenths of a millimetre, line width in hundredths, black of the lines and of the ground in percent (-1 lets shine through what lies below), variation.</translation></message>
   <message id="macro-lists.envelopes"><translation>Envelopes</translation></message>

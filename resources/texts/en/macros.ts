@@ -82,7 +82,7 @@
 <context>
   <name/><!-- The editor. %1 is a module, %2 a line, %3 what is wrong there. -->
   <message id="macros.reference"><translation>Objects of macros</translation></message>
-  <message id="macros.reference-intro"><translation>What the program and the language offer to macros. Members of Application and the functions of the language are known everywhere by their names alone. In brackets stands what can be left out. Names to choose by stand at the end: [Effects for bitmaps](&lt;#Effects for bitmaps&gt;), [Textures](&lt;#Textures&gt;), [PostScript fills](&lt;#PostScript fills&gt;), [Envelopes](&lt;#Envelopes&gt;).</translation></message>
+  <message id="macros.reference-intro"><translation>What the program and the language offer to macros. Members of Application and the functions of the language are known everywhere by their names alone. In brackets stands what can be left out. Names to choose by stand at the end: [Effects for bitmaps](&lt;#Effects for bitmaps&gt;), [Textures](&lt;#Textures&gt;), [Hatchings](&lt;#Hatchings&gt;), [PostScript fills](&lt;#PostScript fills&gt;), [Envelopes](&lt;#Envelopes&gt;).</translation></message>
   <message id="macros.reference-read"><translation>(can only be read)</translation></message>
   <message id="macros.reference-constants"><translation>Constants</translation></message>
   <message id="macros.editor"><translation>Macro editor</translation></message>

@@ -111,8 +111,10 @@ Answer = Answer & p.Color(2).RGBRed & (Palettes("My:Reds") Is p) & Right(p.FileN
 Set q = Palettes.OpenFixed(13): Answer = Answer & "/" & q.Editable & (q.ColorCount > 0)
 On Error Resume Next: q.RemoveColor 1: Answer = Answer & (Err.Number <> 0): Err.Clear
 Palettes.Create "My:Reds": Answer = Answer & (Err.Number <> 0): Err.Clear
-p.Close: Answer = Answer & p.Name: Answer = Answer & (Err.Number <> 0))"),
-            "3 99992/992255True/My_Reds.npl/0TrueTrueTrueTrue");
+Dim File: File = p.FileName: p.RemoveColor 1
+p.Close: Answer = Answer & p.Name: Answer = Answer & (Err.Number <> 0): Err.Clear
+Answer = Answer & Palettes.Open(File).ColorCount)"),
+            "3 99992/992255True/My_Reds.npl/0TrueTrueTrueTrue2");
 }
 
 TEST_F(AutomationLooks, ScreensOfPrintersAndTheProgressOfMacros) {

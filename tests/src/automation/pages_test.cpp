@@ -36,3 +36,12 @@ ActiveDocument.DrawingOriginX = 10: ActivePage.SetSize 100, 100
 Answer = Answer & ActivePage.OriginX)"),
             "210 149/220 149/-10");
 }
+
+TEST_F(PagesTest, CopiesOfAnotherPageArePastedOnTheActiveOne) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape
+Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): ActiveDocument.AddPages 1: ActiveDocument.Pages(2).Activate
+s.Copy: ActiveLayer.Paste
+Answer = ActivePage.Index & " " & ActiveDocument.Pages(1).Shapes.Count & ActiveDocument.Pages(2).Shapes.Count
+s.Cut: Answer = Answer & " " & ActivePage.Index & ActiveDocument.Pages(1).Shapes.Count)"),
+            "2 11 20");
+}
