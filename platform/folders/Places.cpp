@@ -37,12 +37,11 @@ struct Mounts {
   std::optional<QSocketNotifier> notifier;
 };
 
-Item place(const fs::path& path, std::string name, std::string icon) {
-  const bool canWrite = ::access(path.c_str(), W_OK) == 0;
+Item place(const fs::path& path, std::string name, std::string icon, bool takesFiles = true) {
   return {.address = path.string(),
           .name = std::move(name),
           .isFolder = true,
-          .takesFiles = canWrite,
+          .takesFiles = takesFiles,
           .icon = std::move(icon)};
 }
 
@@ -61,9 +60,10 @@ std::vector<Item> ownPlaces() {
   add(standard(QStandardPaths::PicturesLocation), texts::folderPictures, "folder-pictures");
   add(standard(QStandardPaths::DocumentsLocation), texts::folderDocuments, "folder-documents");
   add(favourites(), texts::folderFavourites, "bookmarks");
-  add("/", texts::folderComputer, "computer");
+  all.push_back(place("/", loadString(texts::folderComputer), "computer", false));
+  // None is looked at: one of another machine may not answer.
   for (const Volume& volume : volumes())
-    all.push_back(place(volume.path, volume.label, "drive-removable-media"));
+    all.push_back(place(volume.path, volume.label, "drive-removable-media", !volume.isReadOnly));
   return all;
 }
 
@@ -104,13 +104,6 @@ class Places : public Folder {
   std::vector<Item> items_;
 };
 
-/// The mounts table writes blanks as octal numbers, which getmntent() has turned back.
-bool canBeTakenOut(const mntent& entry) {
-  const std::string_view path = entry.mnt_dir;
-  return path.starts_with("/media/") || path.starts_with("/run/media/") ||
-         path.starts_with("/mnt/");
-}
-
 }  // namespace
 
 std::vector<Volume> volumes(const fs::path& mounts) {
@@ -120,10 +113,17 @@ std::vector<Volume> volumes(const fs::path& mounts) {
   while (const mntent* entry = ::getmntent(table)) {
     const fs::path path = entry->mnt_dir;
     // The desktop names the folder after the disc.
-    if (canBeTakenOut(*entry)) all.push_back({path.filename().string(), path});
+    if (canBeTakenOut(path))
+      all.push_back({path.filename().string(), path, ::hasmntopt(entry, MNTOPT_RO) != nullptr});
   }
   ::endmntent(table);
   return all;
+}
+
+bool canBeTakenOut(const fs::path& path) {
+  const std::string text = path.string();
+  return text.starts_with("/media/") || text.starts_with("/run/media/") ||
+         text.starts_with("/mnt/");
 }
 
 std::string lastingAddress(const std::string& address) {

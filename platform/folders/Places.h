@@ -11,10 +11,14 @@ struct Volume {
   /// Its own name, which it keeps in any drive.
   std::string label;
   std::filesystem::path path;
+  bool isReadOnly = false;
 
   friend bool operator==(const Volume&, const Volume&) = default;
 };
 std::vector<Volume> volumes(const std::filesystem::path& mounts = "/proc/self/mounts");
+
+/// Whether that is so for what lies there, by its path alone: the disc may have gone already.
+bool canBeTakenOut(const std::filesystem::path& path);
 
 /// An address that finds the same folder again when its disc lies in another drive. Others stay as
 /// they are.

@@ -1,7 +1,6 @@
 #include "module/scrapbook/CMedia_Browse.h"
 
 #include "base/Settings.h"
-#include "folders/LocalFolder.h"
 #include "folders/Places.h"
 #include "module/app/WVGApp.h"
 
@@ -9,23 +8,15 @@ namespace {
 
 constexpr auto key = "ScrapBook/Media", lastFolder = "Last_Browsed_Folder";
 
-/// Where the user was last, or the nearest folder above that is still there.
-folders::FolderPtr folderAtFirst() {
-  const auto last = Settings(g_pVGApp->settingsFile()).text(key, lastFolder);
-  folders::FolderPtr folder = folders::open(last.value_or(""));
-  while (folder && folder->address().starts_with('/') && folder->address() != "/" &&
-         !folders::itemAt(folder->address())) {
-    folder = folders::open(folder->parent());
-  }
-  return folder ? folder : folders::places();
-}
-
 }  // namespace
 
 bool CMedia_Browse::OnInitDialog() {
   const bool focusToFirst = FolderView::OnInitDialog();
   folderChanged = [this] { keepPlace(); };
-  Navigate(folderAtFirst());
+  // Where the user was last. If that has gone, the view goes to what is left of the way there.
+  const auto last = Settings(g_pVGApp->settingsFile()).text(key, lastFolder);
+  const folders::FolderPtr folder = folders::open(last.value_or(""));
+  Navigate(folder ? folder : folders::places());
   return focusToFirst;
 }
 

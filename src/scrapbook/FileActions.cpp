@@ -145,13 +145,12 @@ void copyFiles(const FolderChoice& files, bool cuts) {
   data.SetClipboard();
 }
 
-bool canPasteFiles(const folders::FolderPtr& folder) {
-  return folder && folder->takesFiles() &&
-         COleDataObject::clipboard().IsDataAvailable(formats::files);
+bool canPasteFiles() {
+  return COleDataObject::clipboard().IsDataAvailable(formats::files);
 }
 
 void pasteFiles(const folders::FolderPtr& folder) {
-  if (!canPasteFiles(folder)) return;
+  if (!folder || !canPasteFiles()) return;
   const COleDataObject data = COleDataObject::clipboard();
   const auto cut = data.GetData(cutMark);
   putFiles(folder, data.files(), cut && cut->starts_with('1'));
@@ -187,7 +186,7 @@ unsigned FolderDropTarget::OnDragOver(CWnd& window, const COleDataObject& data, 
   const auto isThere = [&](const std::string& file) {
     return fs::path(file).parent_path() == folder->address() || file == folder->address();
   };
-  if (!folder || !folder->takesFiles() || files.empty() || std::ranges::any_of(files, isThere)) {
+  if (!folder || files.empty() || std::ranges::any_of(files, isThere)) {
     mark(window, std::nullopt);
     return DROPEFFECT_NONE;
   }

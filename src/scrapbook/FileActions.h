@@ -22,7 +22,8 @@ std::string renameFile(const folders::FolderPtr& folder, const folders::Item& it
 std::string makeFolder(const folders::FolderPtr& folder);
 
 void copyFiles(const FolderChoice& files, bool cuts);
-bool canPasteFiles(const folders::FolderPtr& folder);
+/// Whether the clipboard has any.
+bool canPasteFiles();
 void pasteFiles(const folders::FolderPtr& folder);
 /// The user takes them from a window to wherever he likes.
 void dragFiles(CWnd& from, const FolderChoice& files, const CBitmap& picture);
@@ -33,7 +34,7 @@ void addToFavourites(const folders::FolderPtr& folder);
 /// Lets the user drop files into the folders that a window shows.
 class FolderDropTarget : public COleDropTarget {
  public:
-  /// Null where nothing can be dropped.
+  /// Null where nothing can be dropped. Asked at each move of the pointer, so it looks at no disc.
   std::function<folders::FolderPtr(CWnd& window, PixelPoint at)> folderAt;
   /// Marks the folder; none takes the mark away.
   std::function<void(CWnd& window, std::optional<PixelPoint> at)> mark;

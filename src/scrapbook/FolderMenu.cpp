@@ -43,7 +43,7 @@ CMenu menuOf(const FolderChoice& chosen) {
   add(menu, FolderEntry::copy, texts::browseCopy, true, "edit-copy", "Ctrl+C");
   if (isOne && !areFiles) {
     add(menu, FolderEntry::paste, texts::browsePaste,
-        canPasteFiles(folders::open(chosen.items.front().address)), "edit-paste");
+        chosen.items.front().takesFiles && canPasteFiles(), "edit-paste");
   }
   menu.AppendSeparator();
   add(menu, FolderEntry::rename, texts::browseRename, isOne && chosen.items.front().canRename,
@@ -79,9 +79,9 @@ CMenu menuOf(const folders::FolderPtr& folder, const ShownAs& shown) {
   add(menu, FolderEntry::hidden, texts::browseHidden).checked = shown.showsHidden;
   add(menu, FolderEntry::refresh, texts::browseRefresh, true, "view-refresh", "F5");
   menu.AppendSeparator();
-  const bool takesFiles = folder && folder->takesFiles();
-  add(menu, FolderEntry::newFolder, texts::browseNewFolder, takesFiles, "folder-new");
-  add(menu, FolderEntry::paste, texts::browsePaste, canPasteFiles(folder), "edit-paste", "Ctrl+V");
+  add(menu, FolderEntry::newFolder, texts::browseNewFolder, shown.takesFiles, "folder-new");
+  add(menu, FolderEntry::paste, texts::browsePaste, shown.takesFiles && canPasteFiles(),
+      "edit-paste", "Ctrl+V");
   add(menu, FolderEntry::selectAll, texts::browseSelectAll, true, "edit-select-all", "Ctrl+A");
   menu.AppendSeparator();
   add(menu, FolderEntry::goToFavourites, texts::browseGoToFavourites, true, "bookmarks");

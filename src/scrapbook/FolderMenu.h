@@ -41,6 +41,7 @@ struct ShownAs {
   bool hasTree = false;
   bool canShowTree = true;
   bool showsHidden = false;
+  bool takesFiles = false;
 };
 /// What can be done with the folder that is shown, and how it is shown.
 CMenu menuOf(const folders::FolderPtr& folder, const ShownAs& shown);

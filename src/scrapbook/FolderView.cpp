@@ -195,20 +195,12 @@ void FolderView::Navigate(folders::FolderPtr folder, std::string select) {
   toSelect_ = std::move(select);
 }
 
-bool FolderView::Navigate(const std::string& address) {
-  folders::FolderPtr folder = folders::open(address);
-  std::string select;
-  if (address.starts_with('/')) {
-    const auto item = folders::itemAt(folder->address());
-    if (folder->address() != "/" && !item) folder = nullptr;
-    if (item && !item->isFolder) {
-      select = item->address;
-      folder = folders::open(folder->parent());
-    }
-  }
-  if (!folder) ShowWarningText(filled(loadString(texts::browseNotFound), {address}));
-  Navigate(folder, std::move(select));
-  return folder != nullptr;
+void FolderView::Navigate(const std::string& address) {
+  const folders::FolderPtr folder = folders::open(address);
+  if (!folder) return ShowWarningText(filled(loadString(texts::browseNotFound), {address}));
+  const bool isFirst = visited_.empty();
+  Navigate(folder);
+  typed_ = isFirst ? std::string() : address;
 }
 
 void FolderView::go(int steps) {
@@ -226,6 +218,8 @@ void FolderView::GoUp() {
 void FolderView::show(folders::FolderPtr folder) {
   folder_ = std::move(folder);
   toSelect_.clear();
+  typed_.clear();
+  takesFiles_ = false;
   listed_ = {};
   thumbnails_->forgetWanted();
   model_->clear();
@@ -258,6 +252,8 @@ void FolderView::OnListed() {
   auto part = listing_.take();
   if (!part) return;
   listed_ = part->result;
+  if (part->isLast) takesFiles_ = part->takesFiles;
+  if (!listed_ && leaveWhatIsGone()) return;
   if (isReadAgain_) {
     model_->replaceAll(std::move(part->items));
   } else {
@@ -275,6 +271,25 @@ void FolderView::OnListed() {
     editName(row);
   }
   showState();
+}
+
+/// The folder is none, or not there any more. False for one that only can't be read.
+bool FolderView::leaveWhatIsGone() {
+  const std::string address = folder_->address();
+  const int error = listed_.systemError();
+  if ((error != ENOENT && error != ENOTDIR) || !address.starts_with('/')) return false;
+  const std::string typed = std::exchange(typed_, "");
+  if (!typed.empty() && error == ENOENT)
+    ShowWarningText(filled(loadString(texts::browseNotFound), {typed}));
+  // It is nothing to come back to.
+  visited_.resize(place_);
+  if (!typed.empty() && error == ENOENT && place_ > 0) {
+    show(visited_[--place_]);
+    return true;
+  }
+  const bool isDisc = error == ENOENT && folders::canBeTakenOut(address);
+  Navigate(folders::open(isDisc ? "" : folder_->parent()), error == ENOTDIR ? address : "");
+  return true;
 }
 
 // The tree

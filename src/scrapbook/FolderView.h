@@ -40,7 +40,7 @@ class FolderView : public CDialog {
   /// there.
   void Navigate(folders::FolderPtr folder, std::string select = {});
   /// The user is told when it can't be found. A file leads to its folder.
-  bool Navigate(const std::string& address);
+  void Navigate(const std::string& address);
   /// Reads the folder again.
   void Refresh();
   void GoUp();
@@ -72,6 +72,7 @@ class FolderView : public CDialog {
   void show(folders::FolderPtr folder);
   void go(int steps);
   void OnListed();
+  bool leaveWhatIsGone();
   void OnTreeNews();
   void OnTreeChosen();
   void OnAddress();
@@ -105,11 +106,14 @@ class FolderView : public CDialog {
   /// The folder is shown already, and only what has changed comes anew.
   bool isReadAgain_ = false;
   Result listed_;
+  bool takesFiles_ = false;
   /// What is not there yet, by its address.
   std::string toSelect_;
   std::string toEdit_;
   /// What the user has typed, until the list is at rest.
   std::pair<RowId, std::string> newName_{topRow, ""};
+  /// The address that led here, if the user has typed one: he is told when nothing is there.
+  std::string typed_;
   Subscription watch_;
   /// For the way back, and forth again.
   std::vector<folders::FolderPtr> visited_;

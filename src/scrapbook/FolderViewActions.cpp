@@ -15,7 +15,8 @@ CMenu FolderView::menuOfFolder() const {
                           .order = model_->order(),
                           .hasTree = showsTree_,
                           .canShowTree = parts_.canShowTree,
-                          .showsHidden = model_->showsHidden()});
+                          .showsHidden = model_->showsHidden(),
+                          .takesFiles = takesFiles_});
 }
 
 void FolderView::OnContextMenu(PixelPoint place) {
@@ -132,8 +133,8 @@ void FolderView::takeDrops() {
     };
     target.folderAt = [=, this](CWnd& window, PixelPoint at) {
       const folders::Item* const item = itemAt(window, at);
-      if (item) return folders::open(item->address);
-      return &window == folders_ ? nullptr : folder_;
+      if (item) return item->takesFiles ? folders::open(item->address) : nullptr;
+      return &window == folders_ || !takesFiles_ ? nullptr : folder_;
     };
     target.mark = [=, this](CWnd& window, std::optional<PixelPoint> at) {
       const bool isOnFolder = at && itemAt(window, *at);

@@ -31,8 +31,10 @@ Listing::Listing(folders::FolderPtr folder, HWND window, UINT message, bool inPa
       told = Clock::now();
     };
     Result result = folder->list(take, progress);
+    const bool takesFiles = folder->takesFiles();
     {
       const std::lock_guard lock(inbox->mutex);
+      inbox->part.takesFiles = takesFiles;
       inbox->part.isLast = true;
       inbox->part.result = std::move(result);
     }

@@ -22,6 +22,7 @@ class Listing {
     /// With it comes the result.
     bool isLast = false;
     Result result = {};
+    bool takesFiles = false;
   };
   /// What has come since the last time; none when nothing has.
   std::optional<Part> take();

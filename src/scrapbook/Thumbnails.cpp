@@ -68,7 +68,8 @@ void Thumbnails::setSize(int side, double scale) {
   if (side == side_ && scale == scale_) return;
   side_ = side;
   scale_ = scale;
-  here_.clear();
+  pictures_.clear();
+  icons_.clear();
   forgetWanted();
 }
 
@@ -79,28 +80,34 @@ void Thumbnails::forgetWanted() {
   asked_.clear();
 }
 
-const Thumbnails::Thumbnail* Thumbnails::find(const folders::FolderPtr& folder,
-                                              const folders::Item& item) {
-  if (item.isFolder || !filters::showsPicture(item.name)) return nullptr;
-  const auto found = here_.find(item.address);
-  if (found == here_.end() || !isSame(found->second.item, item)) ask(folder, item);
-  if (found == here_.end()) return nullptr;
+CBitmap Thumbnails::find(Kept& kept, const folders::FolderPtr& folder, const folders::Item& item) {
+  const auto found = kept.find(item.address);
+  if (found == kept.end() && !showsPicture(item)) return {};
+  if (found == kept.end() || !isSame(found->second.item, item)) ask(folder, item, &kept == &icons_);
+  if (found == kept.end()) return {};
   // An old one is better than none.
   found->second.lastUse = ++uses_;
-  return &found->second;
+  return found->second.picture;
+}
+
+/// Asked for each file at each painting.
+bool Thumbnails::showsPicture(const folders::Item& item) {
+  if (item.isFolder) return false;
+  const std::string ending = std::filesystem::path(item.name).extension().string();
+  const auto known = showing_.find(ending);
+  return known != showing_.end() ? known->second
+                                 : showing_[ending] = filters::showsPicture(item.name);
 }
 
 CBitmap Thumbnails::of(const folders::FolderPtr& folder, const folders::Item& item) {
-  const Thumbnail* const found = find(folder, item);
-  return found ? found->picture : CBitmap();
+  return find(pictures_, folder, item);
 }
 
 CBitmap Thumbnails::iconOf(const folders::FolderPtr& folder, const folders::Item& item) {
-  const Thumbnail* const found = find(folder, item);
-  return found ? found->icon : CBitmap();
+  return find(icons_, folder, item);
 }
 
-void Thumbnails::ask(const folders::FolderPtr& folder, const folders::Item& item) {
+void Thumbnails::ask(const folders::FolderPtr& folder, const folders::Item& item, bool asIcon) {
   if (!asked_.insert(item.address).second) return;
   constexpr auto pause = std::chrono::milliseconds(10);
   const Clock::time_point now = Clock::now();
@@ -112,7 +119,7 @@ void Thumbnails::ask(const folders::FolderPtr& folder, const folders::Item& item
     if (isNewPainting) work_->fresh = 0;
     const auto place = std::min(work_->fresh, work_->wanted.size());
     work_->wanted.insert(work_->wanted.begin() + std::ptrdiff_t(place),
-                         {folder, item, int(side_ * scale_)});
+                         {folder, item, int(side_ * scale_), asIcon});
     work_->fresh = place + 1;
     if (work_->wanted.size() > mostWanted) {
       asked_.erase(work_->wanted.back().item.address);
@@ -157,8 +164,8 @@ void Thumbnails::work(Work& work, Progress& progress) {
         store().keep(key, *picture);
       }
     }
-    Made made{item, request.side, std::move(*picture), {}};
-    made.icon = shrunk(made.picture, iconSide * 2);
+    if (request.asIcon) picture = shrunk(*picture, iconSide * 2);
+    Made made{item, request.side, request.asIcon, std::move(*picture)};
     const std::lock_guard lock(work.mutex);
     work.made.push_back(std::move(made));
     if (!std::exchange(work.isTold, true)) PostMessage(work.window, work.message);
@@ -176,17 +183,18 @@ bool Thumbnails::collect() {
     asked_.erase(each.item.address);
     if (each.side != int(side_ * scale_)) continue;
     const std::string address = each.item.address;
-    here_[address] = {std::move(each.item), bitmapOf(each.picture, scale_), bitmapOf(each.icon, 2),
-                      ++uses_};
+    (each.asIcon ? icons_ : pictures_)[address] = {
+        std::move(each.item), bitmapOf(each.picture, each.asIcon ? 2 : scale_), ++uses_};
   }
-  dropOld();
+  dropOld(pictures_);
+  dropOld(icons_);
   return !made.empty();
 }
 
-void Thumbnails::dropOld() {
-  if (here_.size() <= mostKept) return;
+void Thumbnails::dropOld(Kept& kept) const {
+  if (kept.size() <= mostKept) return;
   const std::uint64_t oldest = uses_ - std::min<std::uint64_t>(uses_, mostKept / 2);
-  std::erase_if(here_, [&](const auto& each) { return each.second.lastUse < oldest; });
+  std::erase_if(kept, [&](const auto& each) { return each.second.lastUse < oldest; });
 }
 
 bool Thumbnails::isFinished() const {

@@ -42,12 +42,13 @@ class Thumbnails {
     folders::FolderPtr folder;
     folders::Item item;
     int side;
+    bool asIcon;
   };
   struct Made {
     folders::Item item;
     int side;
+    bool asIcon;
     raster::Picture picture;
-    raster::Picture icon;
   };
   /// What the threads share with this.
   struct Work {
@@ -64,20 +65,24 @@ class Thumbnails {
   struct Thumbnail {
     folders::Item item;
     CBitmap picture;
-    CBitmap icon;
     std::uint64_t lastUse = 0;
   };
+  /// By their addresses.
+  using Kept = std::unordered_map<std::string, Thumbnail>;
 
-  const Thumbnail* find(const folders::FolderPtr& folder, const folders::Item& item);
-  void ask(const folders::FolderPtr& folder, const folders::Item& item);
-  void dropOld();
+  CBitmap find(Kept& kept, const folders::FolderPtr& folder, const folders::Item& item);
+  bool showsPicture(const folders::Item& item);
+  void ask(const folders::FolderPtr& folder, const folders::Item& item, bool asIcon);
+  void dropOld(Kept& kept) const;
   static void work(Work& work, Progress& progress);
 
   std::shared_ptr<Work> work_;
   std::vector<Errand> workers_;
   int side_ = 64;
   double scale_ = 1;
-  std::unordered_map<std::string, Thumbnail> here_;
+  Kept pictures_, icons_;
+  /// Endings of names whose files may have any.
+  std::unordered_map<std::string, bool> showing_;
   std::unordered_set<std::string> asked_;
   std::uint64_t uses_ = 0;
   std::chrono::steady_clock::time_point lastAsked_;

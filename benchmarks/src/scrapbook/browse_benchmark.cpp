@@ -64,7 +64,8 @@ void thumbnails_cached(benchmark::State& state) {
   std::vector<folders::Item> items;
   Progress progress;
   (void)opened->list([&](std::vector<folders::Item> some) { items = std::move(some); }, progress);
-  constexpr std::size_t screenful = 100;
+  // As many as a list shows that is spread over the screen.
+  constexpr std::size_t screenful = 60;
   items.resize(screenful);
   const auto lookAtAll = [&](scrapbook::Thumbnails& thumbnails) {
     std::size_t there = 0;

@@ -94,9 +94,9 @@ TEST_F(Folders, WalksAndDeletingLeaveAloneWhatLinksLeadTo) {
 }
 
 TEST_F(Folders, FindsADiscByItsNameInAnyDrive) {
-  write("mounts", "/dev/sdb1 /media/anna/CLIP\\040ART vfat rw 0 0\n/dev/sda1 / ext4 rw 0 0\n");
+  write("mounts", "/dev/sdb1 /media/anna/CLIP\\040ART vfat ro 0 0\n/dev/sda1 / ext4 rw 0 0\n");
   EXPECT_THAT(folders::volumes(top / "mounts"),
-              ElementsAre(folders::Volume{"CLIP ART", "/media/anna/CLIP ART"}));
+              ElementsAre(folders::Volume{"CLIP ART", "/media/anna/CLIP ART", true}));
   EXPECT_EQ(folders::lastingAddress("/usr/share"), "/usr/share");
   EXPECT_FALSE(folders::open("volume:not here/animals"));
   EXPECT_FALSE(folders::open("nobody:knows"));

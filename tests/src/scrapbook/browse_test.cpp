@@ -34,7 +34,7 @@ struct Browse : testing::Test {
   }
 
   void goTo(const fs::path& path) {
-    ASSERT_TRUE(view->Navigate(path.string()));
+    view->Navigate(path.string());
     wait();
   }
   void wait() {
@@ -73,6 +73,20 @@ TEST_F(Browse, FindsTheWayBackAndOpensWhereItWasLeft) {
   view = dynamic_cast<FolderView*>(scrapbook::showPage(scrapbook::Page::browse));
   wait();
   EXPECT_EQ(view->folder()->address(), top);
+}
+
+TEST_F(Browse, LeadsFromWhatIsNoFolderToWhereItLies) {
+  goTo(top / "sub/inner.svg");
+  EXPECT_EQ(view->folder()->address(), top / "sub");
+  ASSERT_EQ(view->chosen().items.size(), 1u);
+  {
+    User user(program.frame());
+    user.answers("nowhere", IDOK);
+    goTo(top / "nowhere");
+  }
+  EXPECT_EQ(view->folder()->address(), top / "sub");
+  fs::remove_all(top / "sub");
+  while (view->folder()->address() != top) program.settle();
 }
 
 TEST(FolderModel, PutsFilesInTheOrderThatPeopleExpect) {
