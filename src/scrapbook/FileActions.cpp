@@ -13,6 +13,7 @@
 #include "module/controls/Busy.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/CMainFrame.h"
 #include "names/texts/scrapbook.h"
 #include "tools/base/Creation.h"
 
@@ -86,6 +87,7 @@ void insertFiles(const FolderChoice& files) {
   if (!document || files.items.empty()) return;
   const auto paths = pathsOf(files);
   report(paths ? PlaceFilesBesideWork(*document, *paths, {}) : paths.result());
+  g_pVGApp->mainFrame()->focusDrawing();
 }
 
 void openFiles(const FolderChoice& files) {
@@ -166,6 +168,7 @@ void dragFiles(CWnd& from, const FolderChoice& files, const CBitmap& picture) {
       std::ranges::all_of(files.items, [](const folders::Item& item) { return item.canRemove; });
   data.DoDragDrop(from, DROPEFFECT_COPY | DROPEFFECT_LINK | (canMove ? DROPEFFECT_MOVE : 0),
                   {picture, {size.width / 2, size.height / 2}});
+  g_pVGApp->mainFrame()->focusDrawing();
 }
 
 void addToFavourites(const folders::FolderPtr& folder) {

@@ -113,6 +113,7 @@ RowCell FolderModel::cell(RowId row, int column) const {
       break;
   }
   cell.isFaint = found->isHidden;
+  cell.isItalic = found->isLink;
   return cell;
 }
 

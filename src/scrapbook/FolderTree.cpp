@@ -31,6 +31,16 @@ void FolderTree::fill(RowId row, Branch& branch, std::vector<ListedItem> items) 
   for (const auto& [address, gone] : before) branches_.erase(gone);
 }
 
+void FolderTree::follow(RowId row, Branch& branch) {
+  const folders::FolderPtr folder =
+      branch.watch ? nullptr : folders::open(row == topRow ? "" : branch.item.address);
+  if (!folder) return;
+  branch.watch = folder->watch([this, row] {
+    const auto changed = branches_.find(row);
+    if (changed != branches_.end()) read(row, changed->second);
+  });
+}
+
 std::vector<RowId> FolderTree::takeNews() {
   std::vector<RowId> news;
   std::vector<std::pair<RowId, std::vector<ListedItem>>> read;
@@ -41,15 +51,10 @@ std::vector<RowId> FolderTree::takeNews() {
     const auto branch = branches_.find(row);
     if (branch == branches_.end()) continue;
     fill(row, branch->second, std::move(items));
+    follow(row, branch->second);
     news.push_back(row);
   }
   return news;
-}
-
-void FolderTree::readAgain(const std::string& address) {
-  for (auto& [row, branch] : branches_) {
-    if (branch.rows && branch.item.address == address) read(row, branch);
-  }
 }
 
 const folders::Item* FolderTree::item(RowId row) const {
@@ -92,7 +97,15 @@ std::vector<RowId> FolderTree::rowsIn(RowId parent) const {
 
 RowCell FolderTree::cell(RowId row, int) const {
   const folders::Item* const found = item(row);
-  return found ? RowCell{found->name, found->icon.empty() ? "folder" : found->icon} : RowCell();
+  if (!found) return {};
+  return {.text = found->name,
+          .icon = found->icon.empty() ? "folder" : found->icon,
+          .isItalic = found->isLink,
+          .isEditable = found->canRename};
+}
+
+void FolderTree::edit(RowId row, int, const std::string& text) {
+  if (renamed) renamed(row, text);
 }
 
 bool FolderTree::hasRows(RowId row) const {

@@ -13,11 +13,11 @@ class FolderTree : public RowModel {
   /// The window gets `message` when takeNews() is due.
   FolderTree(HWND window, UINT message) : window_(window), message_(message) {}
 
+  /// The user has given a folder another name.
+  std::function<void(RowId, const std::string& name)> renamed;
+
   /// Takes what threads have read, and answers whose rows are new.
   std::vector<RowId> takeNews();
-  /// Reads an open folder again, if it is here.
-  void readAgain(const std::string& address);
-
   /// Null for a row that has gone.
   const folders::Item* item(RowId row) const;
   /// The row of a folder. If it is not here yet, the one on the way to it that is, and what is in
@@ -30,6 +30,7 @@ class FolderTree : public RowModel {
 
   std::vector<RowId> rowsIn(RowId parent) const override;
   RowCell cell(RowId row, int column) const override;
+  void edit(RowId row, int column, const std::string& text) override;
   bool hasRows(RowId row) const override;
   RowId parentOf(RowId row) const override;
 
@@ -40,10 +41,13 @@ class FolderTree : public RowModel {
     /// None before anybody has looked.
     std::optional<std::vector<RowId>> rows = {};
     Listing listing = {};
+    /// Once it has answered.
+    Subscription watch = {};
   };
 
   void read(RowId row, Branch& branch) const;
   void fill(RowId row, Branch& branch, std::vector<ListedItem> items);
+  void follow(RowId row, Branch& branch);
 
   HWND window_;
   UINT message_;

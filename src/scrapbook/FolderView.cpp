@@ -13,6 +13,7 @@
 #include "windows/Keys.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
+#include "windows/controls/CSplitterCtrl.h"
 
 namespace scrapbook {
 namespace {
@@ -85,7 +86,6 @@ const MessageMap& FolderView::GetMessageMap() const {
                  [](View& view) {
                    view.keepSettings();
                    view.watch_.reset();
-                   view.discs_.reset();
                    return view.Default();
                  })
         .command(ui::back, [](View& view) { view.go(-1); })
@@ -104,6 +104,8 @@ const MessageMap& FolderView::GetMessageMap() const {
         .control(CBN_DROPDOWN, ui::address, &View::offerAddresses)
         .control(CBN_SELENDOK, ui::address, &View::OnAddressChosen)
         .notify(RWN_SELCHANGED, ui::tree, &View::OnTreeChosen)
+        .notify(RWN_BEGINDRAG, ui::tree, &View::beginDrag)
+        .notify(RWN_DELETE, ui::tree, [](View& view) { removeFiles(view.meant()); })
         .notify(RWN_COLUMNCLICK, ui::table, &View::OnColumnClick)
         .notify(RWN_COLUMNWIDTH, ui::table, [](View& view, NMROWS& column) {
           view.widths_[std::size_t(column.column)] = column.width;
@@ -139,11 +141,12 @@ bool FolderView::OnInitDialog() {
   };
 
   model_->renamed = [this](RowId row, const std::string& name) {
-    newName_ = {row, name};
+    if (const folders::Item* item = model_->item(row)) newName_ = {{folder_, {*item}}, name};
     PostMessage(nameTyped);
   };
   icons_->SetDraggable();
   table_->SetDraggable();
+  folders_->SetDraggable();
   takeDrops();
 
   const Settings settings(g_pVGApp->settingsFile());
@@ -166,6 +169,8 @@ bool FolderView::OnInitDialog() {
   if (const auto column = number("Sort", 0); column >= 0 && column <= int(Column::changed))
     model_->setOrder({Column(column), number("Descending", 0) != 0});
   SetLook(look_);
+  GetDlgItem<CSplitterCtrl>(ui::parts)->SetShare(
+      int(std::clamp<std::int64_t>(number("SplitterPosition", 40), 5, 95)));
   ShowTree(parts_.canShowTree && number("Tree", 0) != 0);
   showState();
   return CDialog::OnInitDialog();
@@ -179,6 +184,7 @@ void FolderView::keepSettings() const {
   settings.set(key, "Sort", int(model_->order().column.value_or(Column::name)));
   settings.set(key, "Descending", model_->order().isDescending);
   settings.set(key, "Tree", showsTree_);
+  settings.set(key, "SplitterPosition", GetDlgItem<CSplitterCtrl>(ui::parts)->GetShare());
   for (std::size_t i = 0; i < std::size(widths_); ++i)
     settings.set(key, "Width " + std::to_string(i), widths_[i]);
   (void)settings.save();
@@ -231,11 +237,15 @@ void FolderView::show(folders::FolderPtr folder) {
   refreshList();
   isReadAgain_ = false;
   listing_ = Listing(folder_, GetSafeHwnd(), listed, true);
-  watch_ = folder_->watch([this] { Refresh(); });
-  SetDlgItemText(ui::address, folder_->address().empty() ? folder_->name() : folder_->address());
+  watch_.reset();
+  showAddress();
   revealInTree();
   showState();
   if (folderChanged) folderChanged();
+}
+
+void FolderView::showAddress() {
+  SetDlgItemText(ui::address, folder_->address().empty() ? folder_->name() : folder_->address());
 }
 
 void FolderView::Refresh() {
@@ -245,7 +255,6 @@ void FolderView::Refresh() {
   isReadAgain_ = listing_.isOver() || isReadAgain_;
   if (!isReadAgain_) return show(folder_);
   listing_ = Listing(folder_, GetSafeHwnd(), listed, false);
-  if (tree_) tree_->readAgain(folder_->address());
 }
 
 void FolderView::OnListed() {
@@ -254,6 +263,8 @@ void FolderView::OnListed() {
   listed_ = part->result;
   if (part->isLast) takesFiles_ = part->takesFiles;
   if (!listed_ && leaveWhatIsGone()) return;
+  // A disc that is dead would not answer.
+  if (part->isLast && !watch_) watch_ = folder_->watch([this] { Refresh(); });
   if (isReadAgain_) {
     model_->replaceAll(std::move(part->items));
   } else {
@@ -299,7 +310,10 @@ void FolderView::ShowTree(bool on) {
   if (on && !tree_) {
     tree_ = std::make_shared<FolderTree>(GetSafeHwnd(), treeRead);
     folders_->SetModel(tree_);
-    discs_ = folders::places()->watch([this] { tree_->readAgain(""); });
+    tree_->renamed = [this](RowId row, const std::string& name) {
+      newName_ = {inTree(row), name};
+      PostMessage(nameTyped);
+    };
   }
   folders_->ShowWindow(on ? SW_SHOW : SW_HIDE);
   if (on) revealInTree();
@@ -425,6 +439,7 @@ void FolderView::showState() {
     text = filled(loadString(texts::browseCount), {std::to_string(all)});
   }
   SetDlgItemText(ui::status, text);
+  GetDlgItem(ui::status)->SetToolTip(text);
 }
 
 // The address, and keys
@@ -460,7 +475,11 @@ bool FolderView::PreTranslateMessage(MSG& message) {
   const auto key = message.wParam.number();
   if (GetDlgItem(ui::address)->HasFocus()) {
     if (key == VK_RETURN) OnAddress();
-    return key == VK_RETURN || CDialog::PreTranslateMessage(message);
+    if (key == VK_ESCAPE) {
+      showAddress();
+      list().SetFocus();
+    }
+    return key == VK_RETURN || key == VK_ESCAPE || CDialog::PreTranslateMessage(message);
   }
   if (key == VK_ESCAPE && flyOut_.isOpen()) {
     flyOut_.close();
@@ -471,7 +490,7 @@ bool FolderView::PreTranslateMessage(MSG& message) {
   if (isInList && key == VK_BACK) {
     GoUp();
   } else if (entry != FolderEntry()) {
-    run(UINT(entry), chosen());
+    run(UINT(entry), meant());
   } else {
     return CDialog::PreTranslateMessage(message);
   }

@@ -76,12 +76,16 @@ class FolderView : public CDialog {
   void OnTreeNews();
   void OnTreeChosen();
   void OnAddress();
+  void showAddress();
   void offerAddresses();
   void OnAddressChosen();
   void OnActivated();
   void OnColumnClick(const NMROWS& column);
   void OnContextMenu(PixelPoint place);
   void run(UINT entry, const FolderChoice& chosen);
+  /// What keys mean: a folder of the tree while that has the keyboard.
+  FolderChoice meant() const;
+  FolderChoice inTree(RowId row) const;
   void beginDrag();
   void editName(RowId row);
   void rename();
@@ -110,8 +114,12 @@ class FolderView : public CDialog {
   /// What is not there yet, by its address.
   std::string toSelect_;
   std::string toEdit_;
-  /// What the user has typed, until the list is at rest.
-  std::pair<RowId, std::string> newName_{topRow, ""};
+  /// What the user has typed, until the lists are at rest.
+  struct NewName {
+    FolderChoice of;
+    std::string name;
+  };
+  std::optional<NewName> newName_;
   /// The address that led here, if the user has typed one: he is told when nothing is there.
   std::string typed_;
   Subscription watch_;
@@ -126,7 +134,6 @@ class FolderView : public CDialog {
   FlyOut flyOut_;
   /// Those that the field with the address offers.
   std::vector<OfferedAddress> offered_;
-  Subscription discs_;
   Look look_ = Look::thumbnails;
   int thumbnailSide_ = 64;
   int widths_[4] = {};

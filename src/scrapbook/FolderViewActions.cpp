@@ -22,15 +22,24 @@ CMenu FolderView::menuOfFolder() const {
 void FolderView::OnContextMenu(PixelPoint place) {
   if (!folder_) return;
   if (showsTree_ && folders_->GetWindowRect().contains(place)) {
-    const RowId row = folders_->HitTest(folders_->ScreenToClient(place));
-    const folders::Item* const item = tree_->item(row);
-    if (!item) return;
-    const FolderChoice choice{folders::open(folders::open(item->address)->parent()), {*item}};
+    const FolderChoice choice = inTree(folders_->HitTest(folders_->ScreenToClient(place)));
+    if (choice.items.empty()) return;
     return run(menuOf(choice).choose(*this, place), choice);
   }
   const FolderChoice choice = chosen();
   const CMenu menu = choice.items.empty() ? menuOfFolder() : menuOf(choice);
   run(menu.choose(*this, place), choice);
+}
+
+FolderChoice FolderView::inTree(RowId row) const {
+  const folders::Item* const item = tree_ ? tree_->item(row) : nullptr;
+  const folders::FolderPtr folder = item ? folders::open(item->address) : nullptr;
+  if (!folder) return {};
+  return {folders::open(folder->parent()), {*item}};
+}
+
+FolderChoice FolderView::meant() const {
+  return folders_->HasFocus() ? inTree(folders_->currentRow()) : chosen();
 }
 
 void FolderView::run(UINT entry, const FolderChoice& chosen) {
@@ -55,6 +64,10 @@ void FolderView::run(UINT entry, const FolderChoice& chosen) {
     case FolderEntry::rename:
       if (!first) return;
       flyOut_.close();
+      if (chosen.folder != folder_) {
+        folders_->SetFocus();
+        return folders_->EditCell(tree_->find(first->address).row);
+      }
       list().SetFocus();
       return editName(model_->rowOf(first->address));
     case FolderEntry::remove:
@@ -108,17 +121,24 @@ void FolderView::editName(RowId row) {
 }
 
 void FolderView::rename() {
-  const auto [row, name] = std::exchange(newName_, {topRow, ""});
-  const folders::Item* const item = model_->item(row);
-  if (!item || name.empty() || name == item->name) return;
-  toSelect_ = renameFile(folder_, *item, name);
-  Refresh();
+  const auto [of, name] = *std::exchange(newName_, std::nullopt);
+  if (of.items.empty() || name.empty() || name == of.items.front().name) return;
+  const std::string address = renameFile(of.folder, of.items.front(), name);
+  if (of.folder == folder_) {
+    toSelect_ = address;
+    Refresh();
+  } else if (!address.empty() && folder_->address() == of.items.front().address) {
+    Navigate(folders::open(address));
+  }
 }
 
 void FolderView::beginDrag() {
-  const FolderChoice choice = chosen();
-  const folders::Item* const item = model_->item(currentRow());
-  if (item) dragFiles(list(), choice, thumbnails_->of(folder_, *item));
+  const FolderChoice choice = meant();
+  if (choice.items.empty()) return;
+  const folders::Item* const held = model_->item(currentRow());
+  const bool isInTree = choice.folder != folder_;
+  dragFiles(isInTree ? *folders_ : list(), choice,
+            isInTree || !held ? CBitmap() : thumbnails_->of(folder_, *held));
 }
 
 void FolderView::takeDrops() {

@@ -70,7 +70,7 @@ IconsView::IconsView(CWnd* object, QWidget* parent)
 
 void IconsView::setLook(const IconsLook& look) {
   look_ = look;
-  constexpr int gap = 4, nameWidth = 150, leastWidth = 72;
+  constexpr int gap = 4, nameWidth = 128, leastWidth = 72;
   const int line = fontMetrics().height();
   setIconSize({look.side, look.side});
   setFlow(look.goesDown ? TopToBottom : LeftToRight);

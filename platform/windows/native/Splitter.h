@@ -1,28 +1,28 @@
-// Two parts with a border that the user can move: side by side where there is room for that, else
-// one above the other.
+// The widget behind CSplitterCtrl.
 #pragma once
 
 #include <QSplitter>
 
+#include "windows/controls/CSplitterCtrl.h"
 #include "windows/native/Control.h"
 
 namespace native {
 
-class Splitter : public Control<QSplitter, CWnd> {
+class Splitter : public Control<QSplitter, CSplitterCtrl> {
  public:
-  Splitter(CWnd* object, QWidget* parent) : Control(object, parent) {
-    isGroup = true;
-    setChildrenCollapsible(false);
-    setOrientation(Qt::Vertical);
-  }
+  Splitter(CWnd* object, QWidget* parent);
+
+  void setShare(int share);
+  int share() const { return share_; }
 
  protected:
-  void resizeEvent(QResizeEvent* event) override {
-    constexpr int wide = 420;
-    const auto wanted = width() < wide ? Qt::Vertical : Qt::Horizontal;
-    if (orientation() != wanted) setOrientation(wanted);
-    Control::resizeEvent(event);
-  }
+  void resizeEvent(QResizeEvent* event) override;
+
+ private:
+  /// Of both parts, and the border.
+  int room() const { return orientation() == Qt::Vertical ? height() : width(); }
+
+  int share_ = 50;
 };
 
 }  // namespace native

@@ -1,7 +1,8 @@
 #include "windows/transfer/COleDropTarget.h"
 
-#include <QAbstractScrollArea>
+#include <QAbstractItemView>
 #include <QDropEvent>
+#include <QScrollBar>
 #include <QTimer>
 
 #include "windows/native/MimeData.h"
@@ -21,6 +22,7 @@ class COleDropTarget::Listener : public QObject {
     connect(&scrolling_, &QTimer::timeout, this, [this] {
       scrolling_.setInterval(scrollInterval);
       SendMessage(window_, WM_DRAGSCROLL, {}, pointer_);
+      scrollList();
     });
   }
   ~Listener() override {
@@ -59,6 +61,18 @@ class COleDropTarget::Listener : public QObject {
   /// In milliseconds: a drag that only passes the edge on its way in scrolls nothing.
   static constexpr int scrollDelay = 400;
   static constexpr int scrollInterval = 50;
+
+  /// Lists and trees do it by themselves, near their upper and lower edges.
+  void scrollList() const {
+    auto* const list =
+        widget_ ? qobject_cast<QAbstractItemView*>(widget_->parentWidget()) : nullptr;
+    if (!list) return;
+    constexpr int margin = 20;
+    const int y = pointer_.y - widget_->y();
+    const int steps = y < margin ? -1 : y >= widget_->height() - margin ? 1 : 0;
+    QScrollBar& bar = *list->verticalScrollBar();
+    bar.setValue(bar.value() + steps * bar.singleStep());
+  }
 
   using Ask = unsigned (COleDropTarget::*)(CWnd&, const COleDataObject&, UINT, PixelPoint);
 

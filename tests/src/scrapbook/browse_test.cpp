@@ -184,3 +184,21 @@ TEST_F(Browse, AskedForAThumbnailSizeItShowsThat) {
   EXPECT_EQ(dialog.DoModal(), IDOK);
   EXPECT_LE(dialog.side, scrapbook::largestThumbnail);
 }
+
+TEST_F(Browse, FilesAreDroppedIntoFolders) {
+  goTo(top);
+  scrapbook::FolderDropTarget target;
+  target.folderAt = [&](CWnd&, PixelPoint at) {
+    return folders::open((at.x == 0 ? top : top / "sub").string());
+  };
+  target.mark = [](CWnd&, std::optional<PixelPoint>) {};
+  scrapbook::copyFiles({view->folder(), {*folders::itemAt(top / "b.svg")}}, false);
+  const COleDataObject data = COleDataObject::clipboard();
+  EXPECT_EQ(target.OnDragOver(*view, data, 0, {0, 0}), DROPEFFECT_NONE);
+  EXPECT_EQ(target.OnDragOver(*view, data, 0, {1, 0}), DROPEFFECT_MOVE);
+  EXPECT_EQ(target.OnDragOver(*view, data, MK_CONTROL, {1, 0}), DROPEFFECT_COPY);
+  // Whoever has offered them must not delete what has been moved already.
+  EXPECT_FALSE(target.OnDrop(*view, data, DROPEFFECT_MOVE, {1, 0}));
+  EXPECT_TRUE(fs::exists(top / "sub/b.svg"));
+  EXPECT_FALSE(fs::exists(top / "b.svg"));
+}
