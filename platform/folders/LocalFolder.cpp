@@ -281,12 +281,6 @@ std::optional<Item> itemAt(const fs::path& path) {
   return item;
 }
 
-fs::path targetOf(const fs::path& path) {
-  std::error_code error;
-  const fs::path target = fs::read_symlink(path, error);
-  return error ? path : (path.parent_path() / target).lexically_normal();
-}
-
 bool isOnOtherMachine(const fs::path& path) {
   constexpr std::uint32_t smb2 = 0xFE534D42, cifs = 0xFF534D42;
   struct statfs system {};

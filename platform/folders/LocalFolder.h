@@ -33,9 +33,6 @@ class LocalFolder : public Folder {
 /// None when nothing is there.
 std::optional<Item> itemAt(const std::filesystem::path& path);
 
-/// Where a link leads, also when nothing is there any more. Other paths stay as they are.
-std::filesystem::path targetOf(const std::filesystem::path& path);
-
 /// Whether each look at it has to go over a network.
 bool isOnOtherMachine(const std::filesystem::path& path);
 

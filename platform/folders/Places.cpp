@@ -56,7 +56,7 @@ std::vector<Item> ownPlaces() {
   const auto standard = [](QStandardPaths::StandardLocation which) {
     return fs::path(QStandardPaths::writableLocation(which).toStdString());
   };
-  add(standard(QStandardPaths::HomeLocation), texts::folderHome, "user-home");
+  add(home(), texts::folderHome, "user-home");
   add(standard(QStandardPaths::PicturesLocation), texts::folderPictures, "folder-pictures");
   add(standard(QStandardPaths::DocumentsLocation), texts::folderDocuments, "folder-documents");
   add(favourites(), texts::folderFavourites, "bookmarks");
@@ -157,6 +157,10 @@ void addPlaces(std::function<std::vector<Item>()> some) {
 Event<>& placesChanged() {
   static Event<> event;
   return event;
+}
+
+fs::path home() {
+  return QStandardPaths::writableLocation(QStandardPaths::HomeLocation).toStdString();
 }
 
 fs::path favourites() {

@@ -33,6 +33,7 @@ void addPlaces(std::function<std::vector<Item>()> some);
 /// For whoever adds places that have changed. In the user's own thread.
 Event<>& placesChanged();
 
+std::filesystem::path home();
 /// Where links to folders lie that the user wants at hand.
 std::filesystem::path favourites();
 

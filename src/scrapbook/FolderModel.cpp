@@ -1,8 +1,25 @@
 #include "module/scrapbook/FolderModel.h"
 
 #include "base/UserText.h"
+#include "filters/FormatNames.h"
+#include "filters/WFilterManager.h"
 
 namespace scrapbook {
+namespace {
+
+/// The desktop may not know the program's own files.
+std::string kindNameOf(const folders::Item& item) {
+  static std::unordered_map<std::string, std::string> own;
+  if (item.isFolder) return folders::kindOf(item).name;
+  const std::string ending = std::filesystem::path(item.name).extension().string();
+  const auto known = own.find(ending);
+  if (known != own.end()) return known->second;
+  const filters::Filter* const filter = WFilterManager::instance().ofName(item.name);
+  const bool isOwn = filter && filter->format().nature == filters::Format::Nature::native;
+  return own[ending] = isOwn ? filters::nameOf(filter->format()) : folders::kindOf(item).name;
+}
+
+}  // namespace
 
 void FolderModel::clear() {
   items_.clear();
@@ -62,7 +79,7 @@ void FolderModel::arrange() {
   std::ranges::stable_sort(shown_, byName);
   std::unordered_map<RowId, std::string> kinds;
   if (order_.column == Column::kind) {
-    for (const RowId row : shown_) kinds.emplace(row, folders::kindOf(items_[row]->item).name);
+    for (const RowId row : shown_) kinds.emplace(row, kindNameOf(items_[row]->item));
   }
   sortBy([&](RowId a, RowId b) {
     switch (*order_.column) {
@@ -106,7 +123,7 @@ RowCell FolderModel::cell(RowId row, int column) const {
       if (found->size) cell.text = fileSizeText(*found->size);
       break;
     case Column::kind:
-      cell.text = folders::kindOf(*found).name;
+      cell.text = kindNameOf(*found);
       break;
     case Column::changed:
       if (found->changed) cell.text = timeText(*found->changed);

@@ -78,9 +78,7 @@ const MessageMap& FolderView::GetMessageMap() const {
         .message(nameTyped, &View::rename)
         .message(thumbnailsMade,
                  [](View& view) {
-                   if (!view.thumbnails_->collect()) return;
-                   if (view.look_ == Look::details) view.table_->RefreshCells();
-                   if (view.look_ != Look::details) view.icons_->RefreshCells();
+                   if (view.thumbnails_->collect()) view.list_.refreshCells();
                  })
         .message(WM_DESTROY,
                  [](View& view) {
@@ -100,7 +98,7 @@ const MessageMap& FolderView::GetMessageMap() const {
             })
         .message(WM_CONTEXTMENU,
                  [](View& view, WPARAM, LPARAM place) { view.OnContextMenu(place.point()); })
-        .command(ui::flyOut, [](View& view) { view.flyOut_.open(view.list()); })
+        .command(ui::flyOut, [](View& view) { view.flyOut_.open(view.list_.control()); })
         .control(CBN_DROPDOWN, ui::address, &View::offerAddresses)
         .control(CBN_SELENDOK, ui::address, &View::OnAddressChosen)
         .notify(RWN_SELCHANGED, ui::tree, &View::OnTreeChosen)
@@ -129,23 +127,21 @@ const MessageMap& FolderView::GetMessageMap() const {
 
 bool FolderView::OnInitDialog() {
   for (const auto& [button, icon] : icons) GetDlgItem<CButton>(button)->SetIcon(icon);
-  icons_ = GetDlgItem<CIconsCtrl>(ui::icons);
-  table_ = GetDlgItem<CRowsCtrl>(ui::table);
+  auto& table = *GetDlgItem<CRowsCtrl>(ui::table);
+  list_.attach(*GetDlgItem<CIconsCtrl>(ui::icons), table, model_);
   folders_ = GetDlgItem<CRowsCtrl>(ui::tree);
   for (const int part : {ui::back, ui::forward, ui::up, ui::address}) showItem(part, parts_.hasWay);
 
   thumbnails_ = std::make_unique<Thumbnails>(GetSafeHwnd(), thumbnailsMade);
   model_->picture = [this](const folders::Item& item) {
-    return look_ == Look::thumbnails ? thumbnails_->of(folder_, item)
-                                     : thumbnails_->iconOf(folder_, item);
+    return look() == Look::thumbnails ? thumbnails_->of(folder_, item)
+                                      : thumbnails_->iconOf(folder_, item);
   };
 
   model_->renamed = [this](RowId row, const std::string& name) {
     if (const folders::Item* item = model_->item(row)) newName_ = {{folder_, {*item}}, name};
     PostMessage(nameTyped);
   };
-  icons_->SetDraggable();
-  table_->SetDraggable();
   folders_->SetDraggable();
   takeDrops();
 
@@ -163,12 +159,11 @@ bool FolderView::OnInitDialog() {
         number(("Width " + std::to_string(i)).c_str(), usualWidths[i]), 20, 2000));
     columns.push_back({loadString(titles[i]), widths_[i]});
   }
-  table_->SetColumns(columns);
-  look_ = Look(std::clamp<std::int64_t>(number("View", 0), 0, int(Look::details)));
+  table.SetColumns(columns);
   thumbnailSide_ = int(std::clamp<std::int64_t>(number("Thumbnail size", 64), 32, 128));
   if (const auto column = number("Sort", 0); column >= 0 && column <= int(Column::changed))
-    model_->setOrder({Column(column), number("Descending", 0) != 0});
-  SetLook(look_);
+    order_ = {Column(column), number("Descending", 0) != 0};
+  SetLook(Look(std::clamp<std::int64_t>(number("View", 0), 0, int(Look::details))));
   GetDlgItem<CSplitterCtrl>(ui::parts)->SetShare(
       int(std::clamp<std::int64_t>(number("SplitterPosition", 40), 5, 95)));
   ShowTree(parts_.canShowTree && number("Tree", 0) != 0);
@@ -179,10 +174,10 @@ bool FolderView::OnInitDialog() {
 void FolderView::keepSettings() const {
   Settings settings(g_pVGApp->settingsFile());
   const std::string key = settingsKey(parts_.settings);
-  settings.set(key, "View", int(look_));
+  settings.set(key, "View", int(look()));
   settings.set(key, "Thumbnail size", thumbnailSide_);
-  settings.set(key, "Sort", int(model_->order().column.value_or(Column::name)));
-  settings.set(key, "Descending", model_->order().isDescending);
+  settings.set(key, "Sort", int(order_.column.value_or(Column::name)));
+  settings.set(key, "Descending", order_.isDescending);
   settings.set(key, "Tree", showsTree_);
   settings.set(key, "SplitterPosition", GetDlgItem<CSplitterCtrl>(ui::parts)->GetShare());
   for (std::size_t i = 0; i < std::size(widths_); ++i)
@@ -229,12 +224,9 @@ void FolderView::show(folders::FolderPtr folder) {
   listed_ = {};
   thumbnails_->forgetWanted();
   model_->clear();
-  if (folder_->isOrdered()) {
-    model_->setOrder({std::nullopt});
-  } else if (!model_->order().column) {
-    model_->setOrder({});
-  }
-  refreshList();
+  model_->setOrder(folder_->isOrdered() ? Order{std::nullopt} : order_);
+  list_.showOrder(model_->order());
+  list_.refresh();
   isReadAgain_ = false;
   listing_ = Listing(folder_, GetSafeHwnd(), listed, true);
   watch_.reset();
@@ -270,16 +262,15 @@ void FolderView::OnListed() {
   } else {
     model_->add(std::move(part->items));
   }
-  refreshList();
+  list_.refresh();
   if (const RowId row = toSelect_.empty() ? topRow : model_->rowOf(toSelect_); row != topRow) {
     toSelect_.clear();
-    selectRows({row});
+    list_.select({row});
   }
   if (const RowId row = toEdit_.empty() ? topRow : model_->rowOf(toEdit_); row != topRow) {
     toEdit_.clear();
-    selectRows({row});
-    list().SetFocus();
-    editName(row);
+    list_.select({row});
+    list_.editName(row);
   }
   showState();
 }
@@ -345,27 +336,17 @@ void FolderView::OnTreeChosen() {
 
 void FolderView::SetLook(Look look) {
   flyOut_.close();
-  const std::vector<RowId> chosen = selectedRows();
-  look_ = look;
-  const bool isTable = look == Look::details;
-  constexpr int small = 16;
   thumbnails_->setSize(thumbnailSide_, GetScale());
-  icons_->SetLook({.side = look == Look::thumbnails ? thumbnailSide_ : small,
-                   .hasNamesBelow = look == Look::thumbnails,
-                   .goesDown = look == Look::names});
-  icons_->SetModel(isTable ? nullptr : model_);
-  table_->SetModel(isTable ? model_ : nullptr);
-  icons_->ShowWindow(isTable ? SW_HIDE : SW_SHOW);
-  table_->ShowWindow(isTable ? SW_SHOW : SW_HIDE);
+  list_.setLook(look, thumbnailSide_);
   for (const auto& [button, each] : looks) CheckDlgButton(button, each == look);
-  selectRows(chosen);
-  SetOrder(model_->order());
+  list_.showOrder(model_->order());
 }
 
 void FolderView::SetOrder(const Order& order) {
-  if (order != model_->order()) model_->setOrder(order);
-  if (order.column) table_->SetSortMark(int(*order.column), order.isDescending);
-  refreshList();
+  order_ = order;
+  model_->setOrder(order);
+  list_.showOrder(order);
+  list_.refresh();
 }
 
 void FolderView::OnColumnClick(const NMROWS& column) {
@@ -374,47 +355,17 @@ void FolderView::OnColumnClick(const NMROWS& column) {
   SetOrder({clicked, now.column == clicked && !now.isDescending});
 }
 
-void FolderView::refreshList() {
-  if (look_ == Look::details) {
-    table_->Refresh();
-  } else {
-    icons_->Refresh();
-  }
-}
-
-std::vector<RowId> FolderView::selectedRows() const {
-  return look_ == Look::details ? table_->selectedRows() : icons_->selectedRows();
-}
-
-void FolderView::selectRows(const std::vector<RowId>& rows) {
-  if (look_ == Look::details) {
-    table_->SelectRows(rows);
-    if (!rows.empty()) table_->EnsureVisible(rows.front());
-  } else {
-    icons_->SelectRows(rows);
-    if (!rows.empty()) icons_->EnsureVisible(rows.front());
-  }
-}
-
 FolderChoice FolderView::chosen() const {
   FolderChoice choice{folder_, {}};
-  for (const RowId row : selectedRows()) {
+  for (const RowId row : list_.selected()) {
     if (const folders::Item* item = model_->item(row)) choice.items.push_back(*item);
   }
   return choice;
 }
 
-RowId FolderView::currentRow() const {
-  return look_ == Look::details ? table_->currentRow() : icons_->currentRow();
-}
-
-CWnd& FolderView::list() const {
-  return look_ == Look::details ? static_cast<CWnd&>(*table_) : *icons_;
-}
-
 void FolderView::OnActivated() {
   FolderChoice choice = chosen();
-  const folders::Item* const item = model_->item(currentRow());
+  const folders::Item* const item = model_->item(list_.current());
   if (item && item->isFolder) return Navigate(folders::open(item->address));
   std::erase_if(choice.items, [](const folders::Item& each) { return each.isFolder; });
   if (choice.items.empty()) return;
@@ -426,7 +377,7 @@ void FolderView::showState() {
   enableItem(ui::forward, place_ + 1 < visited_.size());
   enableItem(ui::up, folder_ && !folder_->address().empty());
   std::string text;
-  const std::size_t all = model_->count(), some = selectedRows().size();
+  const std::size_t all = model_->count(), some = list_.selected().size();
   if (!listed_) {
     text = listed_.reason();
   } else if (isReading() && all == 0) {
@@ -462,8 +413,9 @@ void FolderView::OnAddressChosen() {
 }
 
 void FolderView::OnAddress() {
-  const std::string typed(trimmed(GetDlgItemText(ui::address)));
+  std::string typed(trimmed(GetDlgItemText(ui::address)));
   if (typed.empty()) return;
+  if (typed == "~" || typed.starts_with("~/")) typed.replace(0, 1, folders::home().string());
   if (typed == "..") return GoUp();
   // A name means what is in the folder.
   const bool isWhole = typed.front() == '/' || typed.find(':') != typed.npos;
@@ -477,7 +429,7 @@ bool FolderView::PreTranslateMessage(MSG& message) {
     if (key == VK_RETURN) OnAddress();
     if (key == VK_ESCAPE) {
       showAddress();
-      list().SetFocus();
+      list_.control().SetFocus();
     }
     return key == VK_RETURN || key == VK_ESCAPE || CDialog::PreTranslateMessage(message);
   }
@@ -485,7 +437,7 @@ bool FolderView::PreTranslateMessage(MSG& message) {
     flyOut_.close();
     return true;
   }
-  const bool isInList = icons_->HasFocus() || table_->HasFocus() || folders_->HasFocus();
+  const bool isInList = list_.control().HasFocus() || folders_->HasFocus();
   const FolderEntry entry = isInList ? entryOf(int(key)) : FolderEntry();
   if (isInList && key == VK_BACK) {
     GoUp();

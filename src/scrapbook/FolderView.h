@@ -10,18 +10,15 @@
 #pragma once
 
 #include "module/scrapbook/FileActions.h"
+#include "module/scrapbook/FileList.h"
 #include "module/scrapbook/FolderTree.h"
 #include "module/scrapbook/OfferedAddresses.h"
 #include "module/scrapbook/Thumbnails.h"
-#include "windows/controls/CIconsCtrl.h"
 #include "windows/controls/FlyOut.h"
 #include "windows/dialogs/CDialog.h"
 #include "windows/menus/CMenu.h"
 
 namespace scrapbook {
-
-/// How files are shown.
-enum class Look { thumbnails, icons, names, details };
 
 struct FolderViewParts {
   /// The buttons back, forward and up, and the field with the address.
@@ -53,7 +50,7 @@ class FolderView : public CDialog {
   bool isReading() const { return !listing_.isOver(); }
 
   void SetLook(Look look);
-  Look look() const { return look_; }
+  Look look() const { return list_.look(); }
   void SetOrder(const Order& order);
   void ShowTree(bool on);
 
@@ -87,19 +84,13 @@ class FolderView : public CDialog {
   FolderChoice meant() const;
   FolderChoice inTree(RowId row) const;
   void beginDrag();
-  void editName(RowId row);
   void rename();
   void takeDrops();
   CMenu menuOfFolder() const;
 
-  std::vector<RowId> selectedRows() const;
-  void selectRows(const std::vector<RowId>& rows);
-  void refreshList();
   void revealInTree();
   void showState();
   void keepSettings() const;
-  RowId currentRow() const;
-  CWnd& list() const;
 
   FolderViewParts parts_;
   folders::FolderPtr folder_;
@@ -127,14 +118,14 @@ class FolderView : public CDialog {
   std::vector<folders::FolderPtr> visited_;
   std::size_t place_ = 0;
 
-  CIconsCtrl* icons_ = nullptr;
-  CRowsCtrl* table_ = nullptr;
+  FileList list_;
   CRowsCtrl* folders_ = nullptr;
   FolderDropTarget drops_[3];
   FlyOut flyOut_;
   /// Those that the field with the address offers.
   std::vector<OfferedAddress> offered_;
-  Look look_ = Look::thumbnails;
+  /// That of the user, for folders without one of their own.
+  Order order_;
   int thumbnailSide_ = 64;
   int widths_[4] = {};
   bool showsTree_ = false;

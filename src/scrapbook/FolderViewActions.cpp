@@ -7,11 +7,12 @@
 #include "module/scrapbook/FolderMenu.h"
 #include "module/scrapbook/FolderView.h"
 #include "module/scrapbook/ThumbnailSizeDialog.h"
+#include "names/dialogs/FolderView.h"
 
 namespace scrapbook {
 
 CMenu FolderView::menuOfFolder() const {
-  return menuOf(folder_, {.look = int(look_),
+  return menuOf(folder_, {.look = int(look()),
                           .order = model_->order(),
                           .hasTree = showsTree_,
                           .canShowTree = parts_.canShowTree,
@@ -68,8 +69,7 @@ void FolderView::run(UINT entry, const FolderChoice& chosen) {
         folders_->SetFocus();
         return folders_->EditCell(tree_->find(first->address).row);
       }
-      list().SetFocus();
-      return editName(model_->rowOf(first->address));
+      return list_.editName(model_->rowOf(first->address));
     case FolderEntry::remove:
       return removeFiles(chosen);
     case FolderEntry::properties: {
@@ -83,14 +83,14 @@ void FolderView::run(UINT entry, const FolderChoice& chosen) {
       toEdit_ = makeFolder(folder_);
       return Refresh();
     case FolderEntry::selectAll:
-      return selectRows(model_->rowsIn(topRow));
+      return list_.select(model_->rowsIn(topRow));
     case FolderEntry::refresh:
       return Refresh();
     case FolderEntry::tree:
       return ShowTree(!showsTree_);
     case FolderEntry::hidden:
       model_->showHidden(!model_->showsHidden());
-      refreshList();
+      list_.refresh();
       return showState();
     case FolderEntry::descending:
       order.isDescending = !order.isDescending;
@@ -112,14 +112,6 @@ void FolderView::run(UINT entry, const FolderChoice& chosen) {
   }
 }
 
-void FolderView::editName(RowId row) {
-  if (look_ == Look::details) {
-    table_->EditCell(row);
-  } else {
-    icons_->EditCell(row);
-  }
-}
-
 void FolderView::rename() {
   const auto [of, name] = *std::exchange(newName_, std::nullopt);
   if (of.items.empty() || name.empty() || name == of.items.front().name) return;
@@ -135,38 +127,36 @@ void FolderView::rename() {
 void FolderView::beginDrag() {
   const FolderChoice choice = meant();
   if (choice.items.empty()) return;
-  const folders::Item* const held = model_->item(currentRow());
+  const folders::Item* const held = model_->item(list_.current());
   const bool isInTree = choice.folder != folder_;
-  dragFiles(isInTree ? *folders_ : list(), choice,
+  dragFiles(isInTree ? *folders_ : list_.control(), choice,
             isInTree || !held ? CBitmap() : thumbnails_->of(folder_, *held));
 }
 
 void FolderView::takeDrops() {
-  CWnd* const lists[] = {icons_, table_, folders_};
+  auto* const icons = GetDlgItem<CIconsCtrl>(dialogs::FolderView::icons);
+  auto* const table = GetDlgItem<CRowsCtrl>(dialogs::FolderView::table);
+  CWnd* const lists[] = {icons, table, folders_};
+  const auto rowAt = [=](CWnd& window, PixelPoint at) {
+    return &window == icons ? icons->HitTest(at) : static_cast<CRowsCtrl&>(window).HitTest(at);
+  };
+  const auto folderAt = [=, this](CWnd& window, PixelPoint at) -> const folders::Item* {
+    const RowId row = rowAt(window, at);
+    const folders::Item* const item = &window == folders_ ? tree_->item(row) : model_->item(row);
+    return item && item->isFolder ? item : nullptr;
+  };
   for (std::size_t i = 0; i < std::size(lists); ++i) {
-    FolderDropTarget& target = drops_[i];
-    const auto itemAt = [this](CWnd& window, PixelPoint at) -> const folders::Item* {
-      if (&window == folders_) return tree_->item(folders_->HitTest(at));
-      const RowId row = &window == icons_ ? icons_->HitTest(at) : table_->HitTest(at);
-      const folders::Item* const item = model_->item(row);
-      return item && item->isFolder ? item : nullptr;
-    };
-    target.folderAt = [=, this](CWnd& window, PixelPoint at) {
-      const folders::Item* const item = itemAt(window, at);
+    drops_[i].folderAt = [=, this](CWnd& window, PixelPoint at) {
+      const folders::Item* const item = folderAt(window, at);
       if (item) return item->takesFiles ? folders::open(item->address) : nullptr;
       return &window == folders_ || !takesFiles_ ? nullptr : folder_;
     };
-    target.mark = [=, this](CWnd& window, std::optional<PixelPoint> at) {
-      const bool isOnFolder = at && itemAt(window, *at);
-      if (&window == icons_) {
-        icons_->ShowSpot(isOnFolder ? icons_->HitTest(*at) : topRow);
-      } else {
-        auto& table = static_cast<CRowsCtrl&>(window);
-        table.ShowSpot(isOnFolder ? std::optional(RowSpot{table.HitTest(*at), RowSpot::Side::on})
-                                  : std::nullopt);
-      }
+    drops_[i].mark = [=](CWnd& window, std::optional<PixelPoint> at) {
+      const RowId row = at && folderAt(window, *at) ? rowAt(window, *at) : topRow;
+      if (&window == icons) return icons->ShowSpot(row);
+      static_cast<CRowsCtrl&>(window).ShowSpot(RowSpot{row, RowSpot::Side::on});
     };
-    target.Register(*lists[i]);
+    drops_[i].Register(*lists[i]);
   }
 }
 

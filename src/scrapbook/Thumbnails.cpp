@@ -12,7 +12,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr std::size_t mostWanted = 400, mostKept = 2000;
+constexpr std::size_t mostWanted = 400, mostMemory = 64 << 20;
 constexpr std::uint64_t largestStore = 256 << 20;
 constexpr int iconSide = 16;
 
@@ -33,11 +33,21 @@ bool isSame(const folders::Item& a, const folders::Item& b) {
   return a.changed == b.changed && a.size == b.size;
 }
 
-raster::Picture shrunk(const raster::Picture& picture, int side) {
+/// In the middle of a square, so that names beside icons begin below each other.
+raster::Picture iconOf(const raster::Picture& picture, int side) {
   const auto image = picture.pixels.empty() ? Outcome<raster::ImagePtr>(Result::failure(""))
                                             : raster::imageOf(picture);
   if (!image) return {};
-  return *raster::reducedTo(*image, side)->picture(0, *colour::Conversion::plain());
+  const auto small = raster::reducedTo(*image, side)->picture(0, *colour::Conversion::plain());
+  raster::Picture icon{side, side, {}};
+  icon.pixels.resize(std::size_t(side) * std::size_t(side));
+  const std::size_t left = std::size_t(side - small->width) / 2;
+  const int top = (side - small->height) / 2;
+  for (int y = 0; y < small->height; ++y) {
+    std::copy_n(small->row(y), small->width,
+                icon.pixels.begin() + std::ptrdiff_t(std::size_t(top + y) * side + left));
+  }
+  return icon;
 }
 
 CBitmap bitmapOf(const raster::Picture& picture, double scale) {
@@ -164,7 +174,7 @@ void Thumbnails::work(Work& work, Progress& progress) {
         store().keep(key, *picture);
       }
     }
-    if (request.asIcon) picture = shrunk(*picture, iconSide * 2);
+    if (request.asIcon) picture = scrapbook::iconOf(*picture, iconSide * 2);
     Made made{item, request.side, request.asIcon, std::move(*picture)};
     const std::lock_guard lock(work.mutex);
     work.made.push_back(std::move(made));
@@ -192,6 +202,8 @@ bool Thumbnails::collect() {
 }
 
 void Thumbnails::dropOld(Kept& kept) const {
+  const auto pixels = std::uint64_t(side_ * scale_ * side_ * scale_);
+  const std::uint64_t mostKept = mostMemory / (pixels * sizeof(std::uint32_t));
   if (kept.size() <= mostKept) return;
   const std::uint64_t oldest = uses_ - std::min<std::uint64_t>(uses_, mostKept / 2);
   std::erase_if(kept, [&](const auto& each) { return each.second.lastUse < oldest; });
