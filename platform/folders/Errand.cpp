@@ -1,6 +1,10 @@
 #include "folders/Errand.h"
 
+#include <unistd.h>
+
 #include <condition_variable>
+#include <cstdio>
+#include <cstdlib>
 #include <mutex>
 #include <thread>
 
@@ -52,4 +56,16 @@ bool Errand::waitForAll(std::chrono::milliseconds patience) {
   Running& all = running();
   std::unique_lock lock(all.mutex);
   return all.changed.wait_for(lock, patience, [&all] { return all.count == 0; });
+}
+
+void Errand::endAll(std::chrono::milliseconds patience) {
+  if (waitForAll(patience)) return;
+  // Called before all that was made until now goes.
+  ::on_exit(
+      [](int code, void*) {
+        if (waitForAll({})) return;
+        std::fflush(nullptr);
+        ::_exit(code);
+      },
+      nullptr);
 }

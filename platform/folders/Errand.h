@@ -25,9 +25,11 @@ class Errand {
   /// Null for one that was never sent.
   Progress* progress() const { return progress_.get(); }
 
-  /// At the end of the program: those that still run would use what is gone. False when some have
-  /// not come back in time.
+  /// False when some have not come back in time.
   static bool waitForAll(std::chrono::milliseconds patience);
+  /// For the end of the program. Those that never come back would use what is gone: then the
+  /// process ends without cleaning up.
+  static void endAll(std::chrono::milliseconds patience);
 
  private:
   std::shared_ptr<Progress> progress_;

@@ -23,10 +23,9 @@ const filters::ThumbnailStore& store() {
 
 /// Files of other machines can be slow to read: the user says whether he wants theirs.
 bool readsFromOtherMachines() {
-  static const bool answer = Settings(g_pVGApp->settingsFile())
-                                 .number("Icon Handler", "NoThumbnailsForNetworkedFiles")
-                                 .value_or(1) == 0;
-  return answer;
+  return Settings(g_pVGApp->settingsFile())
+             .number("Icon Handler", "NoThumbnailsForNetworkedFiles")
+             .value_or(1) == 0;
 }
 
 bool isSame(const folders::Item& a, const folders::Item& b) {
@@ -65,6 +64,7 @@ CBitmap bitmapOf(const raster::Picture& picture, double scale) {
 Thumbnails::Thumbnails(HWND window, UINT message) : work_(std::make_shared<Work>()) {
   work_->window = window;
   work_->message = message;
+  work_->readsFromOtherMachines = readsFromOtherMachines();
   static const bool isShrunk = [] {
     static const Errand errand([](Progress&) { store().shrinkTo(largestStore); });
     return true;
@@ -165,7 +165,7 @@ void Thumbnails::work(Work& work, Progress& progress) {
     if (!picture) {
       picture.emplace();
       const std::filesystem::path path = request.folder->pathOf(item);
-      if (path.empty() || readsFromOtherMachines() || !folders::isOnOtherMachine(path)) {
+      if (path.empty() || work.readsFromOtherMachines || !folders::isOnOtherMachine(path)) {
         const auto file = request.folder->fetchPreview(item, progress);
         auto made = file ? filters::thumbnailOfFile(file->path, request.side, progress)
                          : Outcome<raster::Picture>(file.result());

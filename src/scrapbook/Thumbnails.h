@@ -61,6 +61,7 @@ class Thumbnails {
     bool isTold = false;
     HWND window;
     UINT message = 0;
+    bool readsFromOtherMachines = false;
   };
   struct Thumbnail {
     folders::Item item;

@@ -55,7 +55,11 @@ class FlyOut::Frame : public QFrame {
 
   void closeSoon() {
     QMetaObject::invokeMethod(
-        this, [this] { owner_.close(); }, Qt::QueuedConnection);
+        this,
+        [this] {
+          if (control_) owner_.close();
+        },
+        Qt::QueuedConnection);
   }
 
   FlyOut& owner_;
@@ -86,9 +90,11 @@ void FlyOut::open(CWnd& control) {
 
 void FlyOut::close() {
   // While it comes back the focus moves, which would close it again.
-  const std::unique_ptr<Frame> frame(std::exchange(held_->frame, nullptr));
+  Frame* const frame = std::exchange(held_->frame, nullptr);
   if (!frame) return;
   frame->bringBack();
+  // A key that closes it is still on its way through the window.
+  frame->deleteLater();
   if (closed) closed();
 }
 

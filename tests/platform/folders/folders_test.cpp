@@ -128,3 +128,15 @@ TEST(Errand, IsLeftToItselfByWhoeverSentIt) {
   EXPECT_TRUE(Errand::waitForAll(std::chrono::seconds(10)));
   EXPECT_TRUE(wasStopped);
 }
+
+TEST(Errand, ThatNeverEndsKeepsNoProgramFromEnding) {
+  const auto run = [] {
+    static std::string used = "something that goes at the end";
+    const Errand errand([](Progress&) {
+      while (!used.empty()) std::this_thread::yield();
+    });
+    Errand::endAll(std::chrono::milliseconds(1));
+    std::exit(3);
+  };
+  EXPECT_EXIT(run(), testing::ExitedWithCode(3), "");
+}
