@@ -89,7 +89,8 @@ class Folder {
   // Changes. None replaces anything that is there.
   /// Answers the item under its new name.
   virtual Outcome<Item> rename(const Item& item, const std::string& name) const;
-  /// To where the user can get it back from, if there is such a place.
+  /// To where the user can get it back from, if there is such a place: he is asked accordingly.
+  virtual bool hasTrash() const { return false; }
   virtual Result remove(const std::vector<Item>& items, Progress& progress) const;
   virtual bool takesFiles() const { return false; }
   virtual Outcome<Item> makeFolder() const;

@@ -19,7 +19,8 @@ class LocalFolder : public Folder {
   std::filesystem::path pathOf(const Item& item) const override { return item.address; }
 
   Outcome<Item> rename(const Item& item, const std::string& name) const override;
-  /// To the desktop's trash.
+  /// That of the desktop.
+  bool hasTrash() const override { return true; }
   Result remove(const std::vector<Item>& items, Progress& progress) const override;
   bool takesFiles() const override;
   Outcome<Item> makeFolder() const override;

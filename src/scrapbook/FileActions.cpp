@@ -106,12 +106,14 @@ void openFiles(const FolderChoice& files) {
 
 void removeFiles(const FolderChoice& files) {
   if (files.items.empty()) return;
-  const std::string question =
-      files.items.size() == 1
-          ? filled(loadString(texts::browseRemoveOne), {files.items.front().name})
-          : filled(loadString(texts::browseRemoveSome), {std::to_string(files.items.size())});
-  if (AfxMessageBox(question, MB_OKCANCEL | MB_ICONQUESTION) != IDOK) return;
-  report(waitFor(loadString(texts::browseRemoving),
+  const bool hasTrash = files.folder->hasTrash(), isOne = files.items.size() == 1;
+  const TextId question = isOne      ? hasTrash ? texts::browseRemoveOne : texts::browseDeleteOne
+                          : hasTrash ? texts::browseRemoveSome
+                                     : texts::browseDeleteSome;
+  const std::string what = isOne ? files.items.front().name : std::to_string(files.items.size());
+  if (AfxMessageBox(filled(loadString(question), {what}), MB_OKCANCEL | MB_ICONQUESTION) != IDOK)
+    return;
+  report(waitFor(loadString(hasTrash ? texts::browseRemoving : texts::browseDeleting),
                  [=](Progress& progress) { return files.folder->remove(files.items, progress); }));
 }
 

@@ -48,7 +48,9 @@ CMenu menuOf(const FolderChoice& chosen) {
   menu.AppendSeparator();
   add(menu, FolderEntry::rename, texts::browseRename, isOne && chosen.items.front().canRename,
       "edit-rename", "F2");
-  add(menu, FolderEntry::remove, texts::browseRemove, canRemove, "user-trash", "Delete");
+  const bool hasTrash = chosen.folder && chosen.folder->hasTrash();
+  add(menu, FolderEntry::remove, hasTrash ? texts::browseRemove : texts::browseDelete, canRemove,
+      "user-trash", "Delete");
   if (isOne)
     add(menu, FolderEntry::properties, texts::browseProperties, true, "document-properties");
   addFeatureEntries(menu, chosen);

@@ -55,6 +55,10 @@
   <message id="browse.add-to-favourites"><translation>Add to favourites</translation></message>
   <message id="browse.properties"><translation>Properties</translation></message>
   <!-- %1 is a name, or a number -->
+  <message id="browse.delete"><translation>Delete</translation></message>
+  <message id="browse.delete-one"><translation>Delete "%1"? It can't be restored.</translation></message>
+  <message id="browse.delete-some"><translation>Delete %1 items? They can't be restored.</translation></message>
+  <message id="browse.deleting"><translation>Deleting…</translation></message>
   <message id="browse.remove-one"><translation>Move "%1" to the trash?</translation></message>
   <message id="browse.remove-some"><translation>Move %1 items to the trash?</translation></message>
   <message id="browse.not-found"><translation>"%1" was not found.</translation></message>
