@@ -24,6 +24,7 @@ struct MadeFrom {
   bool isGroup = false;
   /// Of one of several controls: the steps between key frames are made for their frames.
   std::optional<TimeLine> timeLine = {};
+  std::shared_ptr<const fills::Transparency> transparency = {};
 };
 
 struct MadeParts {
@@ -82,8 +83,9 @@ std::optional<Point> shiftSince(const std::vector<MadeFrom>& before,
     const Matrix &was = a.transformation, &is = b.transformation;
     const Point way = rounded({is.c - was.c, is.f - was.f});
     if (a.id != b.id || a.role != b.role || b.isGroup || a.path != b.path || a.layout != b.layout ||
-        a.image != b.image || a.timeLine != b.timeLine || was.a != is.a || was.b != is.b ||
-        was.d != is.d || was.e != is.e || (shift && *shift != way)) {
+        a.image != b.image || a.timeLine != b.timeLine || a.transparency != b.transparency ||
+        was.a != is.a || was.b != is.b || was.d != is.d || was.e != is.e ||
+        (shift && *shift != way)) {
       return std::nullopt;
     }
     shift = way;
@@ -299,7 +301,10 @@ void rebuildEffect(Draft& draft, NodeId id) {
   std::vector<MadeFrom> from;
   for (const Link& link : links) {
     from.push_back(stateOf(*draft.find(link.node), link.role));
-    if (links.size() > 1) from.back().timeLine = timeLineOf(*draft.find(link.node));
+    const Node& control = *draft.find(link.node);
+    if (links.size() == 1 || !control.details) continue;
+    from.back().timeLine = timeLineOf(control);
+    from.back().transparency = control.details->transparency;
   }
   if (effect->seesOtherEffects()) {
     making.beside = effectsBeside(draft.version(), *draft.find(id));

@@ -1,7 +1,6 @@
 #include "module/animation/Timeline.h"
 
 #include "application/text/OnscreenText.h"
-#include "com/Guid.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "module/animation/AnimationCommands.h"
@@ -21,7 +20,6 @@ namespace animation {
 namespace {
 
 constexpr GUID framesMenu = "eafd2b71-10e5-46b0-9e61-13c425a05f19"_guid;
-constexpr GUID objectsMenu = "1f5bfedf-0a47-4582-ba5b-c394402dd04e"_guid;
 constexpr int scrollInterval = 50;
 constexpr int nearMark = 4;
 constexpr int border = 4;
@@ -238,7 +236,15 @@ void Timeline::OnDoubleClick(WPARAM keys, LPARAM place) {
   OnPress(keys, place);
   OnRelease();
   WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!document || nodeAt(place.point()) == document::noNode) return;
+  if (!document) return;
+  if (grid().isOnStrip(place.point().y)) {
+    const bool hasActions =
+        !noteOf(document->version(), document->GetActiveFrame()).actions.empty();
+    g_pVGApp->mainFrame()->PostMessage(WM_COMMAND,
+                                       hasActions ? cmd::webBehaviours : cmd::labelFrame);
+    return;
+  }
+  if (nodeAt(place.point()) == document::noNode) return;
   const WSelectionInfo& selection = document->GetSelectionInfo();
   const UINT command = selection.CanDeleteKeyFrame()   ? cmd::deleteKeyFrame
                        : selection.CanInsertKeyFrame() ? cmd::insertKeyFrame

@@ -5,12 +5,16 @@
 #include <memory>
 #include <optional>
 
+#include "com/Guid.h"
 #include "module/animation/TimelineDrag.h"
 #include "module/animation/TimelinePainter.h"
 #include "windows/CWnd.h"
 #include "windows/controls/CRowsCtrl.h"
 
 namespace animation {
+
+/// What the right button opens over an object.
+constexpr GUID objectsMenu = "1f5bfedf-0a47-4582-ba5b-c394402dd04e"_guid;
 
 class Timeline : public CWnd {
  public:

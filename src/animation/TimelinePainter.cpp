@@ -153,12 +153,12 @@ class Picture {
 FrameSpan TimelinePainter::framesBelow(const Version& version, const Node& layer) {
   Known& known = known_[layer.id];
   const FrameSpan all{1, lastFrame(version)};
-  if (known.layer == &layer && known.frames.last <= all.last) return known.frames;
+  if (known.layer == &layer && known.lastFrame == all.last) return known.frames;
   FrameSpan frames{document::mostFrames, 1};
   version.forEachChild(layer, [&](const Node& child) {
     if (frames != all) frames.include(spanOf(version, child));
   });
-  known = {version, &layer, frames};
+  known = {version, &layer, all.last, frames};
   return frames;
 }
 

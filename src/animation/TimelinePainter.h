@@ -25,6 +25,8 @@ class TimelinePainter {
   struct Known {
     document::Version version;
     const document::Node* layer = nullptr;
+    /// Objects that stay to the end reach as far as the animation does.
+    int lastFrame = 1;
     document::FrameSpan frames;
   };
   std::map<document::NodeId, Known> known_;

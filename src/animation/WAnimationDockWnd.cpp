@@ -1,7 +1,9 @@
 #include "module/animation/WAnimationDockWnd.h"
 
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/operations/Layers.h"
 #include "module/animation/TimelineSelection.h"
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
@@ -10,6 +12,7 @@
 #include "module/frame/CMainFrame.h"
 #include "module/objectmanager/TreeSelection.h"
 #include "names/commands.h"
+#include "tools/base/Creation.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CSliderCtrl.h"
 #include "windows/menus/PopUpSlider.h"
@@ -67,6 +70,7 @@ const MessageMap& WAnimationDockWnd::GetMessageMap() const {
                    .notify(RWN_ACTIVATED, ui::tree, &Panel::OnActivated)
                    .notify(RWN_SCROLLED, ui::tree, &Panel::OnRowsScrolled)
                    .command(ui::zoom, &Panel::OnZoom)
+                   .message(WM_CONTEXTMENU, &Panel::OnContextMenu)
                    .message(WM_HSCROLL, &Panel::OnScroll)
                    .message(WM_VSCROLL, &Panel::OnScroll)
                    .command(ui::onionSkin, [](Panel& panel) {
@@ -92,6 +96,10 @@ bool WAnimationDockWnd::OnInitDialog() {
   GetDlgItem<CButton>(ui::zoom)->SetIcon("zoom");
   tree().SetColumns({{"", 0}});
   tree().SetModel(rows_);
+  rows_->renamed = [](RowId row, const std::string& name) {
+    if (WVGDoc* const document = GetActiveVGDocIfIdle())
+      tools::report(LogLayerRename(*document, document->handle(row), std::string(trimmed(name))));
+  };
   tree().HideScrollBar();
   return WDrawDockPPage::OnInitDialog();
 }
@@ -196,6 +204,20 @@ void WAnimationDockWnd::OnZoom() {
   trackPopUpSlider(*this, GetDlgItem(ui::zoom)->GetWindowRect(),
                    {.lowest = 0, .highest = 100, .position = timeline_.zoom()},
                    [this](int zoom) { timeline_.setZoom(zoom); });
+}
+
+/// Over the tree: what can be done with a layer, or with an object in time.
+void WAnimationDockWnd::OnContextMenu(WPARAM, LPARAM screenPlace) {
+  const WVGDoc* const document = GetActiveVGDocIfIdle();
+  const PixelPoint place = tree().ScreenToClient(screenPlace.point());
+  if (!document || !tree().GetClientRect().contains(place)) return;
+  const WNodeHandle row = document->handle(DrawingTree::nodeOf(tree().HitTest(place)));
+  CMainFrame& frame = *g_pVGApp->mainFrame();
+  if (row.IsLayer()) {
+    frame.showPanelMenu("Layer in the tree", screenPlace.point());
+  } else if (row) {
+    frame.showContextMenu(animation::objectsMenu, screenPlace.point());
+  }
 }
 
 WNodeHandle WAnimationDockWnd::NodeAtPoint(PixelPoint place) const {

@@ -29,6 +29,7 @@ class WAnimationDockWnd : public WDrawDockPPage {
   void OnRowsScrolled(NMROWS& rows);
   void OnScroll(WPARAM what, LPARAM bar);
   void OnZoom();
+  void OnContextMenu(WPARAM window, LPARAM screenPlace);
   void showScrollBars();
 
   std::shared_ptr<DrawingTree> rows_ = std::make_shared<DrawingTree>();

@@ -134,13 +134,14 @@ void WSheetTabWnd::arrange() {
     at += width;
   };
   const int statusWidth = tabsStart_ - add * buttonWidth - tabMargin / 2;
-  for (int item = first; item <= add; ++item) {
+  // An animation has one page as a rule.
+  const bool isOnePage = frames_ && count() == 1;
+  for (int item = first; item <= (isOnePage ? int(last) : int(add)); ++item) {
     place(item, item == status ? statusWidth : buttonWidth);
   }
   at = tabsStart_;
   const int end = GetClientRect().width();
-  // An animation has one page as a rule.
-  const int tabs = frames_ && count() == 1 ? 0 : count();
+  const int tabs = isOnePage ? 0 : count();
   for (int i = firstVisible_; i < tabs && at < end; ++i) place(firstTab + i, widths_[i]);
   Invalidate();
 }

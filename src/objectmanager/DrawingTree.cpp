@@ -224,9 +224,11 @@ RowId DrawingTree::parentOf(RowId row) const {
 
 RowCell DrawingTree::nameCell(const Node& node) const {
   const bool isObject = !isStructural(node.treeNodeType);
+  // In a timeline the row says by itself when the object is seen.
+  const bool isSeen = view_.activePageOnly ? node.flags.visible : version_->isShown(node);
   RowCell cell{.text = labelOf(*version_, node),
                .icon = treeIcon(node),
-               .isFaint = !node.flags.visible || (isObject && !isSelectable(*version_, node))};
+               .isFaint = !isSeen || (isObject && !isSelectable(*version_, node))};
   if (view_.showsLooks && isObject) cell.text += looksOf(node.id);
   cell.isEditable = isObject
                         ? node.treeNodeType != TreeNodeType::linkGroup && !node.flags.locked &&

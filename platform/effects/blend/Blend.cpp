@@ -97,22 +97,40 @@ std::vector<double> partsOfWay(int steps, int acceleration) {
   return parts;
 }
 
-/// Lets a step be seen in its frames alone, as clear as the object that it was made from.
-void showIn(std::pair<int, int> frames, const Making& making, const Node& object, Node& part) {
-  auto details = std::make_shared<document::Details>();
-  if (object.details) {
-    details->transparency = object.details->transparency;
-    details->lens = object.details->lens;
-    if (part.pathType == document::PathType::bitmap) {
-      details->image = object.details->image;
-      details->imageBox = object.details->imageBox;
-    }
+/// Lets the objects of a step be seen in its frames alone, as clear as those that they are made
+/// from.
+class SeenInFrames {
+ public:
+  SeenInFrames(const Making& making, std::pair<int, int> frames, double part) : part_(part) {
+    const auto sequence = timeLineOf(*making.control(LinkRole::start));
+    auto details = std::make_shared<document::Details>();
+    setTimeLine(*details, document::TimeLine{frames.first, frames.second,
+                                             sequence ? sequence->loop : std::nullopt});
+    plain_ = std::move(details);
   }
-  const auto sequence = timeLineOf(*making.control(LinkRole::start));
-  setTimeLine(*details, document::TimeLine{frames.first, frames.second,
-                                           sequence ? sequence->loop : std::nullopt});
-  part.details = std::move(details);
-}
+
+  void giveTo(Node& step, const Pair& pair) const {
+    step.details = plain_;
+    const document::Details *from = pair.from->details.get(), *to = pair.to->details.get();
+    const bool isPicture = step.pathType == document::PathType::bitmap;
+    const bool isClear = (from && (from->transparency || from->lens)) || (to && to->transparency);
+    if (!isPicture && !isClear) return;
+    auto details = std::make_shared<document::Details>(*plain_);
+    if (from) details->lens = from->lens;
+    details->transparency = transparencyBetween(from ? from->transparency : nullptr,
+                                                to ? to->transparency : nullptr, part_);
+    if (isPicture) {
+      details->image = from->image;
+      details->imageBox = from->imageBox;
+    }
+    step.details = std::move(details);
+  }
+
+ private:
+  double part_;
+  /// Most objects share it.
+  std::shared_ptr<const document::Details> plain_;
+};
 
 bool startsBehind(const Making& making) {
   return making.version.isBehind(*making.control(LinkRole::start), *making.control(LinkRole::end));
@@ -175,9 +193,9 @@ std::vector<Node> BlendEffect::shapes(const Making& making) const {
   }
   if (!frames) return parts;
   for (int i = 0; i < steps; ++i) {
+    const SeenInFrames seen(making, frames->framesOf(i), ways[i]);
     for (std::size_t pair = 0; pair < pairs.size(); ++pair)
-      showIn(frames->framesOf(i), making, *pairs[pair].from,
-             parts[placeOf(i) * pairs.size() + pair]);
+      seen.giveTo(parts[placeOf(i) * pairs.size() + pair], pairs[pair]);
   }
   return parts;
 }

@@ -334,7 +334,8 @@ void InitializeKeyFrames() {
 Outcome<WNodeHandle> LogKeyFrameInsert(const document::Subject& object, int frame,
                                        bool isForFramesBetween) {
   IDrawKeyFrameData data{frame};
-  if (Result result = document::log(object, 420, data, isForFramesBetween ? 425 : 0); !result) return result;
+  if (Result result = document::log(object, 420, data, isForFramesBetween ? 425 : 0); !result)
+    return result;
   return data.keyFrame;
 }
 

@@ -5,6 +5,8 @@
 
 #include "document/TextFrames.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "fills/Fill.h"
+#include "fills/Lens.h"
 #include "text/Layout.h"
 
 namespace effects {
@@ -51,6 +53,20 @@ std::optional<Matrix> changeBetween(const Node& from, const Node& to) {
   };
   if (imageOf(from) != imageOf(to)) return std::nullopt;
   return then(from.transformation.inverted(), to.transformation);
+}
+
+std::shared_ptr<const fills::Transparency> transparencyBetween(
+    const std::shared_ptr<const fills::Transparency>& from,
+    const std::shared_ptr<const fills::Transparency>& to, double part) {
+  if (isSame(from, to)) return from;
+  const auto isEven = [](const auto& each) {
+    return !each || !each->levels || each->levels->colours().size() == 1;
+  };
+  if (!isEven(from) || !isEven(to)) return part < 0.5 ? from : to;
+  const auto rateOf = [](const auto& each) { return each ? each->start : 0; };
+  fills::Transparency between = from ? *from : *to;
+  between.start = rateOf(from) + (rateOf(to) - rateOf(from)) * part;
+  return std::make_shared<const fills::Transparency>(std::move(between));
 }
 
 Node partLike(const document::Version& version, const Node& object) {

@@ -24,6 +24,11 @@ class Motion {
 /// What leads from an object to another that has the same shape, on the page; nothing for others.
 std::optional<Matrix> changeBetween(const document::Node& from, const document::Node& to);
 
+/// Objects fade from one to the other; null for one that is not clear at all.
+std::shared_ptr<const fills::Transparency> transparencyBetween(
+    const std::shared_ptr<const fills::Transparency>& from,
+    const std::shared_ptr<const fills::Transparency>& to, double part);
+
 /// A part that looks like the object, in its place.
 document::Node partLike(const document::Version& version, const document::Node& object);
 

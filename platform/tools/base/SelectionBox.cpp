@@ -8,6 +8,7 @@
 #include "application/text/TextMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
 #include "document/Pick.h"
 #include "document/Recipe.h"
@@ -150,7 +151,14 @@ void SelectionBox::measure() {
   for (const document::NodeId id : document.selection().ids()) {
     const Node* node = version.find(id);
     if (!node || !version.isShown(*node) || node->pathType == PathType::guideline) continue;
-    shown.push_back(node);
+    if (isKeyFrameBlend(version, *node)) {
+      // Of an object that changes from frame to frame, what is seen now.
+      version.forEachChild(*node, [&](const Node& step) {
+        if (version.isShown(step)) shown.push_back(&step);
+      });
+    } else {
+      shown.push_back(node);
+    }
     isLocked |= node->flags.locked || node->flags.internallyLocked;
     hasMembers |= &document::outermost(version, *node) != node;
     areSymbols &= node->treeNodeType == document::TreeNodeType::symbolInstance;

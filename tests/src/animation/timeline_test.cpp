@@ -76,6 +76,19 @@ TEST_F(Timeline, LetsAPartFly) {
   ASSERT_TRUE(program->command(cmd::undo));
   EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
 
+  // All of it comes back from the file, which opens with its first frame.
+  const std::string file = (home->path() / "flight.plx").string();
+  ASSERT_TRUE(drawing().DoSave(file));
+  ASSERT_TRUE(program->command(cmd::closeDrawing));
+  ASSERT_TRUE(program->app().OpenFile(file));
+  program->settle();
+  EXPECT_EQ(drawing().GetActiveFrame(), 1);
+  EXPECT_EQ(drawing().GetLastFrameUsed(), 12);
+  EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
+  program->settle();
+  tree().Expand(drawing().version().data().activeLayer);
+  program->settle();
+
   // Between two key frames the whole object is meant.
   test_input::click(frames(), at(part, 5));
   program->settle();

@@ -3,6 +3,7 @@
 
 #include "document/operations/Arranging.h"
 #include "effects/blend/Blend.h"
+#include "fills/Lens.h"
 #include "platform/effects/Stage.h"
 
 using document::FrameSpan;
@@ -84,6 +85,23 @@ TEST_F(KeyFrames, AreAddedBetweenOthersAndBesideThem) {
   EXPECT_FALSE(LogKeyFrameDelete({document, {box}}));
   for (int i = 0; i < 6; ++i) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_FALSE(LogKeyFrameInsert({document, {box}}, 1));
+}
+
+TEST_F(KeyFrames, LetObjectsFade) {
+  const auto end = LogKeyFrameInsert({document, {box}}, 5);
+  ASSERT_TRUE(end);
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    draft.changeDetails(end->GetStaticID(), [](document::Details& details) {
+      details.transparency =
+          std::make_shared<const fills::Transparency>(fills::Transparency{.start = 80});
+    });
+    return Result();
+  }));
+  const document::Version third = document.version().atFrame(3);
+  const auto seen = third.drawn(*third.pages().front(), third.box(node(box)));
+  ASSERT_EQ(seen.size(), 1u);
+  ASSERT_TRUE(seen.front()->details->transparency);
+  EXPECT_EQ(seen.front()->details->transparency->start, 40);
 }
 
 TEST_F(KeyFrames, MoveGroupsAsWholes) {
