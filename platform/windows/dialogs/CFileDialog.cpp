@@ -1,5 +1,6 @@
 #include "windows/dialogs/CFileDialog.h"
 
+#include <QComboBox>
 #include <QDialogButtonBox>
 #include <QFileDialog>
 #include <QGridLayout>
@@ -35,10 +36,12 @@ std::string_view endingOf(std::string_view pattern) {
   return ending.starts_with('.') && ending.find('*') == ending.npos ? ending : std::string_view();
 }
 
+/// Qt hides what stands in the last parentheses. Long lists of endings would be cut off anyway.
 QString filterOf(const CFileDialog::Type& type) {
-  // Parentheses in the name would be taken for the patterns.
-  QString name = native::toQt(type.name).replace('(', '[').replace(')', ']');
-  return name + " (" + native::toQt(type.patterns).replace(';', ' ') + ')';
+  constexpr int longest = 32;
+  const QString patterns = native::toQt(type.patterns).replace(';', ' ');
+  const QString inList = patterns.size() > longest ? QString() : " (" + patterns + ')';
+  return native::toQt(type.name) + inList + " (" + patterns + ')';
 }
 
 /// A name that ends as those of another type do is of that one.
@@ -103,6 +106,7 @@ std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& crea
   dialog.setOption(QFileDialog::DontUseNativeDialog, options != nullptr);
   // Asked here, for the name that is really written.
   dialog.setOption(QFileDialog::DontConfirmOverwrite);
+  dialog.setOption(QFileDialog::HideNameFilterDetails);
   dialog.setAcceptMode(purpose_ == For::saving ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
   dialog.setFileMode(purpose_ == For::saving           ? QFileDialog::AnyFile
                      : purpose_ == For::opening        ? QFileDialog::ExistingFile
@@ -158,7 +162,8 @@ int CFileDialog::DoModal() {
     });
   }
   QObject::connect(dialog, &QFileDialog::filterSelected, [this, dialog](const QString& filter) {
-    type = static_cast<int>(dialog->nameFilters().indexOf(filter));
+    const auto* const list = dialog->findChild<QComboBox*>("fileTypeCombo");
+    type = list ? list->currentIndex() : static_cast<int>(dialog->nameFilters().indexOf(filter));
     OnTypeChange();
   });
   OnInitDone();
