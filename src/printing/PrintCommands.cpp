@@ -111,11 +111,14 @@ void preview(WVGDoc& document) {
 void publish(WVGDoc& document) {
   const PrintDescription description = PreparePrnDocument(document);
   PublishDialog choices(description);
-  if (choices.DoModal() != IDOK || !acceptMissingPictures(choices.job.drawing)) return;
-  ExportFileDialog dialog(document, {&pdf()}, false);
-  if (dialog.DoModal() != IDOK) return;
-  choices.job.file = dialog.GetPathName();
-  StartPrintJob(choices.job);
+  while (choices.DoModal() == IDOK) {
+    if (!acceptMissingPictures(choices.job.drawing)) return;
+    ExportFileDialog dialog(document, {&pdf()}, false);
+    // Whoever thinks better of the file may still want to change the rest.
+    if (dialog.DoModal() != IDOK) continue;
+    choices.job.file = dialog.GetPathName();
+    return StartPrintJob(choices.job);
+  }
 }
 
 void updatePublish(WVGDoc& document, CCmdUI& ui) {

@@ -1,7 +1,10 @@
 #include "module/printing/PublishDialog.h"
 
+#include "base/Text.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "names/dialogs/Publish.h"
+#include "print/PageRange.h"
+#include "windows/controls/CEdit.h"
 #include "windows/controls/WNumbox.h"
 
 namespace {
@@ -12,12 +15,18 @@ constexpr int firstSwitch = marks;
 }  // namespace
 
 PublishDialog::PublishDialog(const PrintDescription& described)
-    : SheetPreviewDialog(dialogs::publish, described), job(described.whole) {}
+    : SheetPreviewDialog(dialogs::publish, described), job(described.whole) {
+  job.layout.bleed = toUnit(described.usualBleed());
+  job.layout.hasCropMarks = true;
+  job.pdf.model = colour::Model::cmyk;
+  job.pdf.keepsInks = true;
+}
 
 const MessageMap& PublishDialog::GetMessageMap() const {
   static const auto map =
       MessageMapOf<PublishDialog>(SheetPreviewDialog::GetMessageMap())
           .control(NBN_CHANGE, bleedBox, &PublishDialog::follow)
+          .control(EN_CHANGE, numbers, &PublishDialog::follow)
           .commands(firstSwitch, curves, [](PublishDialog& dialog, UINT) { dialog.follow(); });
   return map;
 }
@@ -25,8 +34,13 @@ const MessageMap& PublishDialog::GetMessageMap() const {
 bool PublishDialog::OnInitDialog() {
   GetDlgItem<WNumbox>(bleedBox)->Initialize(
       {.range = {0, PrintDescription::largestBleed}, .unit = description.unit()},
-      description.usualBleed());
-  for (const int control : {marks, cmyk, keepInks}) CheckDlgButton(control, true);
+      job.layout.bleed);
+  SetDlgItemText(numbers, numbers_);
+  CheckDlgButton(marks, job.layout.hasCropMarks);
+  CheckDlgButton(spreads, job.layout.arrangement == print::Arrangement::facing);
+  CheckDlgButton(cmyk, job.pdf.model == colour::Model::cmyk);
+  CheckDlgButton(keepInks, job.pdf.keepsInks);
+  CheckDlgButton(curves, job.pdf.textAsCurves);
   enableItem(spreads, job.drawing.preferences().GetFacingPages());
   follow();
   return CDialog::OnInitDialog();
@@ -41,7 +55,18 @@ void PublishDialog::follow() {
   job.pdf.keepsInks = IsDlgButtonChecked(keepInks);
   job.pdf.textAsCurves = IsDlgButtonChecked(curves);
   enableItem(keepInks, IsDlgButtonChecked(cmyk));
-  (void)showSheets(job, {});
+  numbers_ = GetDlgItemText(numbers);
+  const std::size_t count = description.whole.pages.size();
+  const auto wanted = trimmed(numbers_).empty() ? Outcome<std::vector<int>>(std::vector<int>())
+                                                : print::pagesIn(numbers_, int(count));
+  job.pages = description.whole.pages;
+  if (wanted && !wanted->empty()) {
+    job.pages.clear();
+    for (const int number : *wanted)
+      job.pages.push_back(description.whole.pages[std::size_t(number - 1)]);
+  }
+  const Result shown = showSheets(wanted ? Outcome<print::Job>(job) : wanted.result(), {});
+  enableItem(IDOK, shown.ok());
 }
 
 void PublishDialog::OnOK() {

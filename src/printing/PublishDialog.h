@@ -1,4 +1,4 @@
-// All pages as a PDF file for a printing shop: with bleed and marks, and in the colours of print.
+// Pages as a PDF file for a printing shop: with bleed and marks, and in the colours of print.
 #pragma once
 
 #include "module/printing/SheetPreviewDialog.h"
@@ -7,7 +7,7 @@ class PublishDialog : public SheetPreviewDialog {
  public:
   explicit PublishDialog(const PrintDescription& description);
 
-  /// But for its file.
+  /// But for its file. What was chosen stands there again when the dialog is opened once more.
   print::Job job;
 
  protected:
@@ -17,4 +17,6 @@ class PublishDialog : public SheetPreviewDialog {
 
  private:
   void follow();
+
+  std::string numbers_;
 };

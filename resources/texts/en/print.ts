@@ -27,6 +27,7 @@
   <message id="print.selection"><translation>&amp;Selected objects</translation></message>
   <message id="print.drawings"><translation>All open d&amp;rawings</translation></message>
   <message id="print.some"><translation>&amp;Page range:</translation></message>
+  <message id="print.all-pages"><translation>All pages</translation></message>
   <message id="print.numbers"><translation>e.g. 1-3, 7</translation></message>
   <message id="print.paper"><translation>Paper</translation></message>
   <message id="print.sheet"><translation>S&amp;heet:</translation></message>

@@ -9,6 +9,7 @@
 #include "module/printing/Printing.h"
 #include "names/commands.h"
 #include "names/dialogs/Print.h"
+#include "names/dialogs/Publish.h"
 #include "src/states/Hand.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
@@ -117,4 +118,24 @@ TEST_F(PrintDialogs, ASelectionThatIsGoneIsNotTheWholePage) {
   ASSERT_TRUE(program.command(cmd::pickTool));
   hand.key(VK_ESCAPE);
   EXPECT_FALSE(PreparePrnDocument(program.document()).jobFor(selected));
+}
+
+TEST_F(PrintDialogs, PublishingKeepsWhatWasChosenWhenNoFileIsChosenYet) {
+  namespace ui = dialogs::Publish;
+  user.inDialog([](CDialog& dialog) {
+        dialog.SetDlgItemText(ui::numbers, "2-");
+        dialog.SendMessage(WM_COMMAND, {ui::numbers, EN_CHANGE});
+        dialog.CheckDlgButton(ui::marks, false);
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      })
+      .cancels()
+      .inDialog([](CDialog& dialog) {
+        EXPECT_EQ(dialog.GetDlgItemText(ui::numbers), "2-");
+        EXPECT_FALSE(dialog.IsDlgButtonChecked(ui::marks));
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      })
+      .choosesFile(file.string());
+  ASSERT_TRUE(program.command(cmd::exportForPublishing));
+  FinishLastingTasks();
+  EXPECT_EQ(pagesIn(file), 2u);
 }
