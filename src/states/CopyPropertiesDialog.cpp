@@ -2,6 +2,7 @@
 
 #include "document/operations/Properties.h"
 #include "names/dialogs/CopyProperties.h"
+#include "windows/controls/CButton.h"
 #include "windows/dialogs/CDialog.h"
 
 namespace {
@@ -13,7 +14,8 @@ int lastParts = Part::pen | Part::outlineColour | Part::fill;
 
 class CopyPropertiesDialog : public CDialog {
  public:
-  CopyPropertiesDialog() : CDialog(dialogs::copyProperties) {}
+  explicit CopyPropertiesDialog(bool hasText)
+      : CDialog(dialogs::copyProperties), hasText_(hasText) {}
 
  protected:
   using enum dialogs::CopyProperties::Control;
@@ -22,22 +24,39 @@ class CopyPropertiesDialog : public CDialog {
 
   bool OnInitDialog() override {
     for (int i = 0; i < int(std::size(boxes)); ++i) CheckDlgButton(boxes[i], lastParts >> i & 1);
+    if (!hasText_) CheckDlgButton(textAttributes, 0);
+    enableItem(textAttributes, hasText_);
+    enableItem(IDOK, chosen() != 0);
     return CDialog::OnInitDialog();
   }
 
+  bool OnCommand(WPARAM wParam, LPARAM lParam) override {
+    const bool isDone = CDialog::OnCommand(wParam, lParam);
+    if (*this && wParam.high() == BN_CLICKED) enableItem(IDOK, chosen() != 0);
+    return isDone;
+  }
+
   void OnOK() override {
-    lastParts = 0;
-    for (int i = 0; i < int(std::size(boxes)); ++i) {
-      if (IsDlgButtonChecked(boxes[i])) lastParts |= 1 << i;
-    }
+    lastParts = chosen();
     CDialog::OnOK();
   }
+
+ private:
+  int chosen() const {
+    int parts = 0;
+    for (int i = 0; i < int(std::size(boxes)); ++i) {
+      if (IsDlgButtonChecked(boxes[i])) parts |= 1 << i;
+    }
+    return parts;
+  }
+
+  const bool hasText_;
 };
 
 }  // namespace
 
-bool ShowCopyPropertiesDialog(int& parts) {
-  if (CopyPropertiesDialog().DoModal() != IDOK) return false;
+bool ShowCopyPropertiesDialog(bool hasText, int& parts) {
+  if (CopyPropertiesDialog(hasText).DoModal() != IDOK) return false;
   parts = lastParts;
   return parts != 0;
 }

@@ -2,4 +2,4 @@
 #pragma once
 
 /// The parts are those of IDrawCopyStyleData. False when the user wants none.
-bool ShowCopyPropertiesDialog(int& parts);
+bool ShowCopyPropertiesDialog(bool hasText, int& parts);

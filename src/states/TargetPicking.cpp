@@ -12,6 +12,7 @@
 #include "module/docview/InsetraCommands.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/WVGEventBroadcaster.h"
+#include "module/selection/WSelectionInfo.h"
 #include "module/states/CopyPropertiesDialog.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
@@ -202,7 +203,11 @@ void start(WVGDoc& document, UINT command) {
     const Result allowed = CheckSelectedConnectorEnds(document);
     if (!allowed) return tools::report(allowed);
   }
-  if (command == cmd::copyProperties && !ShowCopyPropertiesDialog(partsToCopy)) return;
+  if (command == cmd::copyProperties &&
+      !ShowCopyPropertiesDialog(document.GetSelectionInfo().HasArtisticOrParagraphText(),
+                                partsToCopy)) {
+    return;
+  }
   if (command == cmd::placeInContainer) restartBaseState();
   endPicking();
   const auto row = std::ranges::find(commands(), command, &TargetCommand::command);
