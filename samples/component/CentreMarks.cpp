@@ -1,20 +1,26 @@
-// Adds the command "Centre marks", which draws a cross at the centre of each selected object. How a
-// component is installed is told in the header.
+// Adds the command "Centre marks", which draws a cross at the centre of each selected object, and a
+// field for its size that can stand on any bar. How a component is installed is told in the header.
 #include "com/Automation.h"
+#include "module/app/IDcaAppServices.h"
 #include "module/app/INubixCmn_Component.h"
 
 namespace {
 
-class CentreMarks : public INubixCmn_Component, public IComponentNumbers {
+class CentreMarks : public INubixCmn_Component,
+                    public IComponentNumbers,
+                    public IDrawToolbarItemsClient {
  public:
   const char* GetComponentName() const override { return "Centre marks"; }
 
   void* GenericQuery(const GUID& id) override {
-    return id == IComponentNumbers::iid ? static_cast<IComponentNumbers*>(this) : nullptr;
+    if (id == IComponentNumbers::iid) return static_cast<IComponentNumbers*>(this);
+    if (id == IDrawToolbarItemsClient::iid) return static_cast<IDrawToolbarItemsClient*>(this);
+    return nullptr;
   }
   Numbers AssignIdentifierRanges(const Numbers& first) override {
     command_.id = first[0];
-    return {1};
+    size_.id = first[0] + 1;
+    return {2};
   }
 
   HRESULT Initialize(IDispatch& application) override {
@@ -24,6 +30,10 @@ class CentreMarks : public INubixCmn_Component, public IComponentNumbers {
   void Terminate() override { application_.reset(); }
 
   std::span<const ComponentCommand> GetRegistrationInfo() const override { return {&command_, 1}; }
+
+  std::span<const Item> GetItems() const override { return {&size_, 1}; }
+  std::optional<double> GetValue(UINT) const override { return 2 * arm_; }
+  void Apply(UINT, double millimetres) override { arm_ = millimetres / 2; }
 
   bool UpdateCommandUI(UINT command, CCmdUI& state) override {
     if (command != command_.id) return false;
@@ -37,25 +47,26 @@ class CentreMarks : public INubixCmn_Component, public IComponentNumbers {
     const VARIANT drawing = com::get(*application_, "ActiveDocument");
     const VARIANT layer = com::get(*application_, "ActiveLayer");
     const VARIANT selected = com::get(*application_, "ActiveSelectionRange");
-    const VARIANT unit = com::get(*drawing.object(), "Unit");
-    com::put(*drawing.object(), "Unit", millimetre);
+    // In whatever unit the drawing measures.
+    constexpr double inside = 10'000;
+    double arm = 0;
+    const auto services = application_.as<IDcaAppServices>();
+    if (!services ||
+        FAILED(services->LengthFromInternal(drawing.object(), int(arm_ * inside), &arm)))
+      return E_FAIL;
     com::call(*drawing.object(), "StartTransactionGroup", {"Centre marks"});
     const std::int32_t count = com::get(*selected.object(), "Count").toInteger();
     for (std::int32_t i = 1; i <= count; ++i) {
       const VARIANT object = com::get(*selected.object(), "Item", {i});
       drawCross(*layer.object(), com::get(*object.object(), "RotationCenterX").toDouble(),
-                com::get(*object.object(), "RotationCenterY").toDouble());
+                com::get(*object.object(), "RotationCenterY").toDouble(), arm);
     }
     com::call(*drawing.object(), "EndTransactionGroup");
-    com::put(*drawing.object(), "Unit", unit);
     return S_OK;
   }
 
  private:
-  static constexpr std::int32_t millimetre = 3;
-  static constexpr double arm = 1.5;
-
-  static void drawCross(IDispatch& layer, double x, double y) {
+  static void drawCross(IDispatch& layer, double x, double y, double arm) {
     com::call(layer, "CreateLineSegment", {x - arm, y, x + arm, y});
     com::call(layer, "CreateLineSegment", {x, y - arm, x, y + arm});
   }
@@ -63,6 +74,8 @@ class CentreMarks : public INubixCmn_Component, public IComponentNumbers {
   ComPtr<IDispatch> application_;
   ComponentCommand command_{0, "Centre marks",
                             "Draw a cross at the centre of each selected object"};
+  Item size_{0, "Size of centre marks", "Marks", 0.5, 50};
+  double arm_ = 1.5;
 };
 
 }  // namespace

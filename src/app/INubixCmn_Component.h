@@ -15,6 +15,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <span>
 
 #include "com/Dispatch.h"
@@ -50,7 +51,7 @@ struct ComponentCommand {
 class INubixCmn_Component : public IComponent {
  public:
   /// The first call. The program's object has the members that macros know, and answers for
-  /// INubixCmn_Object.
+  /// INubixCmn_Object and IDcaAppServices.
   virtual HRESULT Initialize(IDispatch& application) = 0;
   virtual std::span<const ComponentCommand> GetRegistrationInfo() const { return {}; }
 
@@ -148,6 +149,31 @@ class IDrawComponentAutomation {
 
  protected:
   ~IDrawComponentAutomation() = default;
+};
+
+/// Numbers that the user sees and changes on the property bar, or wherever he puts them: such as the
+/// size of what a command draws. They are asked whenever bars are brought up to date.
+class IDrawToolbarItemsClient {
+ public:
+  static constexpr GUID iid = "{1022C101-0615-11D6-B7F1-0090279129BC}"_guid;
+
+  struct Item {
+    /// Among those of the component's commands.
+    UINT id;
+    const char* caption;
+    /// In front of the field.
+    const char* label;
+    double least;
+    double most;
+  };
+  virtual std::span<const Item> GetItems() const = 0;
+  /// Nothing where the selected objects have no such value, or several.
+  virtual std::optional<double> GetValue(UINT id) const = 0;
+  /// For the selected objects, in one step, or else for what is drawn next.
+  virtual void Apply(UINT id, double value) = 0;
+
+ protected:
+  ~IDrawToolbarItemsClient() = default;
 };
 
 /// Answers for help before the manual does.

@@ -2,6 +2,7 @@
 // alone.
 #pragma once
 
+#include "module/automation/AppServices.h"
 #include "module/automation/EventSinks.h"
 #include "module/automation/ProgramParts.h"
 #include "module/automation/coVGDocument.h"
@@ -47,6 +48,7 @@ class coVGPeer : public com::Object {
   static ComPtr<coVGPeer> instance();
   com::WEventSinkList* events() override { return &events_; }
   HRESULT QueryInterface(const IID& iid, void** out) override {
+    if (iid == IDcaAppServices::iid) return appServices()->QueryInterface(iid, out);
     return iid == INubixCmn_Object::iid ? shared_->QueryInterface(iid, out)
                                         : Object::QueryInterface(iid, out);
   }

@@ -8,6 +8,7 @@
 #include "base/Text.h"
 #include "com/Error.h"
 #include "framework/Commands.h"
+#include "framework/WCmnUI_FrameWrkMgr.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "names/commands.h"
@@ -57,6 +58,10 @@ auto answerOf(Question question) {
 
 std::span<const ComponentCommand> commandsOf(const INubixCmn_Component& component) {
   return answerOf([&] { return component.GetRegistrationInfo(); });
+}
+
+std::span<const IDrawToolbarItemsClient::Item> itemsOf(const IDrawToolbarItemsClient& client) {
+  return answerOf([&] { return client.GetItems(); });
 }
 
 void offerCommands(const INubixCmn_Component& component) {
@@ -139,6 +144,43 @@ void CComponentManager::Load(IDispatch& application) {
   }
 }
 
+IDrawToolbarItemsClient* CComponentManager::clientOf(UINT item) const {
+  for (INubixCmn_Component* const each : components_) {
+    auto* const client = interfaceOf<IDrawToolbarItemsClient>(*each);
+    if (client &&
+        std::ranges::count(itemsOf(*client), item, &IDrawToolbarItemsClient::Item::id) > 0)
+      return client;
+  }
+  return nullptr;
+}
+
+void CComponentManager::RegisterWithFramework(WCmnUI_FrameWrkMgr& framework) {
+  for (INubixCmn_Component* const each : components_) {
+    auto* const client = interfaceOf<IDrawToolbarItemsClient>(*each);
+    if (!client) continue;
+    for (const IDrawToolbarItemsClient::Item& item : itemsOf(*client)) {
+      if (item.id < cmd::firstComponentCommand || item.id > cmd::lastComponentCommand) continue;
+      framework::Commands::offer(
+          {.id = item.id, .kind = framework::Command::Kind::box, .caption = item.caption});
+      const units::Range range{item.least, item.most};
+      framework.registerFields(
+          item.id,
+          {framework::NumberField{
+              .label = {item.label, ""},
+              .format = [range] { return NumberFormat{.range = range, .unit = Unit::plain}; },
+              .value = [this, id = item.id]() -> std::optional<double> {
+                const IDrawToolbarItemsClient* const client = clientOf(id);
+                return client ? answerOf([&] { return client->GetValue(id); }) : std::nullopt;
+              },
+              .change =
+                  [this, id = item.id](double value) {
+                    if (auto* const client = clientOf(id))
+                      com::callPlugin([&] { return client->Apply(id, value), S_OK; });
+                  }}});
+    }
+  }
+}
+
 void CComponentManager::leaveOut(const fs::path& file, TextId sentence) {
   const std::string trouble = filled(loadString(sentence), {file.string()});
   logWarning(trouble);
@@ -163,6 +205,9 @@ void CComponentManager::UnloadAll() {
   for (INubixCmn_Component* const each : std::exchange(components_, {})) {
     for (const ComponentCommand& command : commandsOf(*each))
       framework::Commands::withdraw(command.id);
+    if (const auto* const client = interfaceOf<IDrawToolbarItemsClient>(*each)) {
+      for (const auto& item : itemsOf(*client)) framework::Commands::withdraw(item.id);
+    }
     end(*each);
   }
   for (IDrawCoreComponent* const each : std::exchange(coreComponents_, {})) end(*each);

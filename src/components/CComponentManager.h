@@ -7,6 +7,8 @@
 #include "com/PluginLibrary.h"
 #include "module/app/IDrawComponentManager.h"
 
+class WCmnUI_FrameWrkMgr;
+
 class CComponentManager final : public IDrawComponentManager {
  public:
   /// One that can't be used is left out, and the log says why.
@@ -14,6 +16,8 @@ class CComponentManager final : public IDrawComponentManager {
   /// Those for the user, in sentences; once.
   std::string takeTroubles() { return std::exchange(troubles_, {}); }
   void UnloadAll();
+  /// What components show on bars; before these are made.
+  void RegisterWithFramework(WCmnUI_FrameWrkMgr& framework);
 
   std::vector<INubixCmn_Component*> GetComponents() const override { return components_; }
   std::vector<IDrawCoreComponent*> GetCoreComponents() const override { return coreComponents_; }
@@ -31,6 +35,8 @@ class CComponentManager final : public IDrawComponentManager {
  private:
   template <class Component>
   Component* make(const std::filesystem::path& file, const char* function);
+  /// Null once the component that has it is gone.
+  IDrawToolbarItemsClient* clientOf(UINT item) const;
   bool giveNumbers(INubixCmn_Component& component);
   void leaveOut(const std::filesystem::path& file, TextId sentence);
 

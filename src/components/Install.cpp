@@ -9,12 +9,13 @@ namespace components {
 
 void install() {
   // Before bars are made, on which their commands may stand.
-  addFields([](WCmnUI_FrameWrkMgr&) {
+  addFields([](WCmnUI_FrameWrkMgr& frame) {
     CComponentManager& manager = componentManager();
     manager.UnloadAll();  // not each start comes to its proper end
     if (!macros::automation().application) return;
     SetAppComponentManager(&manager);
     manager.Load(*macros::automation().application());
+    manager.RegisterWithFramework(frame);
   });
   // Whoever has installed one would wonder why nothing came of it.
   onMoment(Moment::ready, [] {

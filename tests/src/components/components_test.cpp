@@ -7,6 +7,7 @@
 #include "com/Error.h"
 #include "framework/Commands.h"
 #include "harness/User.h"
+#include "module/app/IDcaAppServices.h"
 #include "module/app/IDrawComponentManager.h"
 #include "module/components/CComponentManager.h"
 #include "module/frame/CMainFrame.h"
@@ -83,6 +84,15 @@ TEST_F(Components, AddCommandsThatWorkAsAllOthers) {
     EXPECT_NEAR(hand.boxOf(1).left, at(28.5, 0).x, hand.pixel());
     ASSERT_TRUE(program.command(cmd::undo));
     EXPECT_EQ(hand.objects().size(), 1u);
+
+    // What it shows on bars rules what it draws.
+    const auto fields = program.frame().fieldsOf(ofMarks + 1);
+    ASSERT_EQ(fields.size(), 1u);
+    const auto& size = std::get<framework::NumberField>(fields.front());
+    EXPECT_EQ(size.value(), 3);
+    size.change(10);
+    ASSERT_TRUE(program.command(ofMarks));
+    EXPECT_NEAR(hand.boxOf(1).left, at(25, 0).x, hand.pixel());
     user.answers("Save the changes", IDNO);
     program.quit();
   }
@@ -119,6 +129,50 @@ TEST_F(Components, AreAskedInTheirOrderHoweverTheyWalk) {
   EXPECT_EQ(manager.FindComponent("SECOND"), &second);
   manager.RemoveComponent(first);
   manager.RemoveComponent(second);
+}
+
+TEST_F(Components, SpeakOfObjectsByTheirNumbersAndOfLengthsAsDrawingsDo) {
+  RunningProgram program({}, home->path());
+  IDispatch& application = *macros::automation().application();
+  const auto services = ComPtr<IDispatch>(&application).as<IDcaAppServices>();
+  ASSERT_TRUE(services);
+  const VARIANT drawing = com::get(application, "ActiveDocument");
+  const VARIANT layer = com::get(application, "ActiveLayer");
+  com::put(*drawing.object(), "Unit", 3);  // millimetres
+  const VARIANT shape = com::call(*layer.object(), "CreateRectangle", {0., 9., 9., 0.});
+  IDispatch* const holder = drawing.object();
+
+  IDcaAppServices::Node node = 0;
+  ComPtr<IDispatch> found;
+  EXPECT_EQ(services->GetNode(shape.object(), &node, &found), S_OK);
+  EXPECT_EQ(found.get(), holder);
+  EXPECT_EQ(services->GetShape(holder, node, &found), S_OK);
+  EXPECT_EQ(found.get(), shape.object());
+  EXPECT_EQ(services->GetPage(holder, node, &found), E_POINTER);
+  EXPECT_EQ(services->GetShape(layer.object(), node, &found), E_POINTER);
+  EXPECT_EQ(services->GetShape(holder, -5, &found), E_POINTER);
+
+  std::int32_t length = 0;
+  EXPECT_EQ(services->LengthToInternal(holder, 2.5, &length), S_OK);
+  EXPECT_EQ(length, 25'000);
+  double x = 0, y = 0;
+  std::int32_t insideX = 0, insideY = 0;
+  EXPECT_EQ(services->PointToInternal(holder, 7, -8, &insideX, &insideY), S_OK);
+  EXPECT_EQ(services->PointFromInternal(holder, insideX, insideY, &x, &y), S_OK);
+  EXPECT_EQ(std::pair(x, y), std::pair(7., -8.));
+
+  const VARIANT red = com::call(application, "CreateRGBColor", {200, 10, 20});
+  IDcaAppServices::Colour colour;
+  EXPECT_EQ(services->GetColour(red.object(), &colour), S_OK);
+  EXPECT_EQ(services->CreateColour(colour, &found), S_OK);
+  EXPECT_EQ(com::get(*found, "RGBRed").toInteger(), 200);
+
+  ComPtr<IUnknown> kept;
+  EXPECT_EQ(services->KeepSelection(holder, &kept), S_OK);
+  com::call(*drawing.object(), "ClearSelection");
+  kept.reset();
+  const VARIANT selected = com::get(application, "ActiveSelectionRange");
+  EXPECT_EQ(com::get(*selected.object(), "Count").toInteger(), 1);
 }
 
 TEST_F(Components, GiveMacrosWhatTheProgramHasNot) {
