@@ -29,7 +29,8 @@ void install() {
   });
   addCommands<CMainFrame>([](FrameCommands& map) {
     map.command(cmd::editLinks,
-                [](CMainFrame& frame) { frame.showDocker(WExternalLinkMgr::id, true); });
+                [](CMainFrame& frame) { frame.showDocker(WExternalLinkMgr::id, true); })
+        .update(cmd::editLinks, [](CMainFrame&, CCmdUI& ui) { ui.Enable(GetActiveVGDoc()); });
   });
   onMoment(Moment::activated, [] {
     if (WExternalLinkMgr* const panel = WExternalLinkMgr::present()) panel->RefreshLinkedBitmaps();
