@@ -4,12 +4,12 @@
 #include <numbers>
 #include <optional>
 #include <qpdf/QPDFPageDocumentHelper.hh>
-#include <set>
 
 #include "fills/Halftone.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/pdf/Colours.h"
 #include "filters/foreign/pdf/Fonts.h"
+#include "filters/foreign/pdf/Links.h"
 #include "filters/foreign/pdf/Pictures.h"
 #include "geometry/Segment.h"
 
@@ -51,13 +51,6 @@ struct Surface {
   Group group;
 };
 
-/// Where clicks on a page lead, and where others lead to.
-struct Ways {
-  using Rooms = std::vector<std::pair<Rect, std::string>>;
-  Rooms links;
-  Rooms places;
-};
-
 class PdfWriter : public Writer {
  public:
   explicit PdfWriter(const PdfOptions& options)
@@ -81,10 +74,10 @@ class PdfWriter : public Writer {
   void beginGroup(const Group& group) override;
   void endGroup() override;
   void link(const Rect& room, const std::string& address) override {
-    ways_.links.emplace_back(room, address);
+    onPage_.links.emplace_back(room, address);
   }
   void place(const Rect& room, const std::string& bookmark) override {
-    ways_.places.emplace_back(room, bookmark);
+    onPage_.places.emplace_back(room, bookmark);
   }
 
   void shape(const Shape& shape) override;
@@ -117,10 +110,8 @@ class PdfWriter : public Writer {
   Matrix pageMatrix() const;
   /// `area` is that of the paper in the coordinates of the content; `more` goes into its
   /// dictionary.
-  void addPage(const Rect& area, const std::string& content, const Ways& ways,
+  void addPage(const Rect& area, const std::string& content, const pdf::PageLinks& links,
                const std::string& more = {});
-  /// The names of the places that links lead to.
-  void addPlaces();
   void addSheet(const PrintSheet& sheet);
   std::string fadingState(const Gradient& gradient, const geometry::Box& area);
   std::string form(std::string_view content, const geometry::Box& area, const std::string& group);
@@ -136,13 +127,12 @@ class PdfWriter : public Writer {
   std::vector<Surface> surfaces_;
   Page page_;
   /// Of the page.
-  Ways ways_;
-  std::map<std::string, Object> places_;
-  std::set<std::string> wantedPlaces_;
+  pdf::PageLinks onPage_;
+  pdf::Links links_;
   /// Something is merged with what lies below it, be it the paper alone.
   bool needsPaper_ = false;
   /// That wait for their sheets, each under its name.
-  std::vector<std::pair<std::string, Ways>> keptPages_;
+  std::vector<std::pair<std::string, pdf::PageLinks>> keptPages_;
   std::map<std::string, std::string> layers_;
   Object allLayers_ = Object::newArray();
   Object hiddenLayers_ = Object::newArray();
@@ -203,7 +193,7 @@ Matrix PdfWriter::pageMatrix() const {
 void PdfWriter::beginPage(const Page& page) {
   page_ = page;
   needsPaper_ = false;
-  ways_ = {};
+  onPage_ = {};
   surfaces_.assign(1, {});
 }
 
@@ -217,40 +207,24 @@ void PdfWriter::endPage() {
   }
   const std::string bytes = paper.bytes() + content().bytes();
   if (options_.sheets.empty()) {
-    addPage(page_.area, bytes, ways_);
+    addPage(page_.area, bytes, onPage_);
   } else {
     noteArea(geometry::Box(page_.area));
     keptPages_.emplace_back(form(bytes, surfaces_.back().painted.grown(unitsPerMillimetre), {}),
-                            std::exchange(ways_, {}));
+                            std::exchange(onPage_, {}));
   }
   surfaces_.clear();
 }
 
-void PdfWriter::addPage(const Rect& area, const std::string& content, const Ways& ways,
+void PdfWriter::addPage(const Rect& area, const std::string& content, const pdf::PageLinks& links,
                         const std::string& more) {
   const double unit = userUnitOf(area);
-  std::string links;
-  for (const auto& [room, address] : ways.links) {
-    links += "<</Type/Annot/Subtype/Link/Border[0 0 0]/Rect" + boxOnPaper(room, area);
-    if (address.starts_with('#')) {
-      const std::string& place = *wantedPlaces_.insert(address.substr(1)).first;
-      links += "/Dest" + Object::newString(place).unparse() + ">>";
-    } else {
-      links += "/A<</S/URI/URI" + Object::newString(address).unparse() + ">>>>";
-    }
-  }
-  Object page =
-      file_.indirect(File::parsed("<</Type/Page/MediaBox" + boxOnPaper(area, area) + more +
-                                  (links.empty() ? "" : "/Annots[" + links + ']') +
-                                  (unit > 1 ? "/UserUnit " + pdf::numberText(unit) : "") + ">>"));
-  for (const auto& [room, name] : ways.places) {
-    const double scale = pointsPerUnit / unit;
-    Object place =
-        File::parsed("[/XYZ " + pdf::numberText((double(room.left) - area.left) * scale) + ' ' +
-                     pdf::numberText((double(room.top) - area.bottom) * scale) + " null]");
-    place.insertItem(0, page);
-    places_.emplace(name, place);
-  }
+  const Matrix onPaper =
+      then(Matrix::scaling(1.0 / pdf::unitsPerStep, 1.0 / pdf::unitsPerStep), toPaper(area));
+  Object page = file_.indirect(File::parsed(
+      "<</Type/Page/MediaBox" + boxOnPaper(area, area) + more + links_.annotations(links, onPaper) +
+      (unit > 1 ? "/UserUnit " + pdf::numberText(unit) : "") + ">>"));
+  links_.addPlaces(links, page, onPaper);
   page.replaceKey("/Resources", file_.resources());
   Content start;
   start << toPaper(area) << "cm\n";
@@ -260,7 +234,7 @@ void PdfWriter::addPage(const Rect& area, const std::string& content, const Ways
 
 void PdfWriter::addSheet(const PrintSheet& sheet) {
   Content content;
-  Ways ways;
+  pdf::PageLinks links;
   for (const PrintSheet::Place& place : sheet.places) {
     if (place.page >= keptPages_.size()) continue;
     content << "q ";
@@ -268,14 +242,7 @@ void PdfWriter::addSheet(const PrintSheet& sheet) {
     const Matrix fromSteps = Matrix::scaling(pdf::unitsPerStep, pdf::unitsPerStep);
     const auto& [name, onPage] = keptPages_[place.page];
     content << "W n " << pdf::inSteps(then(fromSteps, place.toSheet)) << "cm " << name << "Do Q\n";
-    const auto add = [&place](const Ways::Rooms& rooms, Ways::Rooms& to) {
-      for (const auto& [room, text] : rooms) {
-        const Rect seen = place.toSheet.mapBox(room).intersected(place.window);
-        if (!seen.isEmpty()) to.emplace_back(seen, text);
-      }
-    };
-    add(onPage.links, ways.links);
-    add(onPage.places, ways.places);
+    links.addFrom(onPage, place);
   }
   if (!sheet.marks.empty()) {
     const std::string allInks =
@@ -287,7 +254,7 @@ void PdfWriter::addSheet(const PrintSheet& sheet) {
   std::string boxes;
   if (!sheet.trimmed.isEmpty()) boxes += "/TrimBox" + boxOnPaper(sheet.trimmed, sheet.area());
   if (!sheet.bled.isEmpty()) boxes += "/BleedBox" + boxOnPaper(sheet.bled, sheet.area());
-  addPage(sheet.area(), content.bytes(), ways, boxes);
+  addPage(sheet.area(), content.bytes(), links, boxes);
 }
 
 void PdfWriter::beginLayer(const Layer& layer) {
@@ -309,21 +276,6 @@ void PdfWriter::beginLayer(const Layer& layer) {
 void PdfWriter::clip(const Group& group) {
   content().path(*group.clip, {});
   content() << (group.clipRule == geometry::FillRule::evenOdd ? "W* n\n" : "W n\n");
-}
-
-void PdfWriter::addPlaces() {
-  Object names = Object::newArray();
-  // In order, as readers look them up.
-  for (const std::string& name : wantedPlaces_) {
-    const auto place = places_.find(name);
-    if (place == places_.end()) continue;
-    names.appendItem(Object::newString(name));
-    names.appendItem(place->second);
-  }
-  if (names.getArrayNItems() == 0) return;
-  Object tree = File::parsed("<</Dests<<>>>>");
-  tree.getKey("/Dests").replaceKey("/Names", names);
-  file_.structure().getRoot().replaceKey("/Names", tree);
 }
 
 void PdfWriter::beginGroup(const Group& group) {
@@ -623,7 +575,7 @@ void PdfWriter::text(const Text& original) {
 
 Result PdfWriter::finish(const Sink& sink) {
   for (const PrintSheet& sheet : options_.sheets) addSheet(sheet);
-  addPlaces();
+  links_.finish(file_);
   if (Result finished = fonts_.finish(); !finished.ok()) return finished;
   QPDF& structure = file_.structure();
   if (allLayers_.getArrayNItems() > 0) {

@@ -17,6 +17,8 @@
 #include "base/Text.h"
 #include "names/commands.h"
 #include "names/texts/dialogs.h"
+#include "windows/CDocument.h"
+#include "windows/CFrameWnd.h"
 #include "windows/CWinApp.h"
 #include "windows/MessageLoop.h"
 #include "windows/dialogs/DialogTurn.h"
@@ -61,6 +63,16 @@ int typeOfName(const std::string& path, const std::vector<CFileDialog::Type>& ty
 std::string& lastFolder() {
   static std::string folder;
   return folder;
+}
+
+/// The last one, that of the drawing which the user works on, or his documents.
+std::string usualFolder() {
+  std::error_code none;
+  if (fs::is_directory(lastFolder(), none)) return lastFolder();
+  const auto* const frame = dynamic_cast<const CFrameWnd*>(AfxGetMainWnd());
+  const CDocument* const document = frame ? frame->GetActiveDocument() : nullptr;
+  const fs::path folder = document ? fs::path(document->GetPathName()).parent_path() : fs::path();
+  return fs::is_directory(folder, none) ? folder.string() : folders::documents().string();
 }
 
 constexpr QSize listSize{720, 480};
@@ -119,11 +131,7 @@ std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& crea
   }
   if (!title.empty()) dialog.setWindowTitle(native::toQt(title));
   if (!button.empty()) dialog.setLabelText(QFileDialog::Accept, native::toQt(button));
-  std::error_code none;
-  const bool hasLast = fs::is_directory(lastFolder(), none);
-  dialog.setDirectory(native::toQt(!folder.empty() ? folder
-                                   : hasLast       ? lastFolder()
-                                                   : folders::documents().string()));
+  dialog.setDirectory(native::toQt(folder.empty() ? usualFolder() : folder));
   QStringList filters;
   for (const Type& each : types) filters.append(filterOf(each));
   if (!filters.isEmpty()) dialog.setNameFilters(filters);

@@ -22,7 +22,7 @@ class CFileDialog : public CWnd {
   std::string title;
   /// What stands on the button that accepts; empty for the usual word.
   std::string button;
-  /// Where it starts; empty for where a file was chosen last, or the user's documents.
+  /// Where it starts; empty for where a file was chosen last, or where the active document lies.
   std::string folder;
   /// Without the folder.
   std::string fileName;

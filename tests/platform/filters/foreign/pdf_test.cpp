@@ -72,6 +72,29 @@ TEST(Pdf, ALinkLeadsToAPlaceOnAnotherPage) {
   EXPECT_NEAR(place.getArrayItem(3).getNumericValue(), 50 * 72 / 25.4, 0.1);
 }
 
+TEST(Pdf, OnASheetLinksLieWhereTheirPageIsSeen) {
+  const PrintSheet sheet{
+      .width = 100 * mm,
+      .height = 100 * mm,
+      .places = {{.toSheet = then(Matrix::scaling(0.5, 0.5), Matrix::translation(50 * mm, 0)),
+                  .window = {50 * mm, 50 * mm, 100 * mm, 0}}}};
+  const auto writer = makePdfWriter({.sheets = {sheet}});
+  writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
+  writer->link({0, 20 * mm, 10 * mm, 0}, "https://example.org");
+  writer->link({0, 140 * mm, 10 * mm, 120 * mm}, "https://example.org/beside");
+  writer->endPage();
+  const std::string bytes = fileOf(*writer);
+  QPDF file;
+  file.processMemoryFile("sheet", bytes.data(), bytes.size());
+  QPDFObjectHandle page = file.getAllPages().at(0);
+  QPDFObjectHandle links = page.getKey("/Annots");
+  ASSERT_EQ(links.getArrayNItems(), 1);
+  const auto room = links.getArrayItem(0).getKey("/Rect").getArrayAsRectangle();
+  EXPECT_NEAR(room.llx, 50 * 72 / 25.4, 0.1);
+  EXPECT_NEAR(room.urx, 55 * 72 / 25.4, 0.1);
+  EXPECT_NEAR(room.ury, 10 * 72 / 25.4, 0.1);
+}
+
 TEST(Pdf, ADrawingComesBackAsItWas) {
   const auto writer = makePdfWriter();
   drawSample(*writer);
