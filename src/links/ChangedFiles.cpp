@@ -36,6 +36,8 @@ ChangedFiles& ChangedFiles::instance() {
 }
 
 void ChangedFiles::look(const WVGDoc& document) {
+  // Its end would have to be waited for, and disks may be slow.
+  if (task_ && !task_->isDone()) return;
   drawing_ = document.handle(document::pagesRoot);
   task_.reset();
   task_.emplace([version = document.latest()](
@@ -44,11 +46,15 @@ void ChangedFiles::look(const WVGDoc& document) {
 }
 
 LRESULT ChangedFiles::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
-  // It may have begun again since it was told.
   if (message == lookedThrough && task_ && task_->isDone()) {
     std::vector<ChangedFile> changed = task_->take();
     task_.reset();
-    if (!changed.empty()) whenAtRest([this, changed = std::move(changed)] { offer(changed); });
+    const WVGDoc* const document = GetActiveVGDoc();
+    if (document && drawing_.GetDocument() != document) {
+      look(*document);
+    } else if (!changed.empty()) {
+      whenAtRest([this, changed = std::move(changed)] { offer(changed); });
+    }
   }
   return CWnd::WindowProc(message, wParam, lParam);
 }
