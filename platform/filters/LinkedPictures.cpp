@@ -121,7 +121,10 @@ document::Version LinkedPictures::in(const document::Version& drawing, Progress&
       if (auto image = readLinked(link, progress)) place->second = *image;
     }
     if (progress.isCancelled()) break;
-    if (!place->second) continue;
+    if (!place->second) {
+      lost_.insert(std::filesystem::path(link.file).filename().string());
+      continue;
+    }
     draft.changeDetails(picture->id,
                         [&](document::Details& details) { details.image = place->second; });
   }
@@ -137,12 +140,9 @@ document::Version withWholePictures(const document::Version& drawing,
   return isLinked ? LinkedPictures().in(drawing, progress) : drawing;
 }
 
-std::string missingPictures(const document::Version& drawing) {
-  std::set<std::string> names;
-  for (const document::Node* picture : linkedIn(drawing)) {
-    const document::PictureLink link = *document::pictureLinkOf(*picture);
-    if (!isAsSeen(link)) names.insert(std::filesystem::path(link.file).filename().string());
-  }
+namespace {
+
+std::string sentenceOn(const std::set<std::string>& names) {
   if (names.empty()) return {};
   constexpr std::size_t most = 5;
   std::string list;
@@ -152,15 +152,28 @@ std::string missingPictures(const document::Version& drawing) {
   return filled(loadString(texts::exportMissingPictures), {list});
 }
 
+}  // namespace
+
+std::string missingPictures(const document::Version& drawing) {
+  std::set<std::string> names;
+  for (const document::Node* picture : linkedIn(drawing)) {
+    const document::PictureLink link = *document::pictureLinkOf(*picture);
+    if (!isAsSeen(link)) names.insert(std::filesystem::path(link.file).filename().string());
+  }
+  return sentenceOn(names);
+}
+
 Result writeWhole(const Filter& filter, const std::filesystem::path& path,
-                  const WriteRequest& request, Progress& progress) {
+                  const WriteRequest& request, Progress& progress, std::string* missing) {
   const auto* const drawing = std::get_if<Drawing>(&request.content);
   // This program's own files go on following the others.
   if (!drawing || filter.format().id == WFilterManager::nativeId)
     return filter.write(path, request, progress);
   WriteRequest whole = request;
   document::Version& version = std::get<Drawing>(whole.content).content.version;
-  version = LinkedPictures().in(version, progress);
+  LinkedPictures pictures;
+  version = pictures.in(version, progress);
+  if (missing) *missing = sentenceOn(pictures.lost());
   return filter.write(path, whole, progress);
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 
 #include "base/Threads.h"
@@ -31,8 +32,11 @@ Outcome<raster::ImagePtr> readStandIn(const document::PictureLink& link, Progres
 class LinkedPictures {
  public:
   document::Version in(const document::Version& drawing, Progress& progress);
+  /// The names of the files that could not be taken.
+  const std::set<std::string>& lost() const { return lost_; }
 
  private:
+  std::set<std::string> lost_;
   std::map<std::pair<std::string, int>, raster::ImagePtr> read_;
 };
 
@@ -44,8 +48,9 @@ document::Version withWholePictures(const document::Version& drawing,
 /// pictures come out; empty when all are there.
 std::string missingPictures(const document::Version& drawing);
 
-/// Writes a drawing for other programs: with the whole pictures.
+/// Writes a drawing for other programs: with the whole pictures. What missingPictures() says may
+/// have changed until then: `missing` tells how it was.
 Result writeWhole(const Filter& filter, const std::filesystem::path& path,
-                  const WriteRequest& request, Progress& progress);
+                  const WriteRequest& request, Progress& progress, std::string* missing = nullptr);
 
 }  // namespace filters

@@ -12,19 +12,23 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
+#include "module/filters/Placing.h"
 #include "module/states/SelectionDrag.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Readouts.h"
 
 namespace {
 
-/// As large as the picture says; nothing for other files.
-std::optional<Rect> boxOfPicture(const std::string& path) {
+/// As large as the picture says, unless it would hide the page; nothing for other files.
+std::optional<Rect> boxOfPicture(const document::Version& drawing, const std::string& path) {
   const auto file = InputFile::open(path);
   const auto header = file ? filters::readPictureHeader(*file) : file.result();
   if (!header) return std::nullopt;
-  const double width = header->size.width / header->horizontal.perInch() * unitsPerInch;
-  const double height = header->size.height / header->vertical.perInch() * unitsPerInch;
+  double width = header->size.width / header->horizontal.perInch() * unitsPerInch;
+  double height = header->size.height / header->vertical.perInch() * unitsPerInch;
+  const double scale = scaleToPage(drawing, width, height);
+  width *= scale;
+  height *= scale;
   return Rect{toUnit(-width / 2), toUnit(height / 2), toUnit(width / 2), toUnit(-height / 2)};
 }
 
@@ -40,7 +44,7 @@ std::optional<Rect> boxAroundPointer(const WVGDoc& document, const COleDataObjec
                          : std::optional(Matrix::translation(-held.x, -held.y).mapBox(box));
   }
   const std::vector<std::string> files = data.files();
-  return files.size() == 1 ? boxOfPicture(files.front()) : std::nullopt;
+  return files.size() == 1 ? boxOfPicture(document.version(), files.front()) : std::nullopt;
 }
 
 /// Null for data that are no files.

@@ -117,20 +117,25 @@ void ExportBesideWork(WVGDoc& document, const filters::Filter& filter,
   }
   const Announcement announcement = announcementOf(document, filter, path, request);
   announce(announcement);
-  const auto task =
-      LastingTask::start(document.GetTitle(),
-                         {.name = captionOf(path),
-                          .work =
-                              [&filter, path, request](Progress& progress) {
-                                return filters::writeWhole(filter, path, request, progress);
-                              }},
-                         [announcement, &key = document.key()](const Result& written) {
-                           Announcement end = announcement;
-                           // It may be closed by now.
-                           if (!key.document()) end.document = nullptr;
-                           tellOfExport(std::move(end), written);
-                           reportUnlessCancelled(written);
-                         });
+  // Of what was missing then the user has been told.
+  const auto* const drawing = std::get_if<filters::Drawing>(&request.content);
+  const std::string known = drawing ? filters::missingPictures(drawing->content.version) : "";
+  const auto missing = std::make_shared<std::string>(known);
+  const auto task = LastingTask::start(
+      document.GetTitle(),
+      {.name = captionOf(path),
+       .work =
+           [&filter, path, request, missing](Progress& progress) {
+             return filters::writeWhole(filter, path, request, progress, missing.get());
+           }},
+      [announcement, known, missing, &key = document.key()](const Result& written) {
+        Announcement end = announcement;
+        // It may be closed by now.
+        if (!key.document()) end.document = nullptr;
+        tellOfExport(std::move(end), written);
+        if (reportUnlessCancelled(written) && !missing->empty() && *missing != known)
+          ShowWarningText(*missing);
+      });
   underWay[path] = task;
   if (isDoneSoon([&task] { return task->isDone(); })) task->finish();
 }

@@ -13,6 +13,7 @@
 #include "document/operations/Symbols.h"
 #include "filters/LinkedPictures.h"
 #include "filters/ObjectPainter.h"
+#include "filters/WFilterManager.h"
 #include "harness/User.h"
 #include "module/app/Moments.h"
 #include "module/docview/files/DocumentFile.h"
@@ -93,6 +94,11 @@ TEST_F(LinkedPictures, FollowTheirFileAndAreWholeForOthers) {
   ASSERT_TRUE(painted);
   const raster::Image& pixels = *painted->image;
   EXPECT_EQ(pixels.row(pixels.height() / 2)[pixels.width() / 2 * 3], 40);
+  std::string missing;
+  const filters::Filter& svg = *WFilterManager::instance().find(filters::svgId);
+  EXPECT_TRUE(filters::writeWhole(svg, program.home() / "plate.svg",
+                                  {.content = drawing().drawing()}, progress, &missing));
+  EXPECT_THAT(missing, testing::HasSubstr("bearing.png"));
   select({handle});
   ASSERT_TRUE(program.command(cmd::updateLinkedBitmap));
   settle();
