@@ -134,6 +134,21 @@ class HelpWindow : public QWidget {
   QLineEdit words_;
 };
 
+/// At the right edge of the main window it leaves the drawing and the tools in sight. A dialog that
+/// it tells of stays in sight as well as the screen allows.
+void placeBeside(QWidget& help, const QWidget& owner) {
+  const QRect screen = owner.screen()->availableGeometry().adjusted(0, 0, 0, -titleHeight);
+  help.resize(help.size().boundedTo(screen.size()));
+  const QRect around = owner.frameGeometry();
+  QPoint place(around.right() - help.width(), around.top() + usualTop);
+  if (&owner != native::widgetOf(AfxGetMainWnd())) {
+    const bool hasMoreRoomRight = screen.right() - around.right() > around.left() - screen.left();
+    place = {hasMoreRoomRight ? around.right() + 1 : around.left() - help.width(), around.top()};
+  }
+  help.move(std::clamp(place.x(), screen.left(), screen.right() + 1 - help.width()),
+            std::clamp(place.y(), screen.top(), screen.bottom() + 1 - help.height()));
+}
+
 }  // namespace
 
 void addHelpPage(const std::string& name, std::function<std::string()> write) {
@@ -150,17 +165,12 @@ bool ShowHelpPage(const std::filesystem::path& page, const std::string& heading)
   // A dialog that waits for its end lets nobody work but its own windows.
   QWidget* owner = native::windowInUse();
   if (!owner) owner = native::widgetOf(AfxGetMainWnd());
+  const bool isOfAnother = window->parentWidget() != owner;
   // Only such a window stays above the drawing that people make by it.
-  if (window->parentWidget() != owner) window->setParent(owner, Qt::Dialog);
-  if (isNew && owner) {
-    // At the right edge it leaves the drawing and the tools in sight.
-    const QRect around = owner->window()->geometry();
-    const QRect screen = owner->screen()->availableGeometry().adjusted(0, 0, 0, -titleHeight);
-    window->resize(window->size().boundedTo(screen.size()));
-    window->move(around.right() - window->width(),
-                 std::clamp(around.top() + usualTop, screen.top(),
-                            screen.top() + screen.height() - window->height()));
-  }
+  if (isOfAnother) window->setParent(owner, Qt::Dialog);
+  const bool hidesOwner = isOfAnother && owner && owner != native::widgetOf(AfxGetMainWnd()) &&
+                          window->frameGeometry().intersects(owner->frameGeometry());
+  if (owner && (isNew || hidesOwner)) placeBeside(*window, *owner);
   window->open(page, heading);
   window->show();
   window->raise();
