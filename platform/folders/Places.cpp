@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 namespace folders {
 namespace {
 
-constexpr std::string_view onVolume = "volume:";
+constexpr std::string_view volumeWord = "volume:";
 
 /// Tells when something has been mounted or taken out.
 struct Mounts {
@@ -110,7 +110,9 @@ std::vector<Volume> volumes(const fs::path& mounts) {
   std::vector<Volume> all;
   std::FILE* const table = ::setmntent(mounts.c_str(), "r");
   if (!table) return all;
-  while (const mntent* entry = ::getmntent(table)) {
+  mntent room{};
+  char text[4096];
+  while (const mntent* entry = ::getmntent_r(table, &room, text, sizeof text)) {
     const fs::path path = entry->mnt_dir;
     // The desktop names the folder after the disc.
     if (canBeTakenOut(path))
@@ -126,18 +128,22 @@ bool canBeTakenOut(const fs::path& path) {
          text.starts_with("/mnt/");
 }
 
+bool isOnVolume(const std::string& address) {
+  return lastingAddress(address) != address;
+}
+
 std::string lastingAddress(const std::string& address) {
   for (const Volume& volume : volumes()) {
     const fs::path within = fs::path(address).lexically_relative(volume.path);
     if (!address.starts_with('/') || within.empty() || *within.begin() == "..") continue;
-    return std::string(onVolume) + volume.label + (within == "." ? "" : "/" + within.string());
+    return std::string(volumeWord) + volume.label + (within == "." ? "" : "/" + within.string());
   }
   return address;
 }
 
 FolderPtr openOnVolume(const std::string& address) {
-  if (!address.starts_with(onVolume)) return nullptr;
-  const std::string rest = address.substr(onVolume.size());
+  if (!address.starts_with(volumeWord)) return nullptr;
+  const std::string rest = address.substr(volumeWord.size());
   const std::size_t end = std::min(rest.find('/'), rest.size());
   const std::vector<Volume> all = volumes();
   const auto found = std::ranges::find(all, rest.substr(0, end), &Volume::label);

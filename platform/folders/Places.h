@@ -15,10 +15,14 @@ struct Volume {
 
   friend bool operator==(const Volume&, const Volume&) = default;
 };
+/// Looks at no disc, and is for any thread.
 std::vector<Volume> volumes(const std::filesystem::path& mounts = "/proc/self/mounts");
 
 /// Whether that is so for what lies there, by its path alone: the disc may have gone already.
 bool canBeTakenOut(const std::filesystem::path& path);
+
+/// Of one that is there.
+bool isOnVolume(const std::string& address);
 
 /// An address that finds the same folder again when its disc lies in another drive. Others stay as
 /// they are.

@@ -84,6 +84,7 @@ const MessageMap& FolderView::GetMessageMap() const {
                  [](View& view) {
                    view.keepSettings();
                    view.watch_.reset();
+                   view.discs_.reset();
                    return view.Default();
                  })
         .command(ui::back, [](View& view) { view.go(-1); })
@@ -144,6 +145,9 @@ bool FolderView::OnInitDialog() {
   };
   folders_->SetDraggable();
   takeDrops();
+  discs_ = folders::places()->watch([this] {
+    if (isOnDisc_ && !folders::isOnVolume(folder_->address())) Navigate(folders::places());
+  });
 
   const Settings settings(g_pVGApp->settingsFile());
   const std::string key = settingsKey(parts_.settings);
@@ -221,6 +225,7 @@ void FolderView::show(folders::FolderPtr folder) {
   toSelect_.clear();
   typed_.clear();
   takesFiles_ = false;
+  isOnDisc_ = folders::isOnVolume(folder_->address());
   listed_ = {};
   thumbnails_->forgetWanted();
   model_->clear();

@@ -114,6 +114,9 @@ class FolderView : public CDialog {
   /// The address that led here, if the user has typed one: he is told when nothing is there.
   std::string typed_;
   Subscription watch_;
+  /// A disc goes without a word from its folders.
+  Subscription discs_;
+  bool isOnDisc_ = false;
   /// For the way back, and forth again.
   std::vector<folders::FolderPtr> visited_;
   std::size_t place_ = 0;
