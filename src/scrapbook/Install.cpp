@@ -17,7 +17,7 @@ void install() {
                           .make = framework::panel<CMediaDockWnd>()});
   });
   registerPage(Page::browse, [] { return std::make_unique<CMedia_Browse>(); });
-  onMoment(Moment::ended, [] { Errand::endAll(std::chrono::seconds(2)); });
+  onMoment(Moment::ended, [] { Errand::endAll(std::chrono::seconds(5)); });
 }
 
 }  // namespace scrapbook
