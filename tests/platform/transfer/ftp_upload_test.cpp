@@ -1,60 +1,15 @@
 #include "transfer/FtpUpload.h"
 
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <fstream>
 
 #include "base/Files.h"
+#include "harness/FtpSite.h"
 
 namespace {
 
 namespace fs = std::filesystem;
-
-/// One without encryption, which lets anybody in who has a certain name.
-class FtpSite {
- public:
-  explicit FtpSite(const fs::path& folder) {
-    int ends[2];
-    EXPECT_EQ(::pipe(ends), 0);
-    process_ = ::fork();
-    if (process_ == 0) {
-      ::dup2(ends[1], 1);
-      const std::string program =
-          "import sys, logging\n"
-          "from pyftpdlib.authorizers import DummyAuthorizer\n"
-          "from pyftpdlib.handlers import FTPHandler\n"
-          "from pyftpdlib.servers import FTPServer\n"
-          "logging.disable()\n"
-          "a = DummyAuthorizer()\n"
-          "a.add_user('anna', 'secret', sys.argv[1], perm='elradfmwMT')\n"
-          "FTPHandler.authorizer = a\n"
-          "s = FTPServer(('127.0.0.1', 0), FTPHandler)\n"
-          "print(s.address[1], flush=True)\n"
-          "s.serve_forever()\n";
-      ::execl("/usr/bin/python3", "python3", "-c", program.c_str(), folder.c_str(), nullptr);
-      ::_exit(1);
-    }
-    ::close(ends[1]);
-    char port[16] = {};
-    (void)!::read(ends[0], port, sizeof port - 1);
-    ::close(ends[0]);
-    address = "127.0.0.1:" + std::to_string(std::atoi(port));
-    isThere = std::atoi(port) > 0;
-  }
-  ~FtpSite() {
-    ::kill(process_, SIGTERM);
-    ::waitpid(process_, nullptr, 0);
-  }
-  FtpSite(const FtpSite&) = delete;
-
-  std::string address;
-  bool isThere = false;
-
- private:
-  pid_t process_ = 0;
-};
 
 std::string contentOf(const fs::path& file) {
   std::ifstream in(file);
@@ -71,7 +26,6 @@ TEST(FtpUpload, ReplacesFilesWhenAllHaveArrivedAndNeverTellsAPasswordInTheClear)
   ASSERT_TRUE(replaceFile(local / "a.htm", "new"));
   ASSERT_TRUE(replaceFile(there / "site" / "a.htm", "old"));
   const FtpSite site(there);
-  ASSERT_TRUE(site.isThere) << "python3-pyftpdlib is missing";
 
   transfer::FtpServer server{
       .name = site.address, .folder = "\\site", .user = "anna", .password = "secret"};

@@ -1,0 +1,31 @@
+// What is in the folders of an FTP server, and changes there. All of these wait for the server, and
+// are for any thread.
+#pragma once
+
+#include <filesystem>
+#include <vector>
+
+#include "base/Result.h"
+#include "base/Threads.h"
+#include "transfer/FtpListing.h"
+#include "transfer/FtpServer.h"
+
+namespace transfer {
+
+/// In the order of the server.
+Outcome<std::vector<FtpEntry>> listFolder(const FtpServer& server, Progress& progress);
+
+/// `name` lies in the server's folder. An old file at `target` stays as it is until the new one has
+/// arrived whole.
+Result fetchFile(const FtpServer& server, const std::string& name,
+                 const std::filesystem::path& target, Progress& progress);
+
+Result makeFolder(const FtpServer& server, const std::string& name, Progress& progress);
+/// Servers may replace what has the new name already.
+Result renameFile(const FtpServer& server, const std::string& name, const std::string& newName,
+                  Progress& progress);
+Result removeFile(const FtpServer& server, const std::string& name, Progress& progress);
+/// With all that is in it. Links are removed, and what they lead to stays.
+Result removeFolder(const FtpServer& server, const std::string& name, Progress& progress);
+
+}  // namespace transfer

@@ -1,0 +1,130 @@
+#include "transfer/FtpRequest.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cerrno>
+#include <cstdio>
+#include <string_view>
+#include <utility>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "names/texts/transfer.h"
+
+namespace transfer {
+
+namespace {
+
+constexpr long secondsToConnect = 15;
+/// A connection that brings next to nothing for so long is broken.
+constexpr long secondsOfSilence = 30;
+
+std::size_t ignore(char*, std::size_t size, std::size_t count, void*) {
+  return size * count;
+}
+
+std::string encoded(const std::string& path) {
+  std::string all;
+  for (const char each : path) {
+    const auto byte = static_cast<unsigned char>(each);
+    if (std::isalnum(byte) || std::string_view("/-_.~").find(each) != std::string_view::npos) {
+      all += each;
+    } else {
+      char number[4];
+      std::snprintf(number, sizeof number, "%%%02X", unsigned(byte));
+      all += number;
+    }
+  }
+  return all;
+}
+
+/// In lines of commands a break would begin another one.
+bool isOneLine(const std::string& text) {
+  return std::ranges::none_of(text,
+                              [](char each) { return static_cast<unsigned char>(each) < ' '; });
+}
+
+Result failure(const std::string& server, const std::string& reason, int systemError = 0) {
+  return Result::failure(filled(loadString(texts::transferFailed), {server, reason}), systemError);
+}
+
+}  // namespace
+
+struct FtpRequest::Meter {
+  Progress& progress;
+  std::uint64_t told = 0;
+
+  static int step(void* meter, curl_off_t, curl_off_t come, curl_off_t, curl_off_t gone) {
+    auto& self = *static_cast<Meter*>(meter);
+    const auto bytes = std::uint64_t(come + gone);
+    if (bytes > self.told) self.progress.advance(bytes - std::exchange(self.told, bytes));
+    return self.progress.isCancelled();
+  }
+};
+
+Result FtpRequest::check(const FtpServer& server, const std::vector<std::string>& names) {
+  const Curl* const curl = Curl::load();
+  if (!curl) return Result::failure(loadString(texts::transferMissing));
+  const bool isFit = !server.name.empty() && isOneLine(server.name + server.folder) &&
+                     std::ranges::all_of(names, isOneLine) &&
+                     server.name.find_first_of("/@?# ") == std::string::npos;
+  return isFit ? Result() : failure(server.name, curl->reason(CURLE_URL_MALFORMAT));
+}
+
+FtpRequest::FtpRequest(const FtpServer& server, const std::string& path, Progress& progress)
+    : curl_(*Curl::load()),
+      server_(server.name),
+      meter_(new Meter{progress}),
+      request_(curl_.init(), curl_.cleanUp) {
+  const std::string address = "ftp://" + server.name + '/' + encoded(path);
+  set(CURLOPT_URL, address.c_str());
+  set(CURLOPT_PROTOCOLS_STR, "ftp");
+  set(CURLOPT_USE_SSL, long(server.mayBePlain ? CURLUSESSL_TRY : CURLUSESSL_ALL));
+  // Who accepts that others can listen gains nothing from a proof.
+  set(CURLOPT_SSL_VERIFYPEER, long(!server.mayBePlain));
+  set(CURLOPT_SSL_VERIFYHOST, server.mayBePlain ? 0L : 2L);
+  if (!server.user.empty()) {
+    set(CURLOPT_USERNAME, server.user.c_str());
+    set(CURLOPT_PASSWORD, server.password.c_str());
+  }
+  set(CURLOPT_WRITEFUNCTION, &ignore);
+  set(CURLOPT_CONNECTTIMEOUT, secondsToConnect);
+  set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+  set(CURLOPT_LOW_SPEED_TIME, secondsOfSilence);
+  set(CURLOPT_NOSIGNAL, 1L);
+  set(CURLOPT_NOPROGRESS, 0L);
+  set(CURLOPT_XFERINFOFUNCTION, &Meter::step);
+  set(CURLOPT_XFERINFODATA, meter_.get());
+}
+
+FtpRequest::~FtpRequest() = default;
+
+Result FtpRequest::perform() {
+  code_ = curl_.perform(request_.get());
+  if (code_ == CURLE_OK) return {};
+  if (code_ == CURLE_ABORTED_BY_CALLBACK)
+    return Result::failure(loadString(texts::transferCancelled), ECANCELED);
+  const bool isOpen = code_ == CURLE_USE_SSL_FAILED || code_ == CURLE_PEER_FAILED_VERIFICATION;
+  return failure(server_, curl_.reason(code_), isOpen ? notEncrypted : 0);
+}
+
+std::string pathOf(const FtpServer& server, const std::string& name) {
+  std::string folder = server.folder;
+  std::ranges::replace(folder, '\\', '/');
+  folder.erase(0, std::min(folder.find_first_not_of('/'), folder.size()));
+  if (!folder.empty() && !folder.ends_with('/')) folder += '/';
+  return folder + name;
+}
+
+Result order(const FtpServer& server, std::vector<std::string> commands, Progress& progress) {
+  std::vector<curl_slist> list(commands.size());
+  for (std::size_t i = 0; i < commands.size(); ++i)
+    list[i] = {commands[i].data(), i + 1 < commands.size() ? &list[i + 1] : nullptr};
+  // They count from the folder in which a login begins.
+  FtpRequest request(server, "", progress);
+  request.set(CURLOPT_NOBODY, 1L);
+  request.set(CURLOPT_QUOTE, list.data());
+  return request.perform();
+}
+
+}  // namespace transfer

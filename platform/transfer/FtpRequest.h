@@ -1,0 +1,52 @@
+// A question to an FTP server, with what holds for all of them: encrypted unless it may be plain,
+// an end to waiting, and the user can stop it.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/Result.h"
+#include "base/Threads.h"
+#include "transfer/Curl.h"
+#include "transfer/FtpServer.h"
+
+namespace transfer {
+
+class FtpRequest {
+ public:
+  /// Fails for names that would say more than a name, and where the library is missing.
+  static Result check(const FtpServer& server, const std::vector<std::string>& names = {});
+
+  /// After a successful check. The path counts from the folder in which a login begins; that of a
+  /// folder ends with a slash. Bytes that come and go are steps of the progress.
+  FtpRequest(const FtpServer& server, const std::string& path, Progress& progress);
+  ~FtpRequest();
+  FtpRequest(const FtpRequest&) = delete;
+
+  template <class Value>
+  void set(CURLoption option, Value value) {
+    curl_.set(request_.get(), option, value);
+  }
+  /// ECANCELED when it was cancelled.
+  Result perform();
+  /// Of the last one.
+  CURLcode code() const { return code_; }
+
+ private:
+  struct Meter;
+
+  const Curl& curl_;
+  const std::string server_;
+  const std::unique_ptr<Meter> meter_;
+  const std::unique_ptr<CURL, decltype(Curl::cleanUp)> request_;
+  CURLcode code_ = CURLE_OK;
+};
+
+/// Of something in the server's folder.
+std::string pathOf(const FtpServer& server, const std::string& name);
+
+/// Commands that change something there, one after the other. A star before one lets it fail.
+Result order(const FtpServer& server, std::vector<std::string> commands, Progress& progress);
+
+}  // namespace transfer

@@ -1,0 +1,89 @@
+// An FTP server on this machine, for as long as it lives. It lets anybody look, and "anna" with
+// "secret" change things.
+#pragma once
+
+#include <gtest/gtest.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <filesystem>
+#include <string>
+
+class FtpSite {
+ public:
+  enum class Kind {
+    plain,
+    old,        ///< it knows only the list that is made for people
+    encrypted,  ///< with a certificate that nobody knows
+  };
+
+  explicit FtpSite(const std::filesystem::path& folder, Kind kind = Kind::plain) {
+    int ends[2];
+    EXPECT_EQ(::pipe(ends), 0);
+    process_ = ::fork();
+    if (process_ == 0) {
+      // Also when the test is killed.
+      ::prctl(PR_SET_PDEATHSIG, SIGTERM);
+      ::dup2(ends[1], 1);
+      ::execl("/usr/bin/python3", "python3", "-c", program, folder.c_str(),
+              std::to_string(int(kind)).c_str(), nullptr);
+      ::_exit(1);
+    }
+    ::close(ends[1]);
+    char port[16] = {};
+    (void)!::read(ends[0], port, sizeof port - 1);
+    ::close(ends[0]);
+    address = "127.0.0.1:" + std::to_string(std::atoi(port));
+    EXPECT_GT(std::atoi(port), 0) << "python3-pyftpdlib or python3-openssl is missing";
+  }
+  ~FtpSite() {
+    ::kill(process_, SIGTERM);
+    ::waitpid(process_, nullptr, 0);
+  }
+  FtpSite(const FtpSite&) = delete;
+
+  std::string address;
+
+ private:
+  static constexpr const char* program = R"(
+import sys, logging, tempfile
+from pyftpdlib.authorizers import DummyAuthorizer
+from pyftpdlib.handlers import FTPHandler, TLS_FTPHandler
+from pyftpdlib.servers import FTPServer
+logging.disable()
+kind = int(sys.argv[2])
+handler = FTPHandler
+if kind == 1:
+    del handler.proto_cmds['MLSD']
+if kind == 2:
+    from OpenSSL import crypto
+    key = crypto.PKey()
+    key.generate_key(crypto.TYPE_RSA, 2048)
+    proof = crypto.X509()
+    proof.get_subject().CN = 'localhost'
+    proof.gmtime_adj_notBefore(0)
+    proof.gmtime_adj_notAfter(3600)
+    proof.set_issuer(proof.get_subject())
+    proof.set_pubkey(key)
+    proof.sign(key, 'sha256')
+    file = tempfile.NamedTemporaryFile()
+    file.write(crypto.dump_privatekey(crypto.FILETYPE_PEM, key))
+    file.write(crypto.dump_certificate(crypto.FILETYPE_PEM, proof))
+    file.flush()
+    handler = TLS_FTPHandler
+    handler.certfile = file.name
+    handler.tls_control_required = True
+    handler.tls_data_required = True
+all = DummyAuthorizer()
+all.add_user('anna', 'secret', sys.argv[1], perm='elradfmwMT')
+all.add_anonymous(sys.argv[1])
+handler.authorizer = all
+server = FTPServer(('127.0.0.1', 0), handler)
+print(server.address[1], flush=True)
+server.serve_forever()
+)";
+
+  pid_t process_ = 0;
+};
