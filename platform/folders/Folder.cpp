@@ -63,7 +63,7 @@ Kind kindOf(const Item& item) {
   if (item.isFolder) return {loadString(texts::folderKind), "folder"};
   static std::mutex mutex;
   static std::unordered_map<std::string, Kind> known;
-  const std::string ending = toLower(std::filesystem::path(item.name).extension().string());
+  const std::string ending = toLower(std::filesystem::path(item.nameOfFile()).extension().string());
   const std::lock_guard lock(mutex);
   const auto found = known.find(ending);
   if (found != known.end()) return found->second;

@@ -46,6 +46,13 @@ struct Item {
 
   /// In place of that of its kind.
   std::string icon = {};
+  /// That of the file, where the user is shown a title instead.
+  std::string fileName = {};
+  /// What else the folder tells of it: see Folder::detailTitles().
+  std::vector<std::string> details = {};
+
+  /// By which its kind is known.
+  const std::string& nameOfFile() const { return fileName.empty() ? name : fileName; }
 
   friend bool operator==(const Item&, const Item&) = default;
 };
@@ -73,6 +80,8 @@ class Folder {
   virtual Result list(const Take& take, Progress& progress) const = 0;
   /// The items come in an order that means something, such as the best first.
   virtual bool isOrdered() const { return false; }
+  /// Titles of further columns, for the details of its items.
+  virtual std::vector<std::string> detailTitles() const { return {}; }
   /// Calls back in the thread that has asked, soon after something in it has come, gone or got
   /// another name, for as long as the answer is kept. Null where nobody can tell.
   virtual Subscription watch(std::function<void()> /*changed*/) const { return {}; }

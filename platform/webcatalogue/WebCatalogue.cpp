@@ -140,7 +140,8 @@ Result WebCatalogue::list(const Take& take, Progress& progress) const {
     const std::string name = entry.description.empty() ? entry.key : entry.description;
     folders::Item item{.address = address_ + '/' + entry.key + '|' + part(name),
                        .name = name,
-                       .isFolder = entry.isFolder()};
+                       .isFolder = entry.isFolder(),
+                       .fileName = entry.key};
     if (!item.isFolder) item.size = std::uint64_t(entry.kilobytes) * 1024;
     items.push_back(std::move(item));
   }

@@ -8,6 +8,12 @@
 
 namespace mediasearch {
 
+std::vector<std::string> FoundFiles::detailTitles() const {
+  return {loadString(texts::mediaRelevance), loadString(texts::mediaLibrary),
+          loadString(texts::mediaDisc), loadString(texts::mediaFolder),
+          loadString(texts::mediaPath)};
+}
+
 Result FoundFiles::list(const Take& take, Progress& progress) const {
   std::vector<folders::Item> items;
   for (const medialibrary::WSearchResult& each : results_->GetResults(first_, count_, progress)) {
@@ -19,6 +25,10 @@ Result FoundFiles::list(const Take& take, Progress& progress) const {
     }
     item.address = each.path.string();
     item.name = each.label();
+    item.fileName = each.path.filename().string();
+    item.details = {std::to_string(each.relevance) + '%', each.libraryShortTitle,
+                    each.volume == 0 ? std::string() : std::to_string(each.volume),
+                    each.relativeFolder, each.path.string()};
     // Names belong to the library, and files to their folders.
     item.canRename = item.canRemove = false;
     items.push_back(std::move(item));

@@ -19,6 +19,7 @@ class FoundFiles : public folders::Folder {
   std::string name() const override { return keywords_; }
   std::string icon() const override { return "edit-find"; }
   bool isOrdered() const override { return true; }
+  std::vector<std::string> detailTitles() const override;
 
   Result list(const Take& take, Progress& progress) const override;
   std::filesystem::path pathOf(const folders::Item& item) const override;

@@ -93,7 +93,7 @@ void insertFiles(const FolderChoice& files) {
 void openFiles(const FolderChoice& files) {
   FolderChoice forDrawing{files.folder, {}}, alone = forDrawing;
   for (const folders::Item& item : files.items) {
-    const filters::Filter* const filter = WFilterManager::instance().ofName(item.name);
+    const filters::Filter* const filter = WFilterManager::instance().ofName(item.nameOfFile());
     const bool isDrawing = filter && filter->format().nature == filters::Format::Nature::native;
     (isDrawing || !GetActiveVGDoc() ? alone : forDrawing).items.push_back(item);
   }

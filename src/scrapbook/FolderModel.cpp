@@ -11,10 +11,10 @@ namespace {
 std::string kindNameOf(const folders::Item& item) {
   static std::unordered_map<std::string, std::string> own;
   if (item.isFolder) return folders::kindOf(item).name;
-  const std::string ending = std::filesystem::path(item.name).extension().string();
+  const std::string ending = std::filesystem::path(item.nameOfFile()).extension().string();
   const auto known = own.find(ending);
   if (known != own.end()) return known->second;
-  const filters::Filter* const filter = WFilterManager::instance().ofName(item.name);
+  const filters::Filter* const filter = WFilterManager::instance().ofName(item.nameOfFile());
   const bool isOwn = filter && filter->format().nature == filters::Format::Nature::native;
   return own[ending] = isOwn ? filters::nameOf(filter->format()) : folders::kindOf(item).name;
 }
@@ -77,9 +77,9 @@ void FolderModel::arrange() {
   };
   if (order_.column == Column::name) return sortBy(byName);
   std::ranges::stable_sort(shown_, byName);
-  std::unordered_map<RowId, std::string> kinds;
-  if (order_.column == Column::kind) {
-    for (const RowId row : shown_) kinds.emplace(row, kindNameOf(items_[row]->item));
+  std::unordered_map<RowId, SortKey> texts;
+  if (order_.column == Column::kind || order_.column > Column::changed) {
+    for (const RowId row : shown_) texts.emplace(row, cell(row, int(*order_.column)).text);
   }
   sortBy([&](RowId a, RowId b) {
     switch (*order_.column) {
@@ -88,7 +88,7 @@ void FolderModel::arrange() {
       case Column::changed:
         return items_[a]->item.changed < items_[b]->item.changed;
       default:
-        return kinds.at(a) < kinds.at(b);
+        return texts.at(a) < texts.at(b);
     }
   });
 }
@@ -128,6 +128,11 @@ RowCell FolderModel::cell(RowId row, int column) const {
     case Column::changed:
       if (found->changed) cell.text = timeText(*found->changed);
       break;
+    default:
+      if (const auto detail = std::size_t(column) - std::size_t(Column::firstDetail);
+          detail < found->details.size()) {
+        cell.text = found->details[detail];
+      }
   }
   cell.isFaint = found->isHidden;
   cell.isItalic = found->isLink;

@@ -10,7 +10,8 @@
 
 namespace scrapbook {
 
-enum class Column { name, size, kind, changed };
+/// Behind the last one stand the details that a folder has of its own.
+enum class Column { name, size, kind, changed, firstDetail };
 
 struct Order {
   /// None leaves the order in which they have come.

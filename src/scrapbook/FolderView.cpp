@@ -154,16 +154,13 @@ bool FolderView::OnInitDialog() {
   const auto number = [&](const char* name, std::int64_t usual) {
     return settings.number(key, name).value_or(usual);
   };
-  constexpr TextId titles[] = {texts::browseName, texts::browseSize, texts::browseKind,
-                               texts::browseChanged};
-  constexpr int usualWidths[] = {150, 70, 90, 130};
-  std::vector<RowColumn> columns;
-  for (std::size_t i = 0; i < std::size(titles); ++i) {
-    widths_[i] = int(std::clamp<std::int64_t>(
-        number(("Width " + std::to_string(i)).c_str(), usualWidths[i]), 20, 2000));
-    columns.push_back({loadString(titles[i]), widths_[i]});
+  constexpr int usualWidths[] = {150, 70, 90, 130}, usualWidth = 110;
+  for (std::size_t i = 0; i < std::size(widths_); ++i) {
+    const int usual = i < std::size(usualWidths) ? usualWidths[i] : usualWidth;
+    widths_[i] = int(
+        std::clamp<std::int64_t>(number(("Width " + std::to_string(i)).c_str(), usual), 20, 2000));
   }
-  table.SetColumns(columns);
+  showColumns();
   thumbnailSide_ = int(std::clamp<std::int64_t>(number("Thumbnail size", 64), 32, 128));
   if (const auto column = number("Sort", 0); column >= 0 && column <= int(Column::changed))
     order_ = {Column(column), number("Descending", 0) != 0};
@@ -173,6 +170,19 @@ bool FolderView::OnInitDialog() {
   ShowTree(parts_.canShowTree && number("Tree", 0) != 0);
   showState();
   return CDialog::OnInitDialog();
+}
+
+void FolderView::showColumns() {
+  std::vector<std::string> titles;
+  for (const TextId title :
+       {texts::browseName, texts::browseSize, texts::browseKind, texts::browseChanged}) {
+    titles.push_back(loadString(title));
+  }
+  if (folder_) std::ranges::move(folder_->detailTitles(), std::back_inserter(titles));
+  std::vector<RowColumn> columns;
+  for (std::size_t i = 0; i < std::min(titles.size(), std::size(widths_)); ++i)
+    columns.push_back({std::move(titles[i]), widths_[i]});
+  GetDlgItem<CRowsCtrl>(ui::table)->SetColumns(columns);
 }
 
 void FolderView::keepSettings() const {
@@ -221,7 +231,10 @@ void FolderView::GoUp() {
 }
 
 void FolderView::show(folders::FolderPtr folder) {
+  const bool hasOtherColumns =
+      folder->detailTitles() != (folder_ ? folder_->detailTitles() : std::vector<std::string>());
   folder_ = std::move(folder);
+  if (hasOtherColumns) showColumns();
   toSelect_.clear();
   typed_.clear();
   takesFiles_ = false;

@@ -78,6 +78,7 @@ class FolderView : public CDialog {
   void OnAddressChosen();
   void OnActivated();
   void OnColumnClick(const NMROWS& column);
+  void showColumns();
   void OnContextMenu(PixelPoint place);
   void run(UINT entry, const FolderChoice& chosen);
   /// What keys mean: a folder of the tree while that has the keyboard.
@@ -130,7 +131,7 @@ class FolderView : public CDialog {
   /// That of the user, for folders without one of their own.
   Order order_;
   int thumbnailSide_ = 64;
-  int widths_[4] = {};
+  int widths_[12] = {};
   bool showsTree_ = false;
 };
 

@@ -103,10 +103,10 @@ CBitmap Thumbnails::find(Kept& kept, const folders::FolderPtr& folder, const fol
 /// Asked for each file at each painting.
 bool Thumbnails::showsPicture(const folders::Item& item) {
   if (item.isFolder) return false;
-  const std::string ending = std::filesystem::path(item.name).extension().string();
+  const std::string ending = std::filesystem::path(item.nameOfFile()).extension().string();
   const auto known = showing_.find(ending);
   return known != showing_.end() ? known->second
-                                 : showing_[ending] = filters::showsPicture(item.name);
+                                 : showing_[ending] = filters::showsPicture(item.nameOfFile());
 }
 
 CBitmap Thumbnails::of(const folders::FolderPtr& folder, const folders::Item& item) {

@@ -16,6 +16,11 @@
   <message id="media.reading"><translation>The media libraries are being read…</translation></message>
   <message id="media.page"><translation>Page %1 of %2</translation></message>
   <message id="media.nothing"><translation>Nothing found</translation></message>
+  <message id="media.relevance"><translation>Relevance</translation></message>
+  <message id="media.library"><translation>Library</translation></message>
+  <message id="media.disc"><translation>Disc</translation></message>
+  <message id="media.folder"><translation>Folder</translation></message>
+  <message id="media.path"><translation>Path</translation></message>
   <message id="media.templates"><translation>Templates</translation></message>
   <!-- Kinds of media: the numbers are their places in a library -->
   <message id="media.kind-all"><translation>All kinds</translation></message>

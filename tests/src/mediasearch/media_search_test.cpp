@@ -69,6 +69,7 @@ TEST_F(MediaSearch, AFolderBecomesALibraryAndItsPicturesAreFoundPageByPage) {
   wait(search.files());
   EXPECT_EQ(search.files().count(), 25u);
   EXPECT_EQ(search.GetDlgItemText(ui::place), "Page 1 of 2");
+  search.files().SetLook(scrapbook::Look::details);
   EXPECT_FALSE(search.GetDlgItem(ui::previous)->IsWindowEnabled());
   search.SendMessage(WM_COMMAND, ui::next);
   wait(search.files());
