@@ -149,14 +149,19 @@ Result WebCatalogue::list(const Take& take, Progress& progress) const {
   return {};
 }
 
-Outcome<folders::LocalFile> WebCatalogue::fetch(const folders::Item& item,
-                                                Progress& progress) const {
+Result WebCatalogue::fetchTo(const folders::Item& item, const fs::path& path,
+                             const Progress& progress) const {
   const std::string key = keyOf(item);
   if (!isPlainName(key)) return Result::failure(filled(loadString(texts::catalogueNoFile), {key}));
+  return transfer::download(base_ + encoded(key), path, largestMedia, progress);
+}
+
+Outcome<folders::LocalFile> WebCatalogue::fetch(const folders::Item& item,
+                                                Progress& progress) const {
   const auto folder = TemporaryFile::createFolder();
   if (!folder) return folder.result();
-  const fs::path path = folder->path() / key;
-  const Result fetched = transfer::download(base_ + encoded(key), path, largestMedia, progress);
+  const fs::path path = folder->path() / fs::path(keyOf(item)).filename();
+  const Result fetched = fetchTo(item, path, progress);
   if (!fetched) return fetched;
   return folders::LocalFile{path, *folder};
 }

@@ -12,6 +12,7 @@
 #include "module/mediasearch/LibraryTicks.h"
 #include "module/mediasearch/MediaLibraries.h"
 #include "module/mediasearch/SearchOptions.h"
+#include "module/scrapbook/ScrapbookPages.h"
 #include "names/dialogs/FolderView.h"
 #include "names/dialogs/MediaSearch.h"
 #include "names/dialogs/MediaSearchDetails.h"
@@ -59,6 +60,8 @@ const MessageMap& CMedia_Search::GetMessageMap() const {
   static const auto map =
       MessageMapOf<Page>(CDialog::GetMessageMap())
           .message(librariesRead, &Page::OnLibraries)
+          .message(scrapbook::takeFocus,
+                   [](Page& page) { page.GetDlgItem(ui::keywords)->SetFocus(); })
           .command(ui::search, &Page::OnSearch)
           .command(ui::newSearch,
                    [](Page& page) {

@@ -97,7 +97,10 @@ CDialog* showPage(Page page) {
 
 void addPageCommands(AppCommands& map) {
   for (const PageButton& each : buttons) {
-    map.command(each.command, [page = each.page](WVGApp&) { showPage(page); })
+    map.command(each.command,
+                [page = each.page](WVGApp&) {
+                  if (CDialog* const shownPage = showPage(page)) shownPage->SendMessage(takeFocus);
+                })
         .update(each.command, [page = each.page](WVGApp&, CCmdUI& ui) {
           ui.Enable(registered().contains(page));
           ui.SetCheck(openPanel() && shown == page);

@@ -25,7 +25,8 @@ void FileList::setLook(Look look, int thumbnailSide) {
 }
 
 void FileList::showOrder(const Order& order) {
-  if (order.column) table_->SetSortMark(int(*order.column), order.isDescending);
+  constexpr int none = -1;
+  table_->SetSortMark(order.column ? int(*order.column) : none, order.isDescending);
 }
 
 void FileList::refresh() {

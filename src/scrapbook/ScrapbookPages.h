@@ -24,6 +24,9 @@ enum class Page { browse = 0, web = 1, search = 2 };
 using MakePage = std::function<std::unique_ptr<CDialog>()>;
 void registerPage(Page page, MakePage make);
 
+/// Sent to a page that the user has called by its command: he goes on with the keyboard there.
+constexpr UINT takeFocus = 6026;
+
 /// Opens the panel there. Null for a page that nobody has registered.
 CDialog* showPage(Page page);
 

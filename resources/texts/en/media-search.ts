@@ -54,6 +54,10 @@
 <context>
   <name/><!-- Catalogues on the web -->
   <message id="media.open-catalogue"><translation>Open this web catalogue</translation></message>
+  <message id="media.save-as"><translation>Save as…</translation></message>
+  <!-- %1 is the name of a file -->
+  <message id="media.fetching"><translation>Fetching "%1"</translation></message>
+  <message id="media.fetched"><translation>"%1" was saved</translation></message>
   <message id="media.no-catalogue"><translation>No web catalogue is set up. The manual tells how to add one.</translation></message>
 </context>
 </TS>

@@ -3,6 +3,7 @@
 
 #include "base/IniFile.h"
 #include "harness/RunningProgram.h"
+#include "harness/User.h"
 #include "harness/WebServer.h"
 #include "module/frame/CMainFrame.h"
 #include "module/mediasearch/CMedia_Search.h"
@@ -29,16 +30,12 @@ struct MediaSearch : testing::Test {
     }
   }
 
-  /// By the command in the menu of folders.
-  void makeLibrary() {
-    const scrapbook::FolderChoice choice{folders::open(top), {}};
+  /// The command in the menu of folders and files.
+  void run(TextId caption, const scrapbook::FolderChoice& choice) {
     for (const scrapbook::FolderCommand& command : scrapbook::folderCommands()) {
-      if (std::string_view(command.caption.id) != texts::mediaMakeLibrary.id) continue;
+      if (std::string_view(command.caption.id) != caption.id) continue;
       ASSERT_TRUE(command.isOffered(choice));
-      bool isMade = false;
-      const auto made = mediasearch::librariesChanged().listen([&] { isMade = true; });
       command.run(program.frame(), choice);
-      while (!isMade) program.settle();
     }
   }
 
@@ -61,7 +58,10 @@ struct MediaSearch : testing::Test {
 }  // namespace
 
 TEST_F(MediaSearch, AFolderBecomesALibraryAndItsPicturesAreFoundPageByPage) {
-  makeLibrary();
+  bool isMade = false;
+  const auto made = mediasearch::librariesChanged().listen([&] { isMade = true; });
+  run(texts::mediaMakeLibrary, {folders::open(top), {}});
+  while (!isMade) program.settle();
   CMedia_Search& search = page();
   EXPECT_FALSE(search.GetDlgItem(ui::search)->IsWindowEnabled()) << "without a word";
   search.SetDlgItemText(ui::keywords, "bol");
@@ -93,6 +93,7 @@ TEST_F(MediaSearch, AFolderBecomesALibraryAndItsPicturesAreFoundPageByPage) {
 
 TEST_F(MediaSearch, ACatalogueOnTheWebIsBrowsedLikeAFolder) {
   const WebServer server({{"/art/THNLSIZE.TXT", "1"},
+                          {"/art/ROSE.SVG", "<svg/>"},
                           {"/art/FOLDER.CFG", "[Files]\nROSE.SVG=Red rose,1\nTREES=Trees,1\n"}});
   IniFile profile(program.app().settingsFile());
   profile.set("Web", "Images", "Flowers," + server.address + "/art");
@@ -102,6 +103,16 @@ TEST_F(MediaSearch, ACatalogueOnTheWebIsBrowsedLikeAFolder) {
   ASSERT_TRUE(page);
   wait(*page);
   EXPECT_EQ(page->count(), 2u);
+
+  // A file is saved while the user works on.
+  folders::Item rose;
+  Progress progress;
+  ASSERT_TRUE(page->folder()->list([&](auto items) { rose = items.front(); }, progress));
+  const fs::path saved = program.home() / "rose.svg";
+  User user(program.frame());
+  user.choosesFile(saved);
+  run(texts::mediaSaveAs, {page->folder(), {rose}});
+  while (!fs::exists(saved)) program.settle();
 }
 
 TEST(SearchProfile, KeepsTextsWithTheirSeparators) {
