@@ -36,6 +36,16 @@ void add(std::vector<std::string>& to, std::vector<std::string> words) {
   std::ranges::move(words, std::back_inserter(to));
 }
 
+/// One spelling for each folder, without asking the disc.
+fs::path plain(const fs::path& folder) {
+  const fs::path path = folder.lexically_normal();
+  return path.has_filename() || !path.has_relative_path() ? path : path.parent_path();
+}
+
+fs::path indexOf(const fs::path& home, const std::string& id) {
+  return home / (id + ".idx");
+}
+
 }  // namespace
 
 std::vector<std::string> wordsOf(std::string_view text) {
@@ -87,8 +97,7 @@ std::vector<MediaFile> mediaIn(const fs::path& folder, const Describe& describe,
 }
 
 std::string libraryIdOf(const fs::path& named) {
-  std::error_code none;
-  const fs::path folder = fs::weakly_canonical(named, none);
+  const fs::path folder = plain(named);
   const std::string number = sha256(folder.native()).substr(0, 8);
   // It stands in lists and in headings.
   std::string id(fittingName(folder.filename().native(), number.size() + 1));
@@ -101,8 +110,7 @@ std::string libraryIdOf(const fs::path& named) {
 Outcome<LibraryPath> makeLibrary(const fs::path& named, const std::string& title,
                                  const Describe& describe, const fs::path& home,
                                  const fs::path& settings, Progress& progress) {
-  std::error_code none;
-  const fs::path folder = fs::weakly_canonical(named, none);
+  const fs::path folder = plain(named);
   const std::vector<MediaFile> media = mediaIn(folder, describe, progress);
   if (progress.isCancelled()) return Result::failure({}, ECANCELED);
   const std::string id = libraryIdOf(folder);
@@ -113,11 +121,22 @@ Outcome<LibraryPath> makeLibrary(const fs::path& named, const std::string& title
   if (std::max(files.index.size(), files.list.size()) > largestFile) {
     return Result::failure(filled(loadString(texts::libraryTooLarge), {folder.string()}));
   }
+  std::error_code none;
   fs::create_directories(home, none);
-  const LibraryPath library{id, home / (id + ".idx"), title};
+  const LibraryPath library{id, indexOf(home, id), title};
   if (const Result written = writeLibrary(library.path, files); !written) return written;
   if (const Result registered = registerLibrary(settings, library); !registered) return registered;
   return library;
+}
+
+Result removeLibrary(const fs::path& folder, const fs::path& home, const fs::path& settings) {
+  const std::string id = libraryIdOf(folder);
+  if (const Result done = unregisterLibrary(settings, id); !done) return done;
+  for (fs::path file : {indexOf(home, id), indexOf(home, id).replace_extension(".lst")}) {
+    std::error_code none;
+    fs::remove(file, none);
+  }
+  return {};
 }
 
 }  // namespace medialibrary

@@ -56,6 +56,16 @@ Result registerLibrary(const fs::path& file, const LibraryPath& library) {
   return settings.save();
 }
 
+bool isRegistered(const fs::path& settings, const std::string& id) {
+  return Settings(settings).text(std::string(registry) + '/' + id, "Path").has_value();
+}
+
+Result unregisterLibrary(const fs::path& file, const std::string& id) {
+  Settings settings(file);
+  settings.removeKey(std::string(registry) + '/' + id);
+  return settings.save();
+}
+
 Libraries LoadLibraries(const std::vector<LibraryPath>& registered, const Libraries& before) {
   Libraries libraries;
   for (const LibraryPath& each : registered) {

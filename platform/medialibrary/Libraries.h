@@ -40,6 +40,10 @@ std::vector<LibraryPath> ReadLibraryRegistry(const std::vector<std::filesystem::
 /// In the user's settings. One with the same id is replaced.
 Result registerLibrary(const std::filesystem::path& settings, const LibraryPath& library);
 
+bool isRegistered(const std::filesystem::path& settings, const std::string& id);
+/// The library is no longer known; its files stay.
+Result unregisterLibrary(const std::filesystem::path& settings, const std::string& id);
+
 /// Reads what is registered. Libraries that were read before and have not changed are taken from
 /// `before`, selected or not as they were there; those that are damaged are left out, which the log
 /// tells. For any thread.

@@ -46,7 +46,7 @@ Event<>& librariesChanged() {
 }
 
 void makeLibraryOf(const fs::path& folder) {
-  const std::string name = folder.filename().string();
+  const std::string name = (folder.has_filename() ? folder.filename() : folder).string();
   LastingTask::start({},
                      {.name = filled(loadString(texts::mediaMaking), {name}),
                       .work =
@@ -63,6 +63,17 @@ void makeLibraryOf(const fs::path& folder) {
                          ShowWarningText(made.reason());
                        }
                      });
+}
+
+bool isLibrary(const fs::path& folder) {
+  return medialibrary::isRegistered(g_pVGApp->settingsFile(), medialibrary::libraryIdOf(folder));
+}
+
+void forgetLibraryOf(const fs::path& folder) {
+  const Result done = medialibrary::removeLibrary(folder, home(), g_pVGApp->settingsFile());
+  if (!done) return ShowWarningText(done.reason());
+  StatusSetMessageText(filled(loadString(texts::mediaForgotten), {folder.filename().string()}));
+  librariesChanged().tell();
 }
 
 medialibrary::Libraries loadLibraries(const fs::path& settings,

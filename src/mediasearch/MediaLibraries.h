@@ -10,7 +10,12 @@ namespace mediasearch {
 /// meanwhile, and is told of its end.
 void makeLibraryOf(const std::filesystem::path& folder);
 
-/// In the user's thread, when one has been made.
+/// Whether a folder has been made one. The disc is not asked.
+bool isLibrary(const std::filesystem::path& folder);
+/// The folder itself stays as it is.
+void forgetLibraryOf(const std::filesystem::path& folder);
+
+/// In the user's thread, when one has been made or forgotten.
 Event<>& librariesChanged();
 
 /// Reads those that are registered, and finds their discs. The first time, the program's own

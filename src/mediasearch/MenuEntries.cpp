@@ -73,11 +73,26 @@ void saveAs(CWnd& owner, const FolderChoice& choice) {
 }  // namespace
 
 void addMenuEntries() {
+  const auto isFolder = [](bool wantsLibrary) {
+    return [wantsLibrary](const FolderChoice& choice) {
+      const std::filesystem::path folder = folderOf(choice);
+      return !folder.empty() && isLibrary(folder) == wantsLibrary;
+    };
+  };
+  const auto make = [](CWnd&, const FolderChoice& choice) { makeLibraryOf(folderOf(choice)); };
+  scrapbook::addFolderCommand({.caption = texts::mediaMakeLibrary,
+                               .icon = "edit-find",
+                               .isOffered = isFolder(false),
+                               .run = make});
+  scrapbook::addFolderCommand({.caption = texts::mediaUpdateLibrary,
+                               .icon = "view-refresh",
+                               .isOffered = isFolder(true),
+                               .run = make});
   scrapbook::addFolderCommand(
-      {.caption = texts::mediaMakeLibrary,
-       .icon = "edit-find",
-       .isOffered = [](const FolderChoice& choice) { return !folderOf(choice).empty(); },
-       .run = [](CWnd&, const FolderChoice& choice) { makeLibraryOf(folderOf(choice)); }});
+      {.caption = texts::mediaForgetLibrary,
+       .icon = "edit-delete",
+       .isOffered = isFolder(true),
+       .run = [](CWnd&, const FolderChoice& choice) { forgetLibraryOf(folderOf(choice)); }});
   scrapbook::addFolderCommand(
       {.caption = texts::mediaOpenCatalogue,
        .icon = "internet-services",

@@ -35,6 +35,9 @@
   <message id="media.no-disc"><translation>"%1" lies on disc %2 of its library, which is not there. Insert the disc, or add its folder under Search options.</translation></message>
   <!-- %1 is the name of a folder -->
   <message id="media.make-library"><translation>Make this a media library</translation></message>
+  <message id="media.update-library"><translation>Update this media library</translation></message>
+  <message id="media.forget-library"><translation>Remove from the media libraries</translation></message>
+  <message id="media.forgotten"><translation>"%1" is no media library any more; its files stay</translation></message>
   <message id="media.making"><translation>Making "%1" a media library</translation></message>
   <message id="media.made"><translation>"%1" is a media library now: its files are found by keywords</translation></message>
 </context>

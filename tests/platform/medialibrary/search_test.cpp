@@ -176,7 +176,9 @@ TEST(Indexer, MakesAFolderALibraryThatIsFoundAgain) {
   const auto nut = medialibrary::RunSearch(libraries, {"nut"}).GetResults(0, 9, progress);
   ASSERT_EQ(nut.size(), 1);
   EXPECT_EQ(nut[0].label(), "Nut of steel");
-  EXPECT_EQ(nut[0].preview, fs::canonical(folder) / "hex-nut.svg");
+  EXPECT_EQ(nut[0].preview, folder / "hex-nut.svg");
+
+  EXPECT_TRUE(medialibrary::isRegistered(settings, medialibrary::libraryIdOf(folder / "")));
 
   // Who is not wanted now is not searched, also in the next run.
   IniFile profile(settings);
@@ -191,4 +193,9 @@ TEST(Indexer, MakesAFolderALibraryThatIsFoundAgain) {
   restoreSelection(libraries, profile);
   EXPECT_FALSE(libraries[0].isSelected);
   EXPECT_TRUE(libraries[1].isSelected);
+
+  ASSERT_TRUE(medialibrary::removeLibrary(folder, home, settings));
+  EXPECT_TRUE(medialibrary::ReadLibraryRegistry({settings}).empty());
+  EXPECT_TRUE(fs::is_empty(home));
+  EXPECT_TRUE(fs::exists(folder / "hex-nut.svg"));
 }

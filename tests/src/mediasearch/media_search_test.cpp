@@ -89,6 +89,10 @@ TEST_F(MediaSearch, AFolderBecomesALibraryAndItsPicturesAreFoundPageByPage) {
   EXPECT_EQ(search.files().count(), 0u);
   EXPECT_EQ(search.GetDlgItemText(ui::place), "Nothing found");
   EXPECT_EQ(mediasearch::SearchProfile::read().keywords, std::vector<std::string>{"bol"});
+
+  run(texts::mediaForgetLibrary, {folders::open(top), {}});
+  while (search.libraries().size() > 1) program.settle();
+  EXPECT_TRUE(fs::exists(top / "Bolts"));
 }
 
 TEST_F(MediaSearch, ACatalogueOnTheWebIsBrowsedLikeAFolder) {

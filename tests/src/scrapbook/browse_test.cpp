@@ -93,7 +93,9 @@ TEST(FolderModel, PutsFilesInTheOrderThatPeopleExpect) {
   using scrapbook::Column;
   std::vector<scrapbook::ListedItem> items;
   for (const auto& [name, size] : {std::pair("b.svg", 1), {"A10.svg", 3}, {"a2.png", 2}}) {
-    items.emplace_back(folders::Item{.address = name, .name = name, .size = size});
+    const std::string detail = std::to_string(size == 1 ? 9 : size * 50) + '%';
+    items.emplace_back(
+        folders::Item{.address = name, .name = name, .size = size, .details = {detail}});
   }
   items.emplace_back(folders::Item{.address = "z", .name = "z", .isFolder = true});
   scrapbook::FolderModel model;
@@ -103,6 +105,7 @@ TEST(FolderModel, PutsFilesInTheOrderThatPeopleExpect) {
       {{Column::name, true}, {"z", "b.svg", "A10.svg", "a2.png"}},
       {{Column::size}, {"z", "b.svg", "a2.png", "A10.svg"}},
       {{Column::kind}, {"z", "a2.png", "A10.svg", "b.svg"}},
+      {{Column::firstDetail}, {"z", "b.svg", "a2.png", "A10.svg"}},
       {{std::nullopt}, {"b.svg", "A10.svg", "a2.png", "z"}}};
   for (const auto& [order, expected] : cases) {
     model.setOrder(order);
