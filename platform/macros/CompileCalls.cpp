@@ -534,7 +534,7 @@ Type ProcedureCompiler::typeOfMember(const Value& object, const std::string& nam
   }
   if (object.type.objects) {
     const com::Member* const member = object.type.objects->find(name);
-    if (!member) refuse(at, "member", name);
+    if (!member) refuse(at, name.empty() ? "object" : "member", name);
     const bool passesOn = !member->isMethod && member->parameters.empty() && hasArguments;
     if (use == com::Use::get && member->get && !passesOn) return Names::typeOf(member->type());
   }

@@ -338,14 +338,16 @@ void ProcedureCompiler::run(const syntax::ForEach& loop, Position at) {
   next_ = before;
   const Operand item = passingAny();
   loops_.push_back({Leaves::forLoop});
-  beginStatement(loop.end);
+  const std::size_t first = emit(Op::jump);
   const std::size_t start = here();
-  const std::size_t end = emit(Op::nextEach, item, items);
   const Operand converted = passing(*type);
   convert({item, {}}, converted, *type, Manner::pass);
   write(pathOf(*loop.variable), converted);
   block(loop.block);
+  // The last statement: where errors are passed over, the one without items ends the loop.
   beginStatement(loop.end);
+  land(first);
+  const std::size_t end = emit(Op::nextEach, item, items);
   aim(emit(Op::jumpBack), start);
   land(end);
   // Whoever looks for an object sees by Nothing that there was none.

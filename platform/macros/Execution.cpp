@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "base/Strings.h"
 #include "com/SafeArray.h"
 #include "com/WrittenValues.h"
 #include "macros/QuickOperators.h"
@@ -619,6 +620,8 @@ void Execution::beginEach(const Instruction& i) {
     if (items.type() != VT_DISPATCH) throw Error(com::basicError(424));
     if (!items.object()) throw Error(com::basicError(91));
     const Instance* const instance = instanceOf(items.object());
+    if (!instance && !items.object()->GetTypeInfo().find("_NewEnum"))
+      throw Error(DISP_E_MEMBERNOTFOUND, loadString("basic.no-list"));
     std::string name = "_NewEnum";
     if (instance) {
       for (const auto& procedure : instance->type().module.procedures)
@@ -673,7 +676,11 @@ const Instruction* Execution::callMember(const Instruction& i, const Instruction
   Site& site = *program_.sites[i.c];
   const VARIANT& subject = variable(site.object);
   if (subject.type() != VT_DISPATCH) throw Error(com::basicError(424));
-  if (!subject.object()) throw Error(com::basicError(91));
+  if (!subject.object()) {
+    // "a = b" for an object that a is still to become.
+    const bool lacksSet = site.call.name().empty() && site.call.use() == com::Use::put;
+    throw Error(com::basicError(91), lacksSet ? loadString("basic.syntax.object") : "");
+  }
   IDispatch& object = *subject.object();
   const com::Class& type = object.GetTypeInfo();
   if (&type != site.type) {

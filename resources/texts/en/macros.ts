@@ -20,6 +20,7 @@
   <message id="basic.syntax.no-parameter"><translation>There is no parameter of this name: %1</translation></message>
   <message id="basic.syntax.not-array"><translation>This is no array.</translation></message>
   <message id="basic.syntax.not-variable"><translation>Nothing can be assigned to this: %1</translation></message>
+  <message id="basic.syntax.object"><translation>An object is no value by itself: Set assigns objects, Is compares them.</translation></message>
   <message id="basic.syntax.outside"><translation>This must stand in a procedure.</translation></message>
   <message id="basic.syntax.outside-library"><translation>%1 lies in a library of another system and cannot be called.</translation></message>
   <message id="basic.syntax.too-deep"><translation>This is nested too deeply.</translation></message>
@@ -39,6 +40,8 @@
   <message id="basic.argument-nothing"><translation>%1 is Nothing, where an object is needed.</translation></message>
   <message id="basic.argument-type"><translation>%1 has a value of another type.</translation></message>
   <message id="basic.argument-value"><translation>%1 cannot have this value.</translation></message>
+  <message id="basic.no-list"><translation>For Each needs a collection or an array.</translation></message>
+  <message id="basic.read-only"><translation>This can only be read: %1</translation></message>
   <message id="basic.error"><translation>Application-defined or object-defined error</translation></message>
   <message id="basic.running"><translation>Macros cannot be changed while one runs.</translation></message>
   <message id="basic.project-damaged"><translation>The macros in this file are damaged.</translation></message>
@@ -75,6 +78,7 @@
   <message id="basic.error.429"><translation>There is no class of this name, or it makes no objects</translation></message>
   <message id="basic.error.438"><translation>Object doesn't support this property or method</translation></message>
   <message id="basic.error.445"><translation>Object doesn't support this action</translation></message>
+  <message id="basic.error.448"><translation>Named argument not found</translation></message>
   <message id="basic.error.449"><translation>Argument not optional</translation></message>
   <message id="basic.error.450"><translation>Wrong number of arguments or invalid property assignment</translation></message>
   <message id="basic.error.457"><translation>This key is already associated with an element of this collection</translation></message>

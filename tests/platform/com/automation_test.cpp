@@ -227,7 +227,7 @@ TEST_F(Automation, WrongCallsSayWhatIsWrong) {
   IDispatch& shapes = *com::get(*document.object(), "Shapes").toObject().release();
   EXPECT_EQ(codeOf([&] { com::call(box, "Open"); }), DISP_E_UNKNOWNNAME);
   EXPECT_EQ(codeOf([&] { com::call(box, "Move"); }), DISP_E_PARAMNOTFOUND);
-  EXPECT_EQ(codeOf([&] { callAt(CallSite("Move", {"Up"}), shape, {1}); }), DISP_E_UNKNOWNNAME);
+  EXPECT_EQ(codeOf([&] { callAt(CallSite("Move", {"Up"}), shape, {1}); }), com::basicError(448));
   EXPECT_EQ(codeOf([&] { com::call(box, "Break", {1}); }), DISP_E_BADPARAMCOUNT);
   EXPECT_EQ(codeOf([&] { com::call(box, "Move", {"x"}); }), DISP_E_TYPEMISMATCH);
   EXPECT_EQ(codeOf([&] { com::call(box, "Move", {1e9}); }), E_INVALIDARG);

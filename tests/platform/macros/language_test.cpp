@@ -243,6 +243,7 @@ TEST(Basic, ErrorsAreHandledWhereTheProgramSays) {
        "\"out\"\nEnd "
        "If\nDebug.Print 2",
        "in\n 2 \n"},
+      {"On Error Resume Next\nFor Each v In Nothing\nn = n + 1\nNext\nDebug.Print n", " 1 \n"},
       {"Dim o As Object: o.Go", "91 Main:1"},
       {"Dim c As New Collection: c.Go", "Module1:1 There is no such member: Go"},
       {"Dim c As Object: Set c = New Collection: c.Go", "438 Main:1"},

@@ -63,3 +63,17 @@ On Error Resume Next: UnadviseEvents program: Answer = Answer & (Err.Number <> 0
   EXPECT_TRUE(program.command(macroCommands().commandOf("Sort parts")));
   EXPECT_EQ(program.document().summary().notes, "sorted");
 }
+
+TEST_F(ProgramTest, MessagesTellWhatIsWrongWithALine) {
+  EXPECT_EQ(answerOf(R"(Dim v, r As ShapeRange
+Set v = ActiveLayer.CreateRectangle(0, 10, 10, 0)
+On Error Resume Next
+v.Foo = 1: Answer = Err.Number & Err.Description: v.Type = 1: Answer = Answer & "/" & Err.Description
+v.Move 1, 1, Far:=2: Answer = Answer & "/" & Err.Number & Err.Description
+r = ActiveSelectionRange: Answer = Answer & "/" & Err.Number & Err.Description)"),
+            "438There is no such member: Foo/This can only be read: Type"
+            "/448There is no parameter of this name: Far"
+            "/91An object is no value by itself: Set assigns objects, Is compares them.");
+  EXPECT_EQ(answerOf("Dim s: For Each s In ActiveLayer: Next"),
+            "1: For Each needs a collection or an array.");
+}
