@@ -1,5 +1,7 @@
 #include "module/scrapbook/FolderView.h"
 
+#include <numeric>
+
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -67,7 +69,10 @@ FolderView::FolderView(FolderViewParts parts)
       parts_(std::move(parts)),
       model_(std::make_shared<FolderModel>()) {}
 
-FolderView::~FolderView() = default;
+FolderView::~FolderView() {
+  // As long as it can keep what the user has chosen.
+  DestroyWindow();
+}
 
 const MessageMap& FolderView::GetMessageMap() const {
   using View = FolderView;
@@ -161,6 +166,12 @@ bool FolderView::OnInitDialog() {
         std::clamp<std::int64_t>(number(("Width " + std::to_string(i)).c_str(), usual), 20, 2000));
   }
   showColumns();
+  std::vector<int> order(std::size(usualWidths));
+  std::iota(order.begin(), order.end(), 0);
+  std::ranges::stable_sort(order, {}, [&](int column) {
+    return number(("Place " + std::to_string(column)).c_str(), column);
+  });
+  GetDlgItem<CRowsCtrl>(ui::table)->SetColumnOrder(order);
   thumbnailSide_ = int(std::clamp<std::int64_t>(number("Thumbnail size", 64), 32, 128));
   if (const auto column = number("Sort", 0); column >= 0 && column <= int(Column::changed))
     order_ = {Column(column), number("Descending", 0) != 0};
@@ -196,6 +207,9 @@ void FolderView::keepSettings() const {
   settings.set(key, "SplitterPosition", GetDlgItem<CSplitterCtrl>(ui::parts)->GetShare());
   for (std::size_t i = 0; i < std::size(widths_); ++i)
     settings.set(key, "Width " + std::to_string(i), widths_[i]);
+  const std::vector<int> order = GetDlgItem<CRowsCtrl>(ui::table)->GetColumnOrder();
+  for (std::size_t i = 0; i < order.size(); ++i)
+    settings.set(key, "Place " + std::to_string(order[i]), int(i));
   (void)settings.save();
 }
 

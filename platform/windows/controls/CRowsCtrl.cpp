@@ -93,6 +93,15 @@ void CRowsCtrl::SetDraggable(bool on) {
   if (RowsView* view = viewOf(this)) view->setDraggable(on);
 }
 
+void CRowsCtrl::SetColumnOrder(const std::vector<int>& columns) {
+  if (RowsView* view = viewOf(this)) view->setColumnOrder(columns);
+}
+
+std::vector<int> CRowsCtrl::GetColumnOrder() const {
+  const RowsView* view = viewOf(this);
+  return view ? view->columnOrder() : std::vector<int>();
+}
+
 void CRowsCtrl::SetSortMark(int column, bool isDescending) {
   if (RowsView* view = viewOf(this)) view->setSortMark(column, isDescending);
 }

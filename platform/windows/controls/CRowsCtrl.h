@@ -106,6 +106,9 @@ class CRowsCtrl : public CWnd {
   void CollapseAll();
   RowId HitTest(PixelPoint point) const;
   void SetDraggable(bool on = true);
+  /// Which column stands where, from the left. The user can drag their titles about.
+  void SetColumnOrder(const std::vector<int>& columns);
+  std::vector<int> GetColumnOrder() const;
   /// Marks the column by which the model has put the rows in order.
   void SetSortMark(int column, bool isDescending);
   /// With `between` never on a row.

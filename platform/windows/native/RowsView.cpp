@@ -110,6 +110,21 @@ void RowsView::setColumns(const std::vector<RowColumn>& columns) {
   }
 }
 
+void RowsView::setColumnOrder(const std::vector<int>& columns) {
+  header()->setFirstSectionMovable(true);
+  for (int place = 0; place < int(columns.size()); ++place) {
+    if (const int now = header()->visualIndex(columns[std::size_t(place)]); now >= 0)
+      header()->moveSection(now, place);
+  }
+}
+
+std::vector<int> RowsView::columnOrder() const {
+  std::vector<int> columns;
+  for (int place = 0; place < header()->count(); ++place)
+    columns.push_back(header()->logicalIndex(place));
+  return columns;
+}
+
 void RowsView::setSortMark(int column, bool isDescending) {
   if (!header()->sectionsClickable()) {
     header()->setSectionsClickable(true);

@@ -29,6 +29,8 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   void closeAll();
 
   void setDraggable(bool on);
+  void setColumnOrder(const std::vector<int>& columns);
+  std::vector<int> columnOrder() const;
   void setSortMark(int column, bool isDescending);
   RowsInSight inSight() const;
   RowSpot spotAt(const QPoint& point, bool between) const;

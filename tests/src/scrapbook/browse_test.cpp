@@ -75,6 +75,19 @@ TEST_F(Browse, FindsTheWayBackAndOpensWhereItWasLeft) {
   EXPECT_EQ(view->folder()->address(), top);
 }
 
+TEST_F(Browse, LooksAsTheUserHasLeftIt) {
+  const auto table = [this] { return view->GetDlgItem<CRowsCtrl>(ui::table); };
+  EXPECT_THAT(table()->GetColumnOrder(), testing::ElementsAre(0, 1, 2, 3));
+  table()->SetColumnOrder({3, 0, 2, 1});
+  view->SetLook(scrapbook::Look::details);
+  program.frame().showDocker(scrapbook::panel, false);
+  program.settle();
+  program.command(cmd::browseMedia);
+  view = dynamic_cast<FolderView*>(scrapbook::showPage(scrapbook::Page::browse));
+  EXPECT_THAT(table()->GetColumnOrder(), testing::ElementsAre(3, 0, 2, 1));
+  EXPECT_EQ(view->look(), scrapbook::Look::details);
+}
+
 TEST_F(Browse, LeadsFromWhatIsNoFolderToWhereItLies) {
   goTo(top / "sub/inner.svg");
   EXPECT_EQ(view->folder()->address(), top / "sub");
