@@ -25,8 +25,8 @@ using Describe = std::function<std::optional<MediaDescription>(const std::filesy
 std::vector<MediaFile> mediaIn(const std::filesystem::path& folder, const Describe& describe,
                                Progress& progress);
 
-/// By which the library of a folder is registered. Folders of the same name have different ones. The
-/// disc is not asked.
+/// By which the library of a folder is registered. Folders of the same name have different ones.
+/// The disc is not asked.
 std::string libraryIdOf(const std::filesystem::path& folder);
 
 /// Writes the library of a folder below `home` and registers it. Made again, it takes the place of
@@ -35,7 +35,8 @@ Outcome<LibraryPath> makeLibrary(const std::filesystem::path& folder, const std:
                                  const Describe& describe, const std::filesystem::path& home,
                                  const std::filesystem::path& settings, Progress& progress);
 
-/// Forgets the library that makeLibrary() has made, and removes its files. The folder stays as it is.
+/// Forgets the library that makeLibrary() has made, and removes its files. The folder stays as it
+/// is.
 Result removeLibrary(const std::filesystem::path& folder, const std::filesystem::path& home,
                      const std::filesystem::path& settings);
 

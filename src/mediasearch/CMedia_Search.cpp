@@ -37,6 +37,21 @@ std::string nameOf(MediaGroup group) {
   return loadString("media.kind-" + std::to_string(int(group)));
 }
 
+/// A folder that is not there yet comes into one that is.
+std::filesystem::path nearestFolder(std::filesystem::path path) {
+  std::error_code none;
+  while (path.has_relative_path() && !std::filesystem::is_directory(path, none))
+    path = path.parent_path();
+  return path;
+}
+
+/// Whether a search would find the same files at the same places.
+bool areAlike(const medialibrary::Libraries& a, const medialibrary::Libraries& b) {
+  return std::ranges::equal(a, b, [](const auto& one, const auto& other) {
+    return one.content == other.content && one.volumes == other.volumes;
+  });
+}
+
 void addTo(std::string& list, const std::string& name) {
   list.append(list.empty() ? "" : ", ").append(name);
 }
@@ -46,6 +61,8 @@ void addTo(std::string& list, const std::string& name) {
 struct CMedia_Search::Inbox {
   std::mutex mutex;
   std::optional<medialibrary::Libraries> libraries;
+  /// Where discs may come and go. Only these can be watched without waiting for a dead one.
+  std::vector<std::filesystem::path> answering;
 };
 
 CMedia_Search::CMedia_Search()
@@ -90,7 +107,6 @@ bool CMedia_Search::OnInitDialog() {
   readLibraries();
   made_ = mediasearch::librariesChanged().listen([this] { readLibraries(); });
   discs_ = folders::places()->watch([this] { readLibraries(); });
-  watchPaths();
   return CDialog::OnInitDialog();
 }
 
@@ -109,40 +125,41 @@ void CMedia_Search::readLibraries() {
                      before = libraries_, paths = profile_.paths](Progress& progress) {
     auto libraries = mediasearch::loadLibraries(settings, before, paths, progress);
     if (progress.isCancelled()) return;
+    std::vector<std::filesystem::path> answering;
+    for (const std::filesystem::path& path : paths) answering.push_back(nearestFolder(path));
     const std::lock_guard lock(inbox->mutex);
     inbox->libraries = std::move(libraries);
+    inbox->answering = std::move(answering);
     ::PostMessage(window, librariesRead);
   });
   showState();
 }
 
-void CMedia_Search::watchPaths() {
-  paths_.clear();
-  for (std::filesystem::path path : profile_.paths) {
-    // One that is not there yet comes into a folder that is.
-    std::error_code none;
-    while (path.has_relative_path() && !std::filesystem::is_directory(path, none))
-      path = path.parent_path();
-    paths_.push_back(folders::watchFolder(path, [this] { readLibraries(); }));
-  }
-}
-
 void CMedia_Search::OnLibraries() {
   std::optional<medialibrary::Libraries> read;
+  std::vector<std::filesystem::path> answering;
   {
     const std::lock_guard lock(inbox_->mutex);
     read.swap(inbox_->libraries);
+    answering.swap(inbox_->answering);
   }
   if (!read) return;
+  watched_.clear();
+  for (const std::filesystem::path& path : answering)
+    watched_.push_back(folders::watchFolder(path, [this] { readLibraries(); }));
   // The user may have ticked others meanwhile.
   for (medialibrary::MediaLibrary& each : *read) {
     const auto known = std::ranges::find(libraries_, each.id, &medialibrary::MediaLibrary::id);
     if (known != libraries_.end()) each.isSelected = known->isSelected;
   }
+  const bool isNew = !areAlike(libraries_, *read);
   libraries_ = *std::move(read);
   if (!isReady_) restoreSelection(libraries_, IniFile(g_pVGApp->settingsFile()));
   isReady_ = true;
   showLibraries();
+  if (!isNew || !results_) return;
+  find();
+  showPage(std::min(page_, std::max<std::size_t>(pageCount(), 1) - 1));
 }
 
 void CMedia_Search::showLibraries() {
@@ -205,6 +222,11 @@ void CMedia_Search::RunSearch(const std::string& text) {
   profile_.keep();
   ShowCriteria(false);
   showPage(0);
+}
+
+void CMedia_Search::find() {
+  results_ =
+      std::make_shared<const medialibrary::ResultList>(medialibrary::RunSearch(libraries_, query_));
 }
 
 void CMedia_Search::ShowCriteria(bool show) {
@@ -290,9 +312,6 @@ void CMedia_Search::OnOptions() {
   profile_.keep();
   mediasearch::keepSelection(libraries_);
   showLibraries();
-  if (before.second != profile_.paths) {
-    watchPaths();
-    readLibraries();
-  }
+  if (before.second != profile_.paths) readLibraries();
   if (before.first != profile_.itemsPerPage && results_) showPage(0);
 }

@@ -27,7 +27,6 @@ class CMedia_Search : public CDialog {
   struct Inbox;
 
   void readLibraries();
-  void watchPaths();
   void OnLibraries();
   void showLibraries();
   void showKinds();
@@ -37,6 +36,7 @@ class CMedia_Search : public CDialog {
   void OnMore();
   void OnDetails();
   void OnOptions();
+  void find();
   void showPage(std::size_t page);
   std::size_t pageCount() const;
   void showState();
@@ -47,7 +47,7 @@ class CMedia_Search : public CDialog {
   Errand reading_;
   bool isReady_ = false;
   Subscription made_, discs_;
-  std::vector<Subscription> paths_;
+  std::vector<Subscription> watched_;
 
   medialibrary::WSearchQuery query_;
   std::shared_ptr<const medialibrary::ResultList> results_;

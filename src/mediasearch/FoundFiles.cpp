@@ -21,7 +21,7 @@ Result FoundFiles::list(const Take& take, Progress& progress) const {
     if (const auto there = each.isAvailable ? folders::itemAt(each.path) : std::nullopt) {
       item = *there;
     } else {
-      item.icon = "media-optical";
+      item.icon = each.isAvailable ? "image-missing" : "media-optical";
     }
     item.address = each.path.string();
     item.name = each.label();

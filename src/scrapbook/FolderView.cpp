@@ -217,6 +217,7 @@ void FolderView::keepSettings() const {
 
 void FolderView::Navigate(folders::FolderPtr folder, std::string select) {
   if (!folder) return;
+  if (!parts_.hasWay) visited_.clear();
   if (place_ < visited_.size()) visited_.resize(place_ + 1);
   visited_.push_back(folder);
   place_ = visited_.size() - 1;
