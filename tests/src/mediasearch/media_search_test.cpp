@@ -108,9 +108,18 @@ TEST_F(MediaSearch, ACatalogueOnTheWebIsBrowsedLikeAFolder) {
   wait(*page);
   EXPECT_EQ(page->count(), 2u);
 
+  page->GoUp();
+  wait(*page);
+  std::vector<folders::Item> places;
+  Progress progress;
+  ASSERT_TRUE(page->folder()->list([&](auto items) { places = std::move(items); }, progress));
+  const auto flowers = std::ranges::find(places, "Flowers", &folders::Item::name);
+  ASSERT_NE(flowers, places.end());
+  page->Navigate(flowers->address);
+  wait(*page);
+
   // A file is saved while the user works on.
   folders::Item rose;
-  Progress progress;
   ASSERT_TRUE(page->folder()->list([&](auto items) { rose = items.front(); }, progress));
   const fs::path saved = program.home() / "rose.svg";
   User user(program.frame());
