@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "base/Digest.h"
+#include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "folders/LocalFolder.h"
+#include "folders/Walk.h"
 #include "medialibrary/Formats.h"
 #include "names/texts/media-library.h"
 
@@ -14,21 +17,17 @@ namespace medialibrary {
 
 namespace {
 
-/// In the order of their paths, folder by folder.
-std::vector<fs::path> filesBelow(const fs::path& folder, const Progress& progress) {
+/// Folder by folder. What cannot be read is left out, which the log tells.
+std::vector<fs::path> filesBelow(const fs::path& folder, Progress& progress) {
   std::vector<fs::path> files;
-  std::error_code failed;
-  fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied,
-                                         failed);
-  for (; !failed && entry != end(entry) && !progress.isCancelled(); entry.increment(failed)) {
-    std::error_code none;
-    if (entry->path().filename().native().starts_with('.')) {
-      entry.disable_recursion_pending();
-    } else if (entry->is_regular_file(none)) {
-      files.push_back(entry->path());
-    }
-  }
-  std::ranges::sort(files);
+  const Result walked = folders::walk(
+      std::make_shared<folders::LocalFolder>(folder),
+      [&](const folders::FolderPtr&, const folders::Item& item) {
+        files.emplace_back(item.address);
+        return true;
+      },
+      progress);
+  if (!walked && !progress.isCancelled()) logWarning(walked.reason());
   return files;
 }
 
