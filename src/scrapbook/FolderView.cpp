@@ -25,6 +25,8 @@ namespace ui = dialogs::FolderView;
 constexpr UINT listed = WM_USER + 0x20, treeRead = WM_USER + 0x21, thumbnailsMade = WM_USER + 0x22,
                nameTyped = WM_USER + 0x23;
 
+constexpr int treeTimer = 1;
+
 constexpr std::pair<int, const char*> icons[] = {{ui::back, "go-previous"},
                                                  {ui::forward, "go-next"},
                                                  {ui::up, "go-up"},
@@ -107,7 +109,10 @@ const MessageMap& FolderView::GetMessageMap() const {
         .command(ui::flyOut, [](View& view) { view.flyOut_.open(view.list_.control()); })
         .control(CBN_DROPDOWN, ui::address, &View::offerAddresses)
         .control(CBN_SELENDOK, ui::address, &View::OnAddressChosen)
+        .notify(RWN_PRESS, ui::tree, [](View& view) { view.isTreeLedByKeys_ = false; })
         .notify(RWN_SELCHANGED, ui::tree, &View::OnTreeChosen)
+        .notify(RWN_COLLAPSED, ui::tree, &View::OnTreeClosed)
+        .message(WM_TIMER, &View::followTree)
         .notify(RWN_BEGINDRAG, ui::tree, &View::beginDrag)
         .notify(RWN_DELETE, ui::tree, [](View& view) { removeFiles(view.meant()); })
         .notify(RWN_COLUMNCLICK, ui::table, &View::OnColumnClick)
@@ -354,12 +359,30 @@ void FolderView::revealInTree() {
 void FolderView::OnTreeNews() {
   for (const RowId row : tree_->takeNews()) folders_->RefreshRow(row);
   if (const auto* chosen = tree_->item(folders_->currentRow());
-      folder_ && (!chosen || chosen->address != folder_->address())) {
+      folder_ && !isTreeAhead_ && (!chosen || chosen->address != folder_->address())) {
     revealInTree();
   }
 }
 
 void FolderView::OnTreeChosen() {
+  constexpr int pause = 400;
+  if (!isTreeLedByKeys_) return followTree();
+  isTreeAhead_ = true;
+  SetTimer(treeTimer, pause);
+}
+
+/// What is shown would lie in it, out of sight.
+void FolderView::OnTreeClosed(const NMROWS& branch) {
+  RowId above = folders_->currentRow();
+  while (above != topRow && above != branch.row) above = tree_->parentOf(above);
+  if (above == topRow || folders_->currentRow() == branch.row) return;
+  folders_->SelectRows({branch.row});
+  followTree();
+}
+
+void FolderView::followTree() {
+  KillTimer(treeTimer);
+  isTreeAhead_ = false;
   const folders::Item* const chosen = tree_->item(folders_->currentRow());
   if (chosen && (!folder_ || chosen->address != folder_->address()))
     Navigate(folders::open(chosen->address));
@@ -450,7 +473,11 @@ void FolderView::OnAddress() {
   if (typed.empty()) return;
   if (typed == "~" || typed.starts_with("~/")) typed.replace(0, 1, folders::home().string());
   if (typed == "..") return GoUp();
-  // A name means what is in the folder.
+  // A name means what is in the folder, whose address may be no way to it.
+  for (const RowId row : model_->rowsIn(topRow)) {
+    if (const folders::Item* item = model_->item(row); item && item->name == typed)
+      return Navigate(std::string(item->address));
+  }
   const bool isWhole = typed.front() == '/' || typed.find(':') != typed.npos;
   Navigate(isWhole || !folder_ ? typed : folder_->address() + "/" + typed);
 }
@@ -470,6 +497,7 @@ bool FolderView::PreTranslateMessage(MSG& message) {
     flyOut_.close();
     return true;
   }
+  isTreeLedByKeys_ = folders_->HasFocus();
   const bool isInList = list_.control().HasFocus() || folders_->HasFocus();
   const FolderEntry entry = isInList ? entryOf(int(key)) : FolderEntry();
   if (isInList && key == VK_BACK) {

@@ -72,6 +72,8 @@ class FolderView : public CDialog {
   bool leaveWhatIsGone();
   void OnTreeNews();
   void OnTreeChosen();
+  void OnTreeClosed(const NMROWS& branch);
+  void followTree();
   void OnAddress();
   void showAddress();
   void offerAddresses();
@@ -124,6 +126,10 @@ class FolderView : public CDialog {
 
   FileList list_;
   CRowsCtrl* folders_ = nullptr;
+  /// Keys lead through folders that the user does not mean.
+  bool isTreeLedByKeys_ = false;
+  /// The list does not show yet what is chosen in the tree.
+  bool isTreeAhead_ = false;
   FolderDropTarget drops_[3];
   FlyOut flyOut_;
   /// Those that the field with the address offers.

@@ -63,6 +63,9 @@ struct RowsInSight {
   friend bool operator==(const RowsInSight&, const RowsInSight&) = default;
 };
 
+/// The user has closed a branch.
+constexpr NotificationWith<NMROWS> RWN_COLLAPSED{-610};
+
 /// Where something would come that is dropped.
 struct RowSpot {
   enum class Side { above, on, below };

@@ -76,8 +76,11 @@ RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
   setItemDelegate(new CellDelegate(*this));
   connect(this, &QTreeView::expanded, this,
           [this](const QModelIndex& row) { open_.insert(Rows::idOf(row)); });
-  connect(this, &QTreeView::collapsed, this,
-          [this](const QModelIndex& row) { open_.erase(Rows::idOf(row)); });
+  connect(this, &QTreeView::collapsed, this, [this](const QModelIndex& row) {
+    NMROWS record{Rows::idOf(row)};
+    open_.erase(record.row);
+    tell(RWN_COLLAPSED, record);
+  });
   const auto tellOfRows = [this] {
     NMROWS record;
     if (!isQuiet_) tell(RWN_SCROLLED, record);

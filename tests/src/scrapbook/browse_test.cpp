@@ -88,6 +88,30 @@ TEST_F(Browse, LooksAsTheUserHasLeftIt) {
   EXPECT_EQ(view->look(), scrapbook::Look::details);
 }
 
+TEST_F(Browse, TheListFollowsTheTreeWhenTheUserHasArrived) {
+  view->ShowTree(true);
+  auto& tree = *view->GetDlgItem<CRowsCtrl>(ui::tree);
+  const auto showInTree = [&] {
+    goTo(top / "sub");
+    const auto isShown = [&] {
+      const std::vector<RowId> open = tree.GetExpandedRows();
+      return open.size() > 1 && std::ranges::find(open, tree.currentRow()) == open.end();
+    };
+    while (!isShown()) program.settle();
+  };
+  showInTree();
+  tree.SetFocus();
+  test_input::key(tree, VK_LEFT);
+  const RowId above = tree.currentRow();
+  EXPECT_EQ(view->folder()->address(), top / "sub");
+  while (view->folder()->address() != top) program.settle();
+
+  showInTree();
+  tree.Expand(above, false);
+  EXPECT_EQ(view->folder()->address(), top);
+  EXPECT_EQ(tree.currentRow(), above);
+}
+
 TEST_F(Browse, LeadsFromWhatIsNoFolderToWhereItLies) {
   goTo(top / "sub/inner.svg");
   EXPECT_EQ(view->folder()->address(), top / "sub");
