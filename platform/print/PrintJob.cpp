@@ -35,12 +35,16 @@ Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::p
   filters::LinkedPictures linked;
   const filters::FeedOptions how{.colours = job.pdf.colours,
                                  .sharpestMitre = job.sharpestMitre,
-                                 .rounds = std::max<std::size_t>(job.records.count, 1)};
+                                 .rounds = job.madePage ? numbers.size()
+                                                   : std::max<std::size_t>(job.records.count, 1)};
   for (auto page = numbers.begin(); page != numbers.end();) {
-    const std::size_t record = page->first / pages.size();
-    const document::Version drawing = linked.in(drawingOf(job, page->first), progress);
+    const std::size_t first = page->first;
+    const document::Version drawing = linked.in(drawingOf(job, first), progress);
     display::Extract extract{.only = job.objects, .onlyPrintable = true};
-    for (; page != numbers.end() && page->first / pages.size() == record; ++page)
+    const auto isInDrawing = [&](std::size_t other) {
+      return other == first || (!job.madePage && other / pages.size() == first / pages.size());
+    };
+    for (; page != numbers.end() && isInDrawing(page->first); ++page)
       extract.pages.push_back(pages[page->first % pages.size()]->id);
     if (!filters::feed(drawing, extract, *writer, how, &progress)) return cancelled();
   }
@@ -75,6 +79,7 @@ Outcome<std::vector<Sheet>> sheetsOf(const Job& job, const Stock& stock) {
 }
 
 document::Version drawingOf(const Job& job, std::size_t page) {
+  if (job.madePage) return job.madePage(page);
   return job.records.count > 0 ? job.records.drawing(page / job.drawing.pages().size())
                                : job.drawing;
 }

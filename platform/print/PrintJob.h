@@ -25,6 +25,9 @@ struct Job {
   document::Version drawing;
   /// With some, the pages are printed once for each.
   Records records = {};
+  /// The drawing with what is on one of its pages, for any thread. So pages that would be too much
+  /// together are made one after the other, when they are wanted; the drawing has them empty.
+  std::function<document::Version(std::size_t page)> madePage = {};
   /// Counted from 0, in this order.
   std::vector<std::size_t> pages;
   /// Sorted; empty for all.

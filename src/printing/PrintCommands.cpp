@@ -28,13 +28,13 @@ const filters::Filter& pdf() {
 }
 
 /// Empty when the user wants none.
-std::filesystem::path choosePrintFile(const WVGDoc& document) {
+std::filesystem::path choosePrintFile(const std::string& stem) {
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   CFileDialog dialog(CFileDialog::For::saving);
   dialog.title = loadString(texts::printFileTitle);
   dialog.types = {typeOf(pdf().format())};
   dialog.folder = preferences.GetPrintDir();
-  dialog.fileName = stemOf(document) + pdf().format().endings.front();
+  dialog.fileName = stem + pdf().format().endings.front();
   if (dialog.DoModal() != IDOK) return {};
   const std::filesystem::path file = dialog.GetPathName();
   preferences.SetPrintDir((file.parent_path() / "").string());
@@ -69,7 +69,7 @@ bool startPrinting(WVGDoc& document, const PrintDescription& description,
   Outcome<print::Job> job = description.jobFor(settings);
   if (!reportUnlessCancelled(job.result()) || !acceptMissingPictures(job->drawing)) return false;
   if (job->order.printer.empty()) {
-    job->file = choosePrintFile(document);
+    job->file = choosePrintFile(stemOf(document));
     if (job->file.empty()) return false;
   }
   sendToPrinter(document, *std::move(job), what);
@@ -142,6 +142,18 @@ void AskAndPrintPages(WVGDoc& document, const PrintDescription& pages) {
   const PrintSettings usual = GetPrnDocument(document).GetSettings();
   PrintDialog dialog(pages, {.printer = usual.printer}, PrintDialog::For::printing);
   if (dialog.DoModal() == IDOK) startPrinting(document, pages, dialog.settings, Printed::other);
+}
+
+void AskAndPrintPages(const PrintDescription& pages) {
+  PrintDialog dialog(pages, {.printer = LastPrinter()}, PrintDialog::For::printing);
+  if (dialog.DoModal() != IDOK) return;
+  Outcome<print::Job> job = pages.jobFor(dialog.settings);
+  if (!reportUnlessCancelled(job.result())) return;
+  if (job->order.printer.empty()) {
+    job->file = choosePrintFile(job->order.title);
+    if (job->file.empty()) return;
+  }
+  StartPrintJob(*std::move(job));
 }
 
 void addPrintCommands(DocumentCommands& map) {

@@ -11,3 +11,5 @@ bool AskAndPrint(WVGDoc& document, const PrintDescription& description);
 
 /// Pages that stand in no drawing, such as a table: the user says where and how.
 void AskAndPrintPages(WVGDoc& document, const PrintDescription& pages);
+/// The same for those that have nothing to do with any drawing.
+void AskAndPrintPages(const PrintDescription& pages);

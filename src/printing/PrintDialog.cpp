@@ -145,7 +145,8 @@ bool PrintDialog::OnInitDialog() {
   if (settings.range == Range::selection && !hasSelection) settings.range = Range::all;
   enableItem(selectedOnly, hasSelection);
   // The records belong to this drawing alone.
-  const bool isForSeveral = purpose_ == For::printing && description.whole.records.count == 0;
+  const bool isForSeveral = purpose_ == For::printing && description.whole.records.count == 0 &&
+                            !description.whole.madePage;
   const bool hasOthers = isForSeveral && g_pVGApp->documents().size() > 1;
   if (settings.range == Range::drawings && !hasOthers) settings.range = Range::all;
   showItem(drawings, isForSeveral);

@@ -91,6 +91,10 @@ Outcome<print::Job> IPrnDocument::GetDirectJob(const std::string& printer) const
   return PreparePrnDocument(document_).jobFor(settings);
 }
 
+const std::optional<std::string>& LastPrinter() {
+  return lastPrinter;
+}
+
 IPrnDocument& GetPrnDocument(WVGDoc& document) {
   static PerDrawing<IPrnDocument> all;
   return all.of(document, document);

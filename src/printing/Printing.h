@@ -56,6 +56,9 @@ struct PrintDescription {
 
 PrintDescription PreparePrnDocument(WVGDoc& document);
 
+/// The one that was chosen last, for whichever drawing; nothing before that.
+const std::optional<std::string>& LastPrinter();
+
 /// How a drawing is printed.
 class IPrnDocument {
  public:

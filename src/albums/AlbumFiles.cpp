@@ -1,0 +1,49 @@
+#include "module/albums/AlbumFiles.h"
+
+#include "filters/WFilterManager.h"
+#include "folders/Walk.h"
+
+namespace albums {
+
+namespace fs = std::filesystem;
+
+Content contentOf(const fs::path& file) {
+  const filters::Filter* const filter = WFilterManager::instance().AutosenseFile(file);
+  // A text has no look of its own.
+  if (!filter || !filter->format().canRead || filter->format().isText) return Content::other;
+  return filter->format().nature == filters::Format::Nature::picture ? Content::picture
+                                                                      : Content::drawing;
+}
+
+Outcome<std::vector<AlbumFile>> filesOf(const std::vector<fs::path>& chosen, Progress& progress) {
+  std::vector<AlbumFile> files;
+  if (chosen.empty()) return files;
+  const fs::path root = chosen.front().parent_path();
+  const auto add = [&](const fs::path& path, bool isDeeper) {
+    const fs::path place = path.lexically_relative(root);
+    const bool isBelow = !place.empty() && *place.begin() != "..";
+    files.push_back({path, isBelow ? place : path.filename(), contentOf(path), isDeeper});
+  };
+  for (const fs::path& each : chosen) {
+    std::error_code none;
+    if (!fs::is_directory(each, none)) {
+      add(each, false);
+      continue;
+    }
+    const folders::FolderPtr top = folders::open(each.string());
+    const auto see = [&](const folders::FolderPtr& folder, const folders::Item& item) {
+      if (!item.isFolder) add(folder->pathOf(item), folder->address() != top->address());
+      return true;
+    };
+    if (Result walked = folders::walk(top, see, progress); !walked) return walked;
+  }
+  return files;
+}
+
+fs::path numbered(const fs::path& file, int number) {
+  if (number < 2) return file;
+  return file.parent_path() / (file.stem().string() + " (" + std::to_string(number) + ")" +
+                               file.extension().string());
+}
+
+}  // namespace albums

@@ -1,0 +1,33 @@
+// The pictures and drawings in whole folders.
+#pragma once
+
+#include <filesystem>
+#include <vector>
+
+#include "base/Result.h"
+#include "base/Threads.h"
+
+namespace albums {
+
+enum class Content { other, picture, drawing };
+
+struct AlbumFile {
+  std::filesystem::path path;
+  /// Counted from the folder in which the first chosen one lies.
+  std::filesystem::path place = {};
+  Content content = Content::other;
+  /// In a folder below the chosen ones.
+  bool isDeeper = false;
+};
+
+/// Told by what is in the file, whatever it is called.
+Content contentOf(const std::filesystem::path& file);
+
+/// `chosen` are files and folders. Links to folders are not entered.
+Outcome<std::vector<AlbumFile>> filesOf(const std::vector<std::filesystem::path>& chosen,
+                                        Progress& progress);
+
+/// "a.png", "a (2).png", "a (3).png"…
+std::filesystem::path numbered(const std::filesystem::path& file, int number);
+
+}  // namespace albums

@@ -1,0 +1,170 @@
+#include "module/albums/ContactSheetDialog.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "colour/WAppColorInfo.h"
+#include "document/DocumentData.h"
+#include "fonts/Library.h"
+#include "module/app/WVGApp.h"
+#include "module/printing/PrintCommands.h"
+#include "names/dialogs/ContactSheets.h"
+#include "names/texts/albums.h"
+#include "panels/ColourComboBox.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/WNumbox.h"
+
+namespace albums {
+
+namespace {
+
+using enum dialogs::ContactSheets::Control;
+
+constexpr double pointsPerPixel = 72.0 / 96;
+constexpr std::size_t longestHeader = 79;
+
+struct Switch {
+  int control;
+  bool SheetOptions::*value;
+};
+constexpr Switch switches[] = {{turnsPages, &SheetOptions::turnsPages},
+                               {subfolders, &SheetOptions::goesDeeper},
+                               {border, &SheetOptions::hasBorder},
+                               {frames, &SheetOptions::hasFrames},
+                               {fileNames, &SheetOptions::hasNames},
+                               {folderNames, &SheetOptions::hasFolders},
+                               {header, &SheetOptions::hasHeader},
+                               {headerOnAll, &SheetOptions::isHeaderOnAll},
+                               {pageNumbers, &SheetOptions::hasPageNumbers}};
+
+colour::Colour colourOf(std::uint32_t c) {
+  return colour::Colour::rgb(c & 0xFF, c >> 8 & 0xFF, c >> 16 & 0xFF);
+}
+
+class ContactSheetDialog : public SheetPreviewDialog {
+ public:
+  ContactSheetDialog(std::vector<AlbumFile> files, PrintDescription& described)
+      : SheetPreviewDialog(dialogs::contactSheets, described),
+        files_(std::move(files)),
+        described_(described) {}
+
+ protected:
+  const MessageMap& GetMessageMap() const override {
+    static const auto map = [this] {
+      using Dialog = ContactSheetDialog;
+      MessageMapOf<Dialog> map(SheetPreviewDialog::GetMessageMap());
+      for (const Switch& each : switches) map.command(UINT(each.control), &Dialog::follow);
+      map.command(thumbnails, &Dialog::follow)
+          .command(onePerPage, &Dialog::follow)
+          .control(NBN_CHANGE, columnsBox, &Dialog::follow)
+          .control(NBN_CHANGE, sizeBox, &Dialog::follow)
+          .control(CBN_SELCHANGE, fontList, &Dialog::follow)
+          .control(CBN_DROPDOWN, colourList, &Dialog::OnColour)
+          .control(EN_CHANGE, headerText, &Dialog::follow);
+      return map;
+    }();
+    return map;
+  }
+
+  bool OnInitDialog() override {
+    SetDlgItemText(IDOK, loadString(texts::sheetPrint));
+    CheckRadioButton(thumbnails, onePerPage, options_.hasThumbnails ? thumbnails : onePerPage);
+    for (const auto& [control, value] : switches) CheckDlgButton(control, options_.*value);
+    GetDlgItem<WNumbox>(columnsBox)
+        ->Initialize({.range = {SheetOptions::fewestColumns, SheetOptions::mostColumns},
+                      .unit = Unit::integer},
+                     options_.columns);
+    GetDlgItem<WNumbox>(sizeBox)->Initialize(
+        {.range = {4, 72}, .unit = Unit::integer},
+        std::round(std::abs(options_.font.height) * pointsPerPixel));
+    SetDlgItemText(headerText, options_.headerText);
+    std::vector<std::string> names;
+    for (const auto& family : fonts::Library::installed().families()) names.push_back(family.name);
+    if (std::ranges::count(names, options_.font.face) == 0) names.push_back(options_.font.face);
+    auto& fonts = *GetDlgItem<CComboBox>(fontList);
+    fonts.SetStrings(names);
+    fonts.SetCurSel(fonts.FindStringExact(options_.font.face));
+    colours_.emplace(*GetDlgItem<CComboBox>(colourList), false);
+    colours_->show(colourOf(options_.fontColour));
+    isReady_ = true;
+    follow();
+    return SheetPreviewDialog::OnInitDialog();
+  }
+
+  void OnOK() override {
+    follow();
+    options_.save();
+    SheetPreviewDialog::OnOK();
+  }
+
+ private:
+  void OnColour() {
+    const auto chosen = colours_->choose();
+    if (!chosen) return;
+    const colour::Rgb rgb = colour::Conversion::plain()->rgb(*chosen);
+    options_.fontColour = rgb.red | rgb.green << 8 | rgb.blue << 16;
+    colours_->show(*chosen);
+    follow();
+  }
+
+  void readControls() {
+    options_.hasThumbnails = IsDlgButtonChecked(thumbnails);
+    for (const auto& [control, value] : switches) options_.*value = IsDlgButtonChecked(control);
+    options_.columns = int(std::lround(GetDlgItem<WNumbox>(columnsBox)->GetValue()));
+    options_.headerText = toUtf8(toUtf32(GetDlgItemText(headerText)).substr(0, longestHeader));
+    const double points = GetDlgItem<WNumbox>(sizeBox)->GetValue();
+    options_.font.height = -int(std::lround(points / pointsPerPixel));
+    options_.font.face = GetDlgItem<CComboBox>(fontList)->GetWindowText();
+  }
+
+  void enableControls() {
+    for (const int control : {int(columnsBox), int(frames), int(fileNames)})
+      enableItem(control, options_.hasThumbnails);
+    enableItem(turnsPages, !options_.hasThumbnails);
+    enableItem(folderNames, options_.hasThumbnails && options_.hasNames);
+    for (const int control : {int(headerOnAll), int(pageNumbers), int(headerText)})
+      enableItem(control, options_.hasHeader);
+  }
+
+  void follow() {
+    if (!isReady_) return;
+    readControls();
+    enableControls();
+    const auto sheets = std::make_shared<const ContactSheets>(files_, options_);
+    print::Job& job = described_.whole;
+    job.drawing = sheets->paper().version;
+    job.madePage = [sheets](std::size_t page) { return sheets->page(page); };
+    job.pages.clear();
+    described_.pageNames.clear();
+    for (std::size_t page = 0; page < sheets->count(); ++page) {
+      job.pages.push_back(page);
+      described_.pageNames.push_back(
+          filled(loadString(texts::sheetPage), {std::to_string(page + 1)}));
+    }
+    (void)showSheets(job, {});
+  }
+
+  std::vector<AlbumFile> files_;
+  PrintDescription& described_;
+  /// Kept when the user prints, and not before.
+  SheetOptions options_ = SheetOptions::load();
+  std::optional<panels::ColourComboBox> colours_;
+  bool isReady_ = false;
+};
+
+}  // namespace
+
+void askAndPrintSheets(std::vector<AlbumFile> files, const std::string& title) {
+  PrintDescription description{.whole = {.drawing = document::newDrawing().version}};
+  description.whole.order.title = title;
+  description.whole.pdf.title = title;
+  description.whole.pdf.colours = g_pVGApp->GetAppColorInfo().conversion();
+  // Photographs need no more.
+  description.whole.pdf.jpegQuality = 90;
+  ContactSheetDialog dialog(std::move(files), description);
+  if (dialog.DoModal() == IDOK) AskAndPrintPages(description);
+}
+
+}  // namespace albums

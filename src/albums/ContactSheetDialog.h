@@ -1,0 +1,12 @@
+// What contact sheets show, beside a preview of them.
+#pragma once
+
+#include "module/albums/ContactSheets.h"
+#include "module/printing/SheetPreviewDialog.h"
+
+namespace albums {
+
+/// Asks how they are to look, then where they are printed.
+void askAndPrintSheets(std::vector<AlbumFile> files, const std::string& title);
+
+}  // namespace albums

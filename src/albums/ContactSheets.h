@@ -1,0 +1,37 @@
+// Files of folders on pages: as thumbnails with their names, or one on each page.
+#pragma once
+
+#include <vector>
+
+#include "document/Draft.h"
+#include "module/albums/AlbumFiles.h"
+#include "module/albums/SheetOptions.h"
+
+namespace albums {
+
+class ContactSheets {
+ public:
+  ContactSheets(std::vector<AlbumFile> files, SheetOptions options);
+
+  /// At least one, which is empty when there are no files.
+  std::size_t count() const;
+  /// All pages, empty.
+  const document::Drawing& paper() const { return paper_; }
+  /// The paper with what is on one of its pages. For any thread; the files are read for it.
+  document::Version page(std::size_t number) const;
+
+ private:
+  class Page;
+
+  std::size_t filesOnPage() const;
+  bool hasHeader(std::size_t page) const;
+  /// Within the margins.
+  Rect printable() const;
+  Rect belowHeader(std::size_t page) const;
+
+  std::vector<AlbumFile> files_;
+  SheetOptions options_;
+  document::Drawing paper_;
+};
+
+}  // namespace albums

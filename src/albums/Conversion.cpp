@@ -1,0 +1,78 @@
+#include "module/albums/Conversion.h"
+
+#include "base/Strings.h"
+#include "filters/LinkedPictures.h"
+#include "filters/Saving.h"
+#include "filters/WFilterManager.h"
+#include "filters/exchange/Outgoing.h"
+#include "filters/exchange/PictureDrawing.h"
+#include "module/albums/AlbumFiles.h"
+#include "names/texts/albums.h"
+#include "raster/Convert.h"
+
+namespace albums {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Nature = filters::Format::Nature;
+
+Outcome<raster::ImagePtr> pictureOf(const fs::path& from, const TargetFormat& format,
+                                    Progress& progress) {
+  const auto file = InputFile::open(from);
+  if (!file) return file.result();
+  const auto content = WFilterManager::instance().AutosenseFile(from)->read(*file, {}, progress);
+  if (!content) return content.result();
+  const auto& image = std::get<raster::ImagePtr>(*content);
+  if (!format.kind || *format.kind == image->kind()) return image;
+  return raster::converted(*image, *format.kind, *format.colours,
+                           {.dither = raster::Dither::floydSteinberg});
+}
+
+Result copy(const fs::path& from, const fs::path& to, Progress& progress) {
+  const auto file = InputFile::open(from);
+  if (!file) return file.result();
+  return replaceFile(to, file->size(), [&](const Sink& write) {
+    constexpr std::uint64_t piece = 1 << 20;
+    Result written;
+    for (std::uint64_t at = 0; written && at < file->size() && !progress.isCancelled();
+         at += piece) {
+      const auto bytes = file->read(at, std::size_t(std::min(piece, file->size() - at)));
+      written = bytes ? write(*bytes) : bytes.result();
+    }
+    return progress.isCancelled() ? Result::failure(loadString(texts::albumStopped), ECANCELED)
+                                  : written;
+  });
+}
+
+}  // namespace
+
+Result convertFile(const fs::path& from, const fs::path& to, const TargetFormat& format,
+                   Progress& progress) {
+  const Content content = contentOf(from);
+  const Nature nature = format.filter->format().nature;
+  if (content == Content::other) return Result::failure(loadString(texts::albumNoPicture));
+  filters::WriteRequest request{
+      .onlyPrintable = true, .colours = format.colours, .options = format.options};
+  if (content == Content::picture) {
+    if (nature != Nature::picture) return Result::failure(loadString(texts::albumNoWay));
+    auto image = pictureOf(from, format, progress);
+    if (!image) return image.result();
+    request.content = *std::move(image);
+    return format.filter->write(to, request, progress);
+  }
+  // Nothing of a drawing gets lost in a copy.
+  if (WFilterManager::instance().AutosenseFile(from) == format.filter && nature == Nature::native)
+    return copy(from, to, progress);
+  auto drawing = filters::readDrawing(from, progress);
+  if (!drawing) return drawing.result();
+  if (nature == Nature::native) return filters::save(*std::move(drawing), {}, to, progress);
+  drawing->content = filters::outgoing(std::move(drawing->content));
+  if (nature == Nature::picture)
+    request.pages = {drawing->content.version.pages().front()->id};
+  request.content = *std::move(drawing);
+  return filters::writeWhole(*format.filter, to, request, progress);
+}
+
+}  // namespace albums

@@ -1,0 +1,216 @@
+#include "module/albums/ExportDialog.h"
+
+#include <algorithm>
+
+#include "base/Settings.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "colour/WAppColorInfo.h"
+#include "filters/FormatNames.h"
+#include "filters/PictureFilter.h"
+#include "filters/WFilterManager.h"
+#include "filters/exchange/PictureDrawing.h"
+#include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
+#include "module/controls/Busy.h"
+#include "module/docview/files/Exporting.h"
+#include "module/docview/files/FormatTypes.h"
+#include "module/filters/FormatOptionsDialog.h"
+#include "names/dialogs/ExportPictures.h"
+#include "names/texts/albums.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace albums {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using filters::Filter;
+using Nature = filters::Format::Nature;
+using enum dialogs::ExportPictures::Control;
+
+constexpr const char* section = "Media Folders Export";
+
+/// Those that all of the files can be written in. Only a drawing becomes a drawing.
+std::vector<const Filter*> writersFor(const std::vector<AlbumFile>& files) {
+  const bool hasPictures =
+      std::ranges::count(files, Content::picture, &AlbumFile::content) > 0;
+  std::vector<const Filter*> writers;
+  for (const Nature nature : {Nature::picture, Nature::drawing, Nature::native}) {
+    if (hasPictures && nature != Nature::picture) break;
+    for (const auto& filter : WFilterManager::instance().filters()) {
+      const filters::Format& format = filter->format();
+      if (format.canWrite && format.nature == nature && !format.isText && isOffered(format))
+        writers.push_back(filter.get());
+    }
+  }
+  return writers;
+}
+
+}  // namespace
+
+CExportDialog::CExportDialog(const std::vector<AlbumFile>& files)
+    : CDialog(dialogs::exportPictures),
+      filters_(writersFor(files)),
+      hasFolders_(std::ranges::any_of(files, &AlbumFile::isDeeper)) {
+  const Settings settings(g_pVGApp->settingsFile());
+  target_.folder = settings.text(section, "ExportDefaultDirectory")
+                       .value_or(files.front().path.parent_path().string());
+  goesDeeper_ = settings.number(section, "ExportIncludeSubAlbums").value_or(0) != 0;
+  asksForOptions_ = settings.number(section, "ExportSuppressFilterDialogs").value_or(0) == 0;
+  if (files.size() == 1) target_.name = files.front().path.filename().string();
+  const auto last = settings.number(section, "ExportLastFilter").value_or(filters::pngId);
+  const auto found = std::ranges::find(
+      filters_, last, [](const Filter* filter) { return filter->format().id; });
+  target_.format.filter = found == filters_.end() ? filters_.front() : *found;
+}
+
+const MessageMap& CExportDialog::GetMessageMap() const {
+  static const auto map = MessageMapOf<CExportDialog>(CDialog::GetMessageMap())
+                              .command(browse, &CExportDialog::OnBrowse)
+                              .control(CBN_SELCHANGE, formatList, &CExportDialog::OnFormat);
+  return map;
+}
+
+const Filter& CExportDialog::chosen() const {
+  return *filters_[std::size_t(std::max(0, GetDlgItem<CComboBox>(formatList)->GetCurSel()))];
+}
+
+bool CExportDialog::OnInitDialog() {
+  auto& list = *GetDlgItem<CComboBox>(formatList);
+  for (const Filter* filter : filters_) {
+    const int line = list.AddString(filters::nameOf(filter->format()));
+    if (filter == target_.format.filter) list.SetCurSel(line);
+  }
+  const std::string folder = target_.folder.string();
+  SetDlgItemText(folderField, folder.size() > 1 && folder.ends_with('/')
+                                  ? folder.substr(0, folder.size() - 1)
+                                  : folder);
+  SetDlgItemText(nameField, target_.name);
+  for (const int control : {int(nameLabel), int(nameField)})
+    showItem(control, !target_.name.empty());
+  CheckDlgButton(subfolders, goesDeeper_);
+  showItem(subfolders, hasFolders_);
+  CheckDlgButton(asksAgain, asksForOptions_);
+  OnFormat();
+  return CDialog::OnInitDialog();
+}
+
+void CExportDialog::OnFormat() {
+  const Filter& filter = chosen();
+  if (const std::string name = GetDlgItemText(nameField); !name.empty())
+    SetDlgItemText(nameField,
+                   fs::path(name).replace_extension(filter.format().endings.front()).string());
+  auto& list = *GetDlgItem<CComboBox>(colourList);
+  list.ResetContent();
+  list.AddString(loadString(texts::albumAutomatic));
+  kinds_ = {std::nullopt};
+  if (const auto* pictures = dynamic_cast<const filters::PictureFilter*>(&filter)) {
+    using enum raster::Kind;
+    const std::vector<raster::Kind> possible = pictures->kinds();
+    for (const raster::Kind kind : {blackWhite, grey, palette, rgb, cmyk}) {
+      if (std::ranges::count(possible, kind) == 0) continue;
+      list.AddString(loadString("export.kind-" + std::to_string(int(kind))));
+      kinds_.push_back(kind);
+    }
+  }
+  list.SetCurSel(0);
+  for (const int control : {int(colourLabel), int(colourList)})
+    enableItem(control, kinds_.size() > 1);
+}
+
+void CExportDialog::OnBrowse() {
+  CFileDialog dialog(CFileDialog::For::choosingFolder, this);
+  dialog.title = loadString(texts::albumChooseFolder);
+  dialog.folder = GetDlgItemText(folderField);
+  if (dialog.DoModal() == IDOK) SetDlgItemText(folderField, dialog.GetPathName());
+}
+
+void CExportDialog::OnOK() {
+  const fs::path folder(trimmed(GetDlgItemText(folderField)));
+  if (!folder.is_absolute()) return ShowWarningById(texts::albumNoFolder);
+  const Filter& filter = chosen();
+  if (!target_.name.empty()) {
+    fs::path name(trimmed(GetDlgItemText(nameField)));
+    if (!name.has_extension()) name += filter.format().endings.front();
+    if (name.stem().empty() || name.has_parent_path())
+      return ShowWarningById(texts::albumNoName);
+    target_.name = name.string();
+  }
+  target_.folder = folder;
+  target_.format.filter = &filter;
+  target_.format.kind = kinds_[std::size_t(GetDlgItem<CComboBox>(colourList)->GetCurSel())];
+  goesDeeper_ = IsDlgButtonChecked(subfolders);
+  asksForOptions_ = IsDlgButtonChecked(asksAgain);
+
+  Settings settings(g_pVGApp->settingsFile());
+  settings.set(section, "ExportDefaultDirectory", (folder / "").string());
+  settings.set(section, "ExportIncludeSubAlbums", std::int64_t(goesDeeper_));
+  settings.set(section, "ExportSuppressFilterDialogs", std::int64_t(!asksForOptions_));
+  settings.set(section, "ExportLastFilter", std::int64_t(filter.format().id));
+  (void)settings.save();
+  CDialog::OnOK();
+}
+
+namespace {
+
+/// What a drawing is painted on depends on its size, so the first one stands for all.
+Outcome<filters::WriteRequest> exampleOf(const std::vector<AlbumFile>& files) {
+  const auto drawing = std::ranges::find(files, Content::drawing, &AlbumFile::content);
+  if (drawing == files.end()) return filters::WriteRequest{};
+  const std::string name = drawing->path.filename().string();
+  auto read = answerStoppable<Outcome<filters::Drawing>>(
+      filled(loadString(texts::albumReading), {name}),
+      [&](Progress& progress) { return filters::readDrawing(drawing->path, progress); });
+  if (!read) return read.result();
+  return filters::WriteRequest{.content = *std::move(read)};
+}
+
+/// False when the user wants no export.
+bool chooseOptions(TargetFormat& format, const std::vector<AlbumFile>& files, bool asks) {
+  format.options = rememberedOptions(*format.filter);
+  if (!format.options) return true;
+  const com::Class& type = format.options->GetTypeInfo();
+  const auto put = [&](const char* name, std::int32_t value) {
+    if (type.find(name)) com::put(*format.options, name, value);
+  };
+  if (format.kind) put("ImageType", std::int32_t(*format.kind));
+  if (asks) {
+    auto request = exampleOf(files);
+    if (!request && request.result().systemError() == ECANCELED) return false;
+    // One that can't be read is told of when its turn comes.
+    filters::WriteRequest example = request ? *std::move(request) : filters::WriteRequest{};
+    example.options = format.options;
+    FormatOptionsDialog dialog(*format.filter, example, {});
+    if (dialog.hasChoices()) {
+      if (dialog.DoModal() != IDOK) return false;
+      rememberOptions(*format.filter, *format.options);
+    }
+  }
+  // Each drawing gets its own size from the resolution.
+  put("Width", 0);
+  put("Height", 0);
+  return true;
+}
+
+}  // namespace
+
+std::shared_ptr<ExportBatch> askForExport(std::vector<AlbumFile> files) {
+  const bool hasAny = std::ranges::any_of(
+      files, [](const AlbumFile& file) { return file.content != Content::other; });
+  if (!hasAny) {
+    ShowWarningById(texts::albumNothing);
+    return nullptr;
+  }
+  CExportDialog dialog(files);
+  if (dialog.DoModal() != IDOK) return nullptr;
+  if (!dialog.goesDeeper()) std::erase_if(files, &AlbumFile::isDeeper);
+  ExportTarget target = dialog.target();
+  target.format.colours = g_pVGApp->GetAppColorInfo().conversion();
+  if (!chooseOptions(target.format, files, dialog.asksForOptions())) return nullptr;
+  return std::make_shared<ExportBatch>(files, std::move(target));
+}
+
+}  // namespace albums

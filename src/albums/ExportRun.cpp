@@ -1,0 +1,147 @@
+#include "module/albums/ExportRun.h"
+
+#include <cerrno>
+
+#include "application/Status.h"
+#include "base/Log.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "module/albums/CConfirmDialog.h"
+#include "module/albums/CExportStatusDialog.h"
+#include "module/albums/CListDialog.h"
+#include "module/app/Messages.h"
+#include "module/app/Moments.h"
+#include "module/controls/Busy.h"
+#include "module/docview/tasks/LastingTasks.h"
+#include "names/texts/albums.h"
+
+namespace albums {
+
+namespace {
+
+using State = ExportBatch::State;
+
+class ExportRun : public std::enable_shared_from_this<ExportRun> {
+ public:
+  explicit ExportRun(std::shared_ptr<ExportBatch> batch) : batch_(std::move(batch)) {}
+
+  void goOn() {
+    task_ = LastingTask::start(
+        loadString(texts::albumExportTitle),
+        {.name = loadString(texts::albumExporting),
+         .work =
+             [batch = batch_](Progress& progress) {
+               batch->goOn(progress);
+               return progress.isCancelled() ? Result::failure({}, ECANCELED) : Result();
+             }},
+        [run = shared_from_this()](const Result& result) { run->rest(!result); });
+    if (isDoneSoon([this] { return task_->isDone(); })) return task_->finish();
+    if (status_) return;
+    status_ = std::make_unique<CExportStatusDialog>(
+        batch_, [this] { task_->RequestInterrupt(); });
+    status_->Create(dialogs::exportStatus, AfxGetMainWnd());
+  }
+
+  Result finish() {
+    do {
+      runStoppable(loadString(texts::albumExporting), [this](Progress& progress) {
+        batch_->goOn(progress);
+        isStopped_ = progress.isCancelled();
+      });
+    } while (askWhatIsOpen());
+    tellOfEnd();
+    const std::size_t written = batch_->count(State::written) + batch_->count(State::left);
+    return written == batch_->size() ? Result() : Result::failure(summary());
+  }
+
+ private:
+  /// The work has ended, or can't go on without the user.
+  void rest(bool isStopped) {
+    isStopped_ = isStopped;
+    if (!AfxGetMainWnd()) {
+      logWarning(summary());
+      return;
+    }
+    whenAtRest([run = shared_from_this()] {
+      if (run->askWhatIsOpen()) return run->goOn();
+      run->status_.reset();
+      run->tellOfEnd();
+    });
+  }
+
+  bool isAlone() const { return batch_->size() == 1; }
+
+  /// Whether there is more to do then.
+  bool askWhatIsOpen() {
+    for (ExportBatch::Item& item : batch_->items()) {
+      if (isStopped_) return false;
+      if (item.state == State::taken) askToReplace(item);
+      if (item.state == State::failed && !item.isTold) tellOfFailure(item);
+    }
+    return !isStopped_ && batch_->count(State::waiting) > 0;
+  }
+
+  void askToReplace(ExportBatch::Item& item) {
+    const unsigned buttons = isAlone() ? yes | no : yes | yesToAll | no | noToAll | stop;
+    if (onTaken_ != yesToAll && onTaken_ != noToAll) {
+      onTaken_ = CConfirmDialog::Ask(buttons, yes, loadString(texts::albumTakenTitle),
+                                     filled(loadString(texts::albumTaken), {item.output.string()}));
+    }
+    if (onTaken_ == yesToAll) batch_->replaceAll();
+    if (onTaken_ == noToAll) batch_->leaveAll();
+    item.mayReplace = onTaken_ == yes || onTaken_ == yesToAll;
+    item.state = item.mayReplace || onTaken_ == stop ? State::waiting : State::left;
+    isStopped_ = onTaken_ == stop;
+  }
+
+  void tellOfFailure(ExportBatch::Item& item) {
+    item.isTold = true;
+    const std::string text = filled(loadString(texts::albumFailed),
+                                    {item.file.path.filename().string(), item.result.reason()});
+    if (isAlone()) return ShowWarningText(text);
+    if (isSilent_) return;
+    const Answer answer =
+        CConfirmDialog::Ask(ok | ignoreAll | stop, ok, loadString(texts::albumExportTitle), text);
+    isSilent_ = answer == ignoreAll;
+    if (isSilent_) batch_->tellNoFailures();
+    isStopped_ = answer == stop;
+  }
+
+  std::string summary() const {
+    return filled(loadString(texts::albumSummary), {std::to_string(batch_->count(State::written)),
+                                                    std::to_string(batch_->size())});
+  }
+
+  void tellOfEnd() {
+    StatusSetMessageText(summary());
+    if (isAlone()) return;
+    std::vector<Problem> problems;
+    for (const ExportBatch::Item& item : batch_->items()) {
+      const std::string file = item.file.place.string();
+      if (item.state == State::failed) problems.push_back({file, item.result.reason()});
+      if (item.state == State::waiting || item.state == State::taken)
+        problems.push_back({file, loadString(texts::albumNotReached)});
+    }
+    if (problems.empty()) return;
+    CListDialog(std::move(problems), summary(), loadString(texts::albumListTitle)).DoModal();
+  }
+
+  std::shared_ptr<ExportBatch> batch_;
+  std::shared_ptr<LastingTask> task_;
+  std::unique_ptr<CExportStatusDialog> status_;
+  Answer onTaken_ = yes;
+  bool isSilent_ = false;
+  bool isStopped_ = false;
+};
+
+}  // namespace
+
+void startExport(std::shared_ptr<ExportBatch> batch) {
+  std::make_shared<ExportRun>(std::move(batch))->goOn();
+}
+
+Result runExport(std::shared_ptr<ExportBatch> batch) {
+  return std::make_shared<ExportRun>(std::move(batch))->finish();
+}
+
+}  // namespace albums
