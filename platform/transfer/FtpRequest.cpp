@@ -105,7 +105,8 @@ Result FtpRequest::perform() {
   if (code_ == CURLE_ABORTED_BY_CALLBACK)
     return Result::failure(loadString(texts::transferCancelled), ECANCELED);
   const bool isOpen = code_ == CURLE_USE_SSL_FAILED || code_ == CURLE_PEER_FAILED_VERIFICATION;
-  return failure(server_, curl_.reason(code_), isOpen ? notEncrypted : 0);
+  const int kind = isOpen ? notEncrypted : code_ == CURLE_LOGIN_DENIED ? loginRefused : 0;
+  return failure(server_, curl_.reason(code_), kind);
 }
 
 std::string pathOf(const FtpServer& server, const std::string& name) {

@@ -20,5 +20,7 @@ struct FtpServer {
 
 /// What a failure has as its systemError() when a server offers no such way.
 constexpr int notEncrypted = -1;
+/// The same when it does not know the name or the password.
+constexpr int loginRefused = -2;
 
 }  // namespace transfer

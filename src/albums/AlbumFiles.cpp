@@ -12,7 +12,7 @@ Content contentOf(const fs::path& file) {
   // A text has no look of its own.
   if (!filter || !filter->format().canRead || filter->format().isText) return Content::other;
   return filter->format().nature == filters::Format::Nature::picture ? Content::picture
-                                                                      : Content::drawing;
+                                                                     : Content::drawing;
 }
 
 Outcome<std::vector<AlbumFile>> filesOf(const std::vector<fs::path>& chosen, Progress& progress) {
@@ -42,8 +42,8 @@ Outcome<std::vector<AlbumFile>> filesOf(const std::vector<fs::path>& chosen, Pro
 
 fs::path numbered(const fs::path& file, int number) {
   if (number < 2) return file;
-  return file.parent_path() / (file.stem().string() + " (" + std::to_string(number) + ")" +
-                               file.extension().string());
+  return file.parent_path() /
+         (file.stem().string() + " (" + std::to_string(number) + ")" + file.extension().string());
 }
 
 }  // namespace albums

@@ -28,8 +28,8 @@ bool CExportStatusDialog::OnInitDialog() {
 void CExportStatusDialog::refresh() {
   const ExportBatch::Step step = batch_->present();
   constexpr std::size_t longest = 60;
-  SetDlgItemText(action, filled(loadString(texts::albumStep), {std::to_string(step.number),
-                                                               std::to_string(batch_->size())}));
+  SetDlgItemText(action, filled(loadString(texts::albumStep),
+                                {std::to_string(step.number), std::to_string(batch_->size())}));
   SetDlgItemText(item, CompactPath(step.from.string(), longest));
   SetDlgItemText(output, CompactPath(step.to.string(), longest));
   auto& progress = *GetDlgItem<CProgressCtrl>(bar);
@@ -38,9 +38,8 @@ void CExportStatusDialog::refresh() {
 }
 
 void CExportStatusDialog::OnCancel() {
-  const Answer answer =
-      CConfirmDialog::Ask(yes | no, yes, loadString(texts::albumExportTitle),
-                          loadString(texts::albumReallyStop));
+  const Answer answer = CConfirmDialog::Ask(yes | no, yes, loadString(texts::albumExportTitle),
+                                            loadString(texts::albumReallyStop));
   if (answer == yes) stop_();
 }
 

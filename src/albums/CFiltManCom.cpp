@@ -36,13 +36,13 @@ const filters::Filter& filterOf(const fs::path& file) {
 const com::Class& CFiltManCom::type() {
   using com::method;
   static const com::Class type(
-      "FiltManCom", {
-                        method("ExportFileList", &CFiltManCom::ExportFileList, "Files"),
-                        method("PrintFileList", &CFiltManCom::PrintFileList, "Folder"),
-                        method("GetFileInfo", &CFiltManCom::GetFileInfo,
-                               "File, FormatName, Notes, Keywords"),
-                        method("SetFileInfo", &CFiltManCom::SetFileInfo, "File, Notes, Keywords"),
-                    });
+      "FiltManCom",
+      {
+          method("ExportFileList", &CFiltManCom::ExportFileList, "Files"),
+          method("PrintFileList", &CFiltManCom::PrintFileList, "Folder"),
+          method("GetFileInfo", &CFiltManCom::GetFileInfo, "File, FormatName, Notes, Keywords"),
+          method("SetFileInfo", &CFiltManCom::SetFileInfo, "File, Notes, Keywords"),
+      });
   return type;
 }
 

@@ -6,7 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
-#include "document/DocumentData.h"
+#include "document/PageTree.h"
 #include "fonts/Library.h"
 #include "module/app/WVGApp.h"
 #include "module/printing/PrintCommands.h"
@@ -29,15 +29,12 @@ struct Switch {
   int control;
   bool SheetOptions::*value;
 };
-constexpr Switch switches[] = {{turnsPages, &SheetOptions::turnsPages},
-                               {subfolders, &SheetOptions::goesDeeper},
-                               {border, &SheetOptions::hasBorder},
-                               {frames, &SheetOptions::hasFrames},
-                               {fileNames, &SheetOptions::hasNames},
-                               {folderNames, &SheetOptions::hasFolders},
-                               {header, &SheetOptions::hasHeader},
-                               {headerOnAll, &SheetOptions::isHeaderOnAll},
-                               {pageNumbers, &SheetOptions::hasPageNumbers}};
+constexpr Switch switches[] = {
+    {turnsPages, &SheetOptions::turnsPages},     {subfolders, &SheetOptions::goesDeeper},
+    {border, &SheetOptions::hasBorder},          {frames, &SheetOptions::hasFrames},
+    {fileNames, &SheetOptions::hasNames},        {folderNames, &SheetOptions::hasFolders},
+    {header, &SheetOptions::hasHeader},          {headerOnAll, &SheetOptions::isHeaderOnAll},
+    {pageNumbers, &SheetOptions::hasPageNumbers}};
 
 colour::Colour colourOf(std::uint32_t c) {
   return colour::Colour::rgb(c & 0xFF, c >> 8 & 0xFF, c >> 16 & 0xFF);

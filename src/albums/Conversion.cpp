@@ -69,8 +69,7 @@ Result convertFile(const fs::path& from, const fs::path& to, const TargetFormat&
   if (!drawing) return drawing.result();
   if (nature == Nature::native) return filters::save(*std::move(drawing), {}, to, progress);
   drawing->content = filters::outgoing(std::move(drawing->content));
-  if (nature == Nature::picture)
-    request.pages = {drawing->content.version.pages().front()->id};
+  if (nature == Nature::picture) request.pages = {drawing->content.version.pages().front()->id};
   request.content = *std::move(drawing);
   return filters::writeWhole(*format.filter, to, request, progress);
 }

@@ -48,10 +48,9 @@ void ExportBatch::nameOutputs() {
   std::set<std::string> names;
   for (Item& item : items_) {
     if (item.state != State::waiting) continue;
-    const fs::path wanted =
-        target_.name.empty()
-            ? target_.folder / item.file.place.parent_path() / (item.file.place.stem() += ending)
-            : target_.folder / target_.name;
+    const fs::path wanted = target_.name.empty() ? target_.folder / item.file.place.parent_path() /
+                                                       (item.file.place.stem() += ending)
+                                                 : target_.folder / target_.name;
     const auto own = identityOf(item.file.path);
     for (int number = 1; item.output.empty(); ++number) {
       const fs::path output = numbered(wanted, number);

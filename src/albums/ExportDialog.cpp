@@ -35,8 +35,7 @@ constexpr const char* section = "Media Folders Export";
 
 /// Those that all of the files can be written in. Only a drawing becomes a drawing.
 std::vector<const Filter*> writersFor(const std::vector<AlbumFile>& files) {
-  const bool hasPictures =
-      std::ranges::count(files, Content::picture, &AlbumFile::content) > 0;
+  const bool hasPictures = std::ranges::count(files, Content::picture, &AlbumFile::content) > 0;
   std::vector<const Filter*> writers;
   for (const Nature nature : {Nature::picture, Nature::drawing, Nature::native}) {
     if (hasPictures && nature != Nature::picture) break;
@@ -62,8 +61,8 @@ CExportDialog::CExportDialog(const std::vector<AlbumFile>& files)
   asksForOptions_ = settings.number(section, "ExportSuppressFilterDialogs").value_or(0) == 0;
   if (files.size() == 1) target_.name = files.front().path.filename().string();
   const auto last = settings.number(section, "ExportLastFilter").value_or(filters::pngId);
-  const auto found = std::ranges::find(
-      filters_, last, [](const Filter* filter) { return filter->format().id; });
+  const auto found =
+      std::ranges::find(filters_, last, [](const Filter* filter) { return filter->format().id; });
   target_.format.filter = found == filters_.end() ? filters_.front() : *found;
 }
 
@@ -135,8 +134,7 @@ void CExportDialog::OnOK() {
   if (!target_.name.empty()) {
     fs::path name(trimmed(GetDlgItemText(nameField)));
     if (!name.has_extension()) name += filter.format().endings.front();
-    if (name.stem().empty() || name.has_parent_path())
-      return ShowWarningById(texts::albumNoName);
+    if (name.stem().empty() || name.has_parent_path()) return ShowWarningById(texts::albumNoName);
     target_.name = name.string();
   }
   target_.folder = folder;

@@ -13,6 +13,7 @@
 #include "module/app/Moments.h"
 #include "module/controls/Busy.h"
 #include "module/docview/tasks/LastingTasks.h"
+#include "names/dialogs/ExportStatus.h"
 #include "names/texts/albums.h"
 
 namespace albums {
@@ -37,8 +38,7 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
         [run = shared_from_this()](const Result& result) { run->rest(!result); });
     if (isDoneSoon([this] { return task_->isDone(); })) return task_->finish();
     if (status_) return;
-    status_ = std::make_unique<CExportStatusDialog>(
-        batch_, [this] { task_->RequestInterrupt(); });
+    status_ = std::make_unique<CExportStatusDialog>(batch_, [this] { task_->RequestInterrupt(); });
     status_->Create(dialogs::exportStatus, AfxGetMainWnd());
   }
 
@@ -108,8 +108,8 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
   }
 
   std::string summary() const {
-    return filled(loadString(texts::albumSummary), {std::to_string(batch_->count(State::written)),
-                                                    std::to_string(batch_->size())});
+    return filled(loadString(texts::albumSummary),
+                  {std::to_string(batch_->count(State::written)), std::to_string(batch_->size())});
   }
 
   void tellOfEnd() {

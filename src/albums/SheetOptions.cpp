@@ -92,12 +92,12 @@ Rect SheetGrid::cellAt(int place, const Rect& room) const {
 
 Rect fitted(const Rect& extent, const Rect& target) {
   if (extent.width() <= 0 || extent.height() <= 0) return target;
-  const double scale = std::min(double(target.width()) / extent.width(),
-                                double(target.height()) / extent.height());
+  const double scale =
+      std::min(double(target.width()) / extent.width(), double(target.height()) / extent.height());
   const auto half = [scale](std::int64_t length) {
     return std::max<std::int32_t>(1, std::int32_t(std::lround(double(length) * scale / 2)));
   };
-  const Point middle = target.centre();
+  const Point middle = rounded(target.centre());
   const std::int32_t x = half(extent.width()), y = half(extent.height());
   return {middle.x - x, middle.y + y, middle.x + x, middle.y - y};
 }

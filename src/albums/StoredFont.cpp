@@ -9,10 +9,10 @@ namespace albums {
 namespace {
 
 constexpr int StoredFont::*numbers[] = {
-    &StoredFont::height,         &StoredFont::weight,        &StoredFont::isItalic,
-    &StoredFont::isUnderlined,   &StoredFont::pitchAndFamily, &StoredFont::escapement,
-    &StoredFont::orientation,    &StoredFont::isStruckOut,   &StoredFont::characterSet,
-    &StoredFont::outputPrecision, &StoredFont::clipPrecision, &StoredFont::quality};
+    &StoredFont::height,          &StoredFont::weight,         &StoredFont::isItalic,
+    &StoredFont::isUnderlined,    &StoredFont::pitchAndFamily, &StoredFont::escapement,
+    &StoredFont::orientation,     &StoredFont::isStruckOut,    &StoredFont::characterSet,
+    &StoredFont::outputPrecision, &StoredFont::clipPrecision,  &StoredFont::quality};
 
 }  // namespace
 

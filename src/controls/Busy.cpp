@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "base/SignalStack.h"
+#include "module/controls/TimeLeft.h"
 #include "names/dialogs/Busy.h"
 #include "windows/CWaitCursor.h"
 #include "windows/CWinApp.h"
@@ -45,11 +46,22 @@ class BusyDialog : public CDialog {
     auto& progress = *GetDlgItem<CProgressCtrl>(bar);
     progress.SetRange(0, done > 0 ? steps : 0);
     progress.SetPos(int(std::lround(done * steps)));
+    tellTimeLeft(done);
+  }
+
+  /// Once that can be foreseen.
+  void tellTimeLeft(double done) {
+    using namespace std::chrono;
+    const duration<double> taken = steady_clock::now() - begin_;
+    if (done < 0.01 || taken < 2s) return;
+    const auto left = duration_cast<seconds>(taken / done * (1 - done));
+    SetDlgItemText(leftLabel, std::to_string(int(done * 100)) + " % - " + timeLeftText(left));
   }
 
   std::string what_;
   Progress& progress_;
   std::function<bool()> isDone_;
+  std::chrono::steady_clock::time_point begin_ = std::chrono::steady_clock::now();
 };
 
 }  // namespace

@@ -47,7 +47,8 @@ const MessageMap& SheetPreviewDialog::GetMessageMap() const {
                               .command(previous, [](Dialog& dialog) { dialog.turn(-1); })
                               .command(next, [](Dialog& dialog) { dialog.turn(1); })
                               .message(WM_SIZE, [](Dialog& dialog) { dialog.paintSoon(); })
-                              .message(WM_TIMER, [](Dialog& dialog) { dialog.paint(); });
+                              .message(WM_TIMER, [](Dialog& dialog) { dialog.paint(); })
+                              .message(painted, &Dialog::show);
   return map;
 }
 
@@ -100,10 +101,21 @@ void SheetPreviewDialog::paintSoon() {
 
 void SheetPreviewDialog::paint() {
   KillTimer(paintTimer);
-  auto& label = *GetDlgItem<CStatic>(pictureLabel);
-  const PixelRect room = label.GetClientRect();
+  const PixelRect room = GetDlgItem(pictureLabel)->GetClientRect();
   if (sheets_.empty() || room.grown(-border).isEmpty()) return;
-  const raster::Picture sheet =
-      print::pictureOf(job_, sheets_[std::size_t(shown_)], room.grown(-border).size());
-  label.SetBitmap(onDesktop(sheet, room.size()));
+  const auto picture = [job = job_, sheet = sheets_[std::size_t(shown_)], room,
+                        number = ++paintings_] {
+    return Painted{number, room.size(),
+                   std::make_shared<const raster::Picture>(
+                       print::pictureOf(job, sheet, room.grown(-border).size()))};
+  };
+  if (!job_.madePage) return show(picture());
+  painting_ = Errand(
+      [picture, window = GetSafeHwnd()](Progress&) { ::PostMessage(window, painted, picture()); });
+}
+
+void SheetPreviewDialog::show(const Painted& picture) {
+  // The user may have turned to another sheet.
+  if (picture.number == paintings_)
+    GetDlgItem<CStatic>(pictureLabel)->SetBitmap(onDesktop(*picture.sheet, picture.room));
 }

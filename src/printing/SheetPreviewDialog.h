@@ -3,6 +3,7 @@
 // 203).
 #pragma once
 
+#include "folders/Errand.h"
 #include "module/printing/Printing.h"
 #include "windows/dialogs/CDialog.h"
 
@@ -23,9 +24,19 @@ class SheetPreviewDialog : public CDialog {
   /// After the hand has come to rest: a large drawing takes a while.
   void paintSoon();
   void paint();
+  /// Pages that are made from files come when these have been read.
+  struct Painted {
+    int number = 0;
+    PixelSize room = {};
+    std::shared_ptr<const raster::Picture> sheet = {};
+  };
+  static constexpr MessageWith<Painted> painted{0x0475};
+  void show(const Painted& picture);
   std::string captionOf(const print::Sheet& sheet) const;
 
   print::Job job_;
   std::vector<print::Sheet> sheets_;
   int shown_ = 0;
+  int paintings_ = 0;
+  Errand painting_;
 };

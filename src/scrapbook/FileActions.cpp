@@ -40,6 +40,9 @@ Outcome<std::vector<std::string>> pathsOf(const FolderChoice& files) {
   static std::vector<folders::LocalFile> fetched;
   const auto got = std::make_shared<std::vector<folders::LocalFile>>();
   const auto fetch = [=](Progress& progress) {
+    std::uint64_t bytes = 0;
+    for (const folders::Item& item : files.items) bytes += item.size.value_or(0);
+    progress.setTotal(bytes);
     for (const folders::Item& item : files.items) {
       auto file = files.folder->fetch(item, progress);
       if (!file) return file.result();

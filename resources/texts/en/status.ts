@@ -247,4 +247,11 @@
   <message id="programs.none"><translation>No other programs for graphics</translation></message>
   <message id="programs.not-started"><translation>%1 could not be started.</translation></message>
 </context>
+<context>
+  <name/><!-- How long something will still take: "02 min, 05 sec left". %1 is a number -->
+  <message id="left.days"><translation>%1 days, </translation></message>
+  <message id="left.hours"><translation>%1 h, </translation></message>
+  <message id="left.minutes"><translation>%1 min, </translation></message>
+  <message id="left.seconds"><translation>%1 sec left</translation></message>
+</context>
 </TS>

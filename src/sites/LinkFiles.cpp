@@ -1,0 +1,90 @@
+#include "module/sites/LinkFiles.h"
+
+#include <algorithm>
+
+#include "base/Folders.h"
+#include "base/IniFile.h"
+#include "base/Text.h"
+
+namespace sites {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* section = "InternetShortcut";
+constexpr const char* ending = ".ulk";
+
+}  // namespace
+
+std::string hostOf(const std::string& address) {
+  std::string_view rest = trimmed(address);
+  if (const std::size_t scheme = rest.find("://"); scheme != rest.npos) {
+    if (!equalsIgnoringCase(rest.substr(0, scheme), "ftp")) return {};
+    rest.remove_prefix(scheme + 3);
+  }
+  rest = rest.substr(0, rest.find('/'));
+  if (const std::size_t user = rest.rfind('@'); user != rest.npos) rest.remove_prefix(user + 1);
+  const bool isHost =
+      !rest.empty() && rest.front() != '.' && std::ranges::all_of(rest, [](unsigned char each) {
+        return std::isalnum(each) || each >= 0x80 ||
+               std::string_view(".-_:[]").find(char(each)) != std::string::npos;
+      });
+  return isHost ? toLower(rest) : std::string();
+}
+
+fs::path linksFolder() {
+  return folders::userData() / "Sites";
+}
+
+fs::path linkNamed(const std::string& name) {
+  return linksFolder() / (name + ending);
+}
+
+fs::path linkPathOf(const std::string& host) {
+  std::error_code error;
+  const fs::path usual = linkNamed(host);
+  if (fs::exists(usual, error)) return usual;
+  for (const auto& entry : fs::directory_iterator(linksFolder(), error)) {
+    const auto link = ReadLinkFile(entry.path());
+    if (link && link->host == host) return entry.path();
+  }
+  return usual;
+}
+
+bool IsLinkFile(const fs::path& file) {
+  return equalsIgnoringCase(file.extension().string(), ending);
+}
+
+std::optional<SiteLink> ReadLinkFile(const fs::path& file) {
+  std::error_code none;
+  if (!IsLinkFile(file) || !fs::is_regular_file(file, none)) return std::nullopt;
+  const IniFile ini(file);
+  const std::string anonymous = ini.value(section, "ANONYMOUS", "Y");
+  const SiteLink link{.host = hostOf(ini.value(section, "URL", "")),
+                      .isAnonymous = anonymous.empty() || anonymous == "Y",
+                      .isTemporary = ini.number(section, "USAGE", 1) <= 0};
+  return link.host.empty() ? std::nullopt : std::optional(link);
+}
+
+Result WriteLinkFile(const fs::path& file, const SiteLink& link) {
+  std::error_code error;
+  fs::create_directories(file.parent_path(), error);
+  IniFile ini(file);
+  ini.set(section, "URL", link.host);
+  ini.setNumber(section, "USAGE", link.isTemporary ? 0 : 1);
+  ini.set(section, "ANONYMOUS", link.isAnonymous ? "Y" : "N");
+  return ini.save();
+}
+
+void PurgeTemporaryLinks() {
+  std::error_code error;
+  std::vector<fs::path> gone;
+  for (const auto& entry : fs::directory_iterator(linksFolder(), error)) {
+    const auto link = ReadLinkFile(entry.path());
+    if (link && link->isTemporary) gone.push_back(entry.path());
+  }
+  for (const fs::path& file : gone) fs::remove(file, error);
+}
+
+}  // namespace sites

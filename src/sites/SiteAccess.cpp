@@ -1,0 +1,105 @@
+#include "module/sites/SiteAccess.h"
+
+#include <cerrno>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "module/app/Messages.h"
+#include "module/sites/UserQuestion.h"
+#include "names/texts/sites.h"
+
+namespace sites {
+
+namespace {
+
+struct Access {
+  std::optional<Login> login;
+  bool mayBePlain = false;
+  /// How often the user was asked about this site.
+  int questions = 0;
+};
+
+std::mutex mutex;
+
+std::map<std::string, Access>& accesses() {
+  static std::map<std::string, Access> all;
+  return all;
+}
+
+Access accessTo(const std::string& host) {
+  const std::lock_guard lock(mutex);
+  Access& access = accesses()[host];
+  if (!access.login) {
+    const auto link = ReadLinkFile(linkPathOf(host));
+    if (!link || link->isAnonymous) access.login = Login();
+  }
+  return access;
+}
+
+/// Changes the access by what the user says; false when he wants no more. Several folders of a site
+/// may be read at once: one question is enough for them.
+bool ask(const std::string& host, int questionsBefore, const Progress& progress,
+         const std::function<bool(Access&)>& question) {
+  static std::mutex asking;
+  while (!asking.try_lock()) {
+    if (progress.isCancelled()) return false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  const std::lock_guard isAsking(asking, std::adopt_lock);
+  if (accessTo(host).questions != questionsBefore) return accessTo(host).login.has_value();
+  const auto isAccepted = std::make_shared<bool>(false);
+  const bool isAnswered = askUser(
+      [=] {
+        Access access = accessTo(host);
+        *isAccepted = question(access);
+        ++access.questions;
+        const std::lock_guard lock(mutex);
+        accesses()[host] = access;
+      },
+      progress);
+  return isAnswered && *isAccepted;
+}
+
+bool askForLogin(const std::string& host, Access& access) {
+  access.login = AskUserName(host);
+  return access.login.has_value();
+}
+
+bool askForPlain(const std::string& host, Access& access) {
+  const int answer = AppMessageBox({.text = filled(loadString(texts::sitePlain), {host}),
+                                    .type = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2});
+  access.mayBePlain = answer == IDYES;
+  return access.mayBePlain;
+}
+
+}  // namespace
+
+Result speakTo(const std::string& host, const std::string& folder, Progress& progress,
+               const std::function<Result(const transfer::FtpServer&)>& work) {
+  const Result stopped = Result::failure(loadString(texts::siteStopped), ECANCELED);
+  for (;;) {
+    const Access access = accessTo(host);
+    if (!access.login) {
+      const auto question = [host](Access& changed) { return askForLogin(host, changed); };
+      if (!ask(host, access.questions, progress, question)) return stopped;
+      continue;
+    }
+    const Result done = work({.name = host,
+                              .folder = folder,
+                              .user = access.login->user,
+                              .password = access.login->password,
+                              .mayBePlain = access.mayBePlain});
+    std::function<bool(Access&)> question;
+    if (done.systemError() == transfer::notEncrypted && !access.mayBePlain)
+      question = [host](Access& changed) { return askForPlain(host, changed); };
+    if (done.systemError() == transfer::loginRefused)
+      question = [host](Access& changed) { return askForLogin(host, changed); };
+    if (done || !question) return done;
+    if (!ask(host, access.questions, progress, question)) return stopped;
+  }
+}
+
+}  // namespace sites

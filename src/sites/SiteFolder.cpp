@@ -1,0 +1,276 @@
+#include "module/sites/SiteFolder.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <set>
+
+#include "base/Log.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "folders/LocalFolder.h"
+#include "module/sites/LinkFiles.h"
+#include "module/sites/SiteAccess.h"
+#include "module/sites/SitesFolder.h"
+#include "module/sites/UserQuestion.h"
+#include "names/texts/sites.h"
+#include "transfer/FtpFolder.h"
+#include "transfer/FtpUpload.h"
+
+namespace sites {
+
+namespace fs = std::filesystem;
+using folders::Item;
+
+namespace {
+
+constexpr std::string_view scheme = "ftp://";
+
+/// The user finds the site again, until the program ends or for ever.
+void keepTemporaryLink(const std::string& host) {
+  std::error_code none;
+  if (fs::exists(linkPathOf(host), none)) return;
+  if (const Result written = WriteLinkFile(linkPathOf(host), {.host = host}); !written)
+    logWarning(written.reason());
+}
+
+std::string numbered(const fs::path& name, int number) {
+  if (number < 2) return name.string();
+  return name.stem().string() + " (" + std::to_string(number) + ")" + name.extension().string();
+}
+
+std::string freeName(const std::string& wanted, std::set<std::string>& names) {
+  for (int number = 1;; ++number) {
+    std::string name = numbered(wanted, number);
+    if (names.insert(name).second) return name;
+  }
+}
+
+/// A file, or all in a folder. Links to folders are not entered.
+void addFiles(const fs::path& file, const std::string& name,
+              std::vector<transfer::FileToSend>& files) {
+  std::error_code none;
+  if (!fs::is_directory(file, none)) {
+    files.push_back({file, name});
+    return;
+  }
+  for (const auto& entry : fs::directory_iterator(file, none)) {
+    if (!entry.is_symlink(none) || !entry.is_directory(none))
+      addFiles(entry.path(), name + "/" + entry.path().filename().string(), files);
+  }
+}
+
+/// In the user's own thread.
+Event<const std::string&>& folderChanged() {
+  static Event<const std::string&> event;
+  return event;
+}
+
+void tellOfChange(const std::string& address) {
+  inUserThread([address] { folderChanged().tell(address); });
+}
+
+Outcome<std::set<std::string>> namesIn(const transfer::FtpServer& server, Progress& progress) {
+  const auto entries = transfer::listFolder(server, progress);
+  if (!entries) return entries.result();
+  std::set<std::string> names;
+  for (const transfer::FtpEntry& entry : *entries) names.insert(entry.name);
+  return names;
+}
+
+Result nameTaken(const std::string& name) {
+  return Result::failure(filled(loadString(texts::siteTaken), {name}), EEXIST);
+}
+
+}  // namespace
+
+folders::FolderPtr SiteFolder::open(const std::string& address) {
+  const std::string host = hostOf(address);
+  if (host.empty() || !startsWithIgnoringCase(address, scheme)) return nullptr;
+  const std::size_t slash = address.find('/', scheme.size());
+  std::string path;
+  // What leads upwards would name a folder in two ways.
+  for (const std::string& part : split(slash == address.npos ? "" : address.substr(slash), '/')) {
+    if (part == "." || part.empty()) continue;
+    if (!transfer::isPlainName(part)) return nullptr;
+    path += (path.empty() ? "" : "/") + part;
+  }
+  return std::make_shared<SiteFolder>(host, path);
+}
+
+std::string SiteFolder::address() const {
+  return std::string(scheme) + host_ + (path_.empty() ? "" : "/" + path_);
+}
+
+std::string SiteFolder::name() const {
+  return path_.empty() ? host_ : toUtf8(toUtf32(path_.substr(path_.rfind('/') + 1)));
+}
+
+std::string SiteFolder::icon() const {
+  return path_.empty() ? "folder-remote" : "folder";
+}
+
+std::string SiteFolder::parent() const {
+  if (path_.empty()) return SitesFolder::place;
+  const std::size_t slash = path_.rfind('/');
+  return SiteFolder(host_, slash == path_.npos ? "" : path_.substr(0, slash)).address();
+}
+
+std::string SiteFolder::addressOf(const std::string& name) const {
+  return address() + "/" + name;
+}
+
+std::string SiteFolder::nameThere(const Item& item) const {
+  return item.address.substr(std::min(item.address.size(), address().size() + 1));
+}
+
+Result SiteFolder::speak(Progress& progress,
+                         const std::function<Result(const transfer::FtpServer&)>& work) const {
+  return speakTo(host_, path_, progress, work);
+}
+
+Result SiteFolder::list(const Take& take, Progress& progress) const {
+  return speak(progress, [&](const transfer::FtpServer& server) {
+    auto entries = transfer::listFolder(server, progress);
+    if (!entries) return entries.result();
+    keepTemporaryLink(host_);
+    std::vector<Item> items;
+    for (const transfer::FtpEntry& entry : *entries) {
+      items.push_back({.address = addressOf(entry.name),
+                       .name = toUtf8(toUtf32(entry.name)),
+                       .isFolder = entry.isFolder,
+                       .isLink = entry.isLink,
+                       .isHidden = entry.name.starts_with('.'),
+                       .size = entry.size,
+                       .changed = entry.changed,
+                       .canRename = true,
+                       .takesFiles = entry.isFolder});
+    }
+    take(std::move(items));
+    return Result();
+  });
+}
+
+Subscription SiteFolder::watch(std::function<void()> changed) const {
+  return folderChanged().listen(
+      [own = address(), changed = std::move(changed)](const std::string& which) {
+        if (which == own) changed();
+      });
+}
+
+Outcome<folders::LocalFile> SiteFolder::fetch(const Item& item, Progress& progress) const {
+  if (item.isFolder) return Result::failure(loadString(texts::siteNoFolder), EISDIR);
+  auto folder = TemporaryFile::createFolder();
+  if (!folder) return folder.result();
+  const fs::path target = folder->path() / transfer::localNameOf(nameThere(item));
+  if (Result fetched = fetchTo(item, target, progress); !fetched) return fetched;
+  return folders::LocalFile{target, *std::move(folder)};
+}
+
+Outcome<folders::LocalFile> SiteFolder::fetchPreview(const Item&, Progress&) const {
+  return Result::failure("", ENOTSUP);
+}
+
+Result SiteFolder::fetchTo(const Item& item, const fs::path& target, Progress& progress) const {
+  return speak(progress, [&](const transfer::FtpServer& server) {
+    return transfer::fetchFile(server, nameThere(item), target, progress);
+  });
+}
+
+Outcome<Item> SiteFolder::rename(const Item& item, const std::string& name) const {
+  if (!transfer::isPlainName(name))
+    return Result::failure(filled(loadString(texts::siteNoName), {name}), EINVAL);
+  Progress progress;
+  const Result renamed = speak(progress, [&](const transfer::FtpServer& server) {
+    const auto names = namesIn(server, progress);
+    if (!names) return names.result();
+    return names->contains(name) ? nameTaken(name)
+                                 : transfer::renameFile(server, nameThere(item), name, progress);
+  });
+  if (!renamed) return renamed;
+  Item now = item;
+  now.address = addressOf(name);
+  now.name = name;
+  now.isHidden = name.starts_with('.');
+  return now;
+}
+
+Result SiteFolder::remove(const std::vector<Item>& items, Progress& progress) const {
+  const Result done = speak(progress, [&](const transfer::FtpServer& server) {
+    for (const Item& item : items) {
+      const std::string name = nameThere(item);
+      Result removed = item.isFolder && !item.isLink
+                           ? transfer::removeFolder(server, name, progress)
+                           : transfer::removeFile(server, name, progress);
+      if (!removed) return removed;
+    }
+    return Result();
+  });
+  tellOfChange(address());
+  return done;
+}
+
+Outcome<Item> SiteFolder::makeFolder() const {
+  Progress progress;
+  std::string name;
+  const Result made = speak(progress, [&](const transfer::FtpServer& server) {
+    auto names = namesIn(server, progress);
+    if (!names) return names.result();
+    name = freeName(loadString(texts::siteNewFolder), *names);
+    return transfer::makeFolder(server, name, progress);
+  });
+  if (!made) return made;
+  return Item{.address = addressOf(name),
+              .name = name,
+              .isFolder = true,
+              .canRename = true,
+              .takesFiles = true};
+}
+
+Result SiteFolder::put(const std::vector<fs::path>& files, bool moves, Progress& progress) const {
+  const Result sent = speak(progress, [&](const transfer::FtpServer& server) {
+    auto names = namesIn(server, progress);
+    if (!names) return names.result();
+    std::vector<transfer::FileToSend> all;
+    for (const fs::path& file : files)
+      addFiles(file, freeName(file.filename().string(), *names), all);
+    return transfer::uploadFiles(server, all, progress);
+  });
+  tellOfChange(address());
+  if (!sent || !moves) return sent;
+  // Into the trash, since nobody has looked at the copies yet.
+  for (const fs::path& file : files) {
+    const auto item = folders::itemAt(file);
+    if (!item) continue;
+    if (Result removed = folders::LocalFolder(file.parent_path()).remove({*item}, progress);
+        !removed) {
+      return removed;
+    }
+  }
+  return {};
+}
+
+Outcome<std::vector<std::string>> SiteFolder::taken(const std::vector<std::string>& wanted,
+                                                    Progress& progress) const {
+  std::vector<std::string> taken;
+  const Result asked = speak(progress, [&](const transfer::FtpServer& server) {
+    const auto names = namesIn(server, progress);
+    if (!names) return names.result();
+    taken.clear();
+    std::ranges::copy_if(wanted, std::back_inserter(taken),
+                         [&](const std::string& name) { return names->contains(name); });
+    return Result();
+  });
+  return asked ? Outcome<std::vector<std::string>>(std::move(taken)) : asked;
+}
+
+Result SiteFolder::replace(const std::vector<fs::path>& files, Progress& progress) const {
+  std::vector<transfer::FileToSend> all;
+  for (const fs::path& file : files) addFiles(file, file.filename().string(), all);
+  const Result sent = speak(progress, [&](const transfer::FtpServer& server) {
+    return transfer::uploadFiles(server, all, progress);
+  });
+  tellOfChange(address());
+  return sent;
+}
+
+}  // namespace sites

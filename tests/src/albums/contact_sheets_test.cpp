@@ -1,0 +1,51 @@
+#include "module/albums/ContactSheets.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "document/DocumentData.h"
+#include "harness/RunningProgram.h"
+#include "print/SheetPicture.h"
+
+using namespace albums;
+
+TEST(SheetGrid, HasRoomForAllTextsOnAnyPaper) {
+  const Rect papers[] = {{-1'000'000, 1'400'000, 1'000'000, -1'400'000},
+                         {-3'000'000, 500'000, 3'000'000, -500'000},
+                         {-50'000, 50'000, 50'000, -50'000}};
+  for (const Rect& room : papers) {
+    for (int columns = SheetOptions::fewestColumns; columns <= SheetOptions::mostColumns;
+         ++columns) {
+      const SheetOptions options{.columns = columns, .hasFolders = true};
+      const SheetGrid grid = SheetGrid::of(options, room);
+      ASSERT_GE(grid.count(), 1);
+      const std::int32_t captions = 2 * (options.lineHeight() + captionGap);
+      if (grid.rows > 1) EXPECT_GE(grid.gapDown, captions);
+      if (grid.cell > 1) {
+        EXPECT_TRUE(room.contains(grid.cellAt(0, room)));
+        EXPECT_TRUE(room.contains(grid.cellAt(grid.count() - 1, room)));
+      }
+    }
+  }
+}
+
+TEST(ContactSheets, EachPageIsMadeWithItsOwnFiles) {
+  const RunningProgram program;
+  const std::filesystem::path file = program.home() / "a.svg";
+  ASSERT_TRUE(replaceFile(
+      file,
+      R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9"/></svg>)"));
+  const std::vector<AlbumFile> files(13, {.path = file, .content = Content::drawing});
+  const ContactSheets sheets(files, {});
+  const std::size_t onPage = (files.size() + sheets.count() - 1) / sheets.count();
+  ASSERT_GT(sheets.count(), 1u);
+  const auto objectsOn = [&](std::size_t page) {
+    const document::Version version = sheets.page(page);
+    const document::Node& node = *version.pages()[page];
+    return version.drawn(node, version.paintedBox(node)).size();
+  };
+  // A picture, its frame and its name each, and the header.
+  EXPECT_EQ(objectsOn(0), 3 * onPage + 1);
+  EXPECT_LE(objectsOn(sheets.count() - 1), 3 * onPage + 1);
+  EXPECT_EQ(ContactSheets({}, {}).count(), 1u);
+}

@@ -1,0 +1,147 @@
+// Whole folders of pictures in another format, as the user and scripts have them.
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "com/ClassObjects.h"
+#include "filters/WFilterManager.h"
+#include "harness/RunningProgram.h"
+#include "harness/User.h"
+#include "module/albums/CConfirmDialog.h"
+#include "module/albums/CFiltManCom.h"
+#include "module/albums/CompactPath.h"
+#include "module/albums/ExportBatch.h"
+#include "module/albums/StoredFont.h"
+#include "module/frame/CMainFrame.h"
+#include "names/dialogs/ExportPictures.h"
+#include "names/dialogs/FileProblems.h"
+#include "raster/Builder.h"
+#include "raster/Files.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CRowsCtrl.h"
+
+namespace fs = std::filesystem;
+using namespace albums;
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+std::string pictureBytes(raster::FileFormat format, int size = 8) {
+  const auto image = raster::Builder::make(raster::Kind::rgb, {size, size})->finish();
+  return *raster::toBytes(*image, format, *colour::Conversion::plain());
+}
+
+constexpr const char* drawing =
+    R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10"><rect width="20" height="10"/></svg>)";
+
+std::string bytesOf(const fs::path& file) {
+  std::ifstream in(file, std::ios::binary);
+  return {std::istreambuf_iterator<char>(in), {}};
+}
+
+class Albums : public testing::Test {
+ protected:
+  Albums() {
+    fs::create_directories(album / "deeper");
+    put("a.bmp", pictureBytes(raster::FileFormat::bmp));
+    put("a.gif", pictureBytes(raster::FileFormat::gif));
+    put("b.svg", drawing);
+    put("notes.bin", "no picture");
+    put("deeper/c.jpg", pictureBytes(raster::FileFormat::jpeg));
+  }
+  void put(const fs::path& name, const std::string& bytes) {
+    EXPECT_TRUE(replaceFile(album / name, bytes));
+  }
+  std::vector<std::string> namesIn(const fs::path& folder) {
+    std::vector<std::string> names;
+    std::error_code none;
+    for (const auto& entry : fs::recursive_directory_iterator(folder, none)) {
+      if (entry.is_regular_file()) names.push_back(entry.path().lexically_relative(folder));
+    }
+    return names;
+  }
+  ExportBatch batchTo(int format, const fs::path& folder) {
+    Progress progress;
+    return {*filesOf({album}, progress),
+            {.format = {.filter = WFilterManager::instance().find(format)}, .folder = folder}};
+  }
+
+  RunningProgram program;
+  fs::path album = program.home() / "album";
+  fs::path target = program.home() / "new";
+};
+
+}  // namespace
+
+TEST_F(Albums, NoPictureIsLostWhereTwoWantOneName) {
+  const std::string own = pictureBytes(raster::FileFormat::png, 16);
+  put("a.png", own);
+  // Another way to the same folder.
+  fs::create_directory_symlink(program.home(), program.home() / "way");
+  ExportBatch batch = batchTo(filters::pngId, program.home() / "way");
+  batch.replaceAll();
+  batch.tellNoFailures();
+  Progress progress;
+  batch.goOn(progress);
+  EXPECT_EQ(bytesOf(album / "a.png"), own);
+  EXPECT_THAT(namesIn(album),
+              UnorderedElementsAre("a.bmp", "a.gif", "a.png", "a (2).png", "a (3).png", "b.svg",
+                                   "b.png", "notes.bin", "deeper/c.jpg", "deeper/c.png"));
+  // The one that is itself, and the one that is no picture.
+  EXPECT_EQ(batch.count(ExportBatch::State::failed), 2u);
+}
+
+TEST_F(Albums, WhatCanNotBecomeADrawingIsNoSuccess) {
+  ExportBatch batch = batchTo(filters::svgId, target);
+  batch.tellNoFailures();
+  Progress progress;
+  batch.goOn(progress);
+  EXPECT_THAT(namesIn(target), ElementsAre("album/b.svg"));
+  EXPECT_EQ(batch.count(ExportBatch::State::written), 1u);
+  EXPECT_EQ(batch.count(ExportBatch::State::failed), 4u);
+}
+
+TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {
+  User user(program.frame());
+  const auto scripted = com::createObject<IDispatch>(*com::findClass(CFiltManCom::name));
+  ASSERT_TRUE(scripted);
+  fs::create_directories(target / "album");
+  ASSERT_TRUE(replaceFile(target / "album" / "b.png", "old"));
+  std::vector<std::string> failed;
+  user.inDialog([&](CDialog& dialog) {
+        dialog.SetDlgItemText(dialogs::ExportPictures::folderField, target.string());
+        dialog.GetDlgItem<CComboBox>(dialogs::ExportPictures::formatList)->SelectString("PNG");
+        dialog.SendMessage(WM_COMMAND, {dialogs::ExportPictures::formatList, CBN_SELCHANGE});
+        dialog.CheckDlgButton(dialogs::ExportPictures::asksAgain, 0);
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      })
+      .inDialog([](CDialog& dialog) { dialog.SendMessage(WM_COMMAND, int(noToAll) * 4); })
+      .inDialog([&](CDialog& dialog) {
+        const auto& table = *dialog.GetDlgItem<CRowsCtrl>(dialogs::FileProblems::files);
+        EXPECT_TRUE(table);
+        dialog.SendMessage(WM_COMMAND, IDCANCEL);
+      });
+  EXPECT_THROW(com::call(*scripted, "ExportFileList", {VARIANT(album.string())}), com::Error);
+  EXPECT_THAT(namesIn(target),
+              UnorderedElementsAre("album/a.png", "album/a (2).png", "album/b.png"));
+  EXPECT_EQ(bytesOf(target / "album" / "b.png"), "old");
+}
+
+TEST(CompactPath, KeepsTheNameAndWhereItBegins) {
+  const std::pair<const char*, const char*> paths[] = {
+      {"/home/anna/a.png", "/home/anna/a.png"},
+      {"/home/anna/pictures/summer/2020/a.png", "/.../summer/2020/a.png"},
+      {"/home/a-name-that-is-much-longer-than-all.png", "...h-longer-than-all.png"}};
+  for (const auto& [path, compact] : paths) {
+    EXPECT_EQ(CompactPath(path, 25), compact);
+    EXPECT_LT(CompactPath(path, 25).size(), 26u);
+  }
+}
+
+TEST(StoredFont, OldAndNewFormsAreRead) {
+  EXPECT_EQ(fontFrom("-10,700,0,0,34,Arial")->face, "Arial");
+  EXPECT_EQ(fontFrom(toText({.height = -10, .quality = 1, .face = "Arial"}))->quality, 1);
+  for (const char* const text : {"", "-10,700,0,0,Arial", "0,700,0,0,34,Arial", "-10,700,0,0,34,"})
+    EXPECT_FALSE(fontFrom(text)) << text;
+}
