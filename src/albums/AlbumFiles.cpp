@@ -18,15 +18,16 @@ Content contentOf(const fs::path& file) {
 Outcome<std::vector<AlbumFile>> filesOf(const std::vector<fs::path>& chosen, Progress& progress) {
   std::vector<AlbumFile> files;
   if (chosen.empty()) return files;
-  const fs::path root = chosen.front().parent_path();
+  std::error_code error;
+  const bool isOneFolder = chosen.size() == 1 && fs::is_directory(chosen.front(), error);
+  const fs::path root = isOneFolder ? chosen.front() : chosen.front().parent_path();
   const auto add = [&](const fs::path& path, bool isDeeper) {
     const fs::path place = path.lexically_relative(root);
     const bool isBelow = !place.empty() && *place.begin() != "..";
     files.push_back({path, isBelow ? place : path.filename(), contentOf(path), isDeeper});
   };
   for (const fs::path& each : chosen) {
-    std::error_code none;
-    if (!fs::is_directory(each, none)) {
+    if (!fs::is_directory(each, error)) {
       add(each, false);
       continue;
     }

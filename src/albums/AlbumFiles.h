@@ -13,7 +13,8 @@ enum class Content { other, picture, drawing };
 
 struct AlbumFile {
   std::filesystem::path path;
-  /// Counted from the folder in which the first chosen one lies.
+  /// Counted from the folder in which the first chosen one lies, or from a folder that was chosen
+  /// alone.
   std::filesystem::path place = {};
   Content content = Content::other;
   /// In a folder below the chosen ones.

@@ -10,6 +10,7 @@
 #include "document/LayerData.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "filters/ForeignPicture.h"
@@ -112,7 +113,7 @@ class ContactSheets::Page {
     document::Node node;
     node.pathType = document::PathType::curve;
     node.path = std::move(path);
-    node.outline = std::make_shared<fills::Outline>();
+    node.outline = fine_;
     draft_.add(std::move(node), front());
   }
 
@@ -230,15 +231,24 @@ class ContactSheets::Page {
   document::Draft draft_;
   Rect room_;
   document::NodeId layer_ = document::noNode;
+  const std::shared_ptr<const fills::Outline> fine_ = [] {
+    fills::Outline outline;
+    outline.width = unitsPerMillimetre / 10;
+    return std::make_shared<const fills::Outline>(outline);
+  }();
 };
 
 ContactSheets::ContactSheets(std::vector<AlbumFile> files, SheetOptions options)
-    : files_(std::move(files)), options_(std::move(options)), paper_(document::newDrawing()) {
+    : files_(std::move(files)), options_(std::move(options)) {
+  WPrefsDoc upright;
+  const auto [width, height] = std::minmax({upright.GetPaperWidth(), upright.GetPaperHeight()});
+  upright.SetPaperWidth(width);
+  upright.SetPaperHeight(height);
+  paper_ = document::newDrawing(upright);
   if (!options_.goesDeeper) std::erase_if(files_, &AlbumFile::isDeeper);
   // A page for a file that shows nothing would be a waste.
   if (!options_.hasThumbnails) {
-    std::erase_if(files_,
-                  [](const AlbumFile& file) { return file.content == Content::other; });
+    std::erase_if(files_, [](const AlbumFile& file) { return file.content == Content::other; });
   }
   document::Draft draft(paper_.version, paper_.lastId);
   for (std::size_t page = 1; page < count(); ++page)

@@ -78,6 +78,7 @@ const Filter& CExportDialog::chosen() const {
 }
 
 bool CExportDialog::OnInitDialog() {
+  SetDlgItemText(IDOK, loadString(texts::albumExportNow));
   auto& list = *GetDlgItem<CComboBox>(formatList);
   for (const Filter* filter : filters_) {
     const int line = list.AddString(filters::nameOf(filter->format()));

@@ -5,6 +5,7 @@
   <name/><!-- Whole folders of pictures in another format -->
   <message id="album.export"><translation>Export pictures…</translation></message>
   <message id="album.export-title"><translation>Export pictures</translation></message>
+  <message id="album.export-now"><translation>&amp;Export</translation></message>
   <message id="album.folder"><translation>&amp;Folder:</translation></message>
   <message id="album.browse"><translation>&amp;Browse…</translation></message>
   <message id="album.choose-folder"><translation>Folder for exported pictures</translation></message>

@@ -79,7 +79,7 @@ TEST_F(Albums, NoPictureIsLostWhereTwoWantOneName) {
   put("a.png", own);
   // Another way to the same folder.
   fs::create_directory_symlink(program.home(), program.home() / "way");
-  ExportBatch batch = batchTo(filters::pngId, program.home() / "way");
+  ExportBatch batch = batchTo(filters::pngId, program.home() / "way" / "album");
   batch.replaceAll();
   batch.tellNoFailures();
   Progress progress;
@@ -97,7 +97,7 @@ TEST_F(Albums, WhatCanNotBecomeADrawingIsNoSuccess) {
   batch.tellNoFailures();
   Progress progress;
   batch.goOn(progress);
-  EXPECT_THAT(namesIn(target), ElementsAre("album/b.svg"));
+  EXPECT_THAT(namesIn(target), ElementsAre("b.svg"));
   EXPECT_EQ(batch.count(ExportBatch::State::written), 1u);
   EXPECT_EQ(batch.count(ExportBatch::State::failed), 4u);
 }
@@ -106,8 +106,8 @@ TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {
   User user(program.frame());
   const auto scripted = com::createObject<IDispatch>(*com::findClass(CFiltManCom::name));
   ASSERT_TRUE(scripted);
-  fs::create_directories(target / "album");
-  ASSERT_TRUE(replaceFile(target / "album" / "b.png", "old"));
+  fs::create_directories(target);
+  ASSERT_TRUE(replaceFile(target / "b.png", "old"));
   std::vector<std::string> failed;
   user.inDialog([&](CDialog& dialog) {
         dialog.SetDlgItemText(dialogs::ExportPictures::folderField, target.string());
@@ -123,9 +123,8 @@ TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {
         dialog.SendMessage(WM_COMMAND, IDCANCEL);
       });
   EXPECT_THROW(com::call(*scripted, "ExportFileList", {VARIANT(album.string())}), com::Error);
-  EXPECT_THAT(namesIn(target),
-              UnorderedElementsAre("album/a.png", "album/a (2).png", "album/b.png"));
-  EXPECT_EQ(bytesOf(target / "album" / "b.png"), "old");
+  EXPECT_THAT(namesIn(target), UnorderedElementsAre("a.png", "a (2).png", "b.png"));
+  EXPECT_EQ(bytesOf(target / "b.png"), "old");
 }
 
 TEST(CompactPath, KeepsTheNameAndWhereItBegins) {
