@@ -69,7 +69,9 @@ bool askForLogin(const std::string& host, Access& access) {
 }
 
 bool askForPlain(const std::string& host, Access& access) {
-  const int answer = AppMessageBox({.text = filled(loadString(texts::sitePlain), {host}),
+  const bool isAnonymous = access.login->user.empty();
+  const TextId question = isAnonymous ? texts::sitePlainFiles : texts::sitePlain;
+  const int answer = AppMessageBox({.text = filled(loadString(question), {host}),
                                     .type = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2});
   access.mayBePlain = answer == IDYES;
   return access.mayBePlain;

@@ -3,9 +3,16 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "com/ClassObjects.h"
 #include "document/DocumentData.h"
+#include "filters/WFilterManager.h"
 #include "harness/RunningProgram.h"
-#include "print/SheetPicture.h"
+#include "harness/User.h"
+#include "module/albums/CFiltManCom.h"
+#include "module/frame/CMainFrame.h"
+#include "names/dialogs/ContactSheets.h"
+#include "print/PrintJob.h"
+#include "windows/controls/WNumbox.h"
 
 using namespace albums;
 
@@ -48,4 +55,40 @@ TEST(ContactSheets, EachPageIsMadeWithItsOwnFiles) {
   EXPECT_EQ(objectsOn(0), 3 * onPage + 1);
   EXPECT_LE(objectsOn(sheets.count() - 1), 3 * onPage + 1);
   EXPECT_EQ(ContactSheets({}, {}).count(), 1u);
+
+  const print::Job job{.drawing = sheets.paper().version,
+                       .madePage = [&](std::size_t page) { return sheets.page(page); },
+                       .pages = {1, 0},
+                       .file = program.home() / "sheets.pdf"};
+  Progress progress;
+  const Result printed = print::run(job, progress);
+  ASSERT_TRUE(printed) << printed.reason();
+  const auto pdf = InputFile::open(job.file);
+  const auto content = WFilterManager::instance().find(filters::pdfId)->read(*pdf, {}, progress);
+  ASSERT_TRUE(content) << content.reason();
+  const document::Version& read = std::get<filters::Drawing>(*content).content.version;
+  ASSERT_EQ(read.pages().size(), 2u);
+  for (const document::Node* page : read.pages())
+    EXPECT_GT(read.drawn(*page, read.paintedBox(*page)).size(), onPage);
+}
+
+TEST(ContactSheets, OptionsAreKeptOnlyWhenTheUserPrints) {
+  RunningProgram program;
+  User user(program.frame());
+  const auto scripted = com::createObject<IDispatch>(*com::findClass(CFiltManCom::name));
+  const auto leavesWith = [&](int button, int columns) {
+    return [=](CDialog& dialog) {
+      dialog.GetDlgItem<WNumbox>(dialogs::ContactSheets::columnsBox)->SetValue(columns);
+      dialog.SendMessage(WM_COMMAND, button);
+    };
+  };
+  const auto print = [&] {
+    com::call(*scripted, "PrintFileList", {VARIANT(program.home().string())});
+  };
+  user.inDialog(leavesWith(IDCANCEL, 5));
+  print();
+  EXPECT_EQ(SheetOptions::load().columns, 2);
+  user.inDialog(leavesWith(IDOK, 7)).cancels();
+  print();
+  EXPECT_EQ(SheetOptions::load().columns, 7);
 }
