@@ -42,6 +42,22 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
     status_->Create(dialogs::exportStatus, AfxGetMainWnd());
   }
 
+  /// Those that wait until the user can be asked.
+  static std::vector<std::shared_ptr<ExportRun>>& resting() {
+    static std::vector<std::shared_ptr<ExportRun>> all;
+    return all;
+  }
+
+  /// Nobody can be asked any more: what is there already stays.
+  void finishAlone() {
+    status_.reset();
+    batch_->leaveAll();
+    batch_->tellNoFailures();
+    Progress progress;
+    if (!isStopped_) batch_->goOn(progress);
+    logInformation(summary());
+  }
+
   Result finish() {
     do {
       runStoppable(loadString(texts::albumExporting), [this](Progress& progress) {
@@ -58,11 +74,9 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
   /// The work has ended, or can't go on without the user.
   void rest(bool isStopped) {
     isStopped_ = isStopped;
-    if (!AfxGetMainWnd()) {
-      logWarning(summary());
-      return;
-    }
+    resting().push_back(shared_from_this());
     whenAtRest([run = shared_from_this()] {
+      std::erase(resting(), run);
       if (run->askWhatIsOpen()) return run->goOn();
       run->status_.reset();
       run->tellOfEnd();
@@ -138,6 +152,10 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
 
 void startExport(std::shared_ptr<ExportBatch> batch) {
   std::make_shared<ExportRun>(std::move(batch))->goOn();
+}
+
+void finishExports() {
+  for (const auto& run : std::exchange(ExportRun::resting(), {})) run->finishAlone();
 }
 
 Result runExport(std::shared_ptr<ExportBatch> batch) {

@@ -3,7 +3,9 @@
 #include "com/ClassObjects.h"
 #include "module/albums/AlbumCommands.h"
 #include "module/albums/CFiltManCom.h"
+#include "module/albums/ExportRun.h"
 #include "module/app/Messages.h"
+#include "module/app/Moments.h"
 #include "module/scrapbook/FolderCommands.h"
 #include "names/texts/albums.h"
 
@@ -42,6 +44,7 @@ void add(TextId caption, std::string icon,
 void install() {
   static const com::ClassRegistration registered = com::registerClass(
       scriptClass, CFiltManCom::name, [] { return ComPtr<IUnknown>(makeCom<CFiltManCom>()); });
+  onMoment(Moment::ended, &finishExports);
   add(texts::albumExport, "document-export",
       [](const auto& paths) { return exportFiles(paths, Caller::goesOn); });
   add(texts::sheetPrintCommand, "document-print", &printFiles);

@@ -11,6 +11,7 @@
 #include "module/albums/CFiltManCom.h"
 #include "module/albums/CompactPath.h"
 #include "module/albums/ExportBatch.h"
+#include "module/albums/ExportRun.h"
 #include "module/albums/StoredFont.h"
 #include "module/frame/CMainFrame.h"
 #include "names/dialogs/ExportPictures.h"
@@ -125,6 +126,31 @@ TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {
   EXPECT_THROW(com::call(*scripted, "ExportFileList", {VARIANT(album.string())}), com::Error);
   EXPECT_THAT(namesIn(target), UnorderedElementsAre("a.png", "a (2).png", "b.png"));
   EXPECT_EQ(bytesOf(target / "b.png"), "old");
+}
+
+TEST(AlbumsAtTheEnd, WhatIsUnderWayIsFinishedAndNobodyIsAsked) {
+  const auto folder = TemporaryFile::createFolder();
+  const fs::path album = folder->path() / "album", target = folder->path() / "new";
+  constexpr int many = 100;
+  fs::create_directories(album);
+  fs::create_directories(target);
+  {
+    RunningProgram program;
+    for (int i = 0; i < many; ++i)
+      ASSERT_TRUE(replaceFile(album / (std::to_string(i) + ".svg"), drawing));
+    // Somebody would have to be asked about it.
+    ASSERT_TRUE(replaceFile(target / "0.png", "old"));
+    Progress progress;
+    const auto batch = std::make_shared<ExportBatch>(
+        *filesOf({album}, progress),
+        ExportTarget{.format = {.filter = WFilterManager::instance().find(filters::pngId)},
+                     .folder = target});
+    startExport(batch);
+    program.quit();
+  }
+  EXPECT_EQ(bytesOf(target / "0.png"), "old");
+  const auto files = fs::directory_iterator(target);
+  EXPECT_EQ(std::distance(begin(files), end(files)), many);
 }
 
 TEST(CompactPath, KeepsTheNameAndWhereItBegins) {
