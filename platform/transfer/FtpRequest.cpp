@@ -76,8 +76,7 @@ FtpRequest::FtpRequest(const FtpServer& server, const std::string& path, Progres
       server_(server.name),
       meter_(new Meter{progress}),
       request_(curl_.init(), curl_.cleanUp) {
-  const std::string address = "ftp://" + server.name + '/' + encoded(path);
-  set(CURLOPT_URL, address.c_str());
+  goOn(path);
   set(CURLOPT_PROTOCOLS_STR, "ftp");
   set(CURLOPT_USE_SSL, long(server.mayBePlain ? CURLUSESSL_TRY : CURLUSESSL_ALL));
   // Who accepts that others can listen gains nothing from a proof.
@@ -98,6 +97,12 @@ FtpRequest::FtpRequest(const FtpServer& server, const std::string& path, Progres
 }
 
 FtpRequest::~FtpRequest() = default;
+
+void FtpRequest::goOn(const std::string& path) {
+  const std::string address = "ftp://" + server_ + '/' + encoded(path);
+  set(CURLOPT_URL, address.c_str());
+  meter_->told = 0;
+}
 
 Result FtpRequest::perform() {
   code_ = curl_.perform(request_.get());

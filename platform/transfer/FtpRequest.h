@@ -28,6 +28,8 @@ class FtpRequest {
   void set(CURLoption option, Value value) {
     curl_.set(request_.get(), option, value);
   }
+  /// The next question, with the same options and over the same connection.
+  void goOn(const std::string& path);
   /// ECANCELED when it was cancelled.
   Result perform();
   /// Of the last one.

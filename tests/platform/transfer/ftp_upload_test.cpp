@@ -38,6 +38,7 @@ TEST(FtpUpload, ReplacesFilesWhenAllHaveArrivedAndNeverTellsAPasswordInTheClear)
   files.push_back({local / "missing.htm", "c.htm"});
   EXPECT_FALSE(transfer::uploadFiles(server, files, progress));
   EXPECT_EQ(contentOf(there / "site" / "a.htm"), "old");
+  EXPECT_FALSE(fs::exists(there / "site" / "a.htm.part"));
   files.pop_back();
   const Result sent = transfer::uploadFiles(server, files, progress);
   EXPECT_TRUE(sent) << sent.reason();
