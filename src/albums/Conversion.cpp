@@ -18,11 +18,13 @@ namespace {
 
 using Nature = filters::Format::Nature;
 
-Outcome<raster::ImagePtr> pictureOf(const fs::path& from, const TargetFormat& format,
+Outcome<raster::ImagePtr> pictureOf(const fs::path& from, const TargetFormat& format, int& count,
                                     Progress& progress) {
   const auto file = InputFile::open(from);
   if (!file) return file.result();
-  const auto content = WFilterManager::instance().AutosenseFile(from)->read(*file, {}, progress);
+  const filters::Filter& reader = *WFilterManager::instance().AutosenseFile(from);
+  if (const auto header = reader.readHeader(*file)) count = header->images;
+  const auto content = reader.read(*file, {}, progress);
   if (!content) return content.result();
   const auto& image = std::get<raster::ImagePtr>(*content);
   if (!format.kind || *format.kind == image->kind()) return image;
@@ -48,30 +50,38 @@ Result copy(const fs::path& from, const fs::path& to, Progress& progress) {
 
 }  // namespace
 
-Result convertFile(const fs::path& from, const fs::path& to, const TargetFormat& format,
-                   Progress& progress) {
+Outcome<int> convertFile(const fs::path& from, const fs::path& to, const TargetFormat& format,
+                         Progress& progress) {
   const Content content = contentOf(from);
   const Nature nature = format.filter->format().nature;
+  int count = 1;
+  const auto after = [&count](const Result& written) {
+    return written ? Outcome<int>(count) : Outcome<int>(written);
+  };
   if (content == Content::other) return Result::failure(loadString(texts::albumNoPicture));
   filters::WriteRequest request{
       .onlyPrintable = true, .colours = format.colours, .options = format.options};
   if (content == Content::picture) {
     if (nature != Nature::picture) return Result::failure(loadString(texts::albumNoWay));
-    auto image = pictureOf(from, format, progress);
+    auto image = pictureOf(from, format, count, progress);
     if (!image) return image.result();
     request.content = *std::move(image);
-    return format.filter->write(to, request, progress);
+    return after(format.filter->write(to, request, progress));
   }
   // Nothing of a drawing gets lost in a copy.
   if (WFilterManager::instance().AutosenseFile(from) == format.filter && nature == Nature::native)
-    return copy(from, to, progress);
+    return after(copy(from, to, progress));
   auto drawing = filters::readDrawing(from, progress);
   if (!drawing) return drawing.result();
-  if (nature == Nature::native) return filters::save(*std::move(drawing), {}, to, progress);
+  if (nature == Nature::native) return after(filters::save(*std::move(drawing), {}, to, progress));
   drawing->content = filters::outgoing(std::move(drawing->content));
-  if (nature == Nature::picture) request.pages = {drawing->content.version.pages().front()->id};
+  if (!format.filter->format().holdsPages) {
+    const std::vector<const document::Node*> pages = drawing->content.version.pages();
+    request.pages = {pages.front()->id};
+    count = int(pages.size());
+  }
   request.content = *std::move(drawing);
-  return filters::writeWhole(*format.filter, to, request, progress);
+  return after(filters::writeWhole(*format.filter, to, request, progress));
 }
 
 }  // namespace albums

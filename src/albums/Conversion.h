@@ -19,8 +19,9 @@ struct TargetFormat {
 };
 
 /// For any thread. On failure an old file is as it was. A picture made of pixels does not become a
-/// drawing.
-Result convertFile(const std::filesystem::path& from, const std::filesystem::path& to,
-                   const TargetFormat& format, Progress& progress);
+/// drawing. The answer says how many pages or pictures the file has; where the format holds only
+/// one, it is the first.
+Outcome<int> convertFile(const std::filesystem::path& from, const std::filesystem::path& to,
+                         const TargetFormat& format, Progress& progress);
 
 }  // namespace albums

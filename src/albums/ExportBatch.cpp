@@ -79,8 +79,11 @@ void ExportBatch::convert(Item& item, Progress& progress) {
     if (onTaken_ != State::waiting) return;
   }
   fs::create_directories(item.output.parent_path(), error);
-  item.result = error ? Result::failure(error.message(), error.value())
-                      : convertFile(item.file.path, item.output, target_.format, progress);
+  const Outcome<int> pages =
+      error ? Result::failure(error.message(), error.value())
+            : convertFile(item.file.path, item.output, target_.format, progress);
+  item.result = pages.result();
+  if (pages) item.pages = *pages;
   if (!item.result && progress.isCancelled()) return;
   item.state = item.result ? State::written : State::failed;
   if (!item.result && tellsFailures_) mustAsk_ = true;

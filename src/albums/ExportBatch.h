@@ -37,6 +37,8 @@ class ExportBatch {
     Result result = {};
     /// The user knows that it has failed.
     bool isTold = false;
+    /// Of which only the first was written.
+    int pages = 1;
   };
 
   ExportBatch(const std::vector<AlbumFile>& files, ExportTarget target);

@@ -133,6 +133,10 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
     for (const ExportBatch::Item& item : batch_->items()) {
       const std::string file = item.file.place.string();
       if (item.state == State::failed) problems.push_back({file, item.result.reason()});
+      if (item.state == State::written && item.pages > 1) {
+        problems.push_back(
+            {file, filled(loadString(texts::albumFirstPage), {std::to_string(item.pages)})});
+      }
       if (item.state == State::waiting || item.state == State::taken)
         problems.push_back({file, loadString(texts::albumNotReached)});
     }

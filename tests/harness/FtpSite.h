@@ -80,6 +80,7 @@ all = DummyAuthorizer()
 all.add_user('anna', 'secret', sys.argv[1], perm='elradfmwMT')
 all.add_anonymous(sys.argv[1])
 handler.authorizer = all
+handler.auth_failed_timeout = 0
 server = FTPServer(('127.0.0.1', 0), handler)
 print(server.address[1], flush=True)
 server.serve_forever()

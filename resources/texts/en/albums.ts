@@ -34,9 +34,10 @@
   <message id="album.no-way"><translation>A picture made of pixels can't become a drawing.</translation></message>
   <message id="album.is-itself"><translation>It would replace itself.</translation></message>
   <message id="album.not-reached"><translation>The export was stopped before.</translation></message>
+  <message id="album.first-page"><translation>Only the first of its %1 pages was exported.</translation></message>
   <message id="album.failed"><translation>"%1" was not exported. %2</translation></message>
   <message id="album.summary"><translation>%1 of %2 files were exported.</translation></message>
-  <message id="album.list-title"><translation>Files that were not exported</translation></message>
+  <message id="album.list-title"><translation>Not everything was exported</translation></message>
   <message id="album.file"><translation>File</translation></message>
   <message id="album.no-words"><translation>Files of this type can't hold notes and keywords.</translation></message>
   <message id="album.no-files"><translation>"%1" was not found.</translation></message>

@@ -4,7 +4,9 @@
 #include <fstream>
 
 #include "com/ClassObjects.h"
+#include "filters/Saving.h"
 #include "filters/WFilterManager.h"
+#include "filters/exchange/PictureDrawing.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "module/albums/CConfirmDialog.h"
@@ -101,6 +103,22 @@ TEST_F(Albums, WhatCanNotBecomeADrawingIsNoSuccess) {
   EXPECT_THAT(namesIn(target), ElementsAre("b.svg"));
   EXPECT_EQ(batch.count(ExportBatch::State::written), 1u);
   EXPECT_EQ(batch.count(ExportBatch::State::failed), 4u);
+}
+
+TEST_F(Albums, PagesThatStayBehindAreToldOf) {
+  const auto image = raster::Builder::make(raster::Kind::rgb, {8, 8})->finish();
+  const auto pages = filters::drawingOf({image, image, image});
+  Progress progress;
+  fs::remove_all(album);
+  fs::create_directories(album);
+  ASSERT_TRUE(filters::save({.content = *pages}, {}, album / "three.plx", progress));
+  const std::pair<int, int> formats[] = {{filters::pngId, 3}, {filters::pdfId, 1}};
+  for (const auto& [format, told] : formats) {
+    ExportBatch batch = batchTo(format, target);
+    batch.goOn(progress);
+    ASSERT_EQ(batch.count(ExportBatch::State::written), 1u);
+    EXPECT_EQ(batch.items().front().pages, told);
+  }
 }
 
 TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {

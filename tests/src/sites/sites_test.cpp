@@ -61,12 +61,14 @@ TEST_F(Sites, AUserSaysWhoHeIsOnceAndFetchesAFile) {
   const FtpSite site(there);
   ASSERT_TRUE(WriteLinkFile(linkPathOf(site.address), {site.address, false, false}));
   const auto root = folders::open("ftp://" + site.address);
-  user.inDialog([](CDialog& dialog) {
-        dialog.SetDlgItemText(dialogs::SiteLogin::user, "anna");
-        dialog.SetDlgItemText(dialogs::SiteLogin::password, "secret");
-        dialog.SendMessage(WM_COMMAND, IDOK);
-      })
-      .answers("no encryption", IDYES);
+  const auto logsIn = [](const char* password) {
+    return [password](CDialog& dialog) {
+      dialog.SetDlgItemText(dialogs::SiteLogin::user, "anna");
+      dialog.SetDlgItemText(dialogs::SiteLogin::password, password);
+      dialog.SendMessage(WM_COMMAND, IDOK);
+    };
+  };
+  user.inDialog(logsIn("wrong")).answers("no encryption", IDYES).inDialog(logsIn("secret"));
   ASSERT_EQ(list(root).size(), 1u) << listed.reason();
 
   const auto parts = folders::open(root->address() + "/parts");
