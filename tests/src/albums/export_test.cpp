@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "com/ClassObjects.h"
+#include "document/PageTree.h"
 #include "filters/Saving.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
@@ -119,6 +120,19 @@ TEST_F(Albums, PagesThatStayBehindAreToldOf) {
     ASSERT_EQ(batch.count(ExportBatch::State::written), 1u);
     EXPECT_EQ(batch.items().front().pages, told);
   }
+}
+
+TEST_F(Albums, AScriptWritesWordsIntoDrawingsAndHearsWhereItCanNot) {
+  const CFiltManCom scripted;
+  const std::string drawn = album / "a.plx";
+  Progress progress;
+  ASSERT_TRUE(filters::save({.content = document::newDrawing()}, {}, drawn, progress));
+  scripted.SetFileInfo(drawn, "Checked", "bearing");
+  std::string format, notes, keywords;
+  scripted.GetFileInfo(drawn, format, notes, keywords);
+  EXPECT_EQ(notes + "/" + keywords, "Checked/bearing");
+  EXPECT_THROW(scripted.SetFileInfo(album / "a.gif", "Checked", ""), com::Error);
+  EXPECT_THROW(scripted.PrintFileList("parts"), com::Error);
 }
 
 TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {
