@@ -94,7 +94,8 @@ class ContactSheets::Page {
     if (options_.hasThumbnails) {
       thumbnails(first, last);
     } else if (first < last) {
-      if (const Shown content = wholeOf(files[first])) place(*content, room_, true);
+      const Rect inside = options_.hasBorder ? room_.grown(-3.0 * unitsPerMillimetre) : room_;
+      if (const Shown content = wholeOf(files[first])) place(*content, inside, true);
     }
     (void)draft_.settle();
     return draft_.version();
