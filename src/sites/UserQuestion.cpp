@@ -52,7 +52,7 @@ Listener& listener() {
 }  // namespace
 
 void listenToQuestions() {
-  listener().Create(AfxGetMainWnd(), {}, 0, WS_CHILD);
+  listener().Create(AfxGetMainWnd(), {0, 0, 1, 1});
   place = listener().GetSafeHwnd();
 }
 
