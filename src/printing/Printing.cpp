@@ -128,9 +128,13 @@ PrintDescription PreparePrnDocument(WVGDoc& document) {
   return description;
 }
 
-std::string PrintDescription::nameOf(std::size_t page) const {
+std::string PrintDescription::nameOf(const print::Job& job, std::size_t page) const {
   const std::string& name = pageNames[page % pageNames.size()];
-  if (whole.records.count == 0) return name;
+  if (job.records.count == 0) return name;
+  if (whole.records.count == 0) {
+    const int frame = job.records.drawing(page).data().shownFrames.active;
+    return filled(loadString(texts::printFrame), {std::to_string(frame)});
+  }
   const std::string record =
       filled(loadString(texts::printRecord), {std::to_string(page / pageNames.size() + 1)});
   return pageNames.size() == 1 ? record : record + " - " + name;

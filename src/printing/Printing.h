@@ -44,8 +44,8 @@ struct PrintDescription {
 
   static constexpr std::int32_t largestBleed = 100 * unitsPerMillimetre;
 
-  /// Of a page on a sheet, with its record if there are such.
-  std::string nameOf(std::size_t page) const;
+  /// Of a page on a sheet of a job for this drawing, with its record if there are such.
+  std::string nameOf(const print::Job& job, std::size_t page) const;
   /// That of the rulers.
   Unit unit() const;
   /// That of the pages' set-up, or else what most printing shops ask for.

@@ -78,7 +78,7 @@ std::string SheetPreviewDialog::captionOf(const print::Sheet& sheet) const {
   }
   std::string names;
   for (std::size_t i = 0; i < std::min(pages.size(), mostPagesNamed); ++i) {
-    names += (i == 0 ? "" : ", ") + description.nameOf(pages[i]);
+    names += (i == 0 ? "" : ", ") + description.nameOf(job_, pages[i]);
   }
   if (pages.size() > mostPagesNamed) names += "…";
   return filled(loadString(texts::printSheetOf),

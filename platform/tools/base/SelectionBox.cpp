@@ -326,7 +326,8 @@ void SelectionBox::drawMarks(Tarmis::IDrawingSurface& surface) const {
   surface.PushBrushStyle({areSeveral ? Tarmis::accent : display::white});
   for (const document::NodeId id : document.selection().ids()) {
     const Node* node = document.version().find(id);
-    if (!node) continue;
+    if (!node || !document.version().isShown(*node) || isKeyFrameBlend(document.version(), *node))
+      continue;
     if (node->path && !node->path->isEmpty()) {
       const std::size_t count = showsNodes ? std::min(node->path->points.size(), mostPoints) : 1;
       for (std::size_t i = 0; i < count; ++i) {

@@ -55,6 +55,7 @@
   <message id="print.previous"><translation>Back</translation></message>
   <message id="print.next"><translation>Next</translation></message>
   <message id="print.sheet-of"><translation>Sheet %1 of %2, %3</translation></message>
+  <message id="print.frame"><translation>Frame %1</translation></message>
   <message id="print.record"><translation>Record %1</translation></message>
   <message id="print.sent"><translation>The job was sent to "%1"</translation></message>
   <message id="print.waits"><translation>The job waits until "%1" is started again</translation></message>

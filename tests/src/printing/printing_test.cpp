@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "document/operations/TimeLines.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/tasks/LastingTasks.h"
@@ -36,4 +37,15 @@ TEST_F(Printing, HowLabelsLieIsSavedWithTheDrawing) {
   WVGDoc* const again = OpenFileByType(path);
   ASSERT_TRUE(again);
   EXPECT_EQ(GetPrnDocument(*again).GetSettings().layout.labels, settings.layout.labels);
+}
+
+TEST_F(Printing, FramesOfAnAnimationCountAsPages) {
+  const WNodeHandle part = draw(square(0, 0));
+  ASSERT_TRUE(LogObjectTimeLine({drawing(), {part}}, {1, 5}));
+  const PrintDescription description = PreparePrnDocument(drawing());
+  const auto job = description.jobFor({.range = PrintSettings::Range::pages, .pages = "2,4-5"});
+  ASSERT_TRUE(job) << job.reason();
+  EXPECT_EQ(job->records.count, 3u);
+  EXPECT_EQ(description.nameOf(*job, 1), "Frame 4");
+  EXPECT_FALSE(description.jobFor({.range = PrintSettings::Range::pages, .pages = "6"}));
 }
