@@ -60,7 +60,11 @@ TimelineDrag::TimelineDrag(WVGDoc& document, int frame, bool stretches)
   if (isAnySequence && objects_.size() == 1) {
     grip_ = Grip::keyFrame;
     const Node& only = *version.find(objects_.front().GetStaticID());
-    room_ = roomOf(version, sequenceOf(version, only), only.id);
+    const std::vector<NodeId> sequence = sequenceOf(version, only);
+    room_ = roomOf(version, sequence, only.id);
+    // The last state of an object can stay for a while.
+    const bool isAtEnd = frame == frames_.last && (stretches || frames_.length() > 1);
+    if (isAtEnd && only.id == sequence.back()) grip_ = Grip::stay;
   } else if (isAnySequence || (frames_.first < frame && frame < frames_.last)) {
     grip_ = Grip::whole;
   } else {
@@ -136,6 +140,9 @@ Result TimelineDrag::apply(WVGDoc& document, int frame) const {
       const int last = staysToEnd_ ? mostFrames : std::max(to, to + frames_.length() - 1);
       return LogObjectTimeLine({document, objects_}, {to, last});
     }
+    case Grip::stay:
+      return LogObjectTimeLine({document, objects_},
+                               {frames_.first, std::max(frame, frames_.first)});
     case Grip::start:
       return setEnds(document, start, frames_.last);
     case Grip::end:

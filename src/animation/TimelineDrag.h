@@ -21,8 +21,9 @@ class TimelineDrag {
   void finish();
 
  private:
-  /// What the user holds: all of the time, one end, whichever end he pulls at, or one key frame.
-  enum class Grip { none, whole, start, end, eitherEnd, keyFrame };
+  /// What the user holds: all of the time, one end, whichever end he pulls at, one key frame, or
+  /// the end of the time that the last one stays.
+  enum class Grip { none, whole, start, end, eitherEnd, keyFrame, stay };
 
   WVGDoc* document() const { return dynamic_cast<WVGDoc*>(root_.GetDocument()); }
   Result apply(WVGDoc& document, int frame) const;

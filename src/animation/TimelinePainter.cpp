@@ -101,9 +101,10 @@ class Picture {
     for (const document::NodeId id : sequence) {
       const FrameSpan frames = spanOf(version_, *version_.find(id));
       const int x = grid_.middleOf(frames.first + shift);
-      if (x < -keySize || x > grid_.size.width + keySize) continue;
+      if (x < -keySize || x > grid_.size.width + keySize || frames.first + shift > last_) continue;
       if (frames.length() > 1) {
-        const int right = std::min(grid_.middleOf(frames.last + shift), grid_.size.width);
+        const int end = grid_.middleOf(std::min(frames.last + shift, last_));
+        const int right = std::min(end, grid_.size.width);
         dc_.FillSolidRect({x, y - barHeight / 4, right + 1, y + barHeight / 4}, edge);
       }
       diamond(dc_, {x, y}, keySize, selection.contains(id) ? colours_.highlight : colours_.base,
@@ -145,6 +146,7 @@ class Picture {
   CDC& dc_;
   const TimelineGrid& grid_;
   const Version& version_;
+  const int last_ = lastFrame(version_);
   const surface::Palette& colours_ = surface::Palette::current();
 };
 
@@ -193,7 +195,8 @@ void TimelinePainter::paint(CDC& dc, const TimelineGrid& grid, const Version& ve
     const int last = length > 0 ? std::min(lastFrame(version), grid.lastFrame()) : own.first;
     for (int shift = 0; own.first + shift <= last; shift += std::max(length, 1)) {
       const bool isRepeated = isPale || shift > 0;
-      picture.bar(row, {own.first + shift, own.last + shift}, isRepeated);
+      const int end = shift > 0 ? std::min(own.last + shift, lastFrame(version)) : own.last;
+      picture.bar(row, {own.first + shift, end}, isRepeated);
       picture.keyFrames(row, sequence, selection, isRepeated, shift);
       if (length == 0) break;
     }

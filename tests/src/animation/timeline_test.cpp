@@ -99,6 +99,22 @@ TEST_F(Timeline, LetsAPartFly) {
   EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
 }
 
+TEST_F(Timeline, SaysHowLongTheLastStateStaysBeforeTheObjectBeginsAgain) {
+  const document::NodeId part = draw();
+  drawing().SetActiveFrame(5);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogFramesInsert(drawing(), {.frame = 5, .count = 15}));
+  program->settle();
+  const document::NodeId last = sequenceOf(drawing().version(), node(part)).back();
+  EXPECT_EQ(span(last), (FrameSpan{5, 20}));
+  drag(part, 20, 8);
+  EXPECT_EQ(span(last), (FrameSpan{5, 8}));
+  ASSERT_TRUE(program->command(cmd::loopSequence));
+  for (const int frame : {8, 14, 16}) EXPECT_TRUE(isSeenIn(drawing().version(), node(last), frame));
+  for (const int frame : {1, 9, 12, 17})
+    EXPECT_FALSE(isSeenIn(drawing().version(), node(last), frame));
+}
+
 TEST_F(Timeline, ChangesWhenObjectsAreSeen) {
   const document::NodeId part = draw();
   ASSERT_TRUE(LogFramesInsert(drawing(), {.frame = 1, .count = 19}));
