@@ -19,6 +19,7 @@ constexpr int firstOfFailures = 300;
 struct Arriving {
   const Sink& sink;
   std::uint64_t left;
+  Progress& progress;
   Result written = {};
 };
 
@@ -27,6 +28,7 @@ std::size_t write(char* part, std::size_t size, std::size_t count, void* into) {
   const std::size_t length = size * count;
   if (length > arriving.left) return 0;
   arriving.left -= length;
+  arriving.progress.advance(length);
   arriving.written = arriving.sink({part, length});
   return arriving.written ? length : 0;
 }
@@ -34,13 +36,13 @@ std::size_t write(char* part, std::size_t size, std::size_t count, void* into) {
 }  // namespace
 
 Result download(const std::string& address, const std::filesystem::path& path,
-                std::uint64_t largest, const Progress& progress) {
+                std::uint64_t largest, Progress& progress) {
   const Curl* const curl = Curl::load();
   if (!curl) return Result::failure(loadString(texts::transferMissing));
   const Request request(*curl, address, progress);
   if (!request) return Result::failure(loadString(texts::transferMissing));
   return replaceFile(path, 0, [&](const Sink& sink) {
-    Arriving arriving{sink, largest};
+    Arriving arriving{sink, largest, progress};
     curl->set(request.handle(), CURLOPT_WRITEFUNCTION, &write);
     curl->set(request.handle(), CURLOPT_WRITEDATA, &arriving);
     curl->set(request.handle(), CURLOPT_TIMEOUT, 0L);

@@ -150,7 +150,7 @@ Result WebCatalogue::list(const Take& take, Progress& progress) const {
 }
 
 Result WebCatalogue::fetchTo(const folders::Item& item, const fs::path& path,
-                             const Progress& progress) const {
+                             Progress& progress) const {
   const std::string key = keyOf(item);
   if (!isPlainName(key)) return Result::failure(filled(loadString(texts::catalogueNoFile), {key}));
   return transfer::download(base_ + encoded(key), path, largestMedia, progress);

@@ -29,7 +29,7 @@ class WebCatalogue : public folders::Folder {
   Result list(const Take& take, Progress& progress) const override;
   /// The file takes its place when all of it has arrived.
   Result fetchTo(const folders::Item& item, const std::filesystem::path& path,
-                 const Progress& progress) const;
+                 Progress& progress) const;
   Outcome<folders::LocalFile> fetch(const folders::Item& item, Progress& progress) const override;
   Outcome<folders::LocalFile> fetchPreview(const folders::Item& item,
                                            Progress& progress) const override;
