@@ -59,8 +59,11 @@ void saveAs(CWnd& owner, const FolderChoice& choice) {
   LastingTask::start(
       {},
       {.name = filled(loadString(texts::mediaFetching), {item.name}),
-       .work = [catalogue = onServer(choice), item, path = dialog.GetPathName()](
-                   Progress& progress) { return catalogue->fetchTo(item, path, progress); }},
+       .work =
+           [catalogue = onServer(choice), item, path = dialog.GetPathName()](Progress& progress) {
+             progress.setTotal(item.size.value_or(0));
+             return catalogue->fetchTo(item, path, progress);
+           }},
       [name = item.name](const Result& fetched) {
         if (fetched) {
           StatusSetMessageText(filled(loadString(texts::mediaFetched), {name}));
