@@ -115,6 +115,11 @@ void SaveSelectedLibraries(const Libraries& libraries, IniFile& profile) {
   profile.set(selectionSection, selectionKey, ids);
 }
 
+void selectNewLibrary(const std::string& id, IniFile& profile) {
+  const std::string ids = profile.value(selectionSection, selectionKey, "");
+  if (!ids.empty()) profile.set(selectionSection, selectionKey, ids + ',' + id);
+}
+
 MediaGroups GetAvailableGroups(const Libraries& libraries) {
   MediaGroups groups;
   for (const MediaLibrary& each : libraries) {

@@ -55,6 +55,8 @@ void DeselectAllLibraries(Libraries& libraries);
 /// As the user has left it; at first as the installation wants it, or else all.
 void restoreSelection(Libraries& libraries, const IniFile& profile);
 void SaveSelectedLibraries(const Libraries& libraries, IniFile& profile);
+/// One that is new is searched too, whatever the user has chosen before.
+void selectNewLibrary(const std::string& id, IniFile& profile);
 /// What occurs in those that are selected.
 MediaGroups GetAvailableGroups(const Libraries& libraries);
 

@@ -100,7 +100,8 @@ void addMenuEntries() {
       {.caption = texts::mediaOpenCatalogue,
        .icon = "internet-services",
        .isOffered = [](const FolderChoice& choice) { return !catalogueOf(choice).empty(); },
-       .run = &openCatalogue});
+       .run = &openCatalogue,
+       .isForOpening = true});
   scrapbook::addFolderCommand(
       {.caption = texts::mediaSaveAs,
        .icon = "document-save-as",

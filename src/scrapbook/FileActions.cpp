@@ -94,6 +94,10 @@ void insertFiles(const FolderChoice& files) {
 }
 
 void openFiles(const FolderChoice& files) {
+  for (const FolderCommand& command : folderCommands()) {
+    if (command.isForOpening && command.isOffered(files))
+      return command.run(*g_pVGApp->mainFrame(), files);
+  }
   FolderChoice forDrawing{files.folder, {}}, alone = forDrawing;
   for (const folders::Item& item : files.items) {
     const filters::Filter* const filter = WFilterManager::instance().ofName(item.nameOfFile());

@@ -20,6 +20,8 @@ struct FolderCommand {
   std::string icon = {};
   std::function<bool(const FolderChoice&)> isOffered;
   std::function<void(CWnd& owner, const FolderChoice&)> run;
+  /// A double click on a file does this where it is offered.
+  bool isForOpening = false;
 };
 
 void addFolderCommand(FolderCommand command);

@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "base/IniFile.h"
+#include "folders/LocalFolder.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "harness/WebServer.h"
@@ -9,6 +10,7 @@
 #include "module/mediasearch/CMedia_Search.h"
 #include "module/mediasearch/CMedia_Web.h"
 #include "module/mediasearch/MediaLibraries.h"
+#include "module/scrapbook/FileActions.h"
 #include "module/scrapbook/ScrapbookPages.h"
 #include "names/commands.h"
 #include "names/dialogs/MediaSearch.h"
@@ -117,6 +119,14 @@ TEST_F(MediaSearch, ACatalogueOnTheWebIsBrowsedLikeAFolder) {
   ASSERT_NE(flowers, places.end());
   page->Navigate(flowers->address);
   wait(*page);
+
+  // A file on this machine leads there, too.
+  const fs::path file = top / "plants.webcat";
+  std::ofstream(file) << "Plants\n" << server.address << "/art\n";
+  scrapbook::openFiles({folders::open(top), {*folders::itemAt(file)}});
+  wait(*page);
+  EXPECT_EQ(page->folder()->name(), "Plants");
+  EXPECT_EQ(page->count(), 2u);
 
   // A file is saved while the user works on.
   folders::Item rose;
