@@ -38,6 +38,12 @@ void makeOwnLibrary(const fs::path& settings, Progress& progress) {
   if (!made && !progress.isCancelled()) logWarning(made.reason());
 }
 
+void select(const std::string& library) {
+  IniFile profile(g_pVGApp->settingsFile());
+  medialibrary::selectNewLibrary(library, profile);
+  if (const Result saved = profile.save(); !saved) logWarning(saved.reason());
+}
+
 }  // namespace
 
 Event<>& librariesChanged() {
@@ -47,22 +53,19 @@ Event<>& librariesChanged() {
 
 void makeLibraryOf(const fs::path& folder) {
   const std::string name = (folder.has_filename() ? folder.filename() : folder).string();
-  LastingTask::start({},
-                     {.name = filled(loadString(texts::mediaMaking), {name}),
-                      .work =
-                          [folder, name, settings = g_pVGApp->settingsFile()](Progress& progress) {
-                            return medialibrary::makeLibrary(folder, name, &describe, home(),
-                                                             settings, progress)
-                                .result();
-                          }},
-                     [name](const Result& made) {
-                       if (made) {
-                         StatusSetMessageText(filled(loadString(texts::mediaMade), {name}));
-                         librariesChanged().tell();
-                       } else if (made.systemError() != ECANCELED) {
-                         ShowWarningText(made.reason());
-                       }
-                     });
+  const fs::path settings = g_pVGApp->settingsFile();
+  const auto make = [=](Progress& progress) {
+    return medialibrary::makeLibrary(folder, name, &describe, home(), settings, progress).result();
+  };
+  const auto tell = [=, isNew = !isLibrary(folder)](const Result& made) {
+    if (made.systemError() == ECANCELED) return;
+    if (!made) return ShowWarningText(made.reason());
+    if (isNew) select(medialibrary::libraryIdOf(folder));
+    StatusSetMessageText(filled(loadString(texts::mediaMade), {name}));
+    librariesChanged().tell();
+  };
+  LastingTask::start({}, {.name = filled(loadString(texts::mediaMaking), {name}), .work = make},
+                     tell);
 }
 
 bool isLibrary(const fs::path& folder) {

@@ -193,6 +193,9 @@ TEST(Indexer, MakesAFolderALibraryThatIsFoundAgain) {
   restoreSelection(libraries, profile);
   EXPECT_FALSE(libraries[0].isSelected);
   EXPECT_TRUE(libraries[1].isSelected);
+  medialibrary::selectNewLibrary(libraries[0].id, profile);
+  restoreSelection(libraries, profile);
+  EXPECT_TRUE(libraries[0].isSelected && libraries[1].isSelected);
 
   ASSERT_TRUE(medialibrary::removeLibrary(folder, home, settings));
   EXPECT_TRUE(medialibrary::ReadLibraryRegistry({settings}).empty());
