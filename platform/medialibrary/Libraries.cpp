@@ -89,9 +89,13 @@ Libraries LoadLibraries(const std::vector<LibraryPath>& registered, const Librar
 }
 
 void SelectLibrary(Libraries& libraries, std::string_view name, bool isSelected) {
-  const auto found = std::find_if(libraries.rbegin(), libraries.rend(), [&](const auto& each) {
-    return equalsIgnoringCase(each.name(), name) || equalsIgnoringCase(each.id, name);
-  });
+  const auto last = [&](auto nameOf) {
+    return std::find_if(libraries.rbegin(), libraries.rend(), [&](const MediaLibrary& each) {
+      return equalsIgnoringCase(std::invoke(nameOf, each), name);
+    });
+  };
+  auto found = last(&MediaLibrary::id);
+  if (found == libraries.rend()) found = last(&MediaLibrary::name);
   if (found != libraries.rend()) found->isSelected = isSelected;
 }
 

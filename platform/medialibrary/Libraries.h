@@ -49,7 +49,7 @@ Result unregisterLibrary(const std::filesystem::path& settings, const std::strin
 /// tells. For any thread.
 Libraries LoadLibraries(const std::vector<LibraryPath>& registered, const Libraries& before = {});
 
-/// By its name, whatever its case. The last one with that name is meant.
+/// By its id or else its name, whatever the case. The last one with that name is meant.
 void SelectLibrary(Libraries& libraries, std::string_view name, bool isSelected);
 void DeselectAllLibraries(Libraries& libraries);
 /// As the user has left it; at first as the installation wants it, or else all.
