@@ -17,6 +17,7 @@
 #include "module/filters/Placing.h"
 #include "module/links/FilePicture.h"
 #include "module/links/FreePlace.h"
+#include "module/links/Links.h"
 #include "names/texts/links.h"
 
 namespace links {
@@ -38,8 +39,7 @@ struct Shown {
     file = {.name = document::safeFileName(path.filename().string()), .look = options.look};
     if (options.isLinked) {
       file.link = filters::presentLink({.file = fs::absolute(path).string()});
-      if (!file.link)
-        return Result::failure(filled(loadString(texts::linksMissing), {path.string()}));
+      if (!file.link) return Result::failure(missingText(path.string()));
       const filters::Filter* const filter =
           options.look.isIcon ? nullptr : WFilterManager::instance().AutosenseFile(path);
       isLinkedPicture = filter && filters::canBeFollowed(filter->format());

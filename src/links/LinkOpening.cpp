@@ -39,8 +39,7 @@ bool hasEnding(const std::string& path, std::span<const std::string_view> ending
 
 void openFile(const std::string& path) {
   std::error_code none;
-  if (!fs::exists(path, none))
-    return ShowWarningText(filled(loadString(texts::linksMissing), {path}));
+  if (!fs::exists(path, none)) return ShowWarningText(missingText(path));
   if (isRefusedAsProgram(path)) return;
   if (!hasEnding(path, documents) &&
       AppMessageBox({.text = filled(loadString(texts::linksOpenFile), {path}),

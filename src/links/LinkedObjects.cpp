@@ -14,6 +14,7 @@
 #include "module/docview/files/FormatTypes.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/FilePicture.h"
+#include "module/links/Links.h"
 #include "names/texts/links.h"
 #include "tools/base/Creation.h"
 #include "windows/dialogs/CFileDialog.h"
@@ -46,7 +47,7 @@ struct Follower {
 
   Result read(bool isWhole, Progress& progress) {
     const auto now = filters::presentLink(link);
-    if (!now) return Result::failure(filled(loadString(texts::linksMissing), {link.file}));
+    if (!now) return Result::failure(missingText(link.file));
     link = *now;
     if (document::isLinkedPicture(object)) {
       const auto image =

@@ -4,11 +4,13 @@
 #include <charconv>
 #include <filesystem>
 
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "document/EmbeddedFiles.h"
 #include "document/TextFrames.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/WebAddresses.h"
+#include "names/texts/links.h"
 
 namespace links {
 
@@ -73,6 +75,12 @@ std::string fileOf(const Link& link) {
     if (isCode) i += 2;
   }
   return path;
+}
+
+std::string missingText(const std::string& file) {
+  const std::filesystem::path path = std::filesystem::absolute(file);
+  return filled(loadString(texts::linksMissing),
+                {path.filename().string(), path.parent_path().string()});
 }
 
 std::vector<Link> linksOf(const Node& node) {

@@ -40,6 +40,9 @@ std::string fullAddress(const Link& link);
 /// The path of an address that begins with "file:".
 std::string fileOf(const Link& link);
 
+/// What the user reads of a file that is gone.
+std::string missingText(const std::string& file);
+
 /// Each address once.
 std::vector<Link> linksOf(const document::Node& node);
 

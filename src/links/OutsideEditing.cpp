@@ -96,8 +96,7 @@ void OutsideEditing::begin(WVGDoc& document, const WNodeHandle& object) {
   const bool isFile = document::isEmbeddedFile(*node);
   if (!isFile && !document::hasOwnPixels(*node)) return;
   const auto link = isFile ? document::fileLinkOf(*node) : std::nullopt;
-  if (link && !filters::presentLink(*link))
-    return ShowWarningText(filled(loadString(texts::linksMissing), {link->file}));
+  if (link && !filters::presentLink(*link)) return ShowWarningText(missingText(link->file));
   if (isFile) {
     // What is opened, whatever the object is called.
     const std::string name =

@@ -17,7 +17,7 @@
   <message id="links.page-column"><translation>Page</translation></message>
   <message id="links.all-pages"><translation>All</translation></message>
   <message id="links.reading"><translation>Reading files…</translation></message>
-  <message id="links.missing"><translation>The linked file "%1" is missing.</translation></message>
+  <message id="links.missing"><translation>The file "%1" is missing. It was in "%2".</translation></message>
   <message id="links.no-image"><translation>"%1" cannot be read: it is damaged, or no picture.</translation></message>
   <message id="links.keep-shown"><translation>The linked file "%1" is missing. Keep what the drawing shows as a picture of its own?</translation></message>
   <message id="links.one-changed"><translation>The linked file "%1" has changed. Update it in the drawing?</translation></message>
