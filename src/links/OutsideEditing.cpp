@@ -14,6 +14,7 @@
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/FilePicture.h"
+#include "module/links/HeldFiles.h"
 #include "module/links/LinkOpening.h"
 #include "names/texts/links.h"
 #include "raster/Files.h"
@@ -53,15 +54,17 @@ struct OutsideEditing::Edit {
   std::optional<document::PictureLink> taken;
   std::optional<document::PictureLink> seen;
   bool isBeingTaken = false;
-  /// Office programs keep a file beside the one that they have open.
-  bool wasLocked = false;
+  /// How often the clock has looked who holds the file, and has seen somebody.
+  int looks = 0;
+  int looksHeld = 0;
 
-  bool isLocked() const {
-    std::error_code none;
-    return fs::exists(file.parent_path() / (".~lock." + file.filename().string() + '#'), none);
+  /// A program that only hands the file to another one ends at once, and that one does not tell.
+  static constexpr int fewestHeld = 4;
+  void lookWhoHoldsIt() {
+    constexpr int most = 20;
+    if (looksHeld < fewestHeld && looks++ < most) looksHeld += isHeldByProgram(file);
   }
-  /// Others don't tell.
-  bool isSurelyClosed() const { return wasLocked && !isLocked(); }
+  bool isSurelyClosed() const { return looksHeld >= fewestHeld && !isHeldByProgram(file); }
 
   const document::Node* node() const {
     const ZAdadTransDoc* const document = object.GetDocument();
@@ -142,7 +145,7 @@ void OutsideEditing::look() {
   std::erase_if(edits_, [](const auto& edit) { return !edit->object.GetDocument(); });
   if (edits_.empty()) KillTimer(clock);
   for (const auto& edit : std::vector(edits_)) {
-    edit->wasLocked = edit->wasLocked || edit->isLocked();
+    edit->lookWhoHoldsIt();
     const auto now = filters::presentLink({.file = edit->file.string()});
     const bool isAtRest = now == std::exchange(edit->seen, now);
     if (!now || now == edit->taken || !isAtRest || edit->isBeingTaken || !edit->node()) continue;

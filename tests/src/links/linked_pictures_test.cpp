@@ -1,5 +1,8 @@
 // Pictures that follow files, and files of other programs in the drawing, as users work with them.
 #include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <fstream>
 #include <thread>
@@ -23,6 +26,7 @@
 #include "module/links/ChartPicture.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/FileThumbnail.h"
+#include "module/links/HeldFiles.h"
 #include "module/links/LinkCheck.h"
 #include "module/links/LinkList.h"
 #include "module/links/LinkOpening.h"
@@ -428,6 +432,26 @@ TEST(Tables, ShowTheirCells) {
   EXPECT_EQ(textsIn("Part,Qty\nBolt M8,4\n\nNut M8,\n"), 5);
   EXPECT_EQ(textsIn("Check the seal twice"), 0);
   EXPECT_EQ(textsIn(""), 0);
+}
+
+TEST(EmbeddedFiles, AreSeenInThePrograms) {
+  const auto file = TemporaryFile::create();
+  const std::string path = file->path().string();
+  EXPECT_FALSE(links::isHeldByProgram(path));
+  const pid_t reader = ::fork();
+  if (reader == 0) ::execlp("tail", "tail", "-f", path.c_str(), nullptr);
+  while (!links::isHeldByProgram(path) && ::waitpid(reader, nullptr, WNOHANG) == 0) {
+  }
+  EXPECT_TRUE(links::isHeldByProgram(path));
+  ::kill(reader, SIGKILL);
+  ::waitpid(reader, nullptr, 0);
+  EXPECT_FALSE(links::isHeldByProgram(path));
+  // Office programs keep such a file as long as they work on it.
+  const fs::path lock =
+      file->path().parent_path() / (".~lock." + file->path().filename().string() + '#');
+  ASSERT_TRUE(replaceFile(lock, "me"));
+  EXPECT_TRUE(links::isHeldByProgram(path));
+  fs::remove(lock);
 }
 
 TEST(EmbeddedFiles, NamesFromElsewhereLeadNowhere) {
