@@ -146,7 +146,7 @@ CRowsCtrl& WExternalLinkMgr::list() const {
 }
 
 bool WExternalLinkMgr::OnInitDialog() {
-  constexpr int stateWidth = 96, pageWidth = 40;
+  constexpr int stateWidth = 96, pageWidth = 46;
   list().SetColumns({{loadString(texts::linksStateColumn), stateWidth},
                      {loadString(texts::linksNameColumn), 0},
                      {loadString(texts::linksPageColumn), pageWidth}});
