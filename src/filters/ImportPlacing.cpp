@@ -12,6 +12,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/Losses.h"
+#include "module/filters/Placing.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "names/texts/exchange.h"
@@ -100,7 +101,14 @@ class ImportPlacing : public tools::DragTool {
     } else if (key == VK_RETURN || key == VK_SPACE) {
       if (pressedPlace()) return true;
       const RealPoint centre = box_.centre();
-      place(view, then(Matrix::translation(-centre.x, -centre.y), onto(view.drawingPlane())));
+      // Who leaves the place to the program wants to see all of a photograph.
+      const double scale =
+          file_ && file_->isPicture
+              ? scaleToPage(documentOf(view).version(), double(box_.width()), double(box_.height()))
+              : 1;
+      place(view,
+            then(then(Matrix::translation(-centre.x, -centre.y), Matrix::scaling(scale, scale)),
+                 onto(view.drawingPlane())));
     } else {
       return false;
     }

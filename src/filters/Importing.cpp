@@ -285,6 +285,7 @@ Outcome<ImportedFile> ImportReading::finish() {
   if (content.pages.empty()) return Result::failure(loadString(texts::importNothing));
   if (content.losesHiddenObjects()) file.losses.push_back(loadString(texts::importLostHidden));
   file.choices = choices();
+  file.isPicture = isPicture();
   return file;
 }
 
@@ -358,9 +359,8 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
   const bool isPlain = filter && filter->format().id == filters::plainTextId;
   if (dropIntoText(*document, file->content.drawing, drop, isPlain)) return imported;
   const Rect box = file->content.box();
-  const bool isPicture = filter && filter->format().nature == filters::Format::Nature::picture;
   const double scale =
-      options.fitsPage && isPicture
+      options.fitsPage && file->isPicture
           ? scaleToPage(document->version(), double(box.width()), double(box.height()))
           : 1;
   const RealPoint centre = box.centre();

@@ -65,6 +65,8 @@ struct ImportedFile {
   bool isProjected = false;
   /// They bring the same again without asking the user; nothing where none do.
   std::optional<ImportOptions> choices = {};
+  /// Made of pixels.
+  bool isPicture = false;
 };
 
 /// Files that another program turns into ones that can be read here.

@@ -58,9 +58,12 @@ Rect roomOn(const document::Version& version) {
 }  // namespace
 
 double scaleToPage(const document::Version& version, double width, double height) {
-  const Rect page = roomOn(version);
-  if (page.isEmpty() || width <= 0 || height <= 0) return 1;
-  return std::min({1.0, double(page.width()) / width, double(page.height()) / height});
+  const Rect page = version.find(version.data().activePage)->details->page->area();
+  const Rect room = roomOn(version);
+  // A scan of the whole sheet keeps its scale.
+  const bool isWithin = width <= double(page.width()) && height <= double(page.height());
+  if (isWithin || room.isEmpty()) return 1;
+  return std::min(double(room.width()) / width, double(room.height()) / height);
 }
 
 void fitFrames(Draft& draft, const std::vector<NodeId>& objects) {

@@ -21,8 +21,8 @@ Outcome<document::Nodes> placeObjects(
 /// few words.
 void fitFrames(document::Draft& draft, const std::vector<document::NodeId>& objects);
 
-/// By how much a picture has to shrink to leave a margin on the active page; 1 for one that does.
-/// Photographs often say nothing sensible of their size.
+/// By how much a picture that is larger than the active page has to shrink to leave a margin there;
+/// 1 for others. Photographs often say nothing sensible of their size.
 double scaleToPage(const document::Version& version, double width, double height);
 
 /// Where things come that say nothing of it: the middle of the page, unless the user would not see
