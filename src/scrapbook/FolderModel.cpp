@@ -115,6 +115,7 @@ RowCell FolderModel::cell(RowId row, int column) const {
     case Column::name:
       cell.text = found->name;
       cell.isEditable = found->canRename;
+      if (!found->isFolder) cell.ending = std::filesystem::path(found->name).extension().string();
       if (picture) cell.picture = picture(*found);
       if (!cell.picture)
         cell.icon = found->icon.empty() ? folders::kindOf(*found).icon : found->icon;

@@ -27,6 +27,8 @@ struct RowCell {
   bool isEditable = false;
   /// What the user edits, where that is not the text.
   std::optional<std::string> edited = {};
+  /// The end of a name that stays when the user types another.
+  std::string ending = {};
   /// A click tells RWN_BUTTON and chooses nothing.
   bool isButton = false;
   /// With a box to tick: whether it is.

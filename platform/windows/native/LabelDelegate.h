@@ -2,8 +2,10 @@
 // true colours.
 #pragma once
 
+#include <QLineEdit>
 #include <QPixmap>
 #include <QStyledItemDelegate>
+#include <QTimer>
 #include <functional>
 #include <string>
 
@@ -11,6 +13,9 @@ namespace native {
 
 class LabelDelegate : public QStyledItemDelegate {
  public:
+  /// How many letters at the end of a name stay when another is typed.
+  static constexpr int endingRole = Qt::UserRole + 1;
+
   using MayEdit = std::function<bool(const QModelIndex&)>;
   using Accepts = std::function<bool(const QModelIndex&, const std::string& text)>;
 
@@ -19,7 +24,15 @@ class LabelDelegate : public QStyledItemDelegate {
 
   QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem& option,
                         const QModelIndex& index) const override {
-    return mayEdit_(index) ? QStyledItemDelegate::createEditor(parent, option, index) : nullptr;
+    if (!mayEdit_(index)) return nullptr;
+    QWidget* const editor = QStyledItemDelegate::createEditor(parent, option, index);
+    const int ending = index.data(endingRole).toInt();
+    if (auto* const line = qobject_cast<QLineEdit*>(editor); line && ending > 0) {
+      // After the list has chosen all of it.
+      QTimer::singleShot(
+          0, line, [=] { line->setSelection(0, std::max(0, int(line->text().size()) - ending)); });
+    }
+    return editor;
   }
 
   void setModelData(QWidget* editor, QAbstractItemModel* model,

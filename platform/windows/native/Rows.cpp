@@ -4,6 +4,7 @@
 #include <QPalette>
 #include <unordered_set>
 
+#include "windows/native/LabelDelegate.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 
@@ -207,6 +208,8 @@ QVariant Rows::data(const QModelIndex& index, int role) const {
     case Qt::DecorationRole:
       if (cell.picture) return toPixmap(cell.picture);
       return cell.icon.empty() ? QVariant() : QVariant(themeIcon(cell.icon));
+    case LabelDelegate::endingRole:
+      return toQt(cell.ending).size();
     case Qt::CheckStateRole:
       if (!cell.tick) return {};
       return *cell.tick ? Qt::Checked : Qt::Unchecked;

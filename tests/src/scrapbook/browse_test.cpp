@@ -152,6 +152,18 @@ TEST(FolderModel, PutsFilesInTheOrderThatPeopleExpect) {
   }
 }
 
+TEST_F(Browse, AnotherNameLeavesTheEndingAlone) {
+  goTo(top / "b.svg");
+  CWnd& list = *view->GetDlgItem(ui::icons);
+  list.SetFocus();
+  test_input::key(list, VK_F1 + 1);
+  program.settle();
+  test_input::type(list, "c");
+  test_input::key(list, VK_RETURN);
+  while (fs::exists(top / "b.svg")) program.settle();
+  EXPECT_TRUE(fs::exists(top / "c.svg"));
+}
+
 TEST_F(Browse, AsksBeforeItDeletes) {
   goTo(top);
   const auto remove = [&](const char* name, int answer) {
