@@ -26,10 +26,10 @@ namespace {
 constexpr std::string_view scheme = "ftp://";
 
 /// The user finds the site again, until the program ends or for ever.
-void keepTemporaryLink(const std::string& host) {
+void keepTemporaryLink(const std::string& host, bool isAnonymous) {
   std::error_code none;
   if (fs::exists(linkPathOf(host), none)) return;
-  if (const Result written = WriteLinkFile(linkPathOf(host), {.host = host}); !written)
+  if (const Result written = WriteLinkFile(linkPathOf(host), {host, isAnonymous}); !written)
     logWarning(written.reason());
 }
 
@@ -132,7 +132,7 @@ Result SiteFolder::list(const Take& take, Progress& progress) const {
   return speak(progress, [&](const transfer::FtpServer& server) {
     auto entries = transfer::listFolder(server, progress);
     if (!entries) return entries.result();
-    keepTemporaryLink(host_);
+    keepTemporaryLink(host_, server.user.empty());
     std::vector<Item> items;
     for (const transfer::FtpEntry& entry : *entries) {
       items.push_back({.address = addressOf(entry.name),

@@ -4,17 +4,20 @@
 #include <fstream>
 
 #include "base/Files.h"
+#include "base/Strings.h"
 #include "folders/Errand.h"
 #include "harness/FtpSite.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "module/controls/TimeLeft.h"
 #include "module/frame/CMainFrame.h"
+#include "module/scrapbook/FolderCommands.h"
 #include "module/sites/CBookMrkFile.h"
 #include "module/sites/LinkFiles.h"
 #include "module/sites/SiteFolder.h"
 #include "module/sites/SitesFolder.h"
 #include "names/dialogs/SiteLogin.h"
+#include "names/texts/sites.h"
 
 namespace fs = std::filesystem;
 using namespace sites;
@@ -29,7 +32,7 @@ class Sites : public testing::Test {
     fs::create_directories(there / "parts");
     EXPECT_TRUE(replaceFile(there / "parts" / "a:b.svg", "<svg/>"));
   }
-  std::string contentOf(const fs::path& file) {
+  std::string bytesOf(const fs::path& file) {
     std::ifstream in(file);
     return {std::istreambuf_iterator<char>(in), {}};
   }
@@ -78,18 +81,54 @@ TEST_F(Sites, AUserSaysWhoHeIsOnceAndFetchesAFile) {
   EXPECT_TRUE(beside([&](Progress& progress) {
     const auto file = parts->fetch(items.front(), progress);
     EXPECT_EQ(file->path.filename(), "a_b.svg");
-    EXPECT_EQ(contentOf(file->path), "<svg/>");
+    EXPECT_EQ(bytesOf(file->path), "<svg/>");
     return file.result();
   }));
 
   const fs::path mine = program.home() / "a:b.svg";
   ASSERT_TRUE(replaceFile(mine, "mine"));
   EXPECT_TRUE(beside([&](Progress& progress) { return parts->put({mine}, false, progress); }));
-  EXPECT_EQ(contentOf(there / "parts" / "a:b.svg"), "<svg/>");
-  EXPECT_EQ(contentOf(there / "parts" / "a:b (2).svg"), "mine");
+  EXPECT_EQ(bytesOf(there / "parts" / "a:b.svg"), "<svg/>");
+  EXPECT_EQ(bytesOf(there / "parts" / "a:b (2).svg"), "mine");
   const auto renamed = parts->rename(items.front(), "a:b (2).svg");
   EXPECT_FALSE(renamed);
-  EXPECT_EQ(contentOf(there / "parts" / "a:b (2).svg"), "mine");
+  EXPECT_EQ(bytesOf(there / "parts" / "a:b (2).svg"), "mine");
+}
+
+TEST_F(Sites, NothingIsReplacedOrDeletedOnAServerWithoutAQuestion) {
+  const FtpSite site(there);
+  ASSERT_TRUE(WriteLinkFile(linkPathOf(site.address), {site.address, false, false}));
+  const auto parts = folders::open("ftp://" + site.address + "/parts");
+  const auto run = [&](TextId caption, std::vector<folders::Item> items) {
+    const auto& all = scrapbook::folderCommands();
+    const auto command = std::ranges::find_if(all, [&](const scrapbook::FolderCommand& each) {
+      return loadString(each.caption) == loadString(caption);
+    });
+    const scrapbook::FolderChoice choice{parts, std::move(items)};
+    ASSERT_TRUE(command != all.end() && command->isOffered(choice));
+    command->run(program.frame(), choice);
+  };
+  const fs::path mine = program.home() / "a:b.svg";
+  ASSERT_TRUE(replaceFile(mine, "mine"));
+  user.choosesFile(mine)
+      .inDialog([](CDialog& dialog) {
+        dialog.SetDlgItemText(dialogs::SiteLogin::user, "anna");
+        dialog.SetDlgItemText(dialogs::SiteLogin::password, "secret");
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      })
+      .answers("no encryption", IDYES)
+      .answers("already has a:b.svg", IDNO);
+  run(texts::siteUpload, {});
+  EXPECT_EQ(bytesOf(there / "parts" / "a:b.svg"), "<svg/>");
+  user.choosesFile(mine).answers("already has a:b.svg", IDYES);
+  run(texts::siteUpload, {});
+  EXPECT_EQ(bytesOf(there / "parts" / "a:b.svg"), "mine");
+
+  const std::vector<folders::Item> items = list(parts);
+  const fs::path copy = program.home() / "copy.svg";
+  user.choosesFile(copy);
+  run(texts::siteSaveAs, items);
+  EXPECT_EQ(bytesOf(copy), "mine");
 }
 
 TEST_F(Sites, NothingIsSentInTheClearAgainstTheUsersWill) {
