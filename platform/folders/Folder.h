@@ -75,6 +75,9 @@ class Folder {
   /// The address of the folder that it stands in; empty for the places where the user begins.
   virtual std::string parent() const { return {}; }
 
+  /// What the user means who types this while he looks at the folder.
+  virtual std::string addressFor(const std::string& typed) const { return typed; }
+
   /// Hands over what is in it, some items at a time, in any order.
   using Take = std::function<void(std::vector<Item> some)>;
   virtual Result list(const Take& take, Progress& progress) const = 0;

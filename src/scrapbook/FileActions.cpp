@@ -173,8 +173,9 @@ void dragFiles(CWnd& from, const FolderChoice& files, const CBitmap& picture) {
   COleDataSource data;
   data.CacheFiles(*paths);
   const PixelSize size = picture ? picture.size() : PixelSize();
-  const bool canMove =
-      std::ranges::all_of(files.items, [](const folders::Item& item) { return item.canRemove; });
+  const bool canMove = std::ranges::all_of(files.items, [&](const folders::Item& item) {
+    return item.canRemove && !files.folder->pathOf(item).empty();
+  });
   data.DoDragDrop(from, DROPEFFECT_COPY | DROPEFFECT_LINK | (canMove ? DROPEFFECT_MOVE : 0),
                   {picture, {size.width / 2, size.height / 2}});
   g_pVGApp->mainFrame()->focusDrawing();

@@ -231,7 +231,7 @@ void FolderView::Navigate(folders::FolderPtr folder, std::string select) {
 }
 
 void FolderView::Navigate(const std::string& address) {
-  const folders::FolderPtr folder = folders::open(address);
+  const folders::FolderPtr folder = folders::open(folder_ ? folder_->addressFor(address) : address);
   if (!folder) return ShowWarningText(filled(loadString(texts::browseNotFound), {address}));
   const bool isFirst = visited_.empty();
   Navigate(folder);

@@ -114,19 +114,6 @@ void SaveAs(CWnd& owner, const FolderChoice& choice) {
     StatusSetMessageText(filled(loadString(texts::siteFetched), {target.filename().string()}));
 }
 
-void Remove(CWnd&, const FolderChoice& choice) {
-  const std::string question =
-      choice.items.size() == 1
-          ? filled(loadString(texts::siteRemoveOne), {choice.items.front().name})
-          : filled(loadString(texts::siteRemoveSome), {std::to_string(choice.items.size())});
-  if (AppMessageBox({.text = question, .type = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2}) !=
-      IDYES) {
-    return;
-  }
-  wait(loadString(texts::siteRemoving),
-       [&](Progress& progress) { return choice.folder->remove(choice.items, progress); });
-}
-
 }  // namespace
 
 void addSiteCommands() {
@@ -155,12 +142,6 @@ void addSiteCommands() {
                                             !choice.items.front().isFolder;
                                    },
                                .run = &SaveAs});
-  scrapbook::addFolderCommand(
-      {.caption = texts::siteRemove,
-       .icon = "edit-delete",
-       .isOffered =
-           [](const FolderChoice& choice) { return siteOf(choice) && !choice.items.empty(); },
-       .run = &Remove});
 }
 
 }  // namespace sites

@@ -143,6 +143,7 @@ Result SiteFolder::list(const Take& take, Progress& progress) const {
                        .size = entry.size,
                        .changed = entry.changed,
                        .canRename = true,
+                       .canRemove = true,
                        .takesFiles = entry.isFolder});
     }
     take(std::move(items));
@@ -223,6 +224,7 @@ Outcome<Item> SiteFolder::makeFolder() const {
               .name = name,
               .isFolder = true,
               .canRename = true,
+              .canRemove = true,
               .takesFiles = true};
 }
 

@@ -31,6 +31,11 @@ std::string SitesFolder::name() const {
   return loadString(texts::sitePlace);
 }
 
+std::string SitesFolder::addressFor(const std::string& typed) const {
+  const std::string host = hostOf(typed);
+  return host.empty() || folders::open(typed) ? typed : SiteFolder(host, "").address();
+}
+
 Result SitesFolder::list(const Take& take, Progress&) const {
   std::error_code none;
   std::vector<Item> items;

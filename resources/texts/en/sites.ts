@@ -27,10 +27,6 @@
   <message id="site.save-as"><translation>Save as…</translation></message>
   <message id="site.fetching"><translation>Downloading %1…</translation></message>
   <message id="site.fetched"><translation>"%1" was saved</translation></message>
-  <message id="site.remove"><translation>Delete from server…</translation></message>
-  <message id="site.remove-one"><translation>Delete "%1" from the server for good?</translation></message>
-  <message id="site.remove-some"><translation>Delete %1 items from the server for good?</translation></message>
-  <message id="site.removing"><translation>Deleting…</translation></message>
   <message id="site.new-folder"><translation>New folder</translation></message>
   <message id="site.stopped"><translation>You are not connected.</translation></message>
   <message id="site.taken"><translation>The server already has something with the name "%1".</translation></message>

@@ -95,7 +95,7 @@ TEST_F(Sites, AUserSaysWhoHeIsOnceAndFetchesAFile) {
   EXPECT_EQ(bytesOf(there / "parts" / "a:b (2).svg"), "mine");
 }
 
-TEST_F(Sites, NothingIsReplacedOrDeletedOnAServerWithoutAQuestion) {
+TEST_F(Sites, NothingIsReplacedOnAServerWithoutAQuestion) {
   const FtpSite site(there);
   ASSERT_TRUE(WriteLinkFile(linkPathOf(site.address), {site.address, false, false}));
   const auto parts = folders::open("ftp://" + site.address + "/parts");
@@ -149,6 +149,9 @@ TEST_F(Sites, LinksGoWhenTheyAreNotKept) {
   const auto left = list(folders::open(SitesFolder::place));
   ASSERT_EQ(left.size(), 1u);
   EXPECT_EQ(left.front().address, "ftp://kept.org");
+  const SitesFolder sites;
+  EXPECT_EQ(sites.addressFor("Other.org"), "ftp://other.org");
+  EXPECT_EQ(sites.addressFor("/home"), "/home");
 }
 
 TEST_F(Sites, TheNinthAddressTakesThePlaceOfTheFirst) {
