@@ -106,6 +106,30 @@ TEST_F(Albums, WhatCanNotBecomeADrawingIsNoSuccess) {
   EXPECT_EQ(batch.count(ExportBatch::State::failed), 4u);
 }
 
+TEST_F(Albums, WhoStopsSeesWhatIsMissing) {
+  User user(program.frame());
+  fs::create_directories(target);
+  for (const char* const name : {"a.png", "a (2).png", "b.png"})
+    ASSERT_TRUE(replaceFile(target / name, "old"));
+  Progress progress;
+  const auto batch = std::make_shared<ExportBatch>(
+      *filesOf({album}, progress),
+      ExportTarget{.format = {.filter = WFilterManager::instance().find(filters::pngId)},
+                   .folder = target});
+  std::size_t missing = 0;
+  user.inDialog([](CDialog& dialog) { dialog.SendMessage(WM_COMMAND, int(stop) * 4); })
+      .inDialog([&](CDialog& dialog) {
+        auto& table = *dialog.GetDlgItem<CRowsCtrl>(dialogs::FileProblems::files);
+        table.SelectRows({0, 1, 2, 3});
+        missing = table.selectedRows().size();
+        dialog.SendMessage(WM_COMMAND, IDCANCEL);
+      });
+  EXPECT_FALSE(runExport(batch));
+  EXPECT_EQ(missing, 4u);
+  for (const char* const name : {"a.png", "a (2).png", "b.png"})
+    EXPECT_EQ(bytesOf(target / name), "old");
+}
+
 TEST_F(Albums, PagesThatStayBehindAreToldOf) {
   const auto image = raster::Builder::make(raster::Kind::rgb, {8, 8})->finish();
   const auto pages = filters::drawingOf({image, image, image});
