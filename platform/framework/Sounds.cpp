@@ -1,10 +1,10 @@
 #include "framework/Sounds.h"
 
 #include <QProcess>
-#include <QStandardPaths>
 #include <algorithm>
 
 #include "base/Folders.h"
+#include "framework/SoundPlayer.h"
 
 namespace {
 
@@ -18,14 +18,6 @@ std::vector<SoundEvent>& events() {
 std::filesystem::path soundOf(const std::string& name) {
   for (const char* ending : {".oga", ".wav"}) {
     if (const auto file = folders::find("sounds/" + name + ending); !file.empty()) return file;
-  }
-  return {};
-}
-
-/// The desktop's own player.
-QString player() {
-  for (const char* program : {"pw-play", "paplay", "aplay"}) {
-    if (const QString path = QStandardPaths::findExecutable(program); !path.isEmpty()) return path;
   }
   return {};
 }
@@ -50,7 +42,7 @@ void CMNUIPlaySound(const std::string& name) {
   if (!enabled || !isKnown) return;
   const std::filesystem::path sound = soundOf(name);
   if (sound.empty()) return;
-  static const QString program = player();
-  if (program.isEmpty()) return;
-  QProcess::startDetached(program, {QString::fromStdString(sound.string())});
+  static const std::filesystem::path program = findSoundPlayer();
+  if (program.empty()) return;
+  QProcess::startDetached(QString::fromStdString(program), {QString::fromStdString(sound)});
 }
