@@ -37,6 +37,7 @@ constexpr int jpegId = 774;
 constexpr int pngId = 802;
 constexpr int epsId = 1289;
 constexpr int emfId = 1300;
+constexpr int movieId = 1343;
 constexpr int svgId = 1345;
 constexpr int pdfId = 1346;
 constexpr int plainTextId = 1347;

@@ -84,7 +84,7 @@ class CStateRollOver : public IDrawState, private Tarmis::CBaseTransientObject {
   }
 
   void paint(CZozivorView& view) {
-    const document::Version version = withStates(seen_.version, seen_.state);
+    const document::Version version = document::withStates(seen_.version, seen_.state);
     const Rect box = version.paintedBox(*version.find(seen_.rollover));
     const RealPoint first = seen_.toScreen.map(RealPoint{double(box.left), double(box.top)});
     const RealPoint last = seen_.toScreen.map(RealPoint{double(box.right), double(box.bottom)});

@@ -38,17 +38,6 @@ MouseState shownState(const WVGDoc& document) {
   return rollover ? document::shownStateOf(*rollover) : MouseState::none;
 }
 
-std::string nameOf(MouseState state) {
-  switch (state) {
-    case MouseState::over:
-      return loadString(texts::rolloverOver);
-    case MouseState::down:
-      return loadString(texts::rolloverDown);
-    default:
-      return loadString(texts::rolloverNormal);
-  }
-}
-
 bool canBecomeRollover(const WVGDoc& document) {
   const document::Version& version = document.version();
   return document.GetSelectionInfo().HasValidContainerContents() &&
@@ -65,6 +54,17 @@ void chooseSound(WVGDoc& document) {
 }
 
 }  // namespace
+
+std::string nameOf(MouseState state) {
+  switch (state) {
+    case MouseState::over:
+      return loadString(texts::rolloverOver);
+    case MouseState::down:
+      return loadString(texts::rolloverDown);
+    default:
+      return loadString(texts::rolloverNormal);
+  }
+}
 
 const Node* rolloverAtHand(const WVGDoc& document) {
   const Node* const open = document::openRollover(document.version());
@@ -124,19 +124,6 @@ Result MakeSoundFileName(const std::string& file) {
   return std::filesystem::is_regular_file(file, none)
              ? Result()
              : Result::failure(filled(loadString(texts::rolloverSoundGone), {file}));
-}
-
-document::Version withStates(const document::Version& version, MouseState state) {
-  document::NodeId none = document::noNode;
-  document::Draft draft(version, none);
-  const auto look = [&](const auto& self, const Node& node) -> void {
-    if (document::shownStateOf(node) != MouseState::none && document::stateOf(version, node, state))
-      document::showState(draft, node.id, state);
-    version.forEachChild(node, [&](const Node& child) { self(self, child); });
-  };
-  look(look, version.masterPage());
-  for (const Node* page : version.pages()) look(look, *page);
-  return draft.settle() ? draft.version() : version;
 }
 
 void addRolloverCommands() {

@@ -26,11 +26,11 @@ void ClearRolloverState(WVGDoc& document);
 void DuplicateRolloverState(WVGDoc& document);
 void SetRolloverStateSound(WVGDoc& document, const std::string& file);
 
+/// "Pointer over it"
+std::string nameOf(document::MouseState state);
+
 /// Says why a file can't be the sound of a rollover; an empty name takes the sound away.
 Result MakeSoundFileName(const std::string& file);
-
-/// The same drawing with all rollovers in one state, as far as they have it.
-document::Version withStates(const document::Version& version, document::MouseState state);
 
 void addRolloverCommands();
 void addRolloverPreview();

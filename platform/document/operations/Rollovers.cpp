@@ -119,6 +119,18 @@ const Node* openRollover(const Version& version) {
   return innermost && shownStateOf(*innermost) != MouseState::none ? innermost : nullptr;
 }
 
+Version withStates(const Version& version, MouseState state) {
+  NodeId none = noNode;
+  Draft draft(version, none);
+  const auto look = [&](const auto& self, const Node& node) -> void {
+    if (stateOf(version, node, state)) showState(draft, node.id, state);
+    version.forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  look(look, version.masterPage());
+  for (const Node* page : version.pages()) look(look, *page);
+  return draft.settle() ? draft.version() : version;
+}
+
 void showState(Draft& draft, NodeId rollover, MouseState state) {
   if (!stateOf(draft.version(), *draft.find(rollover), state)) addState(draft, rollover, state);
   for (const MouseState each : mouseStates) {

@@ -53,6 +53,9 @@ std::string soundOf(const Version& version, const Node& rollover, MouseState sta
 /// The innermost open container, if it is a rollover.
 const Node* openRollover(const Version& version);
 
+/// The same drawing with all rollovers in one state, as far as they have it.
+Version withStates(const Version& version, MouseState state);
+
 /// Also when nothing is in that state yet.
 void showState(Draft& draft, NodeId rollover, MouseState state);
 /// After its contents have changed: its frame fits again, and it shows its normal state. One that

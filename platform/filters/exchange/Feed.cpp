@@ -7,6 +7,7 @@
 #include "display/DisplayList.h"
 #include "display/Painting.h"
 #include "document/PageData.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "fills/Halftone.h"
@@ -184,7 +185,10 @@ void Feeder::beginObject(const document::Node& object) {
   group.bookmark = document::bookmarkOf(object);
   if (!group.address.empty()) to_.link(version_.box(object), group.address);
   if (!group.bookmark.empty()) to_.place(version_.box(object), group.bookmark);
-  const bool isTold = isGroup || !group.address.empty() || !group.bookmark.empty();
+  if (options_.hasButtons && document::shownStateOf(object) != document::MouseState::none)
+    group.button = object.id;
+  const bool isTold =
+      isGroup || !group.address.empty() || !group.bookmark.empty() || group.button != 0;
   named_.push_back(isTold && !captured_);
   if (!named_.back()) return;
   beginPending();

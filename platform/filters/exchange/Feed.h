@@ -18,6 +18,8 @@ struct FeedOptions {
   bool flattens = false;
   /// What stands for the paper; empty for that of each page.
   Rect area = {};
+  /// Rollovers are told as buttons, by their numbers.
+  bool hasButtons = false;
   /// How many drawings like this one share the progress.
   std::size_t rounds = 1;
 };

@@ -210,6 +210,8 @@ struct Group {
   std::string address{};
   /// By which links in the same file lead here: those whose address is "#" and this name.
   std::string bookmark{};
+  /// For writers of movies: by which they know the button that it is; 0 for no button.
+  std::uint64_t button = 0;
 
   bool isTransparent() const {
     return opacity < 1 || fading || stencil.image || mergeMode != fills::MergeMode::normal;

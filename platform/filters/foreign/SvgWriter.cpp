@@ -84,7 +84,7 @@ std::string idOf(std::string_view bookmark) {
   return id;
 }
 
-class SvgWriter : public Writer {
+class SvgWriter : public SvgMarkup {
  public:
   explicit SvgWriter(const SvgOptions& options) : options_(options) {}
 
@@ -110,6 +110,7 @@ class SvgWriter : public Writer {
   void shape(const Shape& shape) override;
   void picture(const Picture& picture) override;
   void text(const Text& text) override;
+  void markup(std::string_view text) override { body_ += text; }
 
   Result finish(const Sink& sink) override;
 
@@ -366,6 +367,10 @@ Result SvgWriter::finish(const Sink& sink) {
 }  // namespace
 
 std::unique_ptr<Writer> makeSvgWriter(const SvgOptions& options) {
+  return makeSvgMarkup(options);
+}
+
+std::unique_ptr<SvgMarkup> makeSvgMarkup(const SvgOptions& options) {
   return std::make_unique<SvgWriter>(options);
 }
 

@@ -18,4 +18,11 @@ struct SvgOptions {
 /// Pages after the first are left out.
 std::unique_ptr<Writer> makeSvgWriter(const SvgOptions& options = {});
 
+class SvgMarkup : public Writer {
+ public:
+  /// Stands in the file where it is said. What is opened has to be closed.
+  virtual void markup(std::string_view text) = 0;
+};
+std::unique_ptr<SvgMarkup> makeSvgMarkup(const SvgOptions& options);
+
 }  // namespace foreign

@@ -1,0 +1,144 @@
+// Writes drawings that move in a browser: each thing is drawn once, and told when it is seen and
+// where.
+
+#include <algorithm>
+#include <charconv>
+
+#include "filters/foreign/SvgWriter.h"
+#include "filters/foreign/movie/Movie.h"
+
+namespace foreign {
+
+namespace {
+
+using movie::Cluster;
+using movie::Placed;
+using movie::Stay;
+
+std::string number(double value) {
+  char digits[32];
+  return {digits,
+          std::to_chars(digits, digits + sizeof digits, value, std::chars_format::general, 8).ptr};
+}
+
+class SvgMovieWriter : public movie::Recorder {
+ public:
+  explicit SvgMovieWriter(const MovieOptions& options) : options_(options) {}
+
+  Result finish(const Sink& sink) override {
+    const auto svg = makeSvgMarkup({.colours = options_.colours, .title = options_.title});
+    svg->beginPage({.area = movie().page});
+    for (const std::vector<Stay>& row : movie::staysIn(movie().frames)) {
+      for (const Stay& stay : row) draw(stay, *svg);
+    }
+    svg->endPage();
+    return svg->finish(sink);
+  }
+
+ private:
+  void draw(const Stay& stay, SvgMarkup& svg) const {
+    const std::size_t frames = movie().frames.size();
+    const bool isAlways = stay.places.size() == frames;
+    const bool isStill =
+        std::ranges::all_of(stay.places, [&](Point place) { return place == stay.places.front(); });
+    const bool isWrapped = !isAlways || !isStill;
+    if (isWrapped) {
+      svg.markup("<g>");
+      if (!isAlways) {
+        svg.markup(animated("animate", "display",
+                            {{0, stay.first == 0 ? "inline" : "none"},
+                             {stay.first, "inline"},
+                             {stay.end(), "none"}}));
+      }
+      if (!isStill) svg.markup(moves(stay));
+      svg.markup("\n");
+    }
+    drawThing(stay.thing, stay.places.front(), svg);
+    if (isWrapped) svg.markup("</g>\n");
+  }
+
+  /// From one value to the next, without steps between.
+  struct Moment {
+    std::size_t frame = 0;
+    std::string value;
+  };
+  std::string animated(const char* tag, const char* attribute,
+                       const std::vector<Moment>& moments) const {
+    const std::size_t frames = movie().frames.size();
+    std::string values, times;
+    const Moment* last = nullptr;
+    for (const Moment& moment : moments) {
+      if (moment.frame >= frames || (last && last->value == moment.value)) continue;
+      // Of two at one moment the later one counts.
+      if (last && last->frame == moment.frame) continue;
+      if (last) {
+        values += ';';
+        times += ';';
+      }
+      values += moment.value;
+      times += number(double(moment.frame) / double(frames));
+      last = &moment;
+    }
+    const double seconds = double(frames) / std::max(options_.framesPerSecond, 0.01);
+    return std::string("<") + tag + " attributeName=\"" + attribute +
+           "\" calcMode=\"discrete\" repeatCount=\"indefinite\" dur=\"" + number(seconds) +
+           "s\" values=\"" + values + "\" keyTimes=\"" + times + "\"" +
+           (std::string_view(tag) == "animate" ? "/>" : " type=\"translate\"/>");
+  }
+
+  std::string moves(const Stay& stay) const {
+    std::vector<Moment> moments{{0, "0 0"}};
+    for (std::size_t i = 0; i < stay.places.size(); ++i) {
+      const double dx = double(stay.places[i].x) - stay.places.front().x;
+      const double dy = double(stay.places[i].y) - stay.places.front().y;
+      moments.push_back({stay.first + i,
+                         number(dx / unitsPerMillimetre) + ' ' + number(-dy / unitsPerMillimetre)});
+    }
+    return animated("animateTransform", "transform", moments);
+  }
+
+  void drawThing(std::size_t thing, Point place, Port& port) const {
+    std::visit([&](const auto& content) { draw(content, place, port); }, movie().things[thing]);
+  }
+
+  static std::shared_ptr<const Gradient> moved(const std::shared_ptr<const Gradient>& gradient,
+                                               Point by) {
+    if (!gradient) return nullptr;
+    auto result = std::make_shared<Gradient>(*gradient);
+    result->toPage = then(result->toPage, Matrix::translation(by.x, by.y));
+    return result;
+  }
+
+  static void draw(const Shape& original, Point place, Port& port) {
+    Shape shape = original;
+    shape.matrix = Matrix::translation(place.x, place.y);
+    shape.fill.gradient = moved(shape.fill.gradient, place);
+    port.shape(shape);
+  }
+  static void draw(const Picture& picture, Point place, Port& port) {
+    port.picture({picture.image, then(picture.matrix, Matrix::translation(place.x, place.y))});
+  }
+  void draw(const Cluster& cluster, Point place, Port& port) const {
+    Group look = cluster.look;
+    look.fading = moved(look.fading, place);
+    if (look.clip) {
+      auto clip = std::make_shared<geometry::Path>(*look.clip);
+      clip->transform(Matrix::translation(place.x, place.y));
+      look.clip = std::move(clip);
+    }
+    port.beginGroup(look);
+    for (const Placed& each : cluster.inside)
+      drawThing(each.thing, {each.place.x + place.x, each.place.y + place.y}, port);
+    port.endGroup();
+  }
+
+  MovieOptions options_;
+};
+
+}  // namespace
+
+std::unique_ptr<MovieWriter> makeSvgMovieWriter(const MovieOptions& options) {
+  return std::make_unique<SvgMovieWriter>(options);
+}
+
+}  // namespace foreign
