@@ -28,6 +28,10 @@ Path outlineOf(const EffectRecipe&) {
   return {};
 }
 
+Path outlineOf(const SoundRecipe&) {
+  return {};
+}
+
 Path outlineOf(const RectangleRecipe& rectangle) {
   const double w = rectangle.width;
   const double h = rectangle.height;
@@ -206,6 +210,27 @@ void visitFields(Recipe& r, Visit visit) {
   }
 }
 
+void write(wire::Writer& out, std::uint32_t field, const SoundRecipe& sound) {
+  out.message(field, [&] {
+    out.text(1, *sound.file);
+    for (std::uint32_t i = 0; i < sound.edits.size(); ++i) out.integer(2 + i, sound.edits[i]);
+  });
+}
+
+SoundRecipe readSound(wire::Reader& outer) {
+  SoundRecipe sound{std::make_shared<const std::string>()};
+  wire::Reader in(outer.bytes());
+  while (in.next()) {
+    if (in.field() == 1) {
+      sound.file = std::make_shared<const std::string>(in.bytes());
+    } else if (in.field() - 2 < sound.edits.size()) {
+      sound.edits[in.field() - 2] = in.integer<std::uint32_t>();
+    }
+  }
+  if (!in.ok()) outer.fail();
+  return sound;
+}
+
 template <class Content>
 void readContent(wire::Reader& outer, Recipe& recipe) {
   Content content;
@@ -252,6 +277,8 @@ void write(wire::Writer& out, std::uint32_t field, const Recipe& recipe) {
         [&]<class Content>(const Content& content) {
           if constexpr (std::is_same_v<Content, EffectRecipe>) {
             write(out, std::uint32_t(recipe.content.index()), *content.effect);
+          } else if constexpr (std::is_same_v<Content, SoundRecipe>) {
+            write(out, std::uint32_t(recipe.content.index()), content);
           } else if constexpr (!std::is_same_v<Content, std::monostate>) {
             out.message(std::uint32_t(recipe.content.index()),
                         [&] { visitFields(content, FieldWriter{out}); });
@@ -287,6 +314,9 @@ void read(wire::Reader& outer, Recipe& recipe) {
         break;
       case 7:
         readContent<LiveShapeRecipe>(in, recipe);
+        break;
+      case 8:
+        recipe.content = readSound(in);
         break;
       default:
         in.keep(recipe.unknown);

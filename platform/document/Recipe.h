@@ -137,10 +137,20 @@ struct EffectRecipe {
   friend bool operator==(const EffectRecipe& a, const EffectRecipe& b);
 };
 
+/// Of a sound: see operations/Sounds.h.
+struct SoundRecipe {
+  /// As it was when the sound came into the drawing; never null.
+  std::shared_ptr<const std::string> file;
+  /// What is done to it before it is played, as sound::Edits says. Each has a field of its own.
+  std::array<std::uint32_t, 5> edits{1000};
+
+  friend bool operator==(const SoundRecipe&, const SoundRecipe&) = default;
+};
+
 class Recipe {
  public:
   std::variant<std::monostate, RectangleRecipe, EllipseRecipe, PolygonRecipe, GuidelineRecipe,
-               DimensionRecipe, EffectRecipe, LiveShapeRecipe>
+               DimensionRecipe, EffectRecipe, LiveShapeRecipe, SoundRecipe>
       content;
   /// What a newer version of the program has stored in it.
   std::string unknown;

@@ -7,6 +7,7 @@
 #include "document/TransactionRow.h"
 #include "document/ZAdadTransDoc.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Behaviours.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/BitmapMaking.h"
 #include "document/operations/BitmapMask.h"
@@ -265,6 +266,7 @@ std::vector<TransactionType>& table() {
       row<insertFrames>(422, "FramesInsert", Refresh::dockers, anywhere, once),
       notYet(423, "FramesDelete", Refresh::dockers),
       row<changeNote>(424, "FrameNote", Refresh::dockers, anywhere, once),
+      row<setBehaviours>(430, "Behaviors", Refresh::objectTree, anywhere, once),
   });
   return table;
 }

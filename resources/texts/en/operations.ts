@@ -31,6 +31,7 @@
   <message id="operation.last-layer"><translation>A drawing needs at least one layer.</translation></message>
   <message id="operation.active-locked"><translation>The layer "%1" is locked. Unlock it or choose another one.</translation></message>
   <message id="operation.active-hidden"><translation>The layer "%1" is hidden. Show it or choose another one.</translation></message>
+  <message id="operation.sound-layer"><translation>Sounds</translation></message>
   <message id="operation.layer-name"><translation>Layer %1</translation></message>
   <message id="operation.layer-without-name"><translation>A layer needs a name.</translation></message>
   <message id="operation.layer-name-taken"><translation>Another layer has this name already.</translation></message>
@@ -269,6 +270,7 @@
   <message id="undo.413"><translation>Draw boundary</translation></message>
   <message id="undo.414"><translation>Divide into segments</translation></message>
   <message id="undo.415"><translation>Drawing settings</translation></message>
+  <message id="undo.430"><translation>Actions</translation></message>
   <message id="undo.314"><translation>Nudge distance</translation></message>
   <message id="undo.322"><translation>Transform</translation></message>
   <message id="undo.323"><translation>Timeline</translation></message>

@@ -1,0 +1,121 @@
+#include "document/operations/Behaviours.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "base/Wire.h"
+#include "document/Log.h"
+#include "document/NumberedProperties.h"
+#include "document/TransactionTable.h"
+#include "names/texts/operations.h"
+
+using document::Node;
+
+namespace {
+
+// It stands in files.
+constexpr int listProperty = 16120;
+
+using Bytes = std::vector<std::byte>;
+
+}  // namespace
+
+Result LogBehaviors(const WNodeHandle& object, BEHAVIOR_LIST_PROP list) {
+  ZAdadTransDoc* const document = object.GetDocument();
+  if (!document) return document::refused(texts::operationNoObject);
+  IDrawBehaviorsData data{.object = object, .list = std::move(list)};
+  return document::log(*document, 430, data);
+}
+
+BEHAVIOR_LIST_PROP BHVGetBehaviorsProperty(const Node& node) {
+  const Bytes* const bytes = document::findProperty<Bytes>(node, listProperty);
+  return bytes ? document::behavioursFrom(
+                     {reinterpret_cast<const char*>(bytes->data()), bytes->size()})
+               : BEHAVIOR_LIST_PROP();
+}
+
+namespace document {
+
+namespace {
+
+BEHAVIORITEM itemIn(wire::Reader in) {
+  BEHAVIORITEM item{.kind = BEHAVIORITEM::play};
+  while (in.next()) {
+    switch (in.field()) {
+      case 1:
+        item.kind = in.integer<std::uint32_t>();
+        break;
+      case 2:
+        item.target = in.text();
+        break;
+      case 3:
+        item.mode = in.integer<std::uint32_t>();
+        break;
+      case 4:
+        item.number = in.integer<std::int32_t>();
+        break;
+      case 5:
+        item.text = in.text();
+        break;
+      case 6:
+        item.text2 = in.text();
+        break;
+      default:
+        break;
+    }
+  }
+  return in.ok() ? item : BEHAVIORITEM();
+}
+
+}  // namespace
+
+BEHAVIOR_LIST_PROP behavioursFrom(std::string_view bytes) {
+  BEHAVIOR_LIST_PROP list;
+  wire::Reader in(bytes);
+  while (in.next()) {
+    if (in.field() == 1) list.label = in.text();
+    if (in.field() == 2) list.frameFlag = in.integer() != 0;
+    if (in.field() != 3) continue;
+    BEHAVIORITEM item = itemIn(in.inside());
+    if (in.ok() && item.kind != BEHAVIORITEM::none) list.records.push_back(std::move(item));
+  }
+  return list;
+}
+
+std::string toBytes(const BEHAVIOR_LIST_PROP& list) {
+  wire::Writer out;
+  if (!list.label.empty()) out.text(1, list.label);
+  if (!list.frameFlag) out.integer(2, 0);
+  for (const BEHAVIORITEM& item : list.records) {
+    out.message(3, [&] {
+      out.integer(1, item.kind);
+      if (!item.target.empty()) out.text(2, item.target);
+      if (item.mode != 0) out.integer(3, item.mode);
+      if (item.number != 0) out.integer(4, item.number);
+      if (!item.text.empty()) out.text(5, item.text);
+      if (!item.text2.empty()) out.text(6, item.text2);
+    });
+  }
+  return out.take();
+}
+
+namespace operations {
+
+Result setBehaviours(Work& work, IDrawBehaviorsData& data) {
+  const Node* const object = work.find(data.object);
+  if (!object) return refused(texts::operationNoObject);
+  work.draft.changeDetails(object->id, [&](Details& details) {
+    if (data.list.isEmpty()) {
+      details.properties.erase(listProperty);
+      return;
+    }
+    const std::string text = toBytes(data.list);
+    Bytes bytes(text.size());
+    std::memcpy(bytes.data(), text.data(), bytes.size());
+    details.properties[listProperty] = std::move(bytes);
+  });
+  return {};
+}
+
+}  // namespace operations
+}  // namespace document
