@@ -6,6 +6,7 @@
 #include "document/SymbolCopies.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Sounds.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
@@ -82,7 +83,11 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
   const auto renamed = takeStyles(draft, other);
   const NodeId place = placeOfNewObjects(draft.version());
   const NodeId guides = guidesLayerOf(draft.version());
+  const bool hasSounds =
+      std::ranges::any_of(objects, [&](NodeId id) { return soundRecipeOf(*other.find(id)); });
+  const NodeId sounds = hasSounds ? soundLayer(draft) : noNode;
   const auto copies = copyWithSymbols(draft, other, objects, [&](const Node& object) {
+    if (soundRecipeOf(object)) return Spot::frontOf(sounds);
     const bool isGuideline = object.pathType == PathType::guideline && guides != noNode;
     return Spot::frontOf(isGuideline ? guides : place);
   });

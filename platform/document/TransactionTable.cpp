@@ -28,6 +28,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Separating.h"
+#include "document/operations/Sounds.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Tiling.h"
@@ -228,8 +229,8 @@ std::vector<TransactionType>& table() {
       row<linkTextFrames>(326, "TextGroupLinkFrames", Refresh::objectTree, anywhere, once),
       row<movePage>(327, "PageMove", Refresh::objectTree, anywhere, once),
       row<textUndoRedo>(328, "TextUndoRedo", Refresh::objectTree, anywhere, once),
-      notYet(332, "AudioSettings", Refresh::objectTree),
-      notYet(333, "MoveOnAudio", Refresh::objectTree),
+      row<setAudio>(332, "AudioSettings", Refresh::objectTree, anywhere, once),
+      row<moveToAudioLayer>(333, "MoveOnAudio", Refresh::objectTree, onNodes, once),
       row<changeRollover>(335, "ROState", Refresh::rolloverState, onNodes, once),
       notYet(337, "AnimationSequenceFromBlend", Refresh::dockers),
       notYet(338, "AnimationSequenceFromContour", Refresh::dockers),

@@ -80,7 +80,17 @@ void importText(WVGDoc& document) {
   insertFile(document, dialog.GetPathName(), dialog.chosen.codePage);
 }
 
-void importObjects() {
+/// What the page has no place for comes at once.
+std::vector<std::string> bringOthers(WVGDoc& document, std::vector<std::string> paths) {
+  std::erase_if(paths, [&document](const std::string& path) {
+    const OtherFiles* const other = otherFilesWith(path);
+    if (other) tools::report(other->bring(document, path).result());
+    return other != nullptr;
+  });
+  return paths;
+}
+
+void importObjects(WVGDoc& document) {
   ImportFileDialog dialog(false);
   dialog.folder = Settings(g_pVGApp->settingsFile()).text(settingsKey, "Folder").value_or("");
   dialog.chosen = usualImportOptions();
@@ -89,16 +99,18 @@ void importObjects() {
   Settings settings(g_pVGApp->settingsFile());
   settings.set(settingsKey, "Folder", folderOf(dialog.GetPathName()));
   (void)settings.save();
+  const std::vector<std::string> paths = bringOthers(document, dialog.GetPathNames());
+  if (paths.empty()) return;
   // What has come is selected, and is most likely moved next.
   AfxGetMainWnd()->SendMessage(WM_COMMAND, cmd::pickTool);
-  placeByHand(dialog.GetPathNames(), dialog.chosen);
+  placeByHand(paths, dialog.chosen);
 }
 
 void importFiles(WVGDoc& document) {
   if (isPlacingByHand()) return;
   if (OnscreenText::of(document)) return importText(document);
   const Result open = checkActiveLayer(document.version());
-  open ? importObjects() : tools::report(open);
+  open ? importObjects(document) : tools::report(open);
 }
 
 }  // namespace

@@ -28,6 +28,13 @@ ImportFileDialog::ImportFileDialog(bool isForText)
     : CFileDialog(isForText ? For::opening : For::openingSeveral), isForText_(isForText) {
   title = loadString(isForText ? texts::importText : texts::importTitle);
   types = readableTypes([=](const filters::Format& format) { return !isForText || format.isText; });
+  for (const OtherFiles& other : otherFiles()) {
+    const auto type = isForText ? std::nullopt : other.type();
+    if (!type) continue;
+    // Between that of all files that can be read, and that of all files.
+    types.insert(types.end() - 1, *type);
+    types.front().patterns += ';' + type->patterns;
+  }
   options = &page_;
   optionsTemplate = dialogs::importFile;
 }

@@ -153,6 +153,11 @@ std::vector<FileConverter>& converters() {
   return all;
 }
 
+std::vector<OtherFiles>& others() {
+  static std::vector<OtherFiles> all;
+  return all;
+}
+
 }  // namespace
 
 ImportOptions usualImportOptions() {
@@ -170,8 +175,22 @@ void addFileConverter(FileConverter converter) {
   converters().push_back(converter);
 }
 
+void addOtherFiles(OtherFiles files) {
+  others().push_back(files);
+}
+
+const std::vector<OtherFiles>& otherFiles() {
+  return others();
+}
+
+const OtherFiles* otherFilesWith(const std::string& path) {
+  const auto found = std::ranges::find_if(
+      others(), [&path](const OtherFiles& each) { return each.takes(path); });
+  return found == others().end() ? nullptr : &*found;
+}
+
 bool canBeImported(const std::string& path) {
-  return WFilterManager::instance().AutosenseFile(path) ||
+  return otherFilesWith(path) || WFilterManager::instance().AutosenseFile(path) ||
          std::ranges::any_of(converters(),
                              [&](const FileConverter& each) { return each.takes(path); });
 }
@@ -350,6 +369,12 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
   if (isEmptyFile(path)) return imported;
   if (templates::isTemplate(path)) {
     if (Result loaded = loadStyles(*document, path); !loaded) return loaded;
+    return imported;
+  }
+  if (const OtherFiles* const other = otherFilesWith(path)) {
+    const auto brought = other->bring(*document, path);
+    if (!brought) return brought.result();
+    imported.objects = {*brought};
     return imported;
   }
   const auto file = read ? read->finish() : readForImport(path, options);

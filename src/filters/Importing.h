@@ -14,6 +14,7 @@
 #include "filters/Drawing.h"
 #include "filters/Filter.h"
 #include "filters/exchange/Incoming.h"
+#include "windows/dialogs/CFileDialog.h"
 
 class WVGDoc;
 
@@ -78,7 +79,20 @@ struct FileConverter {
 /// One of a feature, from its install().
 void addFileConverter(FileConverter converter);
 
-/// Whether a filter or a converter knows the file.
+/// Files that become something else than objects on the page, such as sounds.
+struct OtherFiles {
+  /// As file dialogs offer them; nothing while the drawing has no use for them.
+  std::optional<CFileDialog::Type> (*type)();
+  bool (*takes)(const std::string& path);
+  Outcome<WNodeHandle> (*bring)(WVGDoc& document, const std::string& path);
+};
+/// Those of a feature, from its install().
+void addOtherFiles(OtherFiles files);
+const std::vector<OtherFiles>& otherFiles();
+/// Null for files that become objects on the page.
+const OtherFiles* otherFilesWith(const std::string& path);
+
+/// Whether a filter, a converter or a feature knows the file.
 bool canBeImported(const std::string& path);
 
 /// What readForImport does, in the parts of which only the middle one takes its time.

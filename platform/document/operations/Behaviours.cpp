@@ -4,12 +4,15 @@
 #include <cstring>
 
 #include "base/Wire.h"
+#include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
+#include "document/operations/TimeLines.h"
 #include "names/texts/operations.h"
 
 using document::Node;
+using document::Version;
 
 namespace {
 
@@ -32,6 +35,44 @@ BEHAVIOR_LIST_PROP BHVGetBehaviorsProperty(const Node& node) {
   return bytes ? document::behavioursFrom(
                      {reinterpret_cast<const char*>(bytes->data()), bytes->size()})
                : BEHAVIOR_LIST_PROP();
+}
+
+Result LogFrameBehaviors(ZAdadTransDoc& document, int frame, const BEHAVIOR_LIST_PROP& list) {
+  document::FrameNote note{.label = list.label};
+  // The label stands beside the actions.
+  BEHAVIOR_LIST_PROP rest = list;
+  rest.label.clear();
+  if (!(rest == BEHAVIOR_LIST_PROP())) note.actions = document::toBytes(rest);
+  return LogFrameNote(document, frame, note);
+}
+
+BEHAVIOR_LIST_PROP BHVGetFrameBehavior(const Version& version, int frame) {
+  const document::FrameNote& note = document::noteOf(version, frame);
+  BEHAVIOR_LIST_PROP list = document::behavioursFrom(note.actions);
+  list.label = note.label;
+  return list;
+}
+
+bool BHVDisplayFrameLabelFlag(const Version& version, int frame) {
+  const BEHAVIOR_LIST_PROP list = BHVGetFrameBehavior(version, frame);
+  return list.frameFlag && !list.label.empty();
+}
+
+bool BHVDisplayObjectIndicator(const Version& version, int frame) {
+  return !BHVGetFrameBehavior(version, frame).records.empty();
+}
+
+int BHVGetGotoFrameNum(const Version& version, int from, const BEHAVIORITEM& action) {
+  const auto bounded = [](std::int64_t frame) {
+    return int(std::clamp<std::int64_t>(frame, 1, document::mostFrames));
+  };
+  if (action.mode == goingTo::frame) return bounded(action.number);
+  if (action.mode == goingTo::step) return bounded(std::int64_t(from) + action.number);
+  const auto& notes = version.data().frameNotes;
+  if (!notes || action.text.empty()) return 0;
+  const auto found =
+      std::ranges::find(*notes, action.text, [](const auto& note) { return note.second.label; });
+  return found == notes->end() ? 0 : found->first;
 }
 
 namespace document {

@@ -1,5 +1,6 @@
-// What an animation does by itself: when it comes to a frame, when the pointer reaches a button,
-// when somebody clicks on an object. Each of these has a list of actions.
+// What an animation does by itself: when it comes to a frame, when the pointer
+// reaches a button, when somebody clicks on an object. Each of these has a list
+// of actions.
 #pragma once
 
 #include <cstdint>
@@ -38,7 +39,8 @@ struct BEHAVIORITEM {
   std::int32_t number = 0;
   /// A label, a symbol, a movie, a sound, or where a frame leads to.
   std::string text{};
-  /// The symbol that a movie takes the place of, or the browser frame in which a link opens.
+  /// The symbol that a movie takes the place of, or the browser frame in which
+  /// a link opens.
   std::string text2{};
 
   friend bool operator==(const BEHAVIORITEM&, const BEHAVIORITEM&) = default;
@@ -77,8 +79,17 @@ struct IDrawBehaviorsData {
 /// An empty list takes the old one away.
 Result LogBehaviors(const WNodeHandle& object, BEHAVIOR_LIST_PROP list);
 
+Result LogFrameBehaviors(ZAdadTransDoc& document, int frame, const BEHAVIOR_LIST_PROP& list);
+
 /// Of an object, or of the group of a rollover's state.
 BEHAVIOR_LIST_PROP BHVGetBehaviorsProperty(const document::Node& node);
+BEHAVIOR_LIST_PROP BHVGetFrameBehavior(const document::Version& version, int frame);
+/// Whether the timeline marks the frame as named, and as one that does
+/// something.
+bool BHVDisplayFrameLabelFlag(const document::Version& version, int frame);
+bool BHVDisplayObjectIndicator(const document::Version& version, int frame);
+/// Where an action leads to from a frame; 0 for a label that no frame has.
+int BHVGetGotoFrameNum(const document::Version& version, int from, const BEHAVIORITEM& action);
 
 namespace document {
 

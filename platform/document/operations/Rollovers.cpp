@@ -36,7 +36,8 @@ Result LogROState(const Subject& rollover, MouseState state) {
 }
 
 Result LogROStateWithName(const Subject& rollover, MouseState state, std::string sound) {
-  return log(rollover, {.change = RolloverChange::setSound, .state = state, .sound = std::move(sound)});
+  return log(rollover,
+             {.change = RolloverChange::setSound, .state = state, .sound = std::move(sound)});
 }
 
 Result LogROClear(const Subject& rollover, MouseState state) {

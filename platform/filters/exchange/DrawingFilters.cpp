@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "com/Automation.h"
 #include "filters/exchange/DrawingFilter.h"
+#include "filters/exchange/Movies.h"
 #include "filters/exchange/TextFilter.h"
 #include "filters/foreign/DxfReader.h"
 #include "filters/foreign/DxfWriter.h"
@@ -206,6 +207,7 @@ std::vector<std::unique_ptr<const Filter>> drawingFilters() {
   filters.push_back(eps());
   filters.push_back(dxf());
   filters.push_back(emf());
+  filters.push_back(movieFilter());
   filters.push_back(std::make_unique<TextFilter>(true));
   // What is nothing else.
   filters.push_back(std::make_unique<TextFilter>(false));

@@ -22,6 +22,7 @@
   <message id="format.1289"><translation>EPS drawing</translation></message>
   <message id="format.1296"><translation>DXF drawing</translation></message>
   <message id="format.1300"><translation>Enhanced metafile</translation></message>
+  <message id="format.1343"><translation>Vector movie (SWF)</translation></message>
   <message id="format.1345"><translation>SVG drawing</translation></message>
   <message id="format.1346"><translation>PDF document</translation></message>
   <message id="format.1347"><translation>Plain text</translation></message>

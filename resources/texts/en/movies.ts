@@ -50,8 +50,7 @@
   <message id="action.movies"><translation>Movies</translation></message>
   <message id="action.sounds"><translation>Sounds</translation></message>
   <message id="action.object-gone"><translation>The object does not exist any more.</translation></message>
-  <message id="movie.preview-title"><translation>Movie</translation></message>
   <message id="movie.preview"><translation>Preparing the movie…</translation></message>
-  <message id="movie.no-browser"><translation>The web browser could not be started.</translation></message>
+  <message id="movie.sound-here"><translation>"%1" is heard from this frame on</translation></message>
 </context>
 </TS>

@@ -1,0 +1,195 @@
+#include "document/operations/Sounds.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/Log.h"
+#include "document/NumberedProperties.h"
+#include "document/OneStep.h"
+#include "document/PageTree.h"
+#include "document/TimeLine.h"
+#include "document/TransactionTable.h"
+#include "document/operations/Objects.h"
+#include "names/texts/operations.h"
+#include "sound/WaveClip.h"
+
+using document::Node;
+using document::NodeId;
+using document::SoundRecipe;
+using document::TimeLine;
+using document::Version;
+
+namespace {
+
+// It stands in files: the mode and what else is set, each in 16 bits.
+constexpr int audioProperty = 19171;
+
+std::int64_t toNumber(const AUDIOSETTINGS& settings) {
+  return std::int64_t(settings.mode) | std::int64_t(settings.repeat) << 16 |
+         std::int64_t(settings.third & 0xFFFF) << 32;
+}
+
+sound::WaveClip playedClip(const SoundRecipe& sound) {
+  const auto clip = sound::WaveClip::read(*sound.file);
+  const auto& [speed, fadeIn, fadeOut, trimStart, trimEnd] = sound.edits;
+  return clip ? clip->edited({speed, fadeIn, fadeOut, trimStart, trimEnd}) : sound::WaveClip();
+}
+
+/// Made when there is none.
+const Node& audioLayerOn(document::Draft& draft, const Node& page) {
+  const NodeId id = page.id;
+  if (!audioLayerOf(draft.version(), page)) {
+    const std::string name = loadString(texts::operationSoundLayer);
+    document::NodeFlags flags;
+    flags.printable = false;
+    document::addLayer(draft, {.name = document::freeLayerName(draft.version(), name),
+                               .colour = colour::Colour::rgb(0, 128, 0),
+                               .flags = flags,
+                               .kind = document::PathType::audioLayer});
+  }
+  return *audioLayerOf(draft.version(), *draft.find(id));
+}
+
+/// Its own frames again, or not.
+void repeat(document::Draft& draft, const Node& node, bool isRepeated) {
+  auto timeLine = document::timeLineOf(node);
+  if (!timeLine) return;
+  timeLine->loop.reset();
+  if (isRepeated) timeLine->loop = {timeLine->start, timeLine->end};
+  document::setTimeLine(draft, node.id, timeLine);
+}
+
+}  // namespace
+
+Result LogAudioSettings(ZAdadTransDoc& document, const WNodeHandle& node,
+                        const AUDIOSETTINGS& settings) {
+  IDrawAudioSettingsData data{.node = node, .settings = settings};
+  return document::log(document, 332, data);
+}
+
+Result LogMoveOnAudio(const document::Subject& sounds) {
+  return document::log(sounds, 333);
+}
+
+Outcome<WNodeHandle> CreateAudioObjectFromWaveFile(ZAdadTransDoc& document,
+                                                   const std::filesystem::path& path) {
+  const auto file = document::readSoundFile(path);
+  if (!file) return file.result();
+  const SoundRecipe sound{*file};
+  const double seconds = playedClip(sound).GetDurationMs() * 0.001;
+  const int active = document.version().data().shownFrames.active;
+  const int frames = int(document.version().preferences().GetFrameRate() * seconds);
+  NodeId made = document::noNode;
+  const Result done = document::allOrNothing(document, [&]() -> Result {
+    const Result edited = document.edit([&](document::Draft& draft) {
+      Node node;
+      node.pathType = document::PathType::sound;
+      node.flags.nodeEditable = false;
+      auto details = std::make_shared<document::Details>();
+      details->name = path.filename();
+      details->recipe = std::make_shared<const document::Recipe>(sound);
+      details->properties[audioProperty] = toNumber({});
+      document::setTimeLine(*details, TimeLine{.start = active, .end = active + frames});
+      node.details = std::move(details);
+      made = draft.add(std::move(node), document::Spot::frontOf(document::soundLayer(draft)));
+      return Result();
+    });
+    return edited ? LogObjectCreate({document, {document.handle(made)}}) : edited;
+  });
+  if (!done) return done;
+  return document.handle(made);
+}
+
+AUDIOSETTINGS::Mode GetObjectAudioMode(const Node& node) {
+  return GetObjectAudioSettings(node).mode;
+}
+
+AUDIOSETTINGS GetObjectAudioSettings(const Node& node) {
+  const auto* const stored = document::findProperty<std::int64_t>(node, audioProperty);
+  if (!stored) return {};
+  using Mode = AUDIOSETTINGS::Mode;
+  using Repeat = AUDIOSETTINGS::Repeat;
+  return {.mode = (*stored & 0xFFFF) == std::int64_t(Mode::off) ? Mode::off : Mode::on,
+          .repeat = (*stored >> 16 & 0xFFFF) == std::int64_t(Repeat::again) ? Repeat::again
+                                                                            : Repeat::once,
+          .third = std::uint32_t(*stored >> 32 & 0xFFFF)};
+}
+
+namespace document {
+
+const Node* audioLayerOf(const Version& version, const Node& page) {
+  const Node* found = nullptr;
+  version.forEachChild(page, [&](const Node& layer) {
+    if (layer.pathType == PathType::audioLayer) found = &layer;
+  });
+  return found;
+}
+
+const SoundRecipe* soundRecipeOf(const Node& node) {
+  return node.pathType == PathType::sound && node.details && node.details->recipe
+             ? node.details->recipe->as<SoundRecipe>()
+             : nullptr;
+}
+
+NodeId soundLayer(Draft& draft) {
+  return audioLayerOn(draft, *draft.find(draft.version().data().activePage)).id;
+}
+
+std::vector<const SoundRecipe*> soundsStartingAt(const Version& version, int frame) {
+  std::vector<const SoundRecipe*> sounds;
+  const Node* const page = version.find(version.data().activePage);
+  const Node* const layer = page ? audioLayerOf(version, *page) : nullptr;
+  if (!layer || GetObjectAudioMode(*layer) == AUDIOSETTINGS::Mode::off) return sounds;
+  version.forEachChild(*layer, [&](const Node& node) {
+    const SoundRecipe* const sound = soundRecipeOf(node);
+    if (!sound || GetObjectAudioMode(node) == AUDIOSETTINGS::Mode::off) return;
+    const std::vector<FrameSpan> spans = appearancesOf(version, node);
+    if (std::ranges::count(spans, frame, &FrameSpan::first) > 0) sounds.push_back(sound);
+  });
+  return sounds;
+}
+
+Outcome<std::shared_ptr<const std::string>> readSoundFile(const std::filesystem::path& path) {
+  auto file = CheckWaveFile(path);
+  if (!file) return file.result();
+  return std::make_shared<const std::string>(*std::move(file));
+}
+
+std::shared_ptr<const std::string> playableFile(const SoundRecipe& sound) {
+  if (sound.edits == SoundRecipe().edits) return sound.file;
+  return std::make_shared<const std::string>(playedClip(sound).toFile());
+}
+
+namespace operations {
+
+Result setAudio(Work& work, IDrawAudioSettingsData& data) {
+  const Node* const node = work.find(data.node);
+  if (!node) return refused(texts::operationNoObject);
+  const NodeId id = node->id;
+  const bool isOther = GetObjectAudioSettings(*node).repeat != data.settings.repeat;
+  // A layer is one on all pages.
+  const std::vector<NodeId> nodes = node->treeNodeType == TreeNodeType::layer
+                                        ? nodesOfLayer(work.version(), *node)
+                                        : std::vector{id};
+  for (const NodeId each : nodes) {
+    work.draft.changeDetails(each, [&](Details& details) {
+      details.properties[audioProperty] = toNumber(data.settings);
+    });
+  }
+  if (isOther && soundRecipeOf(work.node(id)))
+    repeat(work.draft, work.node(id), data.settings.repeat == AUDIOSETTINGS::Repeat::again);
+  return {};
+}
+
+Result moveToAudioLayer(Work& work) {
+  for (const NodeId id : work.stacked()) {
+    if (!soundRecipeOf(work.node(id))) continue;
+    const Node& page = *work.version().pageOf(work.node(id));
+    work.draft.move(id, Spot::frontOf(audioLayerOn(work.draft, page).id));
+  }
+  return {};
+}
+
+}  // namespace operations
+}  // namespace document

@@ -1,0 +1,249 @@
+#include "filters/exchange/Movies.h"
+
+#include <algorithm>
+#include <cerrno>
+
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/operations/Behaviours.h"
+#include "document/operations/Rollovers.h"
+#include "document/operations/Sounds.h"
+#include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
+#include "document/preferences/WPrefsDoc.h"
+#include "filters/exchange/Feed.h"
+#include "names/texts/drawing.h"
+
+namespace filters {
+
+namespace {
+
+using document::MouseState;
+using document::Node;
+using document::NodeId;
+using document::Version;
+using foreign::Action;
+
+/// What leads to a page or an object of the drawing has no address outside.
+std::string addressOutside(const std::string& address) {
+  return address.starts_with(document::bookmarkSign) ? "" : document::fullAddress(address);
+}
+
+class Player {
+ public:
+  Player(const WriteRequest& request, const Version& version, foreign::MovieWriter& writer,
+         Progress& progress)
+      : request_(request),
+        version_(version),
+        writer_(writer),
+        progress_(progress),
+        page_(request.pages.empty() ? version.data().activePage : request.pages.front()),
+        frames_(document::lastFrame(version)) {}
+
+  /// False when it was cancelled.
+  bool play() {
+    addButtons();
+    for (int frame = 1; frame <= frames_; ++frame) {
+      writer_.nextFrame(frameAt(frame));
+      if (!feedPage(version_.atFrame(frame), request_.objects, true)) return false;
+    }
+    return true;
+  }
+
+ private:
+  bool feedPage(const Version& version, std::vector<NodeId> objects, bool hasButtons) {
+    std::ranges::sort(objects);
+    return feed(
+        version,
+        {.pages = {page_}, .only = std::move(objects), .onlyPrintable = request_.onlyPrintable},
+        writer_,
+        {.colours = request_.colours,
+         .sharpestMitre = request_.sharpestMitre,
+         .hasButtons = hasButtons,
+         .rounds = std::size_t(frames_)},
+        &progress_);
+  }
+
+  void addButtons() {
+    std::vector<const Node*> rollovers;
+    const auto look = [&](const auto& self, const Node& node) -> void {
+      if (document::shownStateOf(node) != MouseState::none) rollovers.push_back(&node);
+      version_.forEachChild(node, [&](const Node& child) { self(self, child); });
+    };
+    look(look, version_.masterPage());
+    if (const Node* const page = version_.find(page_)) look(look, *page);
+    if (rollovers.empty()) return;
+    std::array<Version, document::mouseStates.size()> looks;
+    for (std::size_t i = 0; i < looks.size(); ++i)
+      looks[i] = document::withStates(version_, document::mouseStates[i]);
+    for (const Node* const rollover : rollovers) {
+      writer_.beginButton(buttonOf(*rollover));
+      for (std::size_t i = 0; i < looks.size(); ++i) {
+        const bool isThere = document::stateOf(version_, *rollover, document::mouseStates[i]);
+        // An empty page goes on with the state before.
+        if (isThere) {
+          (void)feedPage(looks[i], {rollover->id}, false);
+        } else {
+          writer_.beginPage({});
+          writer_.endPage();
+        }
+      }
+      writer_.endButton();
+    }
+  }
+
+  foreign::MovieButton buttonOf(const Node& rollover) {
+    foreign::MovieButton button{.button = rollover.id};
+    for (std::size_t i = 0; i < button.states.size(); ++i) {
+      const Node* const state = document::stateOf(version_, rollover, document::mouseStates[i]);
+      if (!state) continue;
+      button.states[i].actions = actionsIn(BHVGetBehaviorsProperty(*state), 1);
+      const std::string file = document::soundOf(version_, rollover, document::mouseStates[i]);
+      if (!file.empty()) button.states[i].sound = readSound(file);
+    }
+    const std::string address = addressOutside(document::webAddressOf(rollover).address);
+    if (!address.empty()) {
+      button.states.back().actions.push_back({.kind = Action::Kind::link,
+                                              .address = address,
+                                              .window = document::targetFrameOf(rollover).frame});
+    }
+    return button;
+  }
+
+  /// Null for a file that is gone or no sound: it is not heard then.
+  static foreign::Sound readSound(const std::string& path) {
+    const auto file = document::readSoundFile(path);
+    return file ? *file : nullptr;
+  }
+
+  foreign::MovieFrame frameAt(int frame) const {
+    const BEHAVIOR_LIST_PROP list = BHVGetFrameBehavior(version_, frame);
+    foreign::MovieFrame result{.label = list.label, .actions = actionsIn(list, frame)};
+    for (const document::SoundRecipe* const sound : document::soundsStartingAt(version_, frame)) {
+      foreign::Sound& made = sounds_[sound];
+      if (!made) made = document::playableFile(*sound);
+      result.sounds.push_back(made);
+    }
+    return result;
+  }
+
+  std::vector<Action> actionsIn(const BEHAVIOR_LIST_PROP& list, int frame) const {
+    std::vector<Action> actions;
+    for (const BEHAVIORITEM& item : list.records) {
+      if (const auto action = actionOf(item, frame)) actions.push_back(*action);
+    }
+    return actions;
+  }
+
+  std::optional<Action> actionOf(const BEHAVIORITEM& item, int frame) const {
+    using Item = BEHAVIORITEM;
+    using enum Action::Kind;
+    const bool isInSymbol = item.mode == movieIn::symbol;
+    switch (item.kind) {
+      case Item::play:
+        return Action{.kind = Action::Kind::play, .target = item.target};
+      case Item::stop:
+        return Action{.kind = stop, .target = item.target};
+      case Item::goTo: {
+        // The frames of other movies are not known here.
+        const bool isElsewhere = !item.target.empty() && item.mode == goingTo::label;
+        const int to = isElsewhere ? 0 : BHVGetGotoFrameNum(version_, frame, item);
+        if (to == 0 && !isElsewhere) return std::nullopt;
+        return Action{.kind = goTo,
+                      .target = item.target,
+                      .frame = to,
+                      .label = isElsewhere ? item.text : ""};
+      }
+      case Item::loadMovie:
+      case Item::unloadMovie:
+        return Action{.kind = item.kind == Item::loadMovie ? load : unload,
+                      .target = isInSymbol ? item.text2 : "",
+                      .level = item.number,
+                      .address = item.text};
+      case Item::stopSounds:
+        return Action{.kind = stopSounds};
+      case Item::switchQuality:
+        return Action{.kind = switchQuality};
+      case Item::showSymbol:
+        return Action{.kind = show, .target = item.text};
+      case Item::hideSymbol:
+        return Action{.kind = hide, .target = item.text};
+      case Item::link: {
+        // Of objects and buttons the drawing itself knows the address.
+        const std::string address = addressOutside(item.text);
+        if (address.empty()) return std::nullopt;
+        return Action{.kind = link, .address = address, .window = item.text2};
+      }
+      case Item::waitForLoad:
+        return Action{.kind = waitFor, .frame = frameToWaitFor(item)};
+      default:
+        return std::nullopt;
+    }
+  }
+
+  int frameToWaitFor(const BEHAVIORITEM& item) const {
+    if (item.mode == waitingFor::frame) return item.number;
+    if (item.mode == waitingFor::label)
+      return BHVGetGotoFrameNum(version_, 1, {.kind = BEHAVIORITEM::goTo, .text = item.text});
+    // A symbol has come with the first frame that shows it.
+    int first = frames_;
+    const auto look = [&](const auto& self, const Node& node) -> void {
+      if (node.name() == item.text) first = std::min(first, document::spanOf(version_, node).first);
+      version_.forEachChild(node, [&](const Node& child) { self(self, child); });
+    };
+    if (const Node* const page = version_.find(page_)) look(look, *page);
+    return first;
+  }
+
+  const WriteRequest& request_;
+  const Version version_;
+  foreign::MovieWriter& writer_;
+  Progress& progress_;
+  const NodeId page_;
+  const int frames_;
+  mutable std::map<const document::SoundRecipe*, foreign::Sound> sounds_;
+};
+
+class MovieFilter : public Filter {
+ public:
+  MovieFilter()
+      : Filter({.id = movieId, .endings = {".swf"}, .canRead = false, .holdsPages = false}) {}
+
+  bool recognises(const InputFile&) const override { return false; }
+  Outcome<Header> readHeader(const InputFile&) const override { return Header(); }
+  Outcome<Content> read(const InputFile&, const ReadRequest&, Progress&) const override {
+    return Result::failure(loadString(texts::formatNoDrawing));
+  }
+  Result write(const std::filesystem::path& path, const WriteRequest& request,
+               Progress& progress) const override {
+    const auto writer = foreign::makeSwfWriter(movieOptionsOf(request));
+    return replaceFile(
+        path, 0, [&](const Sink& sink) { return writeMovie(request, *writer, sink, progress); });
+  }
+};
+
+}  // namespace
+
+foreign::MovieOptions movieOptionsOf(const WriteRequest& request) {
+  foreign::MovieOptions options{.colours = request.colours};
+  if (const auto* const drawing = std::get_if<Drawing>(&request.content)) {
+    options.framesPerSecond = drawing->content.version.preferences().GetFrameRate();
+    options.title = drawing->summary.title;
+  }
+  return options;
+}
+
+Result writeMovie(const WriteRequest& request, foreign::MovieWriter& writer, const Sink& sink,
+                  Progress& progress) {
+  const auto* const drawing = std::get_if<Drawing>(&request.content);
+  if (!drawing) return Result::failure(loadString(texts::formatNoDrawing));
+  if (!Player(request, drawing->content.version, writer, progress).play())
+    return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
+  return writer.finish(sink);
+}
+
+std::unique_ptr<const Filter> movieFilter() {
+  return std::make_unique<MovieFilter>();
+}
+
+}  // namespace filters

@@ -1,0 +1,171 @@
+#include "module/movies/ActionLists.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/OneStep.h"
+#include "document/Symbols.h"
+#include "module/docview/WVGDoc.h"
+#include "module/selection/ObjectKinds.h"
+#include "module/web/LinkProperties.h"
+#include "module/web/Rollovers.h"
+#include "names/texts/movies.h"
+
+namespace movies {
+
+namespace {
+
+using document::MouseState;
+using document::Node;
+using Item = BEHAVIORITEM;
+
+/// Null for frames.
+const Node* nodeOf(const WVGDoc& document, const ActionOwner& owner) {
+  return document.version().find(owner.object.GetStaticID());
+}
+
+/// What has the list: of a rollover the group of its state.
+const Node* holderOf(const document::Version& version, const Node& object, MouseState state) {
+  return state == MouseState::none ? &object : document::stateOf(version, object, state);
+}
+
+Item* itemOf(BEHAVIOR_LIST_PROP& list, Item::Kind kind) {
+  const auto found = std::ranges::find(list.records, kind, &Item::kind);
+  return found == list.records.end() ? nullptr : &*found;
+}
+
+/// What the drawing says elsewhere too stands there alone.
+void show(BEHAVIOR_LIST_PROP& list, Item::Kind kind, const std::string& text,
+          const std::string& text2 = "") {
+  std::erase_if(list.records, [&](const Item& item) {
+    return item.kind == kind && (text.empty() || &item != itemOf(list, kind));
+  });
+  if (text.empty()) return;
+  if (!itemOf(list, kind)) list.records.push_back({.kind = kind});
+  itemOf(list, kind)->text = text;
+  itemOf(list, kind)->text2 = text2;
+}
+
+Result setLink(WVGDoc& document, const Node& object, const Item* link) {
+  const document::Subject subject(document, {document.handle(object)});
+  URLINFO url = document::webAddressOf(object);
+  const std::string address = link ? web::addressFrom(link->text) : std::string();
+  if (url.address != address) {
+    url.address = address;
+    if (Result set = web::applyAddress(subject, url); !set) return set;
+  }
+  const std::string frame = link ? link->text2 : std::string();
+  return document::targetFrameOf(object).frame == frame
+             ? Result()
+             : web::applyTargetFrame(subject, {.frame = frame});
+}
+
+Result setSound(WVGDoc& document, const Node& rollover, MouseState state, const Item* sound) {
+  const std::string file = sound ? sound->text : std::string();
+  if (document::soundOf(document.version(), rollover, state) == file) return {};
+  if (Result fits = web::MakeSoundFileName(file); !fits) return fits;
+  return LogROStateWithName({document, {document.handle(rollover)}}, state, file);
+}
+
+}  // namespace
+
+ActionOwner ownerOf(const WVGDoc& document, const WNodeHandle& object) {
+  const Node& node = *document.version().find(object.GetStaticID());
+  const MouseState state = document::shownStateOf(node);
+  return {.owner = state == MouseState::none ? Owner::object : Owner::rollover,
+          .object = object,
+          .state = state};
+}
+
+ActionOwner ownerAtHand(const WVGDoc& document) {
+  if (const Node* const open = document::openRollover(document.version()))
+    return ownerOf(document, document.handle(*open));
+  const Node* const single = document.GetSelectionInfo().single();
+  const bool isFit = single && (single->treeNodeType == document::TreeNodeType::object ||
+                                single->treeNodeType == document::TreeNodeType::group);
+  return isFit ? ownerOf(document, document.handle(*single))
+               : ActionOwner{.frame = document.GetActiveFrame()};
+}
+
+BEHAVIOR_LIST_PROP actionsOf(const WVGDoc& document, const ActionOwner& owner) {
+  const document::Version& version = document.version();
+  if (owner.owner == Owner::frame) return BHVGetFrameBehavior(version, owner.frame);
+  const Node* const object = nodeOf(document, owner);
+  const Node* const holder = object ? holderOf(version, *object, owner.state) : nullptr;
+  if (!holder) return {};
+  BEHAVIOR_LIST_PROP list = BHVGetBehaviorsProperty(*holder);
+  show(list, Item::link, web::captionOf(document::webAddressOf(*object).address),
+       document::targetFrameOf(*object).frame);
+  show(list, Item::sound, document::soundOf(version, *object, owner.state));
+  return list;
+}
+
+Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIST_PROP& wanted) {
+  BEHAVIOR_LIST_PROP list = wanted;
+  if (owner.owner == Owner::frame) {
+    for (Item& item : list.records) {
+      if (item.kind == Item::link) item.text = web::addressFrom(item.text);
+    }
+    if (list == BHVGetFrameBehavior(document.version(), owner.frame)) return {};
+    return LogFrameBehaviors(document, owner.frame, list);
+  }
+  return document::allOrNothing(document, [&]() -> Result {
+    const Node* object = nodeOf(document, owner);
+    if (!object) return document::refused(texts::actionObjectGone);
+    if (Result set = setLink(document, *object, itemOf(list, Item::link)); !set) return set;
+    object = nodeOf(document, owner);
+    if (owner.hasSound()) {
+      if (Result set = setSound(document, *object, owner.state, itemOf(list, Item::sound)); !set)
+        return set;
+      object = nodeOf(document, owner);
+    }
+    for (Item& item : list.records) {
+      if (item.kind == Item::link || item.kind == Item::sound) item = {.kind = item.kind};
+    }
+    const Node* const holder = holderOf(document.version(), *object, owner.state);
+    // An object with no more than its link needs no list.
+    if (owner.owner == Owner::object) list.records.clear();
+    if (!holder || BHVGetBehaviorsProperty(*holder) == list) return {};
+    return LogBehaviors(document.handle(*holder), list);
+  });
+}
+
+std::string nameOf(const WVGDoc& document, const ActionOwner& owner, const std::string& label) {
+  if (owner.owner == Owner::frame) {
+    const std::string frame =
+        loadString(texts::actionFrameWord) + ' ' + std::to_string(owner.frame);
+    return label.empty() ? frame : '\'' + label + "' - " + frame;
+  }
+  const Node* const object = nodeOf(document, owner);
+  if (!object) return {};
+  const std::string name =
+      object->name().empty() ? withCapital(kindText(document.version(), *object)) : object->name();
+  return owner.owner == Owner::rollover ? name + ": " + web::nameOf(owner.state) : name;
+}
+
+std::vector<std::string> symbolNames(const document::Version& version, int frame) {
+  std::vector<std::string> names;
+  const auto look = [&](const auto& self, const Node& node) -> void {
+    const bool isSymbol = document::definitionOf(node) != document::noNode && !node.name().empty();
+    if (isSymbol && (frame == 0 || document::isSeenIn(version, node, frame)))
+      names.push_back(node.name());
+    version.forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  look(look, version.masterPage());
+  for (const Node* page : version.pages()) look(look, *page);
+  return names;
+}
+
+std::vector<std::string> frameLabels(const document::Version& version, int except) {
+  std::vector<std::string> labels;
+  const auto& notes = version.data().frameNotes;
+  if (!notes) return labels;
+  for (const auto& [frame, note] : *notes) {
+    if (frame != except && !note.label.empty()) labels.push_back(note.label);
+  }
+  return labels;
+}
+
+}  // namespace movies

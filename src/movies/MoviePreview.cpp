@@ -1,0 +1,77 @@
+// Shows the drawing as a movie in the web browser.
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Files.h"
+#include "base/Folders.h"
+#include "base/Strings.h"
+#include "filters/PagePicture.h"
+#include "filters/WFilterManager.h"
+#include "filters/exchange/Movies.h"
+#include "module/app/Messages.h"
+#include "module/controls/Busy.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/files/Exporting.h"
+#include "module/links/LinkOpening.h"
+#include "module/movies/MoviePage.h"
+#include "module/movies/Movies.h"
+#include "module/web/Markup.h"
+#include "names/texts/movies.h"
+
+namespace movies {
+
+namespace {
+
+PixelSize sizeOnScreen(const document::Version& version) {
+  const Rect area = filters::areaOf(version, {});
+  const WPrefsDoc& preferences = version.preferences();
+  constexpr double kilometresPerUnit = 1e-10;
+  const auto pixels = [](double length, double perKilometre) {
+    return std::max(int(std::lround(length * kilometresPerUnit * perKilometre)), 2);
+  };
+  return {pixels(area.width(), preferences.GetSMHPixelResolution()),
+          pixels(area.height(), preferences.GetSMVPixelResolution())};
+}
+
+Outcome<std::string> animatedDrawing(const filters::WriteRequest& request, Progress& progress) {
+  const auto writer = foreign::makeSvgMovieWriter(filters::movieOptionsOf(request));
+  std::string drawing;
+  const Result written = filters::writeMovie(
+      request, *writer,
+      [&drawing](std::string_view bytes) {
+        drawing += bytes;
+        return Result();
+      },
+      progress);
+  return written ? Outcome(std::move(drawing)) : Outcome<std::string>(written);
+}
+
+}  // namespace
+
+Outcome<std::filesystem::path> writeMoviePreview(WVGDoc& document,
+                                                 const std::filesystem::path& folder) {
+  const std::filesystem::path movie = folder / "FlashPreview.SWF";
+  const std::filesystem::path page = folder / "FlashPreview.html";
+  const filters::WriteRequest request = exportRequestOf(document, ExportRange::currentPage);
+  const filters::Filter& filter = *WFilterManager::instance().find(filters::movieId);
+  if (const Result written = writeExport(document, filter, movie, request); !written)
+    return written;
+  const PixelSize size = sizeOnScreen(document.version());
+  const Result written =
+      answerStoppable<Result>(loadString(texts::moviePreview), [&](Progress& progress) -> Result {
+        auto drawing = animatedDrawing(request, progress);
+        return drawing ? replaceFile(page, moviePage(movie, size, *std::move(drawing)))
+                       : drawing.result();
+      });
+  return written ? Outcome(page) : Outcome<std::filesystem::path>(written);
+}
+
+void previewMovie(WVGDoc& document) {
+  // It goes with the program: the browser has read it by then.
+  const auto page = writeMoviePreview(document, folders::temporary());
+  if (reportUnlessCancelled(page.result()))
+    links::openBesideWork("file://" + web::addressOf(page->string()));
+}
+
+}  // namespace movies
