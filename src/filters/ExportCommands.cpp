@@ -9,6 +9,7 @@
 #include "filters/WFilterManager.h"
 #include "filters/exchange/Outgoing.h"
 #include "module/app/Occasions.h"
+#include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/files/Losses.h"
 #include "module/filters/ExchangeCommands.h"
@@ -56,8 +57,14 @@ void askAndExport(WVGDoc& document, const Filter& filter, const std::string& pat
 
 void exportDrawing(WVGDoc& document) {
   if (!announce({Occasion::mayExport, &document})) return;
-  // Drawings first: who draws wants lines, not pixels.
-  ExportFileDialog dialog(document, writersOf({Nature::drawing, Nature::picture}), true);
+  // Drawings first: who draws wants lines, not pixels. Of an animation they show one frame alone.
+  std::vector<const Filter*> writers = writersOf({Nature::drawing, Nature::picture});
+  if (g_pVGApp->IsInAnimationMode()) {
+    const auto movie =
+        std::ranges::find(writers, WFilterManager::instance().find(filters::movieId));
+    if (movie != writers.end()) std::rotate(writers.begin(), movie, movie + 1);
+  }
+  ExportFileDialog dialog(document, std::move(writers), true);
   if (dialog.DoModal() != IDOK) return;
   askAndExport(document, dialog.filter(), dialog.GetPathName(),
                exportRequestOf(document, dialog.range()));

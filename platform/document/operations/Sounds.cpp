@@ -75,8 +75,13 @@ Result LogMoveOnAudio(const document::Subject& sounds) {
 Outcome<WNodeHandle> CreateAudioObjectFromWaveFile(ZAdadTransDoc& document,
                                                    const std::filesystem::path& path) {
   const auto file = document::readSoundFile(path);
-  if (!file) return file.result();
-  const SoundRecipe sound{*file};
+  return file ? CreateAudioObject(document, path.filename(), *file)
+              : Outcome<WNodeHandle>(file.result());
+}
+
+Outcome<WNodeHandle> CreateAudioObject(ZAdadTransDoc& document, const std::string& name,
+                                       std::shared_ptr<const std::string> waveFile) {
+  const SoundRecipe sound{std::move(waveFile)};
   const double seconds = playedClip(sound).GetDurationMs() * 0.001;
   const int active = document.version().data().shownFrames.active;
   const int frames = int(document.version().preferences().GetFrameRate() * seconds);
@@ -87,7 +92,7 @@ Outcome<WNodeHandle> CreateAudioObjectFromWaveFile(ZAdadTransDoc& document,
       node.pathType = document::PathType::sound;
       node.flags.nodeEditable = false;
       auto details = std::make_shared<document::Details>();
-      details->name = path.filename();
+      details->name = name;
       details->recipe = std::make_shared<const document::Recipe>(sound);
       details->properties[audioProperty] = toNumber({});
       document::setTimeLine(*details, TimeLine{.start = active, .end = active + frames});

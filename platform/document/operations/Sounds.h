@@ -40,6 +40,8 @@ Result LogMoveOnAudio(const document::Subject& sounds);
 
 /// A sound that begins at the active frame. It keeps the file's content, so
 /// that the drawing can go elsewhere. One step.
+Outcome<WNodeHandle> CreateAudioObject(ZAdadTransDoc& document, const std::string& name,
+                                       std::shared_ptr<const std::string> waveFile);
 Outcome<WNodeHandle> CreateAudioObjectFromWaveFile(ZAdadTransDoc& document,
                                                    const std::filesystem::path& path);
 

@@ -88,7 +88,9 @@ WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
     const filters::Format& format = filter->format();
     // That of the drawing's own file stays in any case.
     const bool isOwn = format.id == choice_.filter;
-    if (!canBeDrawingsFile(format) || !(isOwn || isOffered(format))) continue;
+    // No other program's drawings hold frames.
+    const bool isFit = isOffered(format) && !g_pVGApp->IsInAnimationMode();
+    if (!canBeDrawingsFile(format) || !(isOwn || isFit)) continue;
     add(format.id, filters::nameOf(format), format.endings.front());
   }
 

@@ -10,6 +10,7 @@
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Behaviours.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/BitmapMask.h"
 #include "document/operations/ColourStyles.h"
@@ -25,6 +26,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Separating.h"
+#include "document/operations/Sounds.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Tiling.h"
@@ -48,6 +50,13 @@ using document::NodeId;
 using document::TreeNodeType;
 
 namespace {
+
+/// 400 samples at 200 a second.
+const auto soundFile = std::make_shared<const std::string>(
+    std::string("RIFF\xB4\1\0\0WAVEfmt \x10\0\0\0\1\0\1\0\xC8\0\0\0\xC8\0\0\0\1\0\x08\0"
+                "data\x90\1\0\0",
+                44) +
+    std::string(400, 'x'));
 
 class Walk {
  public:
@@ -387,9 +396,19 @@ class Walk {
     }
   }
 
+  /// Or changes one, if there are some.
+  Result addSound() {
+    const document::Node& page = *document.version().find(document.version().data().activePage);
+    const document::Node* const layer = audioLayerOf(document.version(), page);
+    if (!layer || layer->children.isEmpty() || number(3) == 0)
+      return CreateAudioObject(document, "Bell", soundFile).result();
+    const auto repeat = AUDIOSETTINGS::Repeat(1 + number(2));
+    return LogAudioSettings(document, document.handle(layer->children.front()), {.repeat = repeat});
+  }
+
   Result changeData(WNodeHandle object) {
     const std::string mark = "Mark " + std::to_string(number(3));
-    switch (number(12)) {
+    switch (number(15)) {
       case 0:
         return LogObjectDataClearData(document, {anyField()});
       case 1:
@@ -412,6 +431,12 @@ class Walk {
         return LogMoveOnHtml(document);
       case 10:
         return changeRollover();
+      case 12:
+        return LogBehaviors(object, {.records = {{.kind = BEHAVIORITEM::stop, .text = mark}}});
+      case 13:
+        return addSound();
+      case 14:
+        return LogMoveOnAudio(document);
       default:
         return LogObjectDataModifyData(document, anyField(), std::to_string(number(100)));
     }

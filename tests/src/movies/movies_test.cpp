@@ -1,0 +1,147 @@
+#include "module/movies/Movies.h"
+#include "base/Files.h"
+#include "base/LittleEndian.h"
+#include "document/DocumentData.h"
+#include "document/operations/Rollovers.h"
+#include "document/operations/Sounds.h"
+#include "document/operations/TimeLines.h"
+#include "document/operations/WebAddresses.h"
+#include "module/filters/Importing.h"
+#include "module/movies/ActionLists.h"
+#include "src/docview/Editing.h"
+
+using movies::Owner;
+using testing::HasSubstr;
+using testing::Not;
+using Item = BEHAVIORITEM;
+
+namespace {
+
+/// Of 8 bits.
+std::string waveFile(int milliseconds) {
+  constexpr std::uint32_t rate = 8000;
+  std::string file = "RIFF____WAVEfmt ";
+  appendNumber(file, std::uint32_t(16));
+  for (const int number : {1, 1}) appendNumber(file, std::uint16_t(number));
+  for (int i = 0; i < 2; ++i) appendNumber(file, rate);
+  for (const int number : {1, 8}) appendNumber(file, std::uint16_t(number));
+  file += "data";
+  const std::string samples(rate * std::uint32_t(milliseconds) / 1000, char(128));
+  appendNumber(file, std::uint32_t(samples.size()));
+  return file + samples;
+}
+
+class Movies : public Editing {
+ protected:
+  Movies() : folder_(*TemporaryFile::createFolder()) {}
+
+  std::string write(const std::string& name, const std::string& content) {
+    const auto path = folder_.path() / name;
+    EXPECT_TRUE(replaceFile(path, content));
+    return path;
+  }
+  std::string content(const std::string& name) {
+    const auto bytes = readFile(folder_.path() / name, 1 << 24);
+    return bytes ? *bytes : std::string();
+  }
+
+  const TemporaryFile folder_;
+};
+
+}  // namespace
+
+TEST_F(Movies, ActionsAreOneStepWithTheLinkThatTheyHave) {
+  const WNodeHandle part = draw(square(0, 0));
+  const movies::ActionOwner owner = movies::ownerAtHand(drawing());
+  ASSERT_EQ(owner.owner, Owner::object);
+  const BEHAVIOR_LIST_PROP link{
+      .records = {{.kind = Item::link, .text = "mailto:a@example.org", .text2 = "_blank"}}};
+  const std::size_t steps = history().GetNumUndos();
+  ASSERT_TRUE(movies::setActions(drawing(), owner, link));
+  EXPECT_EQ(document::webAddressOf(node(part)).address, "mailto:a@example.org") << "as typed";
+  EXPECT_EQ(movies::actionsOf(drawing(), owner).records, link.records);
+  EXPECT_EQ(history().GetNumUndos(), steps + 1);
+  ASSERT_TRUE(movies::setActions(drawing(), owner, link));
+  EXPECT_EQ(history().GetNumUndos(), steps + 1) << "nothing was changed";
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_TRUE(document::webAddressOf(node(part)).address.empty());
+}
+
+TEST_F(Movies, EachStateOfARolloverHasItsOwnActions) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::createRollover));
+  const WNodeHandle rollover = drawing().TreeMgr()->FirstSelected();
+  const BEHAVIOR_LIST_PROP stops{.records = {{.kind = Item::stop}}};
+  ASSERT_TRUE(movies::setActions(drawing(), movies::ownerAtHand(drawing()), stops));
+  ASSERT_TRUE(LogROState({drawing(), {rollover}}, document::MouseState::over));
+  const movies::ActionOwner over = movies::ownerAtHand(drawing());
+  EXPECT_TRUE(over.hasSound());
+  EXPECT_TRUE(movies::actionsOf(drawing(), over).records.empty());
+  const BEHAVIOR_LIST_PROP sound{.records = {{.kind = Item::sound, .text = "/nowhere.wav"}}};
+  EXPECT_FALSE(movies::setActions(drawing(), over, sound));
+  EXPECT_TRUE(document::soundOf(version(), node(rollover), over.state).empty());
+}
+
+TEST_F(Movies, FramesDoWhatTheyAreTold) {
+  select({});
+  const movies::ActionOwner owner = movies::ownerAtHand(drawing());
+  ASSERT_EQ(owner.owner, Owner::frame);
+  ASSERT_TRUE(confirm(cmd::webBehaviours)) << "OK without a change";
+  EXPECT_EQ(version().data().frameNotes, nullptr);
+  const BEHAVIOR_LIST_PROP list{
+      .label = "intro",
+      .records = {{.kind = Item::goTo, .mode = goingTo::step, .number = -3},
+                  {.kind = Item::goTo, .target = "Wheel", .text = "turn"}}};
+  ASSERT_TRUE(movies::setActions(drawing(), owner, list));
+  EXPECT_EQ(BHVGetFrameBehavior(version(), 1), list);
+  EXPECT_EQ(movies::summaryOf(list.records[0]), "Go to; Frame -3");
+  EXPECT_EQ(movies::summaryOf(list.records[1]), "Go to 'Wheel'; Label 'turn'");
+  EXPECT_EQ(BHVGetGotoFrameNum(version(), 5, list.records[0]), 2);
+  EXPECT_EQ(BHVGetGotoFrameNum(version(), 5, {.kind = Item::goTo, .text = "intro"}), 1);
+  EXPECT_FALSE(movies::isComplete({.kind = Item::goTo, .mode = goingTo::step}));
+  EXPECT_TRUE(movies::isComplete({.kind = Item::waitForLoad, .mode = waitingFor::frame}));
+}
+
+TEST_F(Movies, SoundsBeginAtTheFrameThatIsSeen) {
+  const std::string file = write("Bell.wav", waveFile(2500));
+  EXPECT_FALSE(canBeImported(file)) << "without frames nobody hears it";
+  draw(square(0, 0));
+  ASSERT_TRUE(LogObjectTimeLine(drawing(), {.start = 1, .end = 50}));
+  drawing().SetActiveFrame(10);
+  const auto imported = ImportFileIntoDocument(&drawing(), file);
+  ASSERT_TRUE(imported) << imported.reason();
+  const document::Node& sound = node(imported->objects.front());
+  EXPECT_EQ(sound.name(), "Bell.wav");
+  EXPECT_EQ(document::spanOf(version(), sound), (document::FrameSpan{10, 40}));
+  EXPECT_EQ(document::soundsStartingAt(version(), 10).size(), 1u);
+  EXPECT_TRUE(document::soundsStartingAt(version(), 11).empty());
+
+  using Repeat = AUDIOSETTINGS::Repeat;
+  ASSERT_TRUE(LogAudioSettings(drawing(), imported->objects.front(), {.repeat = Repeat::again}));
+  EXPECT_EQ(document::soundsStartingAt(version(), 41).size(), 1u);
+  const WNodeHandle layer = drawing().handle(*version().layerOf(sound));
+  ASSERT_TRUE(LogAudioSettings(drawing(), layer, {.mode = AUDIOSETTINGS::Mode::off}));
+  EXPECT_TRUE(document::soundsStartingAt(version(), 10).empty());
+  for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(document::audioLayerOf(version(), *version().pages().front()), nullptr);
+
+  const auto damaged =
+      ImportFileIntoDocument(&drawing(), write("Cut.wav", waveFile(10).substr(0, 60)));
+  EXPECT_FALSE(damaged);
+}
+
+TEST_F(Movies, BrowsersShowTheFramesAndTheMovie) {
+  const WNodeHandle part = draw(square(0, 0));
+  draw(square(30, 0));
+  ASSERT_TRUE(LogObjectTimeLine({drawing(), {part}}, {.start = 2, .end = 3}));
+  const auto page = movies::writeMoviePreview(drawing(), folder_.path());
+  ASSERT_TRUE(page) << page.reason();
+  const std::string text = content("FlashPreview.html");
+  EXPECT_THAT(text, HasSubstr("VALUE=\"file:///"));
+  EXPECT_THAT(text, HasSubstr("values=\"none;inline\" keyTimes=\"0;0.3333"));
+  EXPECT_THAT(text, Not(HasSubstr("$")));
+  EXPECT_TRUE(content("FlashPreview.SWF").starts_with("CWS"));
+
+  const auto nowhere = movies::writeMoviePreview(drawing(), folder_.path() / "none");
+  EXPECT_FALSE(nowhere) << "no page without its movie";
+}
