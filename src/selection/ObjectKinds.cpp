@@ -44,6 +44,7 @@ constexpr std::pair<PathType, TextId> plainKinds[] = {
     {PathType::filterObject, texts::foreignObject},
     {PathType::liveShape, texts::liveShape},
     {PathType::activeObject, texts::webObject},
+    {PathType::sound, texts::soundObject},
 };
 
 std::size_t objectsIn(const Version& version, const Node& group) {

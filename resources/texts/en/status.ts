@@ -71,6 +71,7 @@
   <message id="status.linked-file-object"><extra-name>linkedFileObject</extra-name><translation>linked file</translation></message>
   <message id="29110"><extra-name>formField</extra-name><translation>form field</translation></message>
   <message id="29111"><extra-name>webObject</extra-name><translation>web object</translation></message>
+  <message id="kind.sound"><extra-name>soundObject</extra-name><translation>sound</translation></message>
   <message id="status.3d"><translation>3D object</translation></message>
   <message id="31957"><extra-name>foreignObject</extra-name><translation>foreign object</translation></message>
   <message id="30156"><extra-name>liveShape</extra-name><translation>shape</translation></message>

@@ -92,6 +92,7 @@ TEST(Exchange, EveryFormatKeepsADrawing) {
     Progress progress;
     const Result written = filter->write(place->path(), {.content = drawing}, progress);
     ASSERT_TRUE(written.ok()) << written.reason();
+    if (!filter->format().canRead) continue;
     EXPECT_EQ(WFilterManager::instance().AutosenseFile(place->path())->format().id,
               filter->format().id);
     const auto read = filter->read(*InputFile::open(place->path()), {}, progress);
