@@ -23,15 +23,13 @@ namespace movies {
 
 namespace {
 
-PixelSize sizeOnScreen(const document::Version& version) {
+/// As browsers count: 96 to an inch, whatever the screen.
+PixelSize sizeInBrowser(const document::Version& version) {
   const Rect area = filters::areaOf(version, {});
-  const WPrefsDoc& preferences = version.preferences();
-  constexpr double kilometresPerUnit = 1e-10;
-  const auto pixels = [](double length, double perKilometre) {
-    return std::max(int(std::lround(length * kilometresPerUnit * perKilometre)), 2);
+  const auto pixels = [](double length) {
+    return std::max(int(std::lround(length * 96 / unitsPerInch)), 2);
   };
-  return {pixels(area.width(), preferences.GetSMHPixelResolution()),
-          pixels(area.height(), preferences.GetSMVPixelResolution())};
+  return {pixels(area.width()), pixels(area.height())};
 }
 
 Outcome<std::string> animatedDrawing(const filters::WriteRequest& request, Progress& progress) {
@@ -57,7 +55,7 @@ Outcome<std::filesystem::path> writeMoviePreview(WVGDoc& document,
   const filters::Filter& filter = *WFilterManager::instance().find(filters::movieId);
   if (const Result written = writeExport(document, filter, movie, request); !written)
     return written;
-  const PixelSize size = sizeOnScreen(document.version());
+  const PixelSize size = sizeInBrowser(document.version());
   const Result written =
       answerStoppable<Result>(loadString(texts::moviePreview), [&](Progress& progress) -> Result {
         auto drawing = animatedDrawing(request, progress);
