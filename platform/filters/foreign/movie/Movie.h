@@ -67,8 +67,8 @@ class Recorder : public MovieWriter {
   const Movie& movie() const { return movie_; }
 
  private:
-  void place(std::string key, Point origin, const std::function<Thing()>& make,
-             std::string name = {});
+  void keep(std::string key, Point origin, const std::function<Thing()>& make,
+            std::string name = {});
 
   Movie movie_;
   MovieFrame next_;

@@ -129,7 +129,7 @@ void Recorder::endGroup() {
   if (look.clip) key.add(*look.clip);
   for (const Placed& each : group.inside)
     key.add(each.thing).add(each.place.x).add(each.place.y).add(each.name);
-  place(
+  keep(
       key.take(), origin,
       [&] {
         return Cluster{std::move(look), std::move(group.inside)};
@@ -165,7 +165,7 @@ void Recorder::shape(const Shape& drawn) {
   key.add(path).add(shape.rule).add(shape.fill.colour, colours).add(shape.fill.opacity);
   key.add(shape.fill.gradient.get()).add(shape.line.colour, colours).add(shape.line.opacity);
   if (!shape.line.isNone()) key.add(pen.width).add(pen.cap).add(pen.join).add(pen.sharpestMitre);
-  place(key.take(), origin, [&] {
+  keep(key.take(), origin, [&] {
     shape.path = std::make_shared<geometry::Path>(std::move(path));
     return shape;
   });
@@ -177,7 +177,7 @@ void Recorder::picture(const Picture& picture) {
   const Point origin = rounded(RealPoint{matrix.c, matrix.f});
   matrix.c = matrix.f = 0;
   // The things keep the images, so that no other one can get the place of one in the memory.
-  place(Key('p').add(picture.image.get()).add(matrix).take(), origin, [&] {
+  keep(Key('p').add(picture.image.get()).add(matrix).take(), origin, [&] {
     return Picture{picture.image, matrix};
   });
 }
@@ -186,8 +186,8 @@ void Recorder::text(const Text& text) {
   if (!isHidden_) drawLetters(withLetters(text), *this);
 }
 
-void Recorder::place(std::string key, Point origin, const std::function<Thing()>& make,
-                     std::string name) {
+void Recorder::keep(std::string key, Point origin, const std::function<Thing()>& make,
+                    std::string name) {
   const auto [found, isNew] = known_.try_emplace(std::move(key), movie_.things.size());
   if (isNew) movie_.things.push_back(make());
   open_.back().inside.push_back({found->second, origin, std::move(name)});
