@@ -10,6 +10,7 @@
 
 #include "fonts/CFM.h"
 #include "fonts/Library.h"
+#include "fonts/WebFont.h"
 
 using namespace fonts;
 using testing::IsSupersetOf;
@@ -78,6 +79,11 @@ TEST(Face, ReadsWhetherAFontMayBeEmbedded) {
     const auto face = Face::open(temporary("embedding.ttf", bytes));
     ASSERT_TRUE(face.ok());
     EXPECT_EQ((*face)->embedding(), expected) << int(permissions);
+    const auto packed = webFont(**face, U"Handgloves");
+    EXPECT_EQ(packed.ok(), expected != Embedding::forbidden);
+    if (!packed) continue;
+    EXPECT_TRUE(packed->starts_with("wOF2"));
+    EXPECT_LT(packed->size(), original.size() / 20);
   }
 }
 
