@@ -58,7 +58,8 @@ class WSheetTabWnd::DropTarget : public COleDropTarget {
   WSheetTabWnd& tabs_;
 };
 
-WSheetTabWnd::WSheetTabWnd(Owner& owner) : owner_(owner) {}
+WSheetTabWnd::WSheetTabWnd(Owner& owner, bool hasButtons)
+    : owner_(owner), hasButtons_(hasButtons) {}
 WSheetTabWnd::~WSheetTabWnd() = default;
 
 bool WSheetTabWnd::create(CWnd& parent) {
@@ -101,6 +102,7 @@ void WSheetTabWnd::setFrames(const std::optional<Frames>& frames) {
 
 /// The widest that the status can become.
 void WSheetTabWnd::measure() {
+  if (!hasButtons_) return;
   CClientDC dc(*this);
   const std::string widest =
       frames_ ? std::to_string(std::max(frames_->last, 99)) : statusOf(count() - 1, count());
@@ -136,7 +138,7 @@ void WSheetTabWnd::arrange() {
   const int statusWidth = tabsStart_ - add * buttonWidth - tabMargin / 2;
   // An animation has one page as a rule.
   const bool isOnePage = frames_ && count() == 1;
-  for (int item = first; item <= (isOnePage ? int(last) : int(add)); ++item) {
+  for (int item = first; item <= (isOnePage ? int(last) : int(add)) && hasButtons_; ++item) {
     place(item, item == status ? statusWidth : buttonWidth);
   }
   at = tabsStart_;

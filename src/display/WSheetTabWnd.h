@@ -38,7 +38,8 @@ class WSheetTabWnd : public CWnd {
   /// Buttons first, then the tabs.
   enum Item { none = -1, first, previous, status, next, last, add, firstTab };
 
-  explicit WSheetTabWnd(Owner& owner);
+  /// Without buttons it has tabs alone.
+  explicit WSheetTabWnd(Owner& owner, bool hasButtons = true);
   ~WSheetTabWnd() override;
 
   bool create(CWnd& parent);
@@ -97,6 +98,7 @@ class WSheetTabWnd : public CWnd {
   void paintTab(CDC& dc, const Place& place) const;
 
   Owner& owner_;
+  const bool hasButtons_;
   std::unique_ptr<DropTarget> dropTarget_;
   std::vector<std::string> names_;
   std::optional<Frames> frames_;

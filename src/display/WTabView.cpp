@@ -1,7 +1,6 @@
 #include "module/display/WTabView.h"
 
 #include "base/Strings.h"
-#include "document/operations/Containers.h"
 #include "module/app/HelpTopics.h"
 #include "module/display/CNavigator.h"
 #include "module/docview/WVGDoc.h"
@@ -9,6 +8,7 @@
 #include "names/commands.h"
 #include "names/texts/symbols.h"
 #include "names/texts/view.h"
+#include "names/texts/web.h"
 #include "windows/CWinApp.h"
 #include "windows/HelpHitTest.h"
 #include "windows/PaintDC.h"
@@ -21,12 +21,17 @@ constexpr int shortestScrollBar = 48;
 constexpr int finishWidth = 190;
 constexpr UINT finishButtonId = 59394;
 
+/// By which each is left, in the order of the numbers.
+constexpr UINT finishCommands[] = {0, cmd::finishEditingContents, cmd::finishSymbol,
+                                   cmd::finishEditingRollover};
+constexpr TextId finishTexts[] = {
+    {}, texts::finishEditingContents, texts::symbolsFinish, texts::rolloverFinish};
+
 }  // namespace
 
 bool WTabView::create(CWnd& parent) {
   if (!Create(&parent, {}) || !finish_.Create(this, {}, finishButtonId, WS_CHILD)) return false;
-  finish_.SetWindowText(loadString(texts::finishEditingContents));
-  return tabs_.create(*this) && scrollBar_.Create(this, {}, 0, WS_CHILD);
+  return tabs_.create(*this) && states_.create(*this) && scrollBar_.Create(this, {}, 0, WS_CHILD);
 }
 
 const MessageMap& WTabView::GetMessageMap() const {
@@ -35,9 +40,7 @@ const MessageMap& WTabView::GetMessageMap() const {
           .command(finishButtonId,
                    [](WTabView& row) {
                      row.view_.SetFocus();
-                     AfxGetMainWnd()->PostMessage(WM_COMMAND, row.isInSymbol_
-                                                                  ? cmd::finishSymbol
-                                                                  : cmd::finishEditingContents);
+                     AfxGetMainWnd()->PostMessage(WM_COMMAND, finishCommands[int(row.inside_)]);
                    })
           .message(WM_HELPHITTEST,
                    [](const WTabView& row, WPARAM, LPARAM place) {
@@ -63,13 +66,15 @@ const MessageMap& WTabView::GetMessageMap() const {
 
 void WTabView::followPages() {
   behaviour_.update(tabs_);
-  const bool isInContainer = CTN_GetEditStackLevel(*view_.GetDocument()) >= 0;
-  const bool isInSymbol = view_.GetDocument()->GetSelectionInfo().IsEditingSymbol();
-  if (isInSymbol != std::exchange(isInSymbol_, isInSymbol)) {
-    finish_.SetWindowText(
-        loadString(isInSymbol ? texts::symbolsFinish : texts::finishEditingContents));
-  }
-  if (isInContainer != std::exchange(isInContainer_, isInContainer)) RecalcLayout();
+  rolloverTabs_.update(states_);
+  const WSelectionInfo& info = view_.GetDocument()->GetSelectionInfo();
+  const Inside inside = !info.IsEditingContainerContents() ? Inside::page
+                        : info.IsEditingSymbol()           ? Inside::symbol
+                        : info.IsEditingRollover()         ? Inside::rollover
+                                                           : Inside::container;
+  if (inside == std::exchange(inside_, inside)) return;
+  if (inside != Inside::page) finish_.SetWindowText(loadString(finishTexts[int(inside)]));
+  RecalcLayout();
 }
 
 void WTabView::showScrollBar(bool isShown) {
@@ -95,9 +100,12 @@ void WTabView::RecalcLayout() {
     scrollBar_.MoveWindow({splitter_.right, top, room, top + ViewScrollBar::thickness});
   }
   tabs_.MoveWindow({0, 0, tabs, height});
-  tabs_.ShowWindow(isInContainer_ ? SW_HIDE : SW_SHOW);
-  finish_.MoveWindow({1, 1, std::clamp(tabs, 1, finishWidth), height - 1});
-  finish_.ShowWindow(isInContainer_ ? SW_SHOW : SW_HIDE);
+  tabs_.ShowWindow(inside_ == Inside::page ? SW_SHOW : SW_HIDE);
+  const int finished = std::clamp(tabs, 1, finishWidth);
+  finish_.MoveWindow({1, 1, finished, height - 1});
+  finish_.ShowWindow(inside_ == Inside::page ? SW_HIDE : SW_SHOW);
+  states_.MoveWindow({finished, 0, std::max(tabs, finished), height});
+  states_.ShowWindow(inside_ == Inside::rollover ? SW_SHOW : SW_HIDE);
   scrollBar_.ShowWindow(hasScrollBar_ ? SW_SHOW : SW_HIDE);
   Invalidate();
 }

@@ -45,7 +45,8 @@ void updateWithContainer(WVGDoc& document, CCmdUI& ui) {
 }
 
 void updateFinishEditing(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(CTN_GetEditStackLevel(document) >= 0);
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  ui.Enable(info.IsEditingContainerContents() && !info.IsEditingRollover());
 }
 
 }  // namespace

@@ -142,7 +142,7 @@ std::string nameOf(const WVGDoc& document, const ActionOwner& owner, const std::
   if (!object) return {};
   const std::string name =
       object->name().empty() ? withCapital(kindText(document.version(), *object)) : object->name();
-  return owner.owner == Owner::rollover ? name + ": " + web::nameOf(owner.state) : name;
+  return owner.owner == Owner::rollover ? name + ": " + GetRolloverStateName(owner.state) : name;
 }
 
 std::vector<std::string> symbolNames(const document::Version& version, int frame) {

@@ -11,6 +11,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Rollovers.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
 #include "module/objectmanager/DrawingTree.h"
@@ -269,6 +270,17 @@ void addDropCommands(DocumentCommands& map) {
        [](const TreeDrop& drop) {
          const Node* target = find(drop.target);
          return target && canHoldObjects(*target);
+       }},
+      {cmd::placeInRolloverState,
+       [](WVGDoc& document, const TreeDrop& drop) {
+         const Node& group = *find(drop.target);
+         const Node* const rollover = containerOf(document.version(), group);
+         return LogROContents({document, drop.dragged}, document.handle(*rollover),
+                              stateOfGroup(group));
+       },
+       [](const TreeDrop& drop) {
+         const Node* const target = find(drop.target);
+         return target && stateOfGroup(*target) != document::MouseState::none;
        }},
       {cmd::dropOnLayer,
        [](WVGDoc& document, const TreeDrop& drop) {

@@ -2,6 +2,7 @@
 
 #include "application/text/OnscreenText.h"
 #include "document/DocumentData.h"
+#include "document/operations/Rollovers.h"
 #include "module/app/WVGApp.h"
 #include "module/display/ZAdadTabBehavior.h"
 #include "module/docview/ViewCommands.h"
@@ -36,6 +37,7 @@ constexpr GUID zoomMenu = "81654ea1-21c6-4b92-92ab-aef5967cdcba"_guid;
 constexpr GUID blendMenu = "8a5f6c77-be4e-4803-a173-98e7cddbfb98"_guid;
 constexpr GUID editedTextMenu = "53ac2b4e-95c0-4cf2-abbc-363fbba3606d"_guid;
 constexpr GUID lockedMenu = "38be0c3e-2472-480a-80c0-c37400ed91c4"_guid;
+constexpr GUID webObjectMenu = "6aff1a85-0b32-4c63-8dc8-8ef6a3dec518"_guid;
 
 /// What the last menu was asked for.
 struct {
@@ -57,7 +59,11 @@ GUID menuForOne(const Node& object) {
   if (object.treeNodeType == TreeNodeType::symbolInstance) {
     return "8965887a-6244-4785-abfb-1065cd3e9bb7"_guid;
   }
+  if (document::shownStateOf(object) != document::MouseState::none) return webObjectMenu;
   switch (object.pathType) {
+    case PathType::formObject:
+    case PathType::activeObject:
+      return webObjectMenu;
     case PathType::dimension:
       return "5b0c1f3e-7a42-4d8e-9c61-2f4d8a7e3b15"_guid;
     case PathType::artisticText:

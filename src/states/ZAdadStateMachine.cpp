@@ -50,8 +50,12 @@ void ZAdadStateMachine::DispatchMessage(UINT message, WPARAM wParam, LPARAM lPar
     return;
   }
   if (message == WM_MOUSEMOVE) StatusClearPointerInfo();
-  if (!stack_.empty()) stack_.back()->HandleMessage(view_, message, wParam, lParam);
   const auto listeners = listeners_;
+  const bool isTaken = std::ranges::any_of(listeners, [&](IDrawState* listener) {
+    auto* const taker = dynamic_cast<IDrawMessageTaker*>(listener);
+    return taker && taker->TakesMessage(view_, message, lParam);
+  });
+  if (!isTaken && !stack_.empty()) stack_.back()->HandleMessage(view_, message, wParam, lParam);
   for (IDrawState* listener : listeners) {
     listener->HandleMessage(view_, message, wParam, lParam);
   }

@@ -12,6 +12,15 @@
 
 class WVGView;
 
+/// A listener that is one of these too can keep messages from the tool in use.
+class IDrawMessageTaker {
+ public:
+  virtual bool TakesMessage(CZozivorView& view, UINT message, LPARAM lParam) = 0;
+
+ protected:
+  ~IDrawMessageTaker() = default;
+};
+
 class ZAdadStateMachine : public IDrawStateMachine {
  public:
   static constexpr int mostStates = 15;

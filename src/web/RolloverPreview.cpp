@@ -25,8 +25,10 @@ namespace {
 
 constexpr GUID state = "cda96ff1-22a9-11d4-b6eb-009027912a42"_guid;
 
-/// Listens to a view beside its tools.
-class CStateRollOver : public IDrawState, private Tarmis::CBaseTransientObject {
+/// Listens to a view beside its tools. A press on a rollover is none on the drawing.
+class CStateRollOver : public IDrawState,
+                       public IDrawMessageTaker,
+                       private Tarmis::CBaseTransientObject {
  public:
   int GetStateNumber() const override { return 122; }
   GUID GetStateID() const override { return state; }
@@ -38,10 +40,21 @@ class CStateRollOver : public IDrawState, private Tarmis::CBaseTransientObject {
       show(view, {});
       view.GetTransientObjectMgr().RemoveObject(*this);
     }
+    if (message == WM_MOUSELEAVE) show(view, {});
     if (message == WM_LBUTTONDOWN || message == WM_LBUTTONUP)
       isPressed_ = message == WM_LBUTTONDOWN;
     if (message == WM_MOUSEMOVE || message == WM_LBUTTONDOWN || message == WM_LBUTTONUP)
       show(view, seenAt(view, lParam.point()));
+  }
+
+  bool TakesMessage(CZozivorView& view, UINT message, LPARAM lParam) override {
+    if (message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK)
+      holds_ = rolloverAt(view, lParam.point()) != nullptr;
+    const bool isOfHand = message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK ||
+                          message == WM_LBUTTONUP || message == WM_MOUSEMOVE;
+    const bool takes = holds_ && isOfHand;
+    if (message == WM_LBUTTONUP) holds_ = false;
+    return takes;
   }
 
   void Draw(Tarmis::IDrawingSurface& surface) override {
@@ -63,15 +76,23 @@ class CStateRollOver : public IDrawState, private Tarmis::CBaseTransientObject {
     }
   };
 
-  Seen seenAt(CZozivorView& view, PixelPoint pixel) const {
+  /// Also in a group; null while a container is open, and for other objects.
+  static const Node* rolloverAt(CZozivorView& view, PixelPoint pixel) {
     const document::Version& version = view.GetDocument()->version();
     const Node* const page = version.find(version.data().activePage);
-    const Node* const hit = document::objectAt(version, *page, view.zoom().ZMCgiDPtoLP(pixel), 0);
-    if (!hit || !version.data().openContainers.empty()) return {};
-    const Node& object = document::outermost(version, *hit);
+    if (!version.data().openContainers.empty()) return nullptr;
+    const Node* object = document::objectAt(version, *page, view.zoom().ZMCgiDPtoLP(pixel), 0);
+    while (object && document::shownStateOf(*object) == MouseState::none)
+      object = version.parent(*object);
+    return object;
+  }
+
+  Seen seenAt(CZozivorView& view, PixelPoint pixel) const {
+    const document::Version& version = view.GetDocument()->version();
+    const Node* const rollover = rolloverAt(view, pixel);
     const MouseState wanted = isPressed_ ? MouseState::down : MouseState::over;
-    if (!document::stateOf(version, object, wanted)) return {};
-    return {version, object.id, wanted, view.zoom().toScreen()};
+    if (!rollover || !document::stateOf(version, *rollover, wanted)) return {};
+    return {version, rollover->id, wanted, view.zoom().toScreen()};
   }
 
   void show(CZozivorView& view, const Seen& seen) {
@@ -106,6 +127,8 @@ class CStateRollOver : public IDrawState, private Tarmis::CBaseTransientObject {
   }
 
   bool isPressed_ = false;
+  /// The button went down on a rollover, and is still down.
+  bool holds_ = false;
   Seen seen_;
   Point corner_;
   CBitmap picture_;

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "application/PropertyRecords.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -11,8 +12,8 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "module/web/LinkProperties.h"
 #include "names/commands.h"
-#include "names/texts/operations.h"
 #include "names/texts/web.h"
 #include "tools/base/Creation.h"
 #include "windows/dialogs/CFileDialog.h"
@@ -40,7 +41,9 @@ MouseState shownState(const WVGDoc& document) {
 
 bool canBecomeRollover(const WVGDoc& document) {
   const document::Version& version = document.version();
-  return document.GetSelectionInfo().HasValidContainerContents() &&
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return info.HasValidContainerContents() && !info.IsEditingRollover() &&
+         !info.IsInsideRollover() &&
          std::ranges::none_of(document.selection().ids(), [&](document::NodeId id) {
            return document::shownStateOf(*version.find(id)) != MouseState::none;
          });
@@ -54,22 +57,6 @@ void chooseSound(WVGDoc& document) {
 }
 
 }  // namespace
-
-std::string nameOf(MouseState state) {
-  switch (state) {
-    case MouseState::over:
-      return loadString(texts::rolloverOver);
-    case MouseState::down:
-      return loadString(texts::rolloverDown);
-    default:
-      return loadString(texts::rolloverNormal);
-  }
-}
-
-const Node* rolloverAtHand(const WVGDoc& document) {
-  const Node* const open = document::openRollover(document.version());
-  return open ? open : selectedRollover(document);
-}
 
 void CreateRollover(WVGDoc& document) {
   tools::report(LogROCreate(document));
@@ -88,15 +75,6 @@ void FinishRolloverEdit(WVGDoc& document) {
   if (document::openRollover(document.version())) tools::report(LogInsetraStopEdit(document));
 }
 
-void RegroupRolloverState(WVGDoc& document, MouseState state) {
-  const Node* const rollover = rolloverAtHand(document);
-  if (!rollover || document::shownStateOf(*rollover) == state) return;
-  const document::Subject subject = subjectOf(document, *rollover);
-  // What is selected in the other state can't be seen any more.
-  if (document::openRollover(document.version())) selection::choose(document, {});
-  tools::report(LogROState(subject, state));
-}
-
 void ClearRolloverState(WVGDoc& document) {
   if (const Node* const rollover = rolloverAtHand(document))
     tools::report(LogROClear(subjectOf(document, *rollover), shownState(document)));
@@ -113,6 +91,7 @@ void SetRolloverStateSound(WVGDoc& document, const std::string& file) {
   if (!rollover || document::soundOf(document.version(), *rollover, state) == file) return;
   Result set = MakeSoundFileName(file);
   if (set) set = LogROStateWithName(subjectOf(document, *rollover), state, file);
+  if (set) addRecentText(Recent::sounds, file);
   tools::report(set);
 }
 
@@ -163,12 +142,13 @@ void addRolloverCommands() {
 void registerRolloverFields(WCmnUI_FrameWrkMgr& frame) {
   const auto choices = [] {
     std::vector<framework::Choice> all;
-    for (const MouseState state : document::mouseStates) all.push_back({nameOf(state), ""});
+    for (const MouseState state : document::mouseStates)
+      all.push_back({GetRolloverStateName(state), ""});
     return all;
   };
   const auto shown = [] {
     const WVGDoc* const document = GetActiveVGDoc();
-    return framework::Choice{document ? nameOf(shownState(*document)) : "", ""};
+    return framework::Choice{document ? GetRolloverStateName(shownState(*document)) : "", ""};
   };
   const auto choose = [](std::size_t place) {
     if (WVGDoc* const document = GetActiveVGDocIfIdle())
@@ -177,24 +157,30 @@ void registerRolloverFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::rolloverState,
                        {framework::ChoiceField{
                            {loadString(texts::rolloverState), ""}, 130, choices, shown, choose}});
+  const auto sounds = [] {
+    std::vector<framework::Choice> all;
+    for (const std::string& file : recentTexts(Recent::sounds)) all.push_back({file, ""});
+    return all;
+  };
+  const auto setSound = [](const std::string& file) {
+    if (WVGDoc* const document = GetActiveVGDocIfIdle()) SetRolloverStateSound(*document, file);
+    return Result();
+  };
   frame.registerFields(
       cmd::rolloverSound,
-      {framework::TextField{.label = {loadString(texts::rolloverSound), ""},
-                            .text =
-                                [] {
-                                  const WVGDoc* const document = GetActiveVGDoc();
-                                  const Node* const rollover =
-                                      document ? selectedRollover(*document) : nullptr;
-                                  return rollover
-                                             ? document::soundOf(document->version(), *rollover,
-                                                                 document::shownStateOf(*rollover))
-                                             : std::string();
-                                },
-                            .change =
-                                [](const std::string& file) {
-                                  if (WVGDoc* const document = GetActiveVGDocIfIdle())
-                                    SetRolloverStateSound(*document, file);
-                                }}});
+      {framework::ChoiceField{
+          .label = {loadString(texts::rolloverSound), ""},
+          .width = 160,
+          .choices = sounds,
+          .shown =
+              [] {
+                const WVGDoc* const document = GetActiveVGDoc();
+                return framework::Choice{
+                    document ? document->GetSelectionInfo().GetPropRollover().sound : "", ""};
+              },
+          .choose =
+              [setSound](std::size_t place) { (void)setSound(recentTexts(Recent::sounds)[place]); },
+          .type = setSound}});
 }
 
 }  // namespace web

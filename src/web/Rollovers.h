@@ -3,15 +3,11 @@
 
 #include <string>
 
-#include "document/operations/Rollovers.h"
+#include "module/docview/RolloverStates.h"
 
 class WCmnUI_FrameWrkMgr;
-class WVGDoc;
 
 namespace web {
-
-/// The one that is being edited, or else the only object that is selected; null for no rollover.
-const document::Node* rolloverAtHand(const WVGDoc& document);
 
 /// Of what is selected.
 void CreateRollover(WVGDoc& document);
@@ -19,8 +15,6 @@ void BreakApartRollover(WVGDoc& document);
 /// New objects go into the state that is shown, until it is finished.
 void EditRollover(WVGDoc& document);
 void FinishRolloverEdit(WVGDoc& document);
-/// Shows another state.
-void RegroupRolloverState(WVGDoc& document, document::MouseState state);
 void ClearRolloverState(WVGDoc& document);
 /// Into the next state that is empty.
 void DuplicateRolloverState(WVGDoc& document);

@@ -40,6 +40,10 @@ Result LogROStateWithName(const Subject& rollover, MouseState state, std::string
              {.change = RolloverChange::setSound, .state = state, .sound = std::move(sound)});
 }
 
+Result LogROContents(const Subject& objects, WNodeHandle rollover, MouseState state) {
+  return log(objects, {.change = RolloverChange::place, .rollover = rollover, .state = state});
+}
+
 Result LogROClear(const Subject& rollover, MouseState state) {
   return log(rollover, {.change = RolloverChange::clear, .state = state});
 }
@@ -95,6 +99,11 @@ void setFrame(Draft& draft, NodeId rollover, const Rect& box) {
 
 MouseState shownStateOf(const Node& node) {
   return node.treeNodeType == TreeNodeType::object ? stateFrom(node, shownStateProperty)
+                                                   : MouseState::none;
+}
+
+MouseState stateOfGroup(const Node& group) {
+  return group.treeNodeType == TreeNodeType::group ? stateFrom(group, mouseStateProperty)
                                                    : MouseState::none;
 }
 
@@ -200,6 +209,28 @@ Result create(Work& work) {
   return {};
 }
 
+Result place(Work& work, NodeId rollover, MouseState state) {
+  const Node* const target = work.version().find(rollover);
+  if (!target || shownStateOf(*target) == MouseState::none ||
+      std::ranges::count(mouseStates, state) == 0)
+    return refused(texts::operationNoRollover);
+  for (const NodeId id : work.nodes) {
+    const Node* around = target;
+    while (around && around->id != id) around = work.version().parent(*around);
+    if (around || shownStateOf(work.node(id)) != MouseState::none ||
+        work.node(id).pathType == PathType::guideline)
+      return refused(texts::operationNoRollover);
+  }
+  const MouseState shown = shownStateOf(*target);
+  const Node* const group = stateOf(work.version(), *target, state);
+  const Spot inside = Spot::frontOf(group ? group->id : addState(work.draft, rollover, state));
+  for (const NodeId id : work.stacked()) work.draft.move(id, inside);
+  finishRollover(work.draft, rollover);
+  showState(work.draft, rollover, shown);
+  work.result = std::vector{rollover};
+  return {};
+}
+
 void breakApart(Work& work, NodeId rollover) {
   work.result.emplace();
   for (const MouseState state : mouseStates) {
@@ -245,6 +276,8 @@ bool copy(Work& work, NodeId rollover, MouseState state) {
 
 Result changeRollover(Work& work, IDrawROStateData& data) {
   if (data.change == RolloverChange::create) return create(work);
+  if (data.change == RolloverChange::place)
+    return place(work, data.rollover.GetStaticID(), data.state);
   const NodeId rollover = work.nodes.front();
   if (shownStateOf(work.node(rollover)) == MouseState::none ||
       std::ranges::count(mouseStates, data.state) == 0)

@@ -7,6 +7,7 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/WNodeHandle.h"
 
 namespace document {
 
@@ -19,9 +20,19 @@ constexpr std::array mouseStates = {MouseState::normal, MouseState::over, MouseS
 struct IDrawROStateData {
   static constexpr IID iid = "{9B423840-1144-11D4-B6A8-00A0C9B07561}"_guid;
   /// The numbers stand in macros.
-  enum class Change { show = 1, setSound = 2, create = 6, breakApart = 7, clear = 10, copy = 11 };
+  enum class Change {
+    show = 1,
+    setSound = 2,
+    place = 5,
+    create = 6,
+    breakApart = 7,
+    clear = 10,
+    copy = 11
+  };
 
   Change change = Change::show;
+  /// Into which objects are placed; the others work on the object itself.
+  WNodeHandle rollover{};
   document::MouseState state = document::MouseState::normal;
   std::string sound{};
 };
@@ -35,6 +46,9 @@ Result LogROState(const document::Subject& rollover, document::MouseState state)
 /// Plays when the state begins; empty for none.
 Result LogROStateWithName(const document::Subject& rollover, document::MouseState state,
                           std::string sound);
+/// The objects lie in front of what the state has already.
+Result LogROContents(const document::Subject& objects, WNodeHandle rollover,
+                     document::MouseState state);
 /// Empties a state; the normal one stays.
 Result LogROClear(const document::Subject& rollover, document::MouseState state);
 /// Copies what a state shows into the next one that is empty.
@@ -47,6 +61,8 @@ struct Work;
 
 /// The state that a rollover shows; none for other objects.
 MouseState shownStateOf(const Node& node);
+/// Of the group that holds what a rollover has for a state; none for other nodes.
+MouseState stateOfGroup(const Node& group);
 /// The group of a state; null when it has none.
 const Node* stateOf(const Version& version, const Node& rollover, MouseState state);
 std::string soundOf(const Version& version, const Node& rollover, MouseState state);

@@ -1,5 +1,7 @@
 #include "module/web/Rollovers.h"
 #include "document/operations/Containers.h"
+#include "module/display/WDesktopPageView.h"
+#include "module/display/WTabView.h"
 #include "module/web/Publication.h"
 #include "src/docview/Editing.h"
 
@@ -21,7 +23,7 @@ TEST_F(Rollovers, ObjectsThatAreDrawnGoIntoTheStateThatIsEdited) {
   const document::NodeId id = rollover().id;
   EXPECT_EQ(boxes().size(), 2u) << "the frame and what is normally seen";
   ASSERT_TRUE(program.command(cmd::editRollover));
-  web::RegroupRolloverState(drawing(), MouseState::over);
+  RegroupRolloverState(drawing(), MouseState::over);
   draw(square(20, 0));
   ASSERT_TRUE(program.command(cmd::clearRolloverState));
   draw(square(40, 0));
@@ -46,10 +48,57 @@ TEST_F(Rollovers, OneThatIsEmptiedGoes) {
   const document::NodeId id = rollover().id;
   ASSERT_TRUE(program.command(cmd::editRollover));
   for (const MouseState state : document::mouseStates) {
-    web::RegroupRolloverState(drawing(), state);
+    RegroupRolloverState(drawing(), state);
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(program.command(cmd::deleteSelection));
   }
   ASSERT_TRUE(program.command(cmd::finishEditingRollover));
   EXPECT_EQ(version().find(id), nullptr);
+}
+
+TEST_F(Rollovers, StatesAreChosenByTabsBelowTheDrawing) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::createRollover));
+  const document::NodeId id = rollover().id;
+  ASSERT_TRUE(program.command(cmd::editRollover));
+  program.settle();
+  WTabView& row = program.view().pageView()->tabView();
+  ASSERT_TRUE(row.states().IsWindowVisible());
+  const PixelRect down = row.states().GetTabRect(2);
+  test_input::click(row.states(), {down.left + 5, down.top + 5});
+  program.settle();
+  EXPECT_EQ(document::shownStateOf(*version().find(id)), MouseState::down);
+  EXPECT_FALSE(program.command(cmd::finishEditingContents));
+  test_input::click(row.finishButton(), {10, 10});
+  program.settle();
+  EXPECT_FALSE(row.states().IsWindowVisible());
+  EXPECT_EQ(document::shownStateOf(*version().find(id)), MouseState::normal);
+}
+
+TEST_F(Rollovers, ObjectsArePlacedIntoOneState) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::createRollover));
+  const WNodeHandle button = drawing().TreeMgr()->FirstSelected();
+  const WNodeHandle mark = draw(square(20, 0));
+  ASSERT_TRUE(LogROContents({drawing(), {mark}}, button, MouseState::over));
+  EXPECT_EQ(objectsIn(node(button), MouseState::over), 2u);
+  EXPECT_EQ(objectsIn(node(button), MouseState::normal), 1u);
+  EXPECT_TRUE(version().box(node(button)).contains(square(20, 0)));
+  EXPECT_FALSE(LogROContents({drawing(), {button}}, button, MouseState::over));
+}
+
+TEST_F(Rollovers, APressWhileTheyAreTriedLeavesThemWhereTheyAre) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::createRollover));
+  const WNodeHandle button = drawing().TreeMgr()->FirstSelected();
+  const Rect before = version().box(node(button));
+  select({});
+  ASSERT_TRUE(program.command(cmd::previewRollovers));
+  const PixelPoint at = program.view().zoom().ZMCgiLPtoDP({5 * mm, 5 * mm});
+  test_input::press(program.view(), at);
+  test_input::move(program.view(), {at.x + 40, at.y});
+  test_input::release(program.view(), {at.x + 40, at.y});
+  program.settle();
+  EXPECT_EQ(version().box(node(button)), before);
+  EXPECT_TRUE(selected().empty());
 }
