@@ -6,6 +6,7 @@
 #include "document/WNodeHandle.h"
 
 class TXT_Attributes;
+struct WPropAnchorName;
 struct WPropCommon;
 struct WPropConnector;
 struct WPropConnectorLines;
@@ -15,8 +16,10 @@ struct WPropLiveShape;
 struct WPropMeshFill;
 struct WPropOutline;
 struct WPropPageSize;
+struct WPropROInfo;
 struct WPropRectangle;
 struct WPropTransparency;
+struct WPropURLAltName;
 
 // The records of live effects are those that the effects are made from.
 namespace effects {
@@ -31,6 +34,14 @@ using WPropDistortion = effects::Distortion;
 using WPropDropShadow = effects::Shadow;
 using WPropEnvelope = effects::Envelope;
 using WPropNMedia = effects::Brush;
+
+// Those for web pages are those of their operations.
+struct FORMOBJECTINFO;
+struct TARGETFRAMEINFO;
+struct URLINFO;
+using WPropFormObject = FORMOBJECTINFO;
+using WPropTargetFrameInfo = TARGETFRAMEINFO;
+using WPropURLInfo = URLINFO;
 
 /// A tool that works on some objects only derives from this too.
 class IDrawStateObjectFilter {
@@ -63,6 +74,7 @@ class IDrawSelectionInfo : public IUnknown {
   virtual HRESULT IsEditingTextItf(bool* answer) const = 0;
   virtual HRESULT IsTextStreamBeingEditedItf(bool* answer) const = 0;
   virtual HRESULT IsEditingContainerContentsItf(bool* answer) const = 0;
+  virtual HRESULT IsEditingRolloverItf(bool* answer) const = 0;
   virtual HRESULT IsSingleObjectInGroupItf(bool* answer) const = 0;
   virtual HRESULT IsSingleGroupedObjectDeleteableItf(bool* answer) const = 0;
 
@@ -80,6 +92,9 @@ class IDrawSelectionInfo : public IUnknown {
   virtual HRESULT IsEllipseSelectedItf(bool* answer) const = 0;
   virtual HRESULT IsPolygonSelectedItf(bool* answer) const = 0;
   virtual HRESULT IsPathType37SelectedItf(bool* answer) const = 0;
+  virtual HRESULT IsRolloverSelectedItf(bool* answer) const = 0;
+  virtual HRESULT IsInsideRolloverItf(bool* answer) const = 0;
+  virtual HRESULT IsRolloverWithoutActiveContentItf(bool* answer) const = 0;
 
   // What the only one is.
   virtual HRESULT IsSinglePlainObjectItf(bool* answer) const = 0;
@@ -110,6 +125,7 @@ class IDrawSelectionInfo : public IUnknown {
   virtual HRESULT HasConnectorItf(bool* answer) const = 0;
   virtual HRESULT HasConnectorLinkGroupItf(bool* answer) const = 0;
   virtual HRESULT HasInternetObjectItf(bool* answer) const = 0;
+  virtual HRESULT HasNonTextInternetObjectItf(bool* answer) const = 0;
   virtual HRESULT Has3DObjectItf(bool* answer) const = 0;
   virtual HRESULT Has3DObjectDeepItf(bool* answer) const = 0;
   virtual HRESULT IsPathType27SelectedItf(bool* answer) const = 0;
@@ -148,6 +164,7 @@ class IDrawSelectionInfo : public IUnknown {
   virtual HRESULT CanExtractContainerContentsItf(bool* answer) const = 0;
   virtual HRESULT IsValidForTransparencyItf(bool* answer) const = 0;
   virtual HRESULT HasLensInSelectionItf(bool* answer) const = 0;
+  virtual HRESULT IsValidForInternetPropertiesItf(bool* answer) const = 0;
 
   // Objects that belong together.
   virtual HRESULT GetPasteInsideContainerItf(WNodeHandle* node) const = 0;
@@ -248,6 +265,12 @@ class IDrawSelectionInfo : public IUnknown {
   virtual HRESULT GetPropMeshFillItf(const WPropMeshFill** record) const = 0;
   virtual HRESULT GetPropBlendItf(const WPropBlend** record) const = 0;
   virtual HRESULT GetPropDistortionItf(const WPropDistortion** record) const = 0;
+  virtual HRESULT GetPropURLItf(const WPropURLInfo** record) const = 0;
+  virtual HRESULT GetPropURLAltNameItf(const WPropURLAltName** record) const = 0;
+  virtual HRESULT GetPropAnchorNameItf(const WPropAnchorName** record) const = 0;
+  virtual HRESULT GetPropTargetFrameItf(const WPropTargetFrameInfo** record) const = 0;
+  virtual HRESULT GetPropFormObjectItf(const WPropFormObject** record) const = 0;
+  virtual HRESULT GetPropRolloverItf(const WPropROInfo** record) const = 0;
   virtual HRESULT GetPropDropShadowItf(const WPropDropShadow** record) const = 0;
   virtual HRESULT GetPropEnvelopeItf(const WPropEnvelope** record) const = 0;
   virtual HRESULT GetPropNMediaItf(const WPropNMedia** record) const = 0;

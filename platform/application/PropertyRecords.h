@@ -9,6 +9,9 @@
 
 #include "document/Recipe.h"
 #include "document/WNodeHandle.h"
+#include "document/operations/Rollovers.h"
+#include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
 #include "text/Frame.h"
 
 namespace fills {
@@ -114,6 +117,22 @@ struct WPropFittedText {
   unsigned changed = 0;
   FITTEXTDATA fit;
   bool isPathClosed = false;
+};
+
+// What the first object is on web pages.
+
+struct WPropURLAltName {
+  std::string text;
+};
+
+struct WPropAnchorName {
+  std::string name;
+};
+
+/// Of a rollover: what it shows, and the sound of that state.
+struct WPropROInfo {
+  document::MouseState state = document::MouseState::none;
+  std::string sound;
 };
 
 struct WPropPageSize {

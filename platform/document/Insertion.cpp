@@ -1,12 +1,17 @@
 #include "document/Insertion.h"
 
+#include <algorithm>
+
 #include "document/ColourFollowing.h"
 #include "document/DocumentData.h"
+#include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/SymbolCopies.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Sounds.h"
+#include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
@@ -36,6 +41,21 @@ NodeId guidesLayerOf(const Version& version) {
     if (layer.pathType == PathType::guidesLayer) guides = holderOf(layer);
   });
   return guides;
+}
+
+/// By an object to which links lead.
+bool isTaken(const Version& version, const std::string& name) {
+  const std::vector<const Node*> anchors = anchorsOf(version);
+  return std::ranges::any_of(anchors,
+                             [&name](const Node* object) { return bookmarkOf(*object) == name; });
+}
+
+/// On the active page, as far as the user can work there.
+NodeId webPlaceOf(const Version& version) {
+  const Node* const layer = webLayerOf(version, *version.find(version.data().activePage));
+  const bool isOpen = layer && layer->flags.visible && !layer->flags.locked &&
+                      version.data().openContainers.empty();
+  return isOpen ? layer->id : noNode;
 }
 
 void renameStyles(Draft& draft, NodeId id, const std::map<std::string, std::string>& names) {
@@ -86,10 +106,14 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
   const bool hasSounds =
       std::ranges::any_of(objects, [&](NodeId id) { return soundRecipeOf(*other.find(id)); });
   const NodeId sounds = hasSounds ? soundLayer(draft) : noNode;
+  const NodeId forWeb = webPlaceOf(draft.version());
+  const Version before = draft.version();
   const auto copies = copyWithSymbols(draft, other, objects, [&](const Node& object) {
     if (soundRecipeOf(object)) return Spot::frontOf(sounds);
     const bool isGuideline = object.pathType == PathType::guideline && guides != noNode;
-    return Spot::frontOf(isGuideline ? guides : place);
+    const Node* const layer = other.layerOf(object);
+    const bool isForWeb = forWeb != noNode && layer && layer->pathType == PathType::webLayer;
+    return Spot::frontOf(isGuideline ? guides : isForWeb ? forWeb : place);
   });
   // What follows a colour style that is known here takes the colour that it has here.
   const auto colours = draft.version().data().colourStyles;
@@ -97,6 +121,10 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
   for (const NodeId id : objectsBelow(draft.version(), copies)) {
     if (!renamed.empty()) renameStyles(draft, id, renamed);
     following.run(draft, id);
+    // Links go on leading to the object that was here before.
+    if (const std::string name = bookmarkOf(*draft.find(id));
+        !name.empty() && isTaken(before, name))
+      draft.changeDetails(id, [](Details& each) { each.properties.erase(anchorNameProperty); });
   }
   return copies;
 }

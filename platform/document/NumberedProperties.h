@@ -67,5 +67,11 @@ constexpr int timeLineProperty = 19170;
 /// Of pages: what they say about themselves on the web, and the file that they become there.
 constexpr int webEntriesProperty = 17015;
 constexpr int webFileProperty = 17016;
+/// Of a control of a web form: which one it is.
+constexpr int formKindProperty = 17005;
+/// Of a file or an applet that web pages show: which of them.
+constexpr int activeKindProperty = 19000;
+/// What both have as elements of a web page: see WHTMLAttrList.h.
+constexpr int webAttributesProperty = 19005;
 
 }  // namespace document

@@ -7,6 +7,7 @@
 #include "module/docservices/Pasting.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WTransactionManagerUser.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "names/commands.h"
@@ -17,9 +18,22 @@
 
 namespace {
 
+bool isForWebPages(const document::Version&, const document::Node& node) {
+  return node.pathType == document::PathType::formObject ||
+         node.pathType == document::PathType::activeObject;
+}
+
+/// False for controls of web pages together with other objects: they lie on a layer of their own.
+bool IsSelectionAllInternetObjects(const WVGDoc& document) {
+  return !document.GetSelectionInfo().HasInternetObject() ||
+         selection::all(document, &isForWebPages);
+}
+
 /// Answers the objects that went there.
 Outcome<document::Nodes> copy(WVGDoc& document) {
   restartBaseState();
+  if (!IsSelectionAllInternetObjects(document))
+    return Result::failure(loadString(texts::copyMixedWithWeb));
   const auto item = std::make_shared<const ZAdadSrvrItem>(document);
   if (item->objects().empty()) return Result::failure(loadString(texts::pasteNothingToCopy));
   GetClipboardData(item).SetClipboard();

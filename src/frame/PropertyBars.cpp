@@ -9,6 +9,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Rollovers.h"
 #include "framework/Commands.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/selection/ObjectKinds.h"
@@ -128,6 +129,16 @@ bool isAngle(const WSelectionInfo::Facts& facts) {
   return shown && shown->kind == document::DimensionRecipe::Kind::angular;
 }
 
+/// While the areas of links are marked, the user works on links.
+std::optional<PropertyBar> barOfLinks(const WSelectionInfo& info) {
+  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  if (!preferences.GetShowUrlImageMap() || !info.IsValidForInternetProperties()) return {};
+  constexpr int bookmark = 2;
+  return preferences.GetLastBehaviorUsed() == bookmark
+             ? PropertyBar{"Bookmark", {loadString(texts::barBookmark), "anchor"}}
+             : PropertyBar{"Web object", {loadString(texts::barWebLink), "link"}};
+}
+
 /// What makes an object look as it does tells more than its kind.
 std::optional<PropertyBar> barOfEffect(const WSelectionInfo& info) {
   const document::Node* object = info.single();
@@ -163,6 +174,7 @@ PropertyBar choosePropertyBar() {
       (only && document::shownStateOf(*only) != document::MouseState::none)) {
     return {"Rollover", {loadString(texts::barRollover), "rollover"}};
   }
+  if (const auto bar = barOfLinks(document->GetSelectionInfo())) return *bar;
   if (facts.count == 0 && document->GetSelectionInfo().IsEditingContainerContents()) {
     return {"Contents of a container", {loadString(texts::promptContents), "group"}};
   }

@@ -7,10 +7,10 @@
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/Symbols.h"
+#include "module/docview/RolloverStates.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/ObjectKinds.h"
 #include "module/web/LinkProperties.h"
-#include "module/web/Rollovers.h"
 #include "names/texts/movies.h"
 
 namespace movies {

@@ -16,14 +16,16 @@ using document::LinkRole;
 using document::Node;
 
 struct WSelectionInfo::Records
-    : std::tuple<std::optional<WPropCommon>, std::optional<WPropRectangle>,
-                 std::optional<WPropDimension>, std::optional<WPropConnector>,
-                 std::optional<WPropTransparency>, std::optional<WPropOutline>,
-                 std::optional<WPropFittedText>, std::optional<WPropPageSize>,
-                 std::optional<WPropConnectorLines>, std::optional<WPropLiveShape>,
-                 std::optional<WPropMeshFill>, std::optional<WPropBlend>,
-                 std::optional<WPropDistortion>, std::optional<WPropDropShadow>,
-                 std::optional<WPropEnvelope>, std::optional<WPropNMedia>> {};
+    : std::tuple<
+          std::optional<WPropCommon>, std::optional<WPropRectangle>, std::optional<WPropDimension>,
+          std::optional<WPropConnector>, std::optional<WPropTransparency>,
+          std::optional<WPropOutline>, std::optional<WPropFittedText>, std::optional<WPropPageSize>,
+          std::optional<WPropConnectorLines>, std::optional<WPropLiveShape>,
+          std::optional<WPropMeshFill>, std::optional<WPropBlend>, std::optional<WPropDistortion>,
+          std::optional<WPropDropShadow>, std::optional<WPropEnvelope>, std::optional<WPropNMedia>,
+          std::optional<WPropURLInfo>, std::optional<WPropURLAltName>,
+          std::optional<WPropAnchorName>, std::optional<WPropTargetFrameInfo>,
+          std::optional<WPropFormObject>, std::optional<WPropROInfo>> {};
 
 template <class Record>
 const Record& WSelectionInfo::kept(auto fill) const {
@@ -150,6 +152,48 @@ const WPropFittedText& WSelectionInfo::GetPropFittedText() const {
 const WPropPageSize& WSelectionInfo::GetPropPageSize() const {
   return kept<WPropPageSize>(
       [this](WPropPageSize& record) { FillPropPageSize(document_, record); });
+}
+
+// On web pages.
+
+const WPropURLInfo& WSelectionInfo::GetPropURL() const {
+  return kept<WPropURLInfo>([this](WPropURLInfo& record) {
+    if (IsValidForInternetProperties()) record = document::webAddressOf(*first());
+  });
+}
+
+const WPropURLAltName& WSelectionInfo::GetPropURLAltName() const {
+  return kept<WPropURLAltName>([this](WPropURLAltName& record) {
+    if (IsValidForInternetProperties()) record.text = document::alternativeTextOf(*first());
+  });
+}
+
+const WPropAnchorName& WSelectionInfo::GetPropAnchorName() const {
+  return kept<WPropAnchorName>([this](WPropAnchorName& record) {
+    if (IsValidForInternetProperties()) record.name = document::bookmarkOf(*first());
+  });
+}
+
+const WPropTargetFrameInfo& WSelectionInfo::GetPropTargetFrame() const {
+  return kept<WPropTargetFrameInfo>([this](WPropTargetFrameInfo& record) {
+    if (IsValidForInternetProperties()) record = document::targetFrameOf(*first());
+  });
+}
+
+const WPropFormObject& WSelectionInfo::GetPropFormObject() const {
+  return kept<WPropFormObject>([this](WPropFormObject& record) {
+    if (IsFormObjectSelected()) record = document::formObjectOf(*first());
+  });
+}
+
+const WPropROInfo& WSelectionInfo::GetPropRollover() const {
+  return kept<WPropROInfo>([this](WPropROInfo& record) {
+    const Node* const open = document::openRollover(version());
+    const Node* const rollover = open ? open : first();
+    if (!rollover) return;
+    record.state = document::shownStateOf(*rollover);
+    record.sound = document::soundOf(version(), *rollover, record.state);
+  });
 }
 
 const TXT_Attributes& WSelectionInfo::GetPropText() const {

@@ -14,6 +14,7 @@
 #include "fills/PrinterTextures.h"
 #include "fonts/CFM.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/RolloverStates.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/text/TextAttributes.h"
@@ -109,8 +110,10 @@ std::string lineOf(const Objects& objects) {
   const Version& version = objects.version;
   std::string line = objects.single() ? DescribeSingleObject(version, *objects.single())
                                       : DescribeMultipleSelection(objects);
-  if (document::containerOf(version, *objects.first)) {
-    line = filled(loadString(texts::statusInContainer), {line});
+  if (const Node* const around = document::containerOf(version, *objects.first)) {
+    const std::string state = GetRolloverStateName(document::shownStateOf(*around));
+    line = state.empty() ? filled(loadString(texts::statusInContainer), {line})
+                         : filled(loadString(texts::statusInRollover), {line, state});
   }
   if (const document::NodeId* common = objects.facts.layer.common()) {
     if (const Node* layer = version.find(*common)) line = status::onLayer(line, version, *layer);

@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/EffectGroups.h"
+#include "document/NumberedProperties.h"
 #include "document/PictureLinks.h"
 #include "document/Recipe.h"
 #include "document/Symbols.h"
@@ -43,7 +44,6 @@ constexpr std::pair<PathType, TextId> plainKinds[] = {
     {PathType::formObject, texts::formField},
     {PathType::filterObject, texts::foreignObject},
     {PathType::liveShape, texts::liveShape},
-    {PathType::activeObject, texts::webObject},
     {PathType::sound, texts::soundObject},
 };
 
@@ -151,6 +151,12 @@ std::string kindText(const Version& version, const Node& node) {
     case PathType::embedded:
       return loadString(document::fileLinkOf(node) ? texts::linkedFileObject
                                                    : texts::embeddedObject);
+    case PathType::activeObject: {
+      constexpr std::int64_t applet = 0;
+      const bool isApplet =
+          document::propertyOf<std::int64_t>(node, document::activeKindProperty) == applet;
+      return loadString(isApplet ? texts::javaApplet : texts::fileOnWebPage);
+    }
     case PathType::dimension:
       return loadString(selection::kindOf(node) == selection::Kind::callout ? texts::callout
                                                                             : texts::dimension);

@@ -34,6 +34,7 @@ class SelectionAnswers : public Implements<IDrawSelectionInfo> {
   ANSWER(bool, IsEditingText)
   ANSWER(bool, IsTextStreamBeingEdited)
   ANSWER(bool, IsEditingContainerContents)
+  ANSWER(bool, IsEditingRollover)
   ANSWER(bool, IsSingleObjectInGroup)
   ANSWER(bool, IsSingleGroupedObjectDeleteable)
 
@@ -50,6 +51,9 @@ class SelectionAnswers : public Implements<IDrawSelectionInfo> {
   ANSWER(bool, IsEllipseSelected)
   ANSWER(bool, IsPolygonSelected)
   ANSWER(bool, IsPathType37Selected)
+  ANSWER(bool, IsRolloverSelected)
+  ANSWER(bool, IsInsideRollover)
+  ANSWER(bool, IsRolloverWithoutActiveContent)
 
   ANSWER(bool, IsSinglePlainObject)
   ANSWER(bool, IsSingleConnectorSelected)
@@ -79,6 +83,7 @@ class SelectionAnswers : public Implements<IDrawSelectionInfo> {
   ANSWER(bool, HasConnector)
   ANSWER(bool, HasConnectorLinkGroup)
   ANSWER(bool, HasInternetObject)
+  ANSWER(bool, HasNonTextInternetObject)
   ANSWER(bool, Has3DObject)
   ANSWER(bool, Has3DObjectDeep)
   ANSWER(bool, IsPathType27Selected)
@@ -113,6 +118,7 @@ class SelectionAnswers : public Implements<IDrawSelectionInfo> {
   ANSWER(bool, CanExtractContainerContents)
   ANSWER(bool, IsValidForTransparency)
   ANSWER(bool, HasLensInSelection)
+  ANSWER(bool, IsValidForInternetProperties)
 
   ANSWER(WNodeHandle, GetPasteInsideContainer)
   ANSWER(WNodeHandle, GetSingleConnector)
@@ -211,6 +217,12 @@ class SelectionAnswers : public Implements<IDrawSelectionInfo> {
   RECORD(WPropDropShadow, GetPropDropShadow)
   RECORD(WPropEnvelope, GetPropEnvelope)
   RECORD(WPropNMedia, GetPropNMedia)
+  RECORD(WPropURLInfo, GetPropURL)
+  RECORD(WPropURLAltName, GetPropURLAltName)
+  RECORD(WPropAnchorName, GetPropAnchorName)
+  RECORD(WPropTargetFrameInfo, GetPropTargetFrame)
+  RECORD(WPropFormObject, GetPropFormObject)
+  RECORD(WPropROInfo, GetPropRollover)
 
   COMMAND(33583)
   COMMAND(33877)

@@ -11,6 +11,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Bending.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Rollovers.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WDrawingInfo.h"
 #include "module/selection/NodeTests.h"
@@ -185,6 +186,8 @@ const Node* selectedContainer(const WVGDoc& document) {
   for (const document::NodeId id : selected) {
     const Node& node = *version.find(id);
     if (!contentsOf(version, node)) continue;
+    // Rollovers have states, and commands of their own.
+    if (document::shownStateOf(node) != document::MouseState::none) return nullptr;
     if (std::exchange(container, &node)) return nullptr;
   }
   const bool isAlone = std::ranges::all_of(selected, [&](document::NodeId id) {

@@ -10,6 +10,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Bending.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/distortion/Distortion.h"
 #include "module/docview/WVGDoc.h"
@@ -173,6 +174,10 @@ bool WSelectionInfo::IsEditingSymbol() const {
   return innermost && isOpenSymbol(version(), *innermost);
 }
 
+bool WSelectionInfo::IsEditingRollover() const {
+  return document::openRollover(version()) != nullptr;
+}
+
 bool WSelectionInfo::AreContentsSelected() const {
   return first() && selection::isInClosedContainer(version(), *first());
 }
@@ -226,6 +231,24 @@ bool WSelectionInfo::IsSinglePlainObject() const {
          !facts().hasInGroup(PathType::mesh);
 }
 
+bool WSelectionInfo::IsRolloverSelected() const {
+  return GetNumSelected() > 0 && document::shownStateOf(*first()) != document::MouseState::none;
+}
+
+bool WSelectionInfo::IsInsideRollover() const {
+  const Node* around = first() ? document::containerOf(version(), *first()) : nullptr;
+  while (around && document::shownStateOf(*around) == document::MouseState::none)
+    around = document::containerOf(version(), *around);
+  return around != nullptr;
+}
+
+bool WSelectionInfo::IsRolloverWithoutActiveContent() const {
+  if (!IsRolloverSelected()) return false;
+  const Node* const shown =
+      document::stateOf(version(), *first(), document::shownStateOf(*first()));
+  return !shown || shown->children.isEmpty();
+}
+
 WNodeHandle WSelectionInfo::GetPasteInsideContainer() const {
   return handleOf(GetNumSelected() > 0 ? document::contentsOf(version(), *first()) : nullptr);
 }
@@ -240,6 +263,11 @@ bool WSelectionInfo::CanExtractContainerContents() const {
 
 bool WSelectionInfo::IsValidForTransparency() const {
   return selection::canTransform(document_) && !HasOleObject() && !HasInternetObject();
+}
+
+bool WSelectionInfo::IsValidForInternetProperties() const {
+  return HasSelection() && !IsEditingRollover() && !HasGuideline() && !HasNonTextInternetObject() &&
+         !HasPathType31() && !IsRolloverWithoutActiveContent();
 }
 
 bool WSelectionInfo::CanShape(unsigned command) const {

@@ -58,6 +58,8 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   bool IsEditingContainerContents() const;
   /// The innermost of what is open is a symbol.
   bool IsEditingSymbol() const;
+  /// It is a rollover.
+  bool IsEditingRollover() const;
   /// The first lies in a container that is not the one being edited.
   bool AreContentsSelected() const;
   bool IsSingleObjectInGroup() const;
@@ -98,6 +100,7 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   bool HasConnectorLinkGroup() const { return facts().has(Trait::tiedConnector); }
   bool HasGuideline() const { return facts().has(PathType::guideline); }
   bool HasInternetObject() const;
+  bool HasNonTextInternetObject() const { return HasInternetObject(); }
   bool Has3DObject() const { return facts().has(PathType::object3D); }
   bool Has3DObjectDeep() const { return Has3DObject() || facts().hasInGroup(PathType::object3D); }
   bool IsPathType27Selected() const { return Has3DObject() || facts().has(PathType::filterObject); }
@@ -136,6 +139,11 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   bool IsEllipseSelected() const { return isFirst(PathType::ellipse); }
   bool IsPolygonSelected() const { return isFirst(PathType::polygon); }
   bool IsPathType37Selected() const { return isFirst(PathType::liveShape); }
+  bool IsRolloverSelected() const;
+  /// It lies in one.
+  bool IsInsideRollover() const;
+  /// Nothing is to be seen of it.
+  bool IsRolloverWithoutActiveContent() const;
   /// The group of what the first one holds; none when it is no container.
   WNodeHandle GetPasteInsideContainer() const;
 
@@ -186,6 +194,8 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   bool CanExtractContainerContents() const;
   bool IsValidForTransparency() const;
   bool HasLensInSelection() const { return IsValidForTransparency() && HasLensObject(); }
+  /// Web pages can link them and link to them.
+  bool IsValidForInternetProperties() const;
   /// For the commands that weld, trim and intersect: found out once for each.
   bool CanShape(unsigned command) const;
   /// As the menus have it.
@@ -326,6 +336,13 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   const WPropOutline& GetPropOutline() const;
   const WPropFittedText& GetPropFittedText() const;
   const WPropPageSize& GetPropPageSize() const;
+  const WPropURLInfo& GetPropURL() const;
+  const WPropURLAltName& GetPropURLAltName() const;
+  const WPropAnchorName& GetPropAnchorName() const;
+  const WPropTargetFrameInfo& GetPropTargetFrame() const;
+  const WPropFormObject& GetPropFormObject() const;
+  /// Of the one that is being edited, or else of the first object.
+  const WPropROInfo& GetPropRollover() const;
   /// What the selected texts, or the selected letters of the one being edited, have in common.
   const TXT_Attributes& GetPropText() const;
 

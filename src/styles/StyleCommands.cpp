@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "framework/Commands.h"
+#include "module/controls/ListDialog.h"
 #include "module/docview/CommandSteps.h"
 #include "module/selection/StyleUse.h"
 #include "module/states/TargetPicking.h"
@@ -12,55 +13,19 @@
 #include "names/commands.h"
 #include "names/dialogs/ChooseStyle.h"
 #include "names/texts/styles.h"
-#include "windows/controls/CListBox.h"
 
 namespace {
 
 /// So many a context menu lists itself.
 constexpr std::size_t mostInMenu = 6;
 
-class ChooseStyleDialog : public CDialog {
- public:
-  explicit ChooseStyleDialog(std::vector<WStylePtr> styles)
-      : CDialog(dialogs::chooseStyle), styles_(std::move(styles)) {}
-
-  WStylePtr chosen;
-
- protected:
-  using enum dialogs::ChooseStyle::Control;
-
-  const MessageMap& GetMessageMap() const override {
-    using Dialog = ChooseStyleDialog;
-    static const auto map = MessageMapOf<Dialog>(CDialog::GetMessageMap())
-                                .control(LBN_SELCHANGE, list, &Dialog::enableButton)
-                                .control(LBN_DBLCLK, list, &Dialog::OnOK);
-    return map;
-  }
-
-  bool OnInitDialog() override {
-    auto& box = *GetDlgItem<CListBox>(list);
-    for (const WStylePtr& style : styles_) box.AddString(nameForUser(*style));
-    enableButton();
-    return CDialog::OnInitDialog();
-  }
-
-  void OnOK() override {
-    const int place = GetDlgItem<CListBox>(list)->GetCurSel();
-    if (place < 0) return;
-    chosen = styles_[std::size_t(place)];
-    CDialog::OnOK();
-  }
-
- private:
-  void enableButton() { enableItem(IDOK, GetDlgItem<CListBox>(list)->GetCurSel() >= 0); }
-
-  std::vector<WStylePtr> styles_;
-};
-
 void ChooseAndApplyStyle(WVGDoc& document) {
-  ChooseStyleDialog dialog(stylesForSelection(document));
-  if (dialog.DoModal() == IDOK)
-    tools::report(ApplyStyleToSelection(document, dialog.chosen->GetName()));
+  const std::vector<WStylePtr> styles = stylesForSelection(document);
+  std::vector<std::string> names;
+  for (const WStylePtr& style : styles) names.push_back(nameForUser(*style));
+  const int chosen = chooseFromList(dialogs::chooseStyle, names);
+  if (chosen >= 0)
+    tools::report(ApplyStyleToSelection(document, styles[std::size_t(chosen)]->GetName()));
 }
 
 WStylePtr styleInMenu(const WVGDoc& document, UINT command) {

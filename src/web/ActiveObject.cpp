@@ -7,10 +7,10 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/NumberedProperties.h"
+#include "document/WHTMLAttrList.h"
 #include "document/operations/WebObjects.h"
 #include "module/docview/WVGDoc.h"
 #include "module/web/Markup.h"
-#include "module/web/WHTMLAttrList.h"
 #include "names/texts/web.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
@@ -19,11 +19,11 @@
 
 namespace web {
 
+using document::WHTMLAttrList;
+
 namespace {
 
-// They stand in drawings.
-constexpr int kindProperty = 19000;
-constexpr int attributesProperty = 19005;
+// It stands in drawings.
 constexpr int parametersProperty = 19010;
 
 std::string endingOf(const std::string& file) {
@@ -66,7 +66,7 @@ void keep(document::Draft& draft, document::NodeId id, const ActiveObject& objec
   if (picture) width = toUnit(double(height) * picture->width() / picture->height());
   draft.change(id, [&](document::Node& node) {
     auto details = std::make_shared<document::Details>(*node.details);
-    details->properties[kindProperty] = std::int64_t(object.kind);
+    details->properties[document::activeKindProperty] = std::int64_t(object.kind);
     WHTMLAttrList attributes;
     if (object.kind == ActiveKind::applet) {
       attributes.Add("CODE", object.code);
@@ -75,7 +75,7 @@ void keep(document::Draft& draft, document::NodeId id, const ActiveObject& objec
     } else {
       attributes.Add("SRC", object.file);
     }
-    attributes.SaveToNode(*details, attributesProperty);
+    attributes.SaveToNode(*details, document::webAttributesProperty);
     WHTMLAttrList parameters;
     for (const auto& [name, value] : object.parameters) parameters.Add(name, value);
     parameters.SaveToNode(*details, parametersProperty);
@@ -87,9 +87,9 @@ void keep(document::Draft& draft, document::NodeId id, const ActiveObject& objec
 }  // namespace
 
 std::optional<ActiveObject> activeObjectOf(const document::Node& node) {
-  const auto* const kind = document::findProperty<std::int64_t>(node, kindProperty);
+  const auto* const kind = document::findProperty<std::int64_t>(node, document::activeKindProperty);
   if (node.pathType != document::PathType::activeObject || !kind) return {};
-  const WHTMLAttrList list = WHTMLAttrList::LoadFromNode(node, attributesProperty);
+  const WHTMLAttrList list = WHTMLAttrList::LoadFromNode(node, document::webAttributesProperty);
   ActiveObject object{.kind = ActiveKind(*kind),
                       .file = list.GetAttr("SRC"),
                       .code = list.GetAttr("CODE"),
@@ -131,8 +131,10 @@ Result changeActiveObject(WVGDoc& document, const WNodeHandle& handle, ActiveObj
 }
 
 bool isForBrowsers(const std::string& file) {
-  constexpr const char* endings[] = {".gif", ".jpg",  ".jpeg", ".png", ".webp", ".svg", ".pdf",
-                                     ".mp4", ".webm", ".ogv",  ".ogg", ".mp3",  ".wav", ".swf"};
+  constexpr const char* endings[] = {
+      ".gif", ".jpg", ".jpeg", ".png", ".webp", ".avif", ".bmp",  ".svg",  ".pdf", ".txt",
+      ".csv", ".htm", ".html", ".mp4", ".m4v",  ".mov",  ".mpg",  ".mpeg", ".avi", ".webm",
+      ".ogv", ".ogg", ".mp3",  ".m4a", ".aac",  ".flac", ".opus", ".wav",  ".mid", ".swf"};
   return std::ranges::count(endings, endingOf(file)) > 0;
 }
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "document/LayerData.h"
+#include "document/PictureLinks.h"
 #include "document/operations/WebAddresses.h"
 #include "geometry/Path.h"
 #include "module/web/TextMarkup.h"
@@ -53,7 +54,7 @@ class Search {
       found.apart.push_back({&node, *kind, box, name});
       return;
     }
-    if (!name.empty()) found.anchors.push_back({name, std::max(box.top, 0)});
+    if (!name.empty() && isChosen) found.anchors.push_back({name, std::max(box.top, 0)});
     const bool isContainer = node.treeNodeType == document::TreeNodeType::object;
     publication_.version.forEachChild(
         node, [&](const Node& child) { look(child, isChosen, isInContainer || isContainer); });
@@ -68,7 +69,9 @@ class Search {
       return ApartObject::Kind::rollover;
     if (node.pathType == PathType::formObject) return ApartObject::Kind::formField;
     if (node.pathType == PathType::activeObject) return ApartObject::Kind::active;
-    if (settings.keepsBitmaps && isPlainBitmap(node)) return ApartObject::Kind::bitmap;
+    const bool keepsFile = settings.keepsLinkedFiles && document::pictureLinkOf(node);
+    if ((settings.keepsBitmaps || keepsFile) && isPlainBitmap(node))
+      return ApartObject::Kind::bitmap;
     if (settings.textAsPicture || !canStayText(node)) return {};
     const Node* const layer = publication_.version.layerOf(node);
     const bool isForWeb = layer && layer->pathType == PathType::webLayer;
@@ -113,6 +116,29 @@ void PageObjects::giveUp(const std::function<bool(const ApartObject&)>& isGivenU
   });
 }
 
+void PageObjects::snapEdges(int tolerance, const std::function<bool(const PixelRect&)>& isBlank) {
+  for (std::size_t i = 0; i < apart.size(); ++i) {
+    PixelRect& box = apart[i].box;
+    const auto nearest = [&](int PixelRect::*from, int PixelRect::*to) {
+      int best = box.*from < tolerance ? 0 : box.*from;
+      for (std::size_t j = 0; j < i; ++j) {
+        for (const int edge : {apart[j].box.*from, apart[j].box.*to}) {
+          const int way = box.*from - edge;
+          if (way == 0) return 0;
+          if (way > 0 && way < tolerance && (best == box.*from || edge > best)) best = edge;
+        }
+      }
+      return best - box.*from;
+    };
+    const PixelRect moved = box.moved(nearest(&PixelRect::left, &PixelRect::right),
+                                      nearest(&PixelRect::top, &PixelRect::bottom));
+    const bool isFree = std::ranges::none_of(apart, [&](const ApartObject& other) {
+      return &other != &apart[i] && overlap(other.box, moved);
+    });
+    if (isFree && isBlank(moved)) box = moved;
+  }
+}
+
 PageObjects objectsOn(const Publication& publication, const Node& page, const Matrix& toPixels,
                       PixelSize size) {
   const document::Version& version = publication.version;
@@ -130,14 +156,18 @@ PageObjects objectsOn(const Publication& publication, const Node& page, const Ma
   }
   // The pictures of a rollover show what lies above it too.
   found.giveUp([&](const ApartObject& object) {
-    return object.kind != ApartObject::Kind::rollover && isCovered(version, page, *object.node);
+    return object.kind != ApartObject::Kind::rollover && !object.mustStay() &&
+           isCovered(version, page, *object.node);
   });
   if (publication.settings.layout != Layout::table) return std::move(found);
-  // A table has no room for two in one place.
+  // A table has no room for two in one place. Of those that must stay the first has it.
   const std::vector<ApartObject> all = found.apart;
   found.giveUp([&](const ApartObject& object) {
+    bool isLater = false;
     return std::ranges::any_of(all, [&](const ApartObject& other) {
-      return other.node != object.node && overlap(other.box, object.box);
+      isLater = isLater || other.node == object.node;
+      const bool isStronger = !object.mustStay() || (other.mustStay() && !isLater);
+      return other.node != object.node && isStronger && overlap(other.box, object.box);
     });
   });
   return std::move(found);

@@ -17,6 +17,9 @@ struct ApartObject {
   PixelRect box;
   /// By which links lead to it.
   std::string anchor;
+
+  /// It would be of no use as a part of a picture.
+  bool mustStay() const { return kind == Kind::formField || kind == Kind::active; }
 };
 
 /// Of an object that has become a part of the picture.
@@ -35,6 +38,9 @@ struct PageObjects {
   std::vector<document::NodeId> ids() const;
   /// They go into the picture; links still lead to them.
   void giveUp(const std::function<bool(const ApartObject&)>& isGivenUp);
+  /// Their left and upper edges come to lie on those of others, or of the page, that are closer
+  /// than that, as long as they then cover nothing.
+  void snapEdges(int tolerance, const std::function<bool(const PixelRect&)>& isBlank);
 };
 
 PageObjects objectsOn(const Publication& publication, const document::Node& page,

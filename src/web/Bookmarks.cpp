@@ -124,7 +124,7 @@ class WBookmarkMgr : public WDrawDockPPage {
     enableItem(go, bool(bookmark));
     enableItem(remove, bool(bookmark));
     // An object that leads to itself leads nowhere.
-    enableItem(link, bookmark && isValidForLinks(*document) &&
+    enableItem(link, bookmark && document->GetSelectionInfo().IsValidForInternetProperties() &&
                          document->TreeMgr()->selectedNodes() != document::Nodes{bookmark});
   }
 
@@ -138,8 +138,8 @@ class WBookmarkMgr : public WDrawDockPPage {
     if (!bookmark) return;
     WVGDoc& document = *GetActiveVGDoc();
     const document::Node& object = *document.version().find(bookmark.GetStaticID());
-    tools::report(
-        applyAddress(document, {.address = document::bookmarkSign + document::bookmarkOf(object)}));
+    const std::string address = document::bookmarkSign + document::bookmarkOf(object);
+    tools::report(changeLinks(document, [&address](URLINFO& url) { url.address = address; }));
   }
 
   /// Links to it would lead nowhere: they go too.

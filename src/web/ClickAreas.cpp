@@ -21,16 +21,22 @@ using Corners = std::vector<RealPoint>;
 
 class Search {
  public:
-  Search(const Version& version, const PageLinks& links, const Matrix& toPixels,
+  Search(const Publication& publication, const PageLinks& links, const Matrix& toPixels,
          const std::vector<document::NodeId>& apart)
-      : version_(version), links_(links), toPixels_(toPixels), apart_(apart) {}
+      : version_(publication.version),
+        only_(publication.only),
+        links_(links),
+        toPixels_(toPixels),
+        apart_(apart) {}
 
-  void look(const Node& node) {
+  void look(const Node& node, bool isChosen) {
     const bool isApart = std::ranges::binary_search(apart_, node.id);
     if (!node.flags.visible || !node.flags.printable || isApart) return;
+    isChosen = isChosen || std::ranges::count(only_, node.id) > 0;
     // What lies in an object is in front of it.
-    node.children.fromFront([this](document::NodeId id) { look(*version_.find(id)); });
-    if (!node.details) return;
+    node.children.fromFront(
+        [this, isChosen](document::NodeId id) { look(*version_.find(id), isChosen); });
+    if (!node.details || !isChosen) return;
     if (document::isText(node)) addLetters(node);
     const URLINFO url = document::webAddressOf(node);
     ClickArea area = areaFor(url.address);
@@ -97,6 +103,7 @@ class Search {
   }
 
   const Version& version_;
+  const std::vector<document::NodeId>& only_;
   const PageLinks& links_;
   const Matrix toPixels_;
   const std::vector<document::NodeId>& apart_;
@@ -149,14 +156,16 @@ std::string pairOf(PixelPoint pixel) {
 
 }  // namespace
 
-std::vector<ClickArea> clickAreasOf(const Version& version, const Node& page,
+std::vector<ClickArea> clickAreasOf(const Publication& publication, const Node& page,
                                     const PageLinks& links, const Matrix& toPixels,
                                     const std::vector<document::NodeId>& apart) {
-  Search search(version, links, toPixels, apart);
+  const Version& version = publication.version;
+  Search search(publication, links, toPixels, apart);
   page.children.fromFront([&](document::NodeId id) {
     const Node& layer = *version.find(id);
     if (!layer.flags.visible || !layer.flags.printable) return;
-    search.look(layer.flags.master ? *version.find(layer.details->layer->onMasterPage) : layer);
+    search.look(layer.flags.master ? *version.find(layer.details->layer->onMasterPage) : layer,
+                publication.only.empty());
   });
   return std::move(search.found);
 }

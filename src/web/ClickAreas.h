@@ -24,7 +24,7 @@ struct ClickArea {
 /// Of all objects on a page that have an address or words, and of letters that lead somewhere; the
 /// frontmost first, since a browser follows the first one that it finds. `apart` stand on the web
 /// page by themselves.
-std::vector<ClickArea> clickAreasOf(const document::Version& version, const document::Node& page,
+std::vector<ClickArea> clickAreasOf(const Publication& publication, const document::Node& page,
                                     const PageLinks& links, const Matrix& toPixels,
                                     const std::vector<document::NodeId>& apart);
 

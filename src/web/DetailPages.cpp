@@ -72,8 +72,9 @@ class PagesPage : public WPropertyPage {
     if (row >= all.pages.size()) return;
     all.pages[row].title = table().GetCell(titleColumn, edited.row).text;
     const std::string name = webFileName(table().GetCell(nameColumn, edited.row).text);
-    const bool isTaken = std::ranges::any_of(
-        all.fileNames, [&](const std::string& other) { return equalsIgnoringCase(other, name); });
+    const bool isTaken = std::ranges::any_of(all.fileNames, [&](const std::string& other) {
+      return &other != &all.fileNames[row] && shareFiles(other, name);
+    });
     if (!name.empty() && !isTaken) all.fileNames[row] = all.pages[row].fileName = name;
     show(edited.row);
     sheet_.forgetPreview();
@@ -126,7 +127,7 @@ class ImagesPage : public PreviewedPage {
   const MessageMap& GetMessageMap() const override {
     static const auto map = MessageMapOf<ImagesPage>(PreviewedPage::GetMessageMap())
                                 .notify(GRN_SELCHANGED, images, &ImagesPage::showChosen)
-                                .notify(GRN_CELLCHANGED, images, &ImagesPage::OnFormat);
+                                .notify(GRN_CELLCHANGED, images, &ImagesPage::OnEdited);
     return map;
   }
 
@@ -136,7 +137,7 @@ class ImagesPage : public PreviewedPage {
       for (const NamedChoice& each : pictureChoices()) all.push_back(each.name);
       return all;
     };
-    table().AddColumns({{loadString(texts::htmlPictureColumn), Kind::text},
+    table().AddColumns({{loadString(texts::htmlPictureColumn), Kind::editedText},
                         {loadString(texts::htmlFormatColumn), Kind::choice, 110, names}});
     return PreviewedPage::OnInitDialog();
   }
@@ -187,18 +188,25 @@ class ImagesPage : public PreviewedPage {
     SetDlgItemText(size, words);
   }
 
-  void OnFormat(NMGRID& edited) {
+  void OnEdited(NMGRID& edited) {
     const auto row = std::size_t(edited.row);
+    if (row >= shown_.size()) return;
+    auto& own = sheet_.choice().all.ownPictures[shown_[row].picture.usualName];
     const auto& choices = pictureChoices();
     const auto choice = std::ranges::find(choices, table().GetCell(formatColumn, edited.row).text,
                                           &NamedChoice::name);
-    if (row >= shown_.size() || choice == choices.end()) return;
-    // Its name without the ending stays when the format changes.
-    const std::string& name = shown_[row].picture.name;
-    const std::string stem = name.substr(0, name.rfind('.'));
-    auto& own = sheet_.choice().all.ownFormats;
-    std::erase_if(own, [&stem](const auto& each) { return each.first == stem; });
-    own.emplace_back(stem, choice->choice);
+    if (choice != choices.end()) own.choice = choice->choice;
+    // The folder is that of the page, and the ending that of the format.
+    const std::string typed = table().GetCell(nameColumn, edited.row).text;
+    if (typed != shown_[row].picture.name) {
+      const std::string page = webFileName(typed.substr(typed.rfind('/') + 1));
+      const std::string name = std::filesystem::path(page).stem().string();
+      const std::string ending = toLower(std::filesystem::path(name).extension().string());
+      const bool hasEnding =
+          std::ranges::any_of(std::initializer_list<std::string>{".png", ".gif", ".jpg", ".jpeg"},
+                              [&ending](const std::string& each) { return each == ending; });
+      own.name = hasEnding ? std::filesystem::path(name).stem().string() : name;
+    }
     sheet_.forgetPreview();
     (void)sheet_.preview();
   }
@@ -214,10 +222,12 @@ class AdvancedPage : public WPropertyPage {
   bool OnSetActive() override {
     const WHTMLExportSettings& settings = sheet_.choice().all.settings;
     CheckDlgButton(linkedFiles, settings.keepsLinkedFiles);
+    CheckDlgButton(embeddedFonts, settings.embedsFonts);
     CheckDlgButton(scripts, settings.hasScripts);
     CheckDlgButton(namedRules, settings.hasNamedRules);
     CheckDlgButton(styleFile, settings.hasStyleFile);
-    enableItem(scripts, settings.layout != Layout::picture);
+    for (const int control : {int(scripts), int(embeddedFonts)})
+      enableItem(control, settings.layout != Layout::picture);
     const bool hasRules = settings.layout == Layout::styles || settings.layout == Layout::layers;
     enableItem(namedRules, hasRules);
     enableItem(styleFile, hasRules);
@@ -227,6 +237,7 @@ class AdvancedPage : public WPropertyPage {
   bool OnKillActive() override {
     WHTMLExportSettings& settings = sheet_.choice().all.settings;
     settings.keepsLinkedFiles = IsDlgButtonChecked(linkedFiles);
+    settings.embedsFonts = IsDlgButtonChecked(embeddedFonts);
     settings.hasScripts = IsDlgButtonChecked(scripts);
     settings.hasNamedRules = IsDlgButtonChecked(namedRules);
     settings.hasStyleFile = IsDlgButtonChecked(styleFile);

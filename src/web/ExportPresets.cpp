@@ -43,6 +43,7 @@ void visitFields(WebExport& choice, const Visit& visit) {
   visit(22, all.hasStyleFile);
   visit(23, choice.opensBrowser);
   visit(24, all.hasStatistics);
+  visit(25, all.embedsFonts);
 }
 
 struct Writing {

@@ -2,21 +2,21 @@
 
 #include "base/Strings.h"
 #include "document/NumberedProperties.h"
+#include "document/WHTMLAttrList.h"
 #include "document/operations/Objects.h"
 #include "document/operations/WebObjects.h"
 #include "module/docview/WVGDoc.h"
 #include "module/web/Markup.h"
-#include "module/web/WHTMLAttrList.h"
 #include "module/web/WebLayer.h"
 #include "names/texts/web.h"
 
 namespace web {
 
+using document::WHTMLAttrList;
+
 namespace {
 
 // They stand in drawings.
-constexpr int kindProperty = 17005;
-constexpr int attributesProperty = 19005;
 constexpr int contentProperty = 19010;
 constexpr int othersProperty = 19011;
 constexpr int formProperty = 17020;
@@ -68,8 +68,8 @@ void keep(document::Draft& draft, document::NodeId id, const FormField& field) {
   const std::int32_t height = toUnit(size.height * unitsPerPixel);
   draft.change(id, [&](document::Node& node) {
     auto details = std::make_shared<document::Details>(*node.details);
-    details->properties[kindProperty] = std::int64_t(field.kind);
-    attributesOf(field).SaveToNode(*details, attributesProperty);
+    details->properties[document::formKindProperty] = std::int64_t(field.kind);
+    attributesOf(field).SaveToNode(*details, document::webAttributesProperty);
     contentOf(field).SaveToNode(*details, contentProperty);
     WHTMLAttrList others;
     for (const auto& [name, value] : field.others) others.Add(name, value);
@@ -115,10 +115,10 @@ FormField newFormField(FormKind kind) {
 }
 
 std::optional<FormField> formFieldOf(const document::Node& node) {
-  const auto* const kind = document::findProperty<std::int64_t>(node, kindProperty);
+  const auto* const kind = document::findProperty<std::int64_t>(node, document::formKindProperty);
   if (node.pathType != document::PathType::formObject || !kind) return {};
   FormField field{.kind = FormKind(*kind)};
-  const WHTMLAttrList list = WHTMLAttrList::LoadFromNode(node, attributesProperty);
+  const WHTMLAttrList list = WHTMLAttrList::LoadFromNode(node, document::webAttributesProperty);
   const WHTMLAttrList content = WHTMLAttrList::LoadFromNode(node, contentProperty);
   field.name = list.GetAttr("NAME");
   field.value = list.GetAttr("VALUE");

@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/operations/WebObjects.h"
 #include "framework/WDrawDockPPage.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
@@ -22,6 +23,17 @@
 namespace web {
 
 namespace {
+
+bool hasFieldsOn(const document::Version& version, const document::Node& page) {
+  const document::Node* const layer = document::webLayerOf(version, page);
+  bool hasAny = false;
+  if (layer) {
+    version.forEachChild(*layer, [&hasAny](const document::Node& node) {
+      hasAny = hasAny || node.pathType == document::PathType::formObject;
+    });
+  }
+  return hasAny;
+}
 
 /// The only object that is selected, if it is one.
 std::optional<FormField> selectedField() {
@@ -251,7 +263,11 @@ void registerFormSections() {
   registerPropertyPage(
       {.number = propertiesOf::webPage + 1,
        .caption = texts::htmlFormSection,
-       .suits = [](const WSelectionInfo&) { return selectedField().has_value(); },
+       .suits =
+           [](const WSelectionInfo& info) {
+             const document::Node* const page = info.facts().count == 0 ? activePage() : nullptr;
+             return selectedField() || (page && hasFieldsOn(GetActiveVGDoc()->version(), *page));
+           },
        .rows = {{.label = texts::htmlFormAction, .fields = &targetField<&FormTarget::action>},
                 {.label = texts::htmlFormMethod, .fields = &methodField},
                 {.label = texts::htmlFormFrame, .fields = &targetField<&FormTarget::frame>}}});

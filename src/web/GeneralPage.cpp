@@ -7,6 +7,7 @@
 #include "module/frame/CPresetManager.h"
 #include "module/styles/Presets.h"
 #include "module/web/ExportPresets.h"
+#include "module/web/LinkProperties.h"
 #include "module/web/WHTMLExpDlgPropSheet.h"
 #include "names/dialogs/WebExport.h"
 #include "names/dialogs/WebServer.h"
@@ -36,6 +37,7 @@ class ServerDialog : public CDialog {
   }
 
   bool OnInitDialog() override {
+    GetDlgItem<CComboBox>(name)->SetStrings(recentTexts(Recent::servers));
     SetDlgItemText(name, server.name);
     SetDlgItemText(dialogs::WebServer::folder, server.folder);
     SetDlgItemText(user, server.user);
@@ -53,6 +55,7 @@ class ServerDialog : public CDialog {
     server.password = isAnonymous ? "" : GetDlgItemText(password);
     if (server.name.empty()) return ShowWarningById(texts::htmlNoServer);
     if (!isAnonymous && server.user.empty()) return ShowWarningById(texts::htmlNoUser);
+    addRecentText(Recent::servers, server.name);
     CDialog::OnOK();
   }
 

@@ -11,6 +11,7 @@ void install() {
   addFields(&registerLinkFields);
   registerLinkSection();
   addCommands<WVGDoc>(&addLinkCommands);
+  addCommands<WVGDoc>(&addLinkMenu);
   addCommands<WVGDoc>(&addPublishCommands);
   addFields(&registerBookmarksPanel);
   addFormTool();

@@ -4,10 +4,11 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "document/OneStep.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/PropertyPages.h"
+#include "module/selection/text/TextAttributes.h"
 #include "module/web/LinkProperties.h"
 #include "module/web/Web.h"
 #include "names/commands.h"
@@ -30,7 +31,8 @@ using framework::TextField;
 
 const WVGDoc* validDocument() {
   const WVGDoc* const document = GetActiveVGDoc();
-  return document && isValidForLinks(*document) ? document : nullptr;
+  return document && document->GetSelectionInfo().IsValidForInternetProperties() ? document
+                                                                                 : nullptr;
 }
 
 /// What all selected objects have; a value that says nothing where they differ.
@@ -48,7 +50,14 @@ auto shared(Read read) {
   return value.value_or(Value());
 }
 
+/// Letters of the text that is being edited have links of their own.
+bool areLettersSelected() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  return document && document->GetSelectionInfo().IsTextStreamBeingEdited();
+}
+
 std::string sharedAddress() {
+  if (areLettersSelected()) return GetCurrentTextAttributes(*GetActiveVGDoc()).character.link;
   return shared([](const Node& node) { return document::webAddressOf(node).address; });
 }
 std::string sharedFrame() {
@@ -61,34 +70,26 @@ std::string sharedWords() {
   return shared(&document::alternativeTextOf);
 }
 
-/// Each object keeps what is not changed. One step.
-Result changeUrl(const std::function<void(URLINFO&)>& change) {
-  WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!document || !isValidForLinks(*document)) return {};
-  return document::allOrNothing(*document, [&] {
-    Result done;
-    for (const WNodeHandle& object : document->TreeMgr()->selectedNodes()) {
-      const Node& node = *document->version().find(object.GetStaticID());
-      URLINFO url = document::webAddressOf(node);
-      const URLINFO before = url;
-      change(url);
-      if (done && !(url == before)) done = applyAddress({*document, {object}}, url);
-    }
-    return done;
-  });
-}
-
 Result setAddress(const std::string& typed) {
   const std::string address = addressFrom(typed);
-  if (address == sharedAddress()) return {};
-  return changeUrl([&address](URLINFO& url) { url.address = address; });
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document || address == sharedAddress()) return {};
+  if (areLettersSelected()) {
+    TXT_SetAttributes change;
+    change.character.link = address;
+    change.set.add(text::Field::link);
+    addRecentText(Recent::addresses, address);
+    return ApplyTextAttributes(*document, change);
+  }
+  return changeLinks(*document, [&address](URLINFO& url) { url.address = address; });
 }
 
 /// On what is selected, if anything differs.
 Result apply(const std::string& now, const std::string& wanted,
              const std::function<Result(WVGDoc&)>& change) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!document || !isValidForLinks(*document) || now == wanted) return {};
+  if (!document || !document->GetSelectionInfo().IsValidForInternetProperties() || now == wanted)
+    return {};
   return change(*document);
 }
 
@@ -125,9 +126,13 @@ std::vector<Choice> choicesOf(const std::vector<std::string>& texts) {
 
 std::vector<std::string> addresses() {
   std::vector<std::string> all = recentTexts(Recent::addresses);
-  if (const WVGDoc* const document = GetActiveVGDoc()) {
-    for (const LinkPlace& place : placesIn(*document)) all.push_back(place.address);
-  }
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (!document) return all;
+  const auto add = [&all](const std::string& address) {
+    if (std::ranges::count(all, address) == 0) all.push_back(address);
+  };
+  std::ranges::for_each(addressesIn(document->version()), add);
+  std::ranges::for_each(placesIn(*document), add, &LinkPlace::address);
   return all;
 }
 
@@ -175,15 +180,24 @@ TextField commentField() {
           }};
 }
 
-// The area that is clicked.
+// The area that is clicked. What is chosen while nothing is selected holds for new links.
 
-template <colour::Colour URLINFO::*member>
+bool isForNewLinks() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  return !document || document->selection().isEmpty();
+}
+
+template <colour::Colour URLINFO::*member, colour::Colour (WPrefsApp0::*get)() const,
+          bool (WPrefsApp0::*keep)(const colour::Colour&)>
 ChoiceField colourField(const char* icon) {
   const auto present = [] {
+    if (isForNewLinks()) return (g_pVGApp->GetAppPrefs().*get)();
     return shared([](const Node& node) { return document::webAddressOf(node).*member; });
   };
   const auto set = [](const colour::Colour& colour) {
-    tools::report(changeUrl([&colour](URLINFO& url) { url.*member = colour; }));
+    if (isForNewLinks()) return void((g_pVGApp->GetAppPrefs().*keep)(colour));
+    if (WVGDoc* const document = GetActiveVGDocIfIdle())
+      tools::report(changeLinks(*document, [&colour](URLINFO& url) { url.*member = colour; }));
   };
   return {
       .label = {"", icon},
@@ -215,22 +229,59 @@ void showAreaMenu(CWnd& frame, const PixelRect& button) {
 }
 
 template <URLINFO::Region region>
-void setRegion(WVGDoc&) {
-  tools::report(changeUrl([](URLINFO& url) { url.region = region; }));
+void setRegion(WVGDoc& document) {
+  if (isForNewLinks())
+    return void(g_pVGApp->GetAppPrefs().SetUrlFollowsShape(region == URLINFO::Region::shape));
+  tools::report(changeLinks(document, [](URLINFO& url) { url.region = region; }));
 }
 
 template <URLINFO::Region region>
 void updateRegion(WVGDoc&, CCmdUI& ui) {
-  const auto now = shared([](const Node& node) { return document::webAddressOf(node).region; });
-  const bool isUsual = now == URLINFO::Region::none && region == URLINFO::Region::rectangle;
-  const bool isLink = !sharedAddress().empty();
+  const bool followsShape = isForNewLinks() ? g_pVGApp->GetAppPrefs().GetUrlFollowsShape()
+                                            : shared([](const Node& node) {
+                                                return document::webAddressOf(node).region;
+                                              }) == URLINFO::Region::shape;
+  const bool isLink = isForNewLinks() || !sharedAddress().empty();
   ui.Enable(isLink);
-  ui.SetRadio(isLink && (now == region || isUsual));
+  ui.SetRadio(isLink && followsShape == (region == URLINFO::Region::shape));
+}
+
+/// Of the links' area, also while nothing is selected.
+void updateArea(WVGDoc&, CCmdUI& ui) {
+  ui.Enable(isForNewLinks() || !sharedAddress().empty());
+}
+
+// What the bar shows while link areas are marked. The numbers stand in the settings.
+
+constexpr int behaviours[] = {0, 2};
+
+ChoiceField behaviourField() {
+  // The sign tells what the object has.
+  const auto choiceFor = [](bool isLink) {
+    const bool has = !(isLink ? sharedAddress() : anchorName()).empty();
+    return Choice{loadString(isLink ? texts::htmlLinkChoice : texts::htmlAnchorLabel),
+                  has ? "dialog-ok-apply" : ""};
+  };
+  return {.label = {"", ""},
+          .width = 110,
+          .choices =
+              [choiceFor] {
+                return std::vector<Choice>{choiceFor(true), choiceFor(false)};
+              },
+          .shown =
+              [choiceFor] {
+                return choiceFor(g_pVGApp->GetAppPrefs().GetLastBehaviorUsed() != behaviours[1]);
+              },
+          .choose =
+              [](std::size_t place) {
+                g_pVGApp->GetAppPrefs().SetLastBehaviorUsed(behaviours[place]);
+              }};
 }
 
 template <bool needsLink>
 void updateWithLink(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(isValidForLinks(document) && (!needsLink || !sharedAddress().empty()));
+  ui.Enable(document.GetSelectionInfo().IsValidForInternetProperties() &&
+            (!needsLink || !sharedAddress().empty()));
 }
 
 }  // namespace
@@ -249,9 +300,12 @@ void registerLinkFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::linkComment, {commentField()});
   frame.registerFields(cmd::linkArea, {framework::DropDown{&showAreaMenu}});
   frame.registerFields(cmd::linkForegroundColour,
-                       {colourField<&URLINFO::foreground>("format-text-color")});
+                       {colourField<&URLINFO::foreground, &WPrefsApp0::GetUrlForeground,
+                                    &WPrefsApp0::SetUrlForeground>("format-text-color")});
   frame.registerFields(cmd::linkBackgroundColour,
-                       {colourField<&URLINFO::background>("format-fill-color")});
+                       {colourField<&URLINFO::background, &WPrefsApp0::GetUrlBackground,
+                                    &WPrefsApp0::SetUrlBackground>("format-fill-color")});
+  frame.registerFields(cmd::linkSoundOrAnchor, {behaviourField()});
 }
 
 void registerLinkSection() {
@@ -272,15 +326,21 @@ void addLinkCommands(DocumentCommands& map) {
       .update(cmd::linkFollowsShape, &updateRegion<Region::shape>)
       .command(cmd::linkCoversRectangle, &setRegion<Region::rectangle>)
       .update(cmd::linkCoversRectangle, &updateRegion<Region::rectangle>);
-  map.update(cmd::linkAddress, &updateWithLink<false>)
+  map.update(cmd::linkAddress,
+             [](WVGDoc& document, CCmdUI& ui) {
+               ui.Enable(areLettersSelected() ||
+                         document.GetSelectionInfo().IsValidForInternetProperties());
+             })
       .update(cmd::alternativeText, &updateWithLink<false>)
       .update(cmd::targetFrame, &updateWithLink<true>)
       .update(cmd::linkComment, &updateWithLink<true>)
-      .update(cmd::linkArea, &updateWithLink<true>)
-      .update(cmd::linkForegroundColour, &updateWithLink<true>)
-      .update(cmd::linkBackgroundColour, &updateWithLink<true>)
+      .update(cmd::linkArea, &updateArea)
+      .update(cmd::linkForegroundColour, &updateArea)
+      .update(cmd::linkBackgroundColour, &updateArea)
+      .update(cmd::linkSoundOrAnchor, &updateWithLink<false>)
       .update(cmd::anchorName, [](WVGDoc& document, CCmdUI& ui) {
-        ui.Enable(isValidForLinks(document) && document.GetSelectionInfo().single());
+        const WSelectionInfo& info = document.GetSelectionInfo();
+        ui.Enable(info.IsValidForInternetProperties() && info.single());
       });
 }
 

@@ -5,6 +5,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/OneStep.h"
 #include "document/TextFrames.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -19,7 +20,8 @@ RecentFiles listOf(Recent list) {
   constexpr RecentFiles::Kept lists[] = {{section, "UrlPath", 5},
                                          {section, "TargetFrame", 10},
                                          {section, "AlternateText", 10},
-                                         {section, "SoundFile", 10}};
+                                         {section, "SoundFile", 10},
+                                         {section, "FTPServer", 8}};
   return {g_pVGApp->settingsFile(), lists[int(list)]};
 }
 
@@ -44,6 +46,27 @@ Result applyTargetFrame(const document::Subject& objects,
                     change.frame.value_or(""));
 }
 
+Result changeLinks(WVGDoc& document, const std::function<void(URLINFO&)>& change) {
+  if (!document.GetSelectionInfo().IsValidForInternetProperties()) return {};
+  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  const URLINFO usual{
+      .address = {},
+      .region = preferences.GetUrlFollowsShape() ? URLINFO::Region::shape : URLINFO::Region::none,
+      .foreground = preferences.GetUrlForeground(),
+      .background = preferences.GetUrlBackground()};
+  return document::allOrNothing(document, [&] {
+    Result done;
+    for (const WNodeHandle& object : document.TreeMgr()->selectedNodes()) {
+      const URLINFO before = document::webAddressOf(*document.version().find(object.GetStaticID()));
+      URLINFO url = before.address.empty() ? usual : before;
+      change(url);
+      const bool isLink = !url.address.empty() || !before.address.empty();
+      if (done && isLink && !(url == before)) done = applyAddress({document, {object}}, url);
+    }
+    return done;
+  });
+}
+
 std::vector<std::string> recentTexts(Recent list) {
   return listOf(list).paths();
 }
@@ -58,24 +81,32 @@ void addRecentText(Recent list, const std::string& text) {
   recent.add(text);
 }
 
-bool isValidForLinks(const WVGDoc& document) {
-  const WSelectionInfo& info = document.GetSelectionInfo();
-  return info.HasSelection() && !info.HasGuideline() && !info.HasInternetObject() &&
-         !info.HasPathType31();
-}
-
 Result removeAnchor(WVGDoc& document, const WNodeHandle& object) {
   const document::Version before = document.latest();
   const std::string address =
       document::bookmarkSign + document::bookmarkOf(*before.find(object.GetStaticID()));
-  Result done = LogAnchorNameUpdate({document, {object}}, "");
   document::Nodes leading;
+  std::vector<document::NodeId> texts;
   const auto look = [&](const auto& self, const document::Node& node) -> void {
     if (document::webAddressOf(node).address == address) leading.push_back(document.handle(node));
+    if (document::isText(node) && node.details->frame == 0) texts.push_back(node.id);
     before.forEachChild(node, [&](const document::Node& child) { self(self, child); });
   };
   look(look, before.masterPage());
   for (const document::Node* page : before.pages()) look(look, *page);
+  // Letters that lead there belong to the step that follows.
+  Result done = document.edit([&](document::Draft& draft) {
+    for (const document::NodeId text : texts) {
+      const auto story = draft.find(text)->details->story;
+      const auto changed =
+          story->reformat({0, story->length()}, [&address](text::CharacterFormat& format) {
+            if (format.link == address) format.link.clear();
+          });
+      if (changed.story != story) document::setStory(draft, text, changed.story);
+    }
+    return Result();
+  });
+  if (done) done = LogAnchorNameUpdate({document, {object}}, "");
   return done && !leading.empty() ? LogUrlUpdate({document, leading}, {}) : done;
 }
 

@@ -1,6 +1,8 @@
 // What bars, panels, menus and macros set for objects on the web, and what the user has set before.
 #pragma once
 
+#include <functional>
+
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "module/app/RecentFiles.h"
@@ -14,13 +16,13 @@ Result applyAddress(const document::Subject& objects, const URLINFO& url);
 Result applyAlternativeText(const document::Subject& objects, const std::string& text);
 Result applyTargetFrame(const document::Subject& objects, const IDrawTargetFrameUpdateData& change);
 
-enum class Recent { addresses, targetFrames, alternativeTexts, sounds };
+/// Each selected object keeps what is not changed; new links look as the user has chosen while
+/// nothing was selected. One step.
+Result changeLinks(WVGDoc& document, const std::function<void(URLINFO&)>& change);
+
+enum class Recent { addresses, targetFrames, alternativeTexts, sounds, servers };
 std::vector<std::string> recentTexts(Recent list);
 void addRecentText(Recent list, const std::string& text);
-
-/// Objects that can have an address, a name and the like: no guidelines, controls of forms, or
-/// rollovers that are being edited.
-bool isValidForLinks(const WVGDoc& document);
 
 /// Takes the name of an object away, and with it all links that lead there.
 Result removeAnchor(WVGDoc& document, const WNodeHandle& object);

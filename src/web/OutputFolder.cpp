@@ -9,6 +9,7 @@
 #include <fstream>
 #include <utility>
 
+#include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/web.h"
@@ -50,7 +51,8 @@ Outcome<OutputFolder> OutputFolder::open(const fs::path& folder) {
 OutputFolder::OutputFolder(OutputFolder&& other) noexcept
     : folder_(std::move(other.folder_)),
       gathering_(std::exchange(other.gathering_, {})),
-      names_(std::move(other.names_)) {}
+      names_(std::move(other.names_)),
+      copies_(std::move(other.copies_)) {}
 
 OutputFolder::~OutputFolder() {
   std::error_code ignored;
@@ -71,13 +73,37 @@ Result OutputFolder::add(const std::string& name, std::string_view bytes) {
     const int reason = errno != 0 ? errno : EIO;
     return notWritten(folder_ / name, std::strerror(reason), reason);
   }
-  if (std::ranges::count(names_, name) == 0) names_.push_back(name);
+  if (!hasNew(name)) names_.push_back(name);
   return {};
+}
+
+Outcome<std::string> OutputFolder::addCopy(const std::string& folder, const fs::path& file,
+                                           std::string_view bytes) {
+  const auto known = copies_.find({folder, file});
+  if (known != copies_.end()) return known->second;
+  const auto isTaken = [&](const std::string& name) {
+    if (hasNew(name)) return true;
+    std::error_code none;
+    if (!fs::exists(folder_ / name, none)) return false;
+    // From the last time it may be the same.
+    const auto present = readFile(folder_ / name, bytes.size());
+    return !present || *present != bytes;
+  };
+  const std::string stem = folder + file.stem().string(), ending = file.extension().string();
+  std::string name = stem + ending;
+  for (int next = 2; isTaken(name); ++next) name = stem + '-' + std::to_string(next) + ending;
+  if (Result added = add(name, bytes); !added) return added;
+  copies_[{folder, file}] = name;
+  return name;
 }
 
 bool OutputFolder::has(const std::string& name) const {
   std::error_code none;
-  return std::ranges::count(names_, name) > 0 || fs::exists(folder_ / name, none);
+  return hasNew(name) || fs::exists(folder_ / name, none);
+}
+
+bool OutputFolder::hasNew(const std::string& name) const {
+  return std::ranges::count(names_, name) > 0;
 }
 
 Result OutputFolder::finish() {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,8 +14,7 @@ namespace web {
 
 class OutputFolder {
  public:
-  /// The folder must be there. `replaces` tells whether pictures may take the places of others that
-  /// lie in the common folder already.
+  /// The folder must be there.
   static Outcome<OutputFolder> open(const std::filesystem::path& folder);
   OutputFolder(OutputFolder&& other) noexcept;
   OutputFolder& operator=(OutputFolder&&) = delete;
@@ -24,8 +24,14 @@ class OutputFolder {
   /// `name` is a path below the folder, with '/' between its parts; one that would lead out of it
   /// is refused. A second file of the same name takes the place of the first.
   Result add(const std::string& name, std::string_view bytes);
+  /// A copy of a file, below `folder` (which is empty or ends with '/'). It keeps its name unless
+  /// another file has that already; answers the name. The same file comes once.
+  Outcome<std::string> addCopy(const std::string& folder, const std::filesystem::path& file,
+                               std::string_view bytes);
   /// Whether a file of that name is there, from now or from before.
   bool has(const std::string& name) const;
+  /// From now.
+  bool hasNew(const std::string& name) const;
   /// Puts all files in their places.
   Result finish();
 
@@ -39,6 +45,8 @@ class OutputFolder {
   std::filesystem::path folder_;
   std::filesystem::path gathering_;
   std::vector<std::string> names_;
+  /// Names by the folders and files from which they were copied.
+  std::map<std::pair<std::string, std::filesystem::path>, std::string> copies_;
 };
 
 /// Whether a path leads to something below the folder in which it is looked up.

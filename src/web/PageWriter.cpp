@@ -1,25 +1,22 @@
 #include "module/web/PageWriter.h"
 
 #include <algorithm>
+#include <cerrno>
+#include <cstring>
 #include <ctime>
 
-#include "base/Files.h"
+#include "base/Strings.h"
+#include "base/Text.h"
 #include "display/PageBackground.h"
 #include "display/Painting.h"
 #include "document/PageData.h"
-#include "document/PictureLinks.h"
-#include "document/operations/WebAddresses.h"
-#include "document/operations/WebObjects.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "filters/PagePicture.h"
-#include "module/web/ActiveObject.h"
 #include "module/web/FormField.h"
 #include "module/web/Markup.h"
-#include "module/web/Rollovers.h"
 #include "module/web/TableLayout.h"
-#include "module/web/TextMarkup.h"
-#include "raster/Files.h"
-#include "raster/Transform.h"
+#include "names/texts/web.h"
+#include "raster/Convert.h"
 
 namespace web {
 
@@ -57,16 +54,20 @@ std::string today() {
 }  // namespace
 
 PageWriter::PageWriter(const Publication& publication, const PageLinks& links,
-                       const PageToPublish& page, OutputFolder& folder)
+                       const PageToPublish& page, OutputFolder& folder, const Progress& progress)
     : publication_(publication),
       settings_(publication.settings),
       links_(links),
       page_(page),
       node_(*publication.version.find(page.page)),
       folder_(folder),
+      progress_(progress),
       area_(publication.only.empty() ? node_.details->page->area()
                                      : filters::roomOf(publication.version, publication.only)),
       background_(paperOf(publication, node_)),
+      // A JPEG can't let it shine through.
+      hasOwnBackground_(!background_ && settings_.layout != Layout::picture &&
+                        settings_.pictures.format != PictureFormat::jpeg),
       report_{.fileName = page.fileName,
               .title = page.title,
               .files = {},
@@ -96,12 +97,30 @@ PageImage PageWriter::render(const document::Version& version,
   scene.look.fillsOpenPaths = publication_.version.preferences().GetFillOpenCurve();
   if (background_) {
     scene.background = display::pixel(background_->red, background_->green, background_->blue);
+  } else if (hasOwnBackground_) {
+    scene.background = display::clearPixel;
   } else if (auto image = display::paintedBackground(publication_.version, node_, {},
                                                      publication_.colours)) {
     scene.decorations.push_back(std::move(*image));
   }
   const display::Pixel background = scene.background;
   return {display::pictureOf(std::move(scene), toPixels_, size_), background};
+}
+
+Result PageWriter::writeBackground() {
+  auto image = hasOwnBackground_ ? display::paintedBackground(publication_.version, node_, {},
+                                                              publication_.colours)
+                                 : std::nullopt;
+  if (!image) return {};
+  display::Scene scene{.version = publication_.version, .pages = {{node_.id, {}}}};
+  // Nothing has this number, so nothing else is seen.
+  scene.only = {document::noNode};
+  scene.decorations.push_back(std::move(*image));
+  const auto picture = raster::imageOf(display::pictureOf(std::move(scene), toPixels_, size_));
+  if (!picture) return picture.result();
+  const auto address = keepPicture(*picture);
+  if (address) backgroundAddress_ = *address;
+  return address.result();
 }
 
 std::vector<PixelRect> PageWriter::partsOf(const PageImage& image) const {
@@ -119,25 +138,33 @@ std::vector<PixelRect> PageWriter::partsOf(const PageImage& image) const {
 }
 
 Outcome<PageReport> PageWriter::write() {
+  constexpr std::int64_t mostPixels = 100'000'000;
+  if (std::int64_t(size_.width) * size_.height > mostPixels)
+    return Result::failure(
+        filled(loadString(texts::htmlPageTooLarge), {std::to_string(page_.number)}));
   objects_ = objectsOn(publication_, node_, toPixels_, size_);
-  const auto areas = clickAreasOf(publication_.version, node_, links_, toPixels_, objects_.ids());
+  const auto areas = clickAreasOf(publication_, node_, links_, toPixels_, objects_.ids());
   PageImage image = render(publication_.version, objects_.ids());
   // What would hide something of the picture becomes a part of it.
   const std::size_t before = objects_.apart.size();
   objects_.giveUp([&](const ApartObject& object) {
     const bool mayLieAbove =
-        settings_.layout != Layout::table && object.kind != ApartObject::Kind::bitmap;
-    return !mayLieAbove && object.kind != ApartObject::Kind::rollover && !image.isBlank(object.box);
+        object.mustStay() || object.kind == ApartObject::Kind::rollover ||
+        (settings_.layout != Layout::table && object.kind != ApartObject::Kind::bitmap);
+    return !mayLieAbove && !image.isBlank(object.box);
   });
   if (objects_.apart.size() != before) image = render(publication_.version, objects_.ids());
+  if (settings_.layout == Layout::table && settings_.tolerance > 0)
+    objects_.snapEdges(settings_.tolerance,
+                       [&image](const PixelRect& box) { return image.isBlank(box); });
   renderStates();
 
+  if (Result written = writeBackground(); !written) return written;
   if (Result written = writeParts(image, partsOf(image), areas); !written) return written;
-  if (Result written = writeObjects(); !written) return written;
-  for (const ClickArea& area : areas) {
-    if (!area.address.empty() && std::ranges::count(report_.links, area.address) == 0)
-      report_.links.push_back(area.address);
-  }
+  if (Result written = writeObjects(image); !written) return written;
+  if (Result written = writeFonts(); !written) return written;
+  if (progress_.isCancelled()) return Result::failure(std::strerror(ECANCELED), ECANCELED);
+  for (const ClickArea& area : areas) noteLink(area.address);
   const std::string content = body();
   if (settings_.hasStyleFile && !styles_.empty()) {
     if (Result written = keepFile(stemOf(page_.fileName) + ".css", styles_); !written)
@@ -153,27 +180,43 @@ Result PageWriter::keepFile(const std::string& name, std::string_view bytes) {
   return folder_.add(name, bytes);
 }
 
+Outcome<std::string> PageWriter::keepCopy(const std::string& file, std::string_view bytes) {
+  const auto name = folder_.addCopy(pictureFolder_, file, bytes);
+  if (!name) return name;
+  if (std::ranges::count(report_.files, *name, &PageReport::File::name) == 0)
+    report_.files.push_back({*name, bytes.size()});
+  return addressOf(*name);
+}
+
 PageWriter::NewPicture PageWriter::namedPicture(raster::ImagePtr image) {
-  NewPicture picture{
-      .image = std::move(image), .bytes = {}, .choice = settings_.pictures, .name = {}};
-  const auto chosen = [&](const std::string& stem) {
-    const auto own = std::ranges::find(publication_.ownFormats, stem,
-                                       &std::pair<std::string, PictureChoice>::first);
-    return own != publication_.ownFormats.end() ? own->second : settings_.pictures;
-  };
+  NewPicture picture{.image = std::move(image),
+                     .bytes = {},
+                     .choice = settings_.pictures,
+                     .name = {},
+                     .usualName = {}};
   // In a folder of its own the page's pictures take the places of those from the last time. In one
   // that others use too each gets a new name.
+  const auto isTaken = [this](const std::string& name) {
+    return folder_.hasNew(name) || (!settings_.hasFolderForEachPage && folder_.has(name));
+  };
   do {
-    const std::string stem = pictureFolder_ + "hex" + std::to_string(++pictureNumber_);
-    picture.choice = chosen(stem);
-    picture.name = stem + endingOf(picture.choice.format);
-  } while (!settings_.hasFolderForEachPage && folder_.has(picture.name));
+    picture.usualName = pictureFolder_ + "hex" + std::to_string(++pictureNumber_);
+    const auto own = publication_.ownPictures.find(picture.usualName);
+    const bool isOwn = own != publication_.ownPictures.end();
+    picture.choice = isOwn && own->second.choice ? *own->second.choice : settings_.pictures;
+    const std::string ending = endingOf(picture.choice.format);
+    picture.name = picture.usualName + ending;
+    if (isOwn && !own->second.name.empty() &&
+        !folder_.hasNew(pictureFolder_ + own->second.name + ending))
+      picture.name = pictureFolder_ + own->second.name + ending;
+  } while (isTaken(picture.name));
   return picture;
 }
 
 Outcome<std::string> PageWriter::keep(NewPicture picture) {
   if (Result kept = keepFile(picture.name, picture.bytes); !kept) return kept;
-  report_.pictures.push_back({picture.name, picture.choice, std::move(picture.image)});
+  report_.pictures.push_back(
+      {picture.name, picture.usualName, picture.choice, std::move(picture.image)});
   return addressOf(picture.name);
 }
 
@@ -191,6 +234,8 @@ Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRec
   for (std::size_t i = 0; i < parts.size(); ++i) pictures.push_back(namedPicture(nullptr));
   std::vector<Result> results(parts.size());
   parallelFor(parts.size(), [&](std::size_t i) {
+    if (progress_.isCancelled())
+      return void(results[i] = Result::failure(std::strerror(ECANCELED), ECANCELED));
     const auto piece = image.cut(parts[i]);
     if (!piece) return void(results[i] = piece.result());
     pictures[i].image = *piece;
@@ -224,138 +269,6 @@ Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRec
   return {};
 }
 
-std::string PageWriter::linkAround(const Node& node, const std::string& markup) {
-  const std::string address = links_.resolve(document::webAddressOf(node).address);
-  if (address.empty()) return markup;
-  if (std::ranges::count(report_.links, address) == 0) report_.links.push_back(address);
-  const TARGETFRAMEINFO target = document::targetFrameOf(node);
-  std::string tag = "<A HREF=\"" + escaped(address) + '"';
-  if (!target.frame.empty()) tag += " TARGET=\"" + escaped(target.frame) + '"';
-  if (!target.comment.empty()) tag += " TITLE=\"" + escaped(target.comment) + '"';
-  return tag + '>' + markup + "</A>";
-}
-
-Outcome<std::string> PageWriter::bitmapMarkup(const ApartObject& object) {
-  const Node& node = *object.node;
-  raster::ImagePtr image = node.details->image;
-  std::string address;
-  const auto file = document::pictureLinkOf(node);
-  if (file && settings_.keepsLinkedFiles) {
-    constexpr std::uint64_t largest = 64 << 20;
-    const auto bytes = readFile(file->file, largest);
-    const auto format = bytes ? raster::formatOf(*bytes) : std::nullopt;
-    // Browsers show no others.
-    if (format == raster::FileFormat::png || format == raster::FileFormat::jpeg ||
-        format == raster::FileFormat::gif) {
-      const std::string name =
-          pictureFolder_ + std::filesystem::path(file->file).filename().string();
-      if (Result kept = keepFile(name, *bytes); !kept) return kept;
-      address = addressOf(name);
-    }
-  }
-  if (address.empty()) {
-    const bool isLarger =
-        image->width() > object.box.width() || image->height() > object.box.height();
-    if (settings_.resamplesBitmaps && isLarger) {
-      const auto smaller = raster::resized(*image, object.box.size());
-      if (!smaller) return smaller.result();
-      image = *smaller;
-    }
-    const auto kept = keepPicture(image);
-    if (!kept) return kept.result();
-    address = *kept;
-  }
-  return linkAround(node, "<IMG SRC=\"" + address + "\" ALT=\"" +
-                              escaped(document::alternativeTextOf(node)) + "\" BORDER=0" +
-                              sizeOf(object.box) + " ALIGN=TOP STYLE=\"display: block\">");
-}
-
-Outcome<std::string> PageWriter::activeMarkup(const ApartObject& object) {
-  const auto active = activeObjectOf(*object.node);
-  if (!active) return std::string();
-  std::string address;
-  if (!std::filesystem::path(active->file).is_absolute()) {
-    address = active->file.find(':') == std::string::npos ? addressOf(active->file)
-                                                          : links_.resolve(active->file);
-  } else if (isForBrowsers(active->file)) {
-    constexpr std::uint64_t largest = std::uint64_t(1) << 30;
-    const auto bytes = readFile(active->file, largest);
-    if (!bytes) return bytes.result();
-    const std::string name =
-        pictureFolder_ + std::filesystem::path(active->file).filename().string();
-    if (Result kept = keepFile(name, *bytes); !kept) return kept;
-    address = addressOf(name);
-  }
-  return markupOf(*active, address, object.box.size());
-}
-
-void PageWriter::renderStates() {
-  std::vector<document::NodeId> others;
-  bool hasRollovers = false;
-  for (const ApartObject& object : objects_.apart) {
-    const bool isRollover = object.kind == ApartObject::Kind::rollover;
-    hasRollovers = hasRollovers || isRollover;
-    if (!isRollover) others.push_back(object.node->id);
-  }
-  if (!hasRollovers) return;
-  std::ranges::sort(others);
-  for (const document::MouseState state : document::mouseStates)
-    states_.push_back(render(withStates(publication_.version, state), others));
-}
-
-Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object) {
-  std::vector<std::string> addresses;
-  for (const PageImage& state : states_) {
-    const auto image = state.cut(object.box);
-    if (!image) return image.result();
-    const auto address = keepPicture(*image);
-    if (!address) return address.result();
-    addresses.push_back(*address);
-  }
-  const auto source = [](const char* state) {
-    return "this.src=this.dataset." + std::string(state);
-  };
-  return linkAround(*object.node,
-                    "<IMG SRC=\"" + addresses[0] + "\" DATA-NORMAL=\"" + addresses[0] +
-                        "\" DATA-OVER=\"" + addresses[1] + "\" DATA-DOWN=\"" + addresses[2] +
-                        "\" ONMOUSEOVER=\"" + source("over") + "\" ONMOUSEOUT=\"" +
-                        source("normal") + "\" ONMOUSEDOWN=\"" + source("down") +
-                        "\" ONMOUSEUP=\"" + source("over") +
-                        // So that they are there when the pointer comes.
-                        "\" ONLOAD=\"new Image().src=this.dataset.over;new "
-                        "Image().src=this.dataset.down\" ALT=\"" +
-                        escaped(document::alternativeTextOf(*object.node)) + "\" BORDER=0" +
-                        sizeOf(object.box) + " ALIGN=TOP STYLE=\"display: block\">");
-}
-
-Result PageWriter::writeObjects() {
-  for (const ApartObject& object : objects_.apart) {
-    std::string markup;
-    switch (object.kind) {
-      case ApartObject::Kind::text:
-        markup = textMarkup(*object.node, links_, *publication_.colours, toPixels_.a);
-        break;
-      case ApartObject::Kind::formField:
-        if (const auto field = formFieldOf(*object.node))
-          markup = markupOf(*field, object.box.size());
-        break;
-      case ApartObject::Kind::active:
-      case ApartObject::Kind::rollover:
-      case ApartObject::Kind::bitmap: {
-        auto made = object.kind == ApartObject::Kind::bitmap   ? bitmapMarkup(object)
-                    : object.kind == ApartObject::Kind::active ? activeMarkup(object)
-                                                               : rolloverMarkup(object);
-        if (!made) return made.result();
-        markup = *std::move(made);
-        break;
-      }
-    }
-    if (!object.anchor.empty()) markup.insert(0, "<A NAME=\"" + escaped(object.anchor) + "\"></A>");
-    blocks_.push_back({object.box, std::move(markup)});
-  }
-  return {};
-}
-
 std::string PageWriter::head() const {
   const std::string title = page_.title.empty() ? stemOf(page_.fileName) : page_.title;
   std::string head = "<HTML>\r\n<HEAD>\r\n\t<TITLE>" + escaped(title) +
@@ -374,8 +287,13 @@ std::string PageWriter::head() const {
   } else if (!styles_.empty()) {
     head += "<STYLE type=\"text/css\">\r\n" + styles_ + "</STYLE>\r\n";
   }
-  head += "\r\n</HEAD>\r\n<BODY STYLE=\"margin: 0\" BGCOLOR=\"" +
-          colourText(background_.value_or(colour::Rgb{255, 255, 255})) + '"';
+  head += "\r\n</HEAD>\r\n<BODY STYLE=\"margin: 0";
+  if (!backgroundAddress_.empty()) {
+    // The first row and column of a table hold its measures.
+    const char* const place = settings_.layout == Layout::table ? "1px 1px" : "0 0";
+    head += "; background: url('" + backgroundAddress_ + "') no-repeat " + place;
+  }
+  head += "\" BGCOLOR=\"" + colourText(background_.value_or(colour::Rgb{255, 255, 255})) + '"';
   const auto add = [&head](const char* name, const std::optional<colour::Rgb>& colour) {
     if (colour) head += std::string(" ") + name + "=\"" + colourText(*colour) + '"';
   };
@@ -429,7 +347,7 @@ std::string PageWriter::body() {
   }
   if (!objects_.hasFields()) return all + maps_;
   const FormTarget target = formTargetOf(node_);
-  std::string form = "<FORM ACTION=\"" + escaped(target.action) + '"';
+  std::string form = "<FORM ACTION=\"" + escaped(addressBeside(target.action)) + '"';
   if (!target.method.empty()) form += " METHOD=\"" + escaped(target.method) + '"';
   if (!target.frame.empty()) form += " TARGET=\"" + escaped(target.frame) + '"';
   return form + " STYLE=\"margin: 0\">\r\n" + all + "</FORM>\r\n" + maps_;

@@ -5,36 +5,45 @@
 #include "module/web/ClickAreas.h"
 #include "module/web/PageImage.h"
 #include "module/web/Publishing.h"
+#include "module/web/TextMarkup.h"
 
 namespace web {
 
 class PageWriter {
  public:
   PageWriter(const Publication& publication, const PageLinks& links, const PageToPublish& page,
-             OutputFolder& folder);
+             OutputFolder& folder, const Progress& progress);
 
   Outcome<PageReport> write();
 
  private:
   PageImage render(const document::Version& version,
                    const std::vector<document::NodeId>& apart) const;
+  /// Of the whole page, to lie behind everything.
+  Result writeBackground();
   std::vector<PixelRect> partsOf(const PageImage& image) const;
 
   /// All pictures of the page at once, on as many threads as there are.
   Result writeParts(const PageImage& image, const std::vector<PixelRect>& parts,
                     const std::vector<ClickArea>& areas);
-  Result writeObjects();
+  /// `image` shows what lies behind them.
+  Result writeObjects(const PageImage& image);
+  Result writeFonts();
 
   struct NewPicture {
     raster::ImagePtr image;
     std::string bytes;
     PictureChoice choice;
     std::string name;
+    /// Without its ending, and without what the user has changed.
+    std::string usualName;
   };
   /// Its address in the page.
   Outcome<std::string> keep(NewPicture picture);
   Outcome<std::string> keepPicture(const raster::ImagePtr& image);
   Result keepFile(const std::string& name, std::string_view bytes);
+  /// Of a file of the user; its address in the page.
+  Outcome<std::string> keepCopy(const std::string& file, std::string_view bytes);
   NewPicture namedPicture(raster::ImagePtr image);
 
   Outcome<std::string> bitmapMarkup(const ApartObject& object);
@@ -42,7 +51,10 @@ class PageWriter {
   void renderStates();
   Outcome<std::string> activeMarkup(const ApartObject& object);
   Outcome<std::string> rolloverMarkup(const ApartObject& object);
+  /// Of the A element around an object; empty for one without an address.
+  std::string linkAttributes(const document::Node& node);
   std::string linkAround(const document::Node& node, const std::string& markup);
+  void noteLink(const std::string& address);
 
   std::string head() const;
   std::string anchors() const;
@@ -55,15 +67,21 @@ class PageWriter {
   const PageToPublish& page_;
   const document::Node& node_;
   OutputFolder& folder_;
+  const Progress& progress_;
   Rect area_;
   PixelSize size_;
   Matrix toPixels_;
+  /// Of the paper; none where a picture covers it.
   std::optional<colour::Rgb> background_;
+  /// That picture lies behind the page, instead of being a part of all others.
+  bool hasOwnBackground_ = false;
+  std::string backgroundAddress_;
   std::string pictureFolder_;
   int pictureNumber_ = 0;
   PageObjects objects_;
   /// By the states of rollovers; empty when the page has none.
   std::vector<PageImage> states_;
+  TextNeeds texts_;
   PageReport report_;
 
   /// What stands on the page, the hindmost first.

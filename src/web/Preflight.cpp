@@ -65,8 +65,10 @@ class Search {
           if (!layer.flags.visible) add(12, Level::note, layer);
           version_.forEachChild(layer, [&](const Node& node) {
             if (!paper.contains(version_.box(node))) add(2, Level::severe, node);
-            if (layer.pathType == PathType::webLayer) forWeb.push_back(&node);
-            look(node, layer);
+            const bool isForWeb =
+                node.pathType == PathType::formObject || node.pathType == PathType::activeObject;
+            if (isForWeb || layer.pathType == PathType::webLayer) forWeb.push_back(&node);
+            look(node);
           });
         }
       });
@@ -88,9 +90,9 @@ class Search {
       problem->where.push_back(node.id);
   }
 
-  void look(const Node& node, const Node& layer) {
+  void look(const Node& node) {
     if (node.pathType == PathType::paragraphText && document::isText(node)) {
-      if (layer.pathType == PathType::webLayer && !canStayText(node)) add(4, Level::warning, node);
+      if (!canStayText(node)) add(4, Level::warning, node);
       const text::Layout& layout = *node.details->layout;
       if (layout.overflows() && node.details->frame + 1 == int(layout.frames().size()))
         add(16, Level::severe, node);
@@ -105,7 +107,7 @@ class Search {
       if (!document::soundOf(version_, node, state).empty()) add(11, Level::warning, node);
     }
     if (hasOtherColours(node)) add(8, Level::note, node);
-    version_.forEachChild(node, [&](const Node& child) { look(child, layer); });
+    version_.forEachChild(node, [&](const Node& child) { look(child); });
   }
 
   /// From the left to the right, so that only neighbours are compared.

@@ -33,6 +33,7 @@ WHTMLExportSettings settingsOf(const WVGDoc& document) {
   all.isSmooth = preferences.GetAntiAlias() || !hasChosenPictures(preferences);
   all.splittingSpace = preferences.GetImageSplitWhiteSpace();
   all.edgeSpace = preferences.GetPositionWhiteSpace();
+  all.tolerance = preferences.GetPositionTolerence();
   all.hasFolderForEachPage = program.GetImagePath().empty();
   // A point stands for the folder of the pages.
   if (program.GetImagePath() != ".") all.pictureFolder = program.GetImagePath();
@@ -40,6 +41,7 @@ WHTMLExportSettings settingsOf(const WVGDoc& document) {
   all.resamplesBitmaps = preferences.GetResampleBitmaps();
   all.keepsLinkedFiles = preferences.GetKeepImagesLinked();
   all.textAsPicture = preferences.GetTextAsGraphics();
+  all.embedsFonts = preferences.GetUseTrueDoc();
   all.hasClientMaps = preferences.GetCSIM();
   all.hasServerMaps = preferences.GetSSIM();
   all.areServerMapsCern = preferences.GetSSIMIsCERN();
@@ -56,6 +58,20 @@ WHTMLExportSettings settingsOf(const WVGDoc& document) {
 
 }  // namespace
 
+bool shareFiles(const std::string& page, const std::string& other) {
+  const auto stemOf = [](const std::string& name) {
+    // Some systems don't tell capitals apart.
+    return toLower(std::filesystem::path(name).stem().string());
+  };
+  const std::string first = stemOf(page), second = stemOf(other);
+  // Frames for statistics begin so.
+  return first == second || std::ranges::any_of(std::initializer_list<std::string>{"f_", "i_"},
+                                                [&](const std::string& start) {
+                                                  return first == start + second ||
+                                                         second == start + first;
+                                                });
+}
+
 std::vector<std::string> fileNamesOf(const WVGDoc& document) {
   std::vector<std::string> names;
   const std::string stem = stemOf(document);
@@ -68,10 +84,9 @@ std::vector<std::string> fileNamesOf(const WVGDoc& document) {
                                        : filled(loadString(texts::htmlPageFile), {stem, number}));
     }
     if (name.empty()) name = "page" + number + ".htm";
-    // Some systems don't tell capitals apart.
     const auto isTaken = [&](const std::string& wanted) {
       return std::ranges::any_of(
-          names, [&](const std::string& other) { return equalsIgnoringCase(other, wanted); });
+          names, [&](const std::string& other) { return shareFiles(other, wanted); });
     };
     const std::string first = name;
     for (int next = 2; isTaken(name); ++next) {

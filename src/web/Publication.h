@@ -1,6 +1,7 @@
 // What is published: pages of a drawing as they are at one moment, and how they become web pages.
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <utility>
@@ -55,6 +56,10 @@ struct WHTMLExportSettings {
   /// Those that follow files are published as these files.
   bool keepsLinkedFiles = false;
   bool textAsPicture = false;
+  /// Edges of objects that lie closer to each other, in pixels, come to lie on one line of a table.
+  int tolerance = 0;
+  /// As far as their makers allow it.
+  bool embedsFonts = true;
   /// Areas to click, in the page and in files for the server.
   bool hasClientMaps = true;
   bool hasServerMaps = false;
@@ -91,12 +96,22 @@ struct Publication {
   std::vector<document::NodeId> only;
   WHTMLExportSettings settings;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
-  /// Pictures that have a format of their own, by their names.
-  std::vector<std::pair<std::string, PictureChoice>> ownFormats;
+  /// What the user has changed for single pictures, by the names that these usually have, without
+  /// endings.
+  struct OwnPicture {
+    /// Without folder and ending; empty for the usual one.
+    std::string name;
+    std::optional<PictureChoice> choice;
+  };
+  std::map<std::string, OwnPicture> ownPictures;
 };
 
 /// Of the drawing as it is now, with what its preferences say.
 Publication publicationOf(WVGDoc& document);
+
+/// Whether two pages of these names would write files of the same names: for their pictures, styles
+/// or statistics.
+bool shareFiles(const std::string& page, const std::string& other);
 
 /// The name of a page's file: what the user has given it, as far as it is a plain name, or one made
 /// of the drawing's name. No two pages get the same.

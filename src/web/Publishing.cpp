@@ -41,7 +41,7 @@ Outcome<std::vector<PageReport>> writePages(const Publication& publication, Outp
   std::vector<PageReport> reports;
   for (const PageToPublish& page : publication.pages) {
     if (progress.isCancelled()) return Result::failure(std::strerror(ECANCELED), ECANCELED);
-    auto report = PageWriter(publication, links, page, folder).write();
+    auto report = PageWriter(publication, links, page, folder, progress).write();
     if (!report) return report.result();
     reports.push_back(*std::move(report));
     progress.advance();

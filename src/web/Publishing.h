@@ -23,6 +23,8 @@ struct PageReport {
 
   struct Picture {
     std::string name;
+    /// See Publication::ownPictures.
+    std::string usualName;
     PictureChoice choice;
     raster::ImagePtr image;
   };

@@ -1,11 +1,13 @@
 #include "module/web/TextMarkup.h"
 
 #include <algorithm>
+#include <cstdio>
 
 #include "base/Text.h"
 #include "document/TextFrames.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "fonts/Library.h"
 #include "module/web/Markup.h"
 #include "text/Layout.h"
 
@@ -23,32 +25,62 @@ struct Tag {
   friend bool operator==(const Tag&, const Tag&) = default;
 };
 
+std::string fixed(double value) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%.2f", value);
+  return text;
+}
+
 std::string pixels(double value) {
   return std::to_string(std::lround(value)) + "px";
 }
 
 class Writer {
  public:
-  Writer(const Node& node, const PageLinks& links, const colour::Conversion& colours, double scale)
+  Writer(const Node& node, const TextPlace& place, TextNeeds& needs)
       : node_(node),
         layout_(*node.details->layout),
-        lines_(layout_.lines(node.details->frame)),
-        shown_(document::rangeOfFrame(node)),
-        links_(links),
-        colours_(colours),
-        scale_(scale) {}
+        place_(place),
+        scale_(place.pixelsPerUnit),
+        needs_(needs) {}
 
   std::string write() {
-    const text::Story& story = *layout_.story();
-    for (int i = 0; i < story.paragraphCount(); ++i) {
-      const text::Paragraph& paragraph = story.paragraph(i);
-      const int begin = story.position({i, 0}), end = begin + paragraph.length();
-      if (end >= shown_.begin && begin <= shown_.end) write(paragraph, begin);
+    const int frame = node_.details->frame;
+    const int columns = layout_.columnCount(frame);
+    if (columns < 2) {
+      writeColumn(layout_.shown(frame), 0);
+      return std::move(all_);
     }
+    all_ += "<DIV STYLE=\"position: relative\">\r\n";
+    const std::vector<text::Columns::Column> widths = layout_.columns(frame).columns;
+    double left = 0;
+    for (int i = 0; i < columns && i < int(widths.size()); ++i) {
+      const text::Columns::Column& column = widths[std::size_t(i)];
+      all_ += "<DIV STYLE=\"position: absolute; left: " + pixels(left * scale_) +
+              "; top: 0px; width: " + pixels(column.width * scale_) + "\">\r\n";
+      writeColumn(layout_.shown(frame, i), i);
+      all_ += "</DIV>\r\n";
+      left += column.width + column.gutter;
+    }
+    all_ += "</DIV>\r\n";
     return std::move(all_);
   }
 
  private:
+  void writeColumn(text::Range shown, int column) {
+    shown_ = shown;
+    bottom_ = 0;
+    lines_ = layout_.lines(node_.details->frame);
+    std::erase_if(lines_, [column](const text::Line& line) { return line.column != column; });
+    const text::Story& story = *layout_.story();
+    for (int i = 0; i < story.paragraphCount(); ++i) {
+      const text::Paragraph& paragraph = story.paragraph(i);
+      const int begin = story.position({i, 0}), end = begin + paragraph.length();
+      if (end >= shown_.begin && begin < std::max(shown_.end, shown_.begin + 1))
+        write(paragraph, begin);
+    }
+  }
+
   void write(const text::Paragraph& paragraph, int begin) {
     const int first = std::max(shown_.begin - begin, 0);
     const int last = std::min(shown_.end - begin, paragraph.length());
@@ -56,15 +88,49 @@ class Writer {
     if (first >= last) all_ += "&nbsp;";
     int from = 0;
     for (const text::Run& run : paragraph.runs) {
-      const int start = std::max(from, first), stop = std::min(run.end, last);
+      int start = std::max(from, first);
+      const int stop = std::min(run.end, last);
       from = run.end;
       if (start >= stop) continue;
-      turnTo(tagsOf(*run.format));
-      addLetters(std::u32string_view(paragraph.characters)
-                     .substr(std::size_t(start), std::size_t(stop - start)));
+      const std::u32string_view letters =
+          std::u32string_view(paragraph.characters)
+              .substr(std::size_t(start), std::size_t(stop - start));
+      useFont(*run.format, letters);
+      turnTo(tagsOf(*run.format, paragraph.format->spacing));
+      const bool hasDropCap = paragraph.format->dropCap.isOn && start == 0;
+      if (hasDropCap) addDropCap(letters.substr(0, 1), paragraph.format->dropCap, begin);
+      addLetters(letters.substr(hasDropCap ? 1 : 0));
     }
     turnTo({});
     all_ += "</DIV>\r\n";
+  }
+
+  /// As large as in the drawing; the text flows around it.
+  void addDropCap(std::u32string_view letter, const text::DropCap& dropCap, int position) {
+    const text::Contents shown = layout_.contents(node_.details->frame, {position, position + 1});
+    const auto glyph = std::ranges::find(shown.glyphs, position, &text::PlacedGlyph::position);
+    if (glyph == shown.glyphs.end()) return addLetters(letter);
+    const double size = glyph->matrix.yScale() * fonts::em * scale_;
+    constexpr double lineShare = 0.8;
+    all_ += "<SPAN STYLE=\"float: left; font-size: " + pixels(size) +
+            "; line-height: " + pixels(size * lineShare) +
+            "; margin-right: " + pixels(dropCap.distance * scale_) + "\">";
+    addLetters(letter);
+    all_ += "</SPAN>";
+  }
+
+  text::Type typeOf(const text::CharacterFormat& format) const {
+    text::Type type = format.type(text::scriptGroup(format.language));
+    if (type.family.empty()) type.family = fonts::Library::installed().defaultFamily();
+    return type;
+  }
+
+  void useFont(const text::CharacterFormat& format, std::u32string_view letters) {
+    const text::Type type = typeOf(format);
+    needs_.fonts.use(type.family, type.style, letters);
+    // The browser makes the capitals.
+    if (type.capitals != text::Capitals::asTyped)
+      needs_.fonts.use(type.family, type.style, toUtf32(toUpper(toUtf8(letters))));
   }
 
   void addLetters(std::u32string_view letters) {
@@ -86,20 +152,33 @@ class Writer {
     open_ = std::move(tags);
   }
 
-  std::vector<Tag> tagsOf(const text::CharacterFormat& format) const {
+  std::vector<Tag> tagsOf(const text::CharacterFormat& format, const text::Spacing& spacing) {
     std::vector<Tag> tags;
-    if (const std::string address = links_.resolve(format.link); !address.empty())
+    if (const std::string address = place_.links.resolve(format.link); !address.empty()) {
       tags.push_back({"A", " HREF=\"" + escaped(address) + '"'});
-    const text::Type& type = format.type(text::scriptGroup(format.language));
+      needs_.links.push_back(address);
+    } else if (!place_.link.empty()) {
+      tags.push_back({"A", place_.link});
+    }
+    const text::Type type = typeOf(format);
     const auto style = [&tags](const std::string& rule) {
       tags.push_back({"FONT", " STYLE=\"" + escaped(rule) + '"'});
     };
     style("font-family: '" + escapedInStyle(type.family) + '\'');
     const fills::FillPtr& fill = format.fill ? format.fill : node_.fill;
     if (const auto* uniform = fill ? fill->as<fills::Uniform>() : nullptr)
-      style("color: " + colourText(colours_.rgb(uniform->colour)));
+      style("color: " + colourText(place_.colours.rgb(uniform->colour)));
     const bool isSmall = type.elevation != text::Elevation::none;
     style("font-size: " + pixels(std::max(type.size * scale_ * (isSmall ? 0.7 : 1), 1.0)));
+    // Both count in widths of a space.
+    const auto space = [&](text::Millionths share) {
+      const auto face = fonts::Library::installed().find(type.family, type.style).face;
+      const double width = face ? double(face->advance(face->glyph(U' '))) / fonts::em : 0.25;
+      return fixed(width * type.size * scale_ * share / text::whole) + "px";
+    };
+    if (const text::Millionths wider = spacing.character + format.kerning; wider != 0)
+      style("letter-spacing: " + space(wider));
+    if (spacing.word != text::whole) style("word-spacing: " + space(spacing.word - text::whole));
     if (type.capitals == text::Capitals::all) style("text-transform: uppercase");
     if (type.capitals == text::Capitals::small) style("font-variant: small-caps");
     constexpr int normal = 400;
@@ -163,13 +242,14 @@ class Writer {
 
   const Node& node_;
   const text::Layout& layout_;
-  const std::vector<text::Line> lines_;
-  const text::Range shown_;
-  const PageLinks& links_;
-  const colour::Conversion& colours_;
+  const TextPlace& place_;
   const double scale_;
+  TextNeeds& needs_;
+  /// Of the column that is being written.
+  std::vector<text::Line> lines_;
+  text::Range shown_;
   std::vector<Tag> open_;
-  /// Of the paragraphs so far, in pixels below the top of the frame.
+  /// Of its paragraphs so far, in pixels below the top of the frame.
   double bottom_ = 0;
   std::string all_;
 };
@@ -189,11 +269,13 @@ bool canStayText(const Node& node) {
   const text::Frame& frame = document::frameOf(node);
   const text::Story& story = *node.details->layout->story();
   if (frame.kind != text::Frame::Kind::box || frame.slant != 0 || !frame.obstacles.empty() ||
-      frame.columns.columns.size() > 1 || story.isVertical() ||
-      !node.transformation.isTranslation() || node.details->transparency || node.details->lens) {
+      story.isVertical() || !node.transformation.isTranslation() || node.details->transparency ||
+      node.details->lens) {
     return false;
   }
   for (int i = 0; i < story.paragraphCount(); ++i) {
+    const text::DropCap& dropCap = story.paragraph(i).format->dropCap;
+    if (dropCap.isOn && dropCap.isHanging) return false;
     for (const text::Run& run : story.paragraph(i).runs) {
       if (!isPlain(run.format->fill ? run.format->fill : node.fill) ||
           !isPlain(run.format->outline ? run.format->outline : node.outline)) {
@@ -204,9 +286,8 @@ bool canStayText(const Node& node) {
   return true;
 }
 
-std::string textMarkup(const Node& text, const PageLinks& links, const colour::Conversion& colours,
-                       double pixelsPerUnit) {
-  return Writer(text, links, colours, pixelsPerUnit).write();
+std::string textMarkup(const Node& text, const TextPlace& place, TextNeeds& needs) {
+  return Writer(text, place, needs).write();
 }
 
 }  // namespace web

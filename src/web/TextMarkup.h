@@ -3,17 +3,31 @@
 
 #include <string>
 
+#include "module/web/PageFonts.h"
 #include "module/web/PageLinks.h"
 
 namespace web {
 
-/// Whether browsers can show a text as the drawing does: upright in one rectangular column, without
-/// a fill or an outline that letters don't have there.
+/// Whether browsers can show a text as the drawing does: upright in a rectangle, without a fill or
+/// an outline that letters don't have there.
 bool canStayText(const document::Node& node);
 
-/// What a frame shows, with `pixelsPerUnit` of the page's picture. The element around it must be as
-/// wide as the frame.
-std::string textMarkup(const document::Node& text, const PageLinks& links,
-                       const colour::Conversion& colours, double pixelsPerUnit);
+struct TextPlace {
+  const PageLinks& links;
+  const colour::Conversion& colours;
+  /// Of the page's picture.
+  double pixelsPerUnit = 1;
+  /// Attributes of the link around all letters that have none of their own; empty for none.
+  std::string link;
+};
+
+/// What texts need beside themselves, and where they lead.
+struct TextNeeds {
+  PageFonts fonts;
+  std::vector<std::string> links;
+};
+
+/// What a frame shows. The element around it must be as wide as the frame.
+std::string textMarkup(const document::Node& text, const TextPlace& place, TextNeeds& needs);
 
 }  // namespace web

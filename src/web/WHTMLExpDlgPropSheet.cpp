@@ -6,7 +6,10 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Messages.h"
+#include "module/docview/WVGDoc.h"
+#include "module/web/Statistics.h"
 #include "names/texts/web.h"
+#include "tools/base/Creation.h"
 #include "windows/MessageLoop.h"
 
 namespace web {
@@ -36,8 +39,14 @@ bool isFolderReady(const fs::path& folder) {
 bool mayReplace(const fs::path& folder, const Publication& publication) {
   std::vector<std::string> there;
   std::error_code none;
+  const WHTMLExportSettings& settings = publication.settings;
   for (const PageToPublish& page : publication.pages) {
-    if (fs::exists(folder / page.fileName, none)) there.push_back(page.fileName);
+    std::vector<std::string> names{page.fileName};
+    if (settings.hasStyleFile) names.push_back(fs::path(page.fileName).stem().string() + ".css");
+    if (settings.hasStatistics) names.push_back(framesetNameOf(page.fileName));
+    for (const std::string& name : names) {
+      if (fs::exists(folder / name, none)) there.push_back(name);
+    }
   }
   if (there.empty()) return true;
   constexpr std::size_t mostNamed = 3;
@@ -54,7 +63,7 @@ bool mayReplace(const fs::path& folder, const Publication& publication) {
 
 WHTMLExpDlgPropSheet::WHTMLExpDlgPropSheet(WebExport& choice)
     : WPropertySheet(texts::htmlTitle), choice_(choice) {
-  buttons = okButton | cancelButton | helpButton;
+  buttons = okButton | cancelButton | helpButton | applyButton;
   setOpenExport(&choice);
   for (const auto make : {&makeGeneralPage, &makePagesPage, &makeImagesPage, &makeAdvancedPage,
                           &makeSizesPage, &makeProblemsPage}) {
@@ -75,6 +84,8 @@ const MessageMap& WHTMLExpDlgPropSheet::GetMessageMap() const {
 bool WHTMLExpDlgPropSheet::OnInitDialog() {
   const bool focusToFirst = WPropertySheet::OnInitDialog();
   SetDlgItemText(IDOK, loadString(texts::htmlPublish));
+  SetDlgItemText(ID_APPLY_NOW, loadString(texts::htmlPublishAndStay));
+  enableItem(ID_APPLY_NOW);
   return focusToFirst;
 }
 
@@ -109,17 +120,34 @@ void WHTMLExpDlgPropSheet::OnPreview(Preview& preview) {
   GetActivePage()->SendMessage(previewReady);
 }
 
-void WHTMLExpDlgPropSheet::OnOK() {
+bool WHTMLExpDlgPropSheet::isReady() {
   // What was typed last counts, and the first page has the folder.
-  if (!GetActivePage()->OnKillActive()) return;
+  if (!GetActivePage()->OnKillActive()) return false;
+  const auto refuse = [](const std::string& why) {
+    ShowWarningText(why);
+    return false;
+  };
   const auto publication = choice_.wanted();
-  if (!publication) return ShowWarningText(publication.reason());
+  if (!publication) return refuse(publication.reason());
   const std::string& pictures = choice_.all.settings.pictureFolder;
   if (!pictures.empty() && !staysInside(pictures))
-    return ShowWarningText(filled(loadString(texts::htmlBadPictureFolder), {pictures}));
-  if (!isFolderReady(choice_.folder)) return void(SetActivePage(0));
-  if (!choice_.replaces && !mayReplace(choice_.folder, *publication)) return;
-  WPropertySheet::OnOK();
+    return refuse(filled(loadString(texts::htmlBadPictureFolder), {pictures}));
+  if (!isFolderReady(choice_.folder)) {
+    SetActivePage(0);
+    return false;
+  }
+  return choice_.replaces || mayReplace(choice_.folder, *publication);
+}
+
+void WHTMLExpDlgPropSheet::OnOK() {
+  if (isReady()) WPropertySheet::OnOK();
+}
+
+void WHTMLExpDlgPropSheet::OnApply() {
+  WVGDoc* const document = GetActiveVGDoc();
+  if (!document || !isReady()) return;
+  tools::report(remember(*document, choice_));
+  publish(*document, choice_);
 }
 
 }  // namespace web

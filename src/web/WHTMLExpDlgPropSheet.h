@@ -33,8 +33,12 @@ class WHTMLExpDlgPropSheet : public WPropertySheet {
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
   void OnOK() override;
+  /// Publishes at once, and the window stays.
+  void OnApply() override;
 
  private:
+  /// Whether all that was chosen can be done; the user has been told what can't.
+  bool isReady();
   void OnPreview(Preview& preview);
 
   WebExport& choice_;

@@ -11,6 +11,7 @@ namespace web {
 void registerLinkFields(WCmnUI_FrameWrkMgr& frame);
 void registerLinkSection();
 void addLinkCommands(DocumentCommands& map);
+void addLinkMenu(DocumentCommands& map);
 
 void addPublishCommands(DocumentCommands& map);
 

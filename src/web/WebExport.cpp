@@ -121,6 +121,7 @@ Result remember(WVGDoc& document, const WebExport& choice) {
   WPrefsDoc& preferences = *document.GetDocPrefs();
   preferences.SetHTMLLayout(int(settings.layout));
   preferences.SetKeepImagesLinked(settings.keepsLinkedFiles);
+  preferences.SetUseTrueDoc(settings.embedsFonts);
   preferences.SetUseIDForLayoutStyle(settings.hasNamedRules);
   preferences.SetUseFileForTextStyle(settings.hasStyleFile);
   preferences.SetHTMLFTP(choice.uploads);

@@ -1,24 +1,12 @@
 // Framed text that stays text on web pages: it has a simpler look, and a layer of its own.
 
-#include <algorithm>
-
-#include "base/Strings.h"
-#include "document/DocumentData.h"
-#include "document/OneStep.h"
-#include "document/PageTree.h"
 #include "document/TUSR.h"
-#include "document/operations/Arranging.h"
-#include "document/operations/WebObjects.h"
-#include "document/operations/text/TextLog.h"
+#include "document/operations/text/WebCompatible.h"
 #include "module/writing/Writing.h"
 #include "names/commands.h"
-#include "names/texts/writing.h"
 #include "tools/base/Creation.h"
 
 namespace {
-
-using document::Node;
-using document::Version;
 
 document::Nodes selectedThat(WVGDoc& document, bool (*suits)(WNodeHandle)) {
   document::Nodes found;
@@ -31,42 +19,6 @@ document::Nodes selectedThat(WVGDoc& document, bool (*suits)(WNodeHandle)) {
 bool canBecome(WNodeHandle text) {
   return text.GetPathType() == document::PathType::paragraphText && !TUSRIsHTMLText(text) &&
          TUSRIsValidHTMLTextNode(text);
-}
-
-const Node* activeLayerOn(const Version& version, const Node& page) {
-  const Node* const active = version.find(version.data().activeLayer);
-  for (const document::NodeId id : nodesOfLayer(version, *active)) {
-    if (version.pageOf(*version.find(id)) == &page) return version.find(id);
-  }
-  return active;
-}
-
-/// One page after the other: each has its own node of a layer.
-Result moveToLayers(WVGDoc& document, const document::Nodes& texts, bool isForWeb) {
-  for (const WNodeHandle& text : texts) {
-    for (WNodeHandle frame = TUSRGetFirstTextFrame(text); frame;
-         frame = TUSRGetNextTextFrame(frame)) {
-      const Version& version = document.version();
-      const Node& page = *version.pageOf(*version.find(frame.GetStaticID()));
-      const Node* const layer = isForWeb ? webLayerOf(version, page) : activeLayerOn(version, page);
-      if (!layer) continue;
-      const Result moved = LogLayerMoveTo({document, {frame}}, document.handle(*layer));
-      if (!moved) return moved;
-    }
-  }
-  return {};
-}
-
-Result SetTextWebCompatible(WVGDoc& document, const document::Nodes& texts, bool isForWeb) {
-  return document::allOrNothing(document, [&] {
-    document.GetTransactionMgr()->NameStep(loadString(texts::webTextStep));
-    if (!isForWeb) return moveToLayers(document, texts, false);
-    const auto layer = LogLayerCreateHtml(document, loadString(texts::webTextLayer),
-                                          colour::Colour::rgb(0, 112, 128));
-    if (!layer) return layer.result();
-    const Result made = LogTextMakeHtml({document, texts});
-    return made ? moveToLayers(document, texts, true) : made;
-  });
 }
 
 void ToggleWebCompatibleText(WVGDoc& document) {

@@ -16,6 +16,7 @@
 #include "document/TUSR.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
+#include "document/operations/text/WebCompatible.h"
 #include "names/texts/text.h"
 #include "windows/Keys.h"
 
@@ -257,6 +258,9 @@ void OnscreenText::log() {
   history.StartGroup();
   (void)LogObjectCreate({document_, {record.frame}});
   (void)LogTextUndoRedo(record.frame, record);
+  const bool isForWeb = textPreferences().GetAutoHTMLText() && !text_.LineBreaksAreCharacters() &&
+                        TUSRIsValidHTMLTextNode(record.frame);
+  if (isForWeb) (void)SetTextWebCompatible(document_, {record.frame}, true);
   history.EndGroup();
 }
 

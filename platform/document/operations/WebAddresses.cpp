@@ -51,7 +51,7 @@ std::string schemeOf(const std::string& address) {
   };
   // "example.org:8080" has none.
   const bool isPort = colon + 1 < address.size() && std::isdigit(address[colon + 1]) &&
-                      start.find('.') != std::string_view::npos;
+                      (start.find('.') != std::string_view::npos || start == "localhost");
   return std::ranges::all_of(start, isFit) && !isPort ? toLower(start) : std::string();
 }
 

@@ -4,6 +4,7 @@
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/TransactionTable.h"
+#include "document/WHTMLAttrList.h"
 #include "document/operations/WebAddresses.h"
 #include "names/texts/operations.h"
 
@@ -46,6 +47,13 @@ namespace document {
 TARGETFRAMEINFO targetFrameOf(const Node& node) {
   return {propertyOf<std::string>(node, targetFrameProperty),
           propertyOf<std::string>(node, linkCommentProperty)};
+}
+
+FORMOBJECTINFO formObjectOf(const Node& node) {
+  const auto* const kind = findProperty<std::int64_t>(node, formKindProperty);
+  if (node.pathType != PathType::formObject || !kind) return {};
+  const WHTMLAttrList list = WHTMLAttrList::LoadFromNode(node, webAttributesProperty);
+  return {.kind = int(*kind), .name = list.GetAttr("NAME"), .value = list.GetAttr("VALUE")};
 }
 
 const Node* webLayerOf(const Version& version, const Node& page) {

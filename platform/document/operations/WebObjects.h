@@ -19,6 +19,14 @@ struct TARGETFRAMEINFO {
   friend bool operator==(const TARGETFRAMEINFO&, const TARGETFRAMEINFO&) = default;
 };
 
+/// What bars show of a control of a web form.
+struct FORMOBJECTINFO {
+  /// The numbers stand in files.
+  int kind = 0;
+  std::string name{};
+  std::string value{};
+};
+
 /// What is not set stays as it is.
 struct IDrawTargetFrameUpdateData {
   static constexpr IID iid = "{B1F5AD5C-2DB0-11D4-B6F2-009027912CDC}"_guid;
@@ -50,6 +58,9 @@ namespace document {
 struct Work;
 
 TARGETFRAMEINFO targetFrameOf(const Node& node);
+
+/// Says nothing of other objects.
+FORMOBJECTINFO formObjectOf(const Node& node);
 
 /// On that page; null when the drawing has none.
 const Node* webLayerOf(const Version& version, const Node& page);

@@ -118,6 +118,9 @@
   PREFERENCE(bool, ELMEnableLargeBitmaps, false)                      \
   LIMITED(int, ELMTimeInterval, 60, 1, 100000)                        \
   PREFERENCE(bool, ShowUrlImageMap, false)                            \
+  PREFERENCE(bool, UrlFollowsShape, false)                            \
+  PREFERENCE(colour::Colour, UrlForeground, colour::Colour())         \
+  PREFERENCE(colour::Colour, UrlBackground, colour::Colour())         \
   /* What tools draw */                                               \
   LIMITED(int, RectangleRadius, 0, 0, 1000000000)                     \
   LIMITED(int, EllipseStart, 0, -360000000, 360000000)                \

@@ -112,7 +112,7 @@
   LIMITED(int, ImageSplitWhiteSpace, 100, 0, 10000)                                       \
   PREFERENCE(bool, UseIDForLayoutStyle, false)                                            \
   PREFERENCE(bool, UseFileForTextStyle, false)                                            \
-  PREFERENCE(bool, UseTrueDoc, false)                                                     \
+  PREFERENCE(bool, UseTrueDoc, true)                                                      \
   PREFERENCE(bool, TrueDocAddStdCharSet, false)                                           \
   LIMITED(int, ImageType, 0, 0, 2)                                                        \
   LIMITED(int, PaletteType, 0, 0, 8)                                                      \

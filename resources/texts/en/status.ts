@@ -9,6 +9,7 @@
   <message id="29705"><extra-name>onLayerOfAllPages</extra-name><translation>%1 (all pages)</translation></message>
   <message id="29029"><extra-name>inGroup</extra-name><translation>%1 in a group</translation></message>
   <message id="status.in-container"><translation>%1 in a container</translation></message>
+  <message id="status.in-rollover"><translation>%1 in a rollover (%2)</translation></message>
   <message id="28977"><extra-name>onSeveralLayers</extra-name><translation>%1 on several layers</translation></message>
   <message id="29107"><extra-name>lockedPrefix</extra-name><translation>Locked:</translation></message>
   <message id="status.named"><translation>%1: %2</translation></message>
@@ -70,8 +71,9 @@
   <message id="28988"><extra-name>embeddedObject</extra-name><translation>embedded object</translation></message>
   <message id="status.linked-file-object"><extra-name>linkedFileObject</extra-name><translation>linked file</translation></message>
   <message id="29110"><extra-name>formField</extra-name><translation>form field</translation></message>
-  <message id="29111"><extra-name>webObject</extra-name><translation>web object</translation></message>
   <message id="kind.sound"><extra-name>soundObject</extra-name><translation>sound</translation></message>
+  <message id="29111"><extra-name>javaApplet</extra-name><translation>Java applet</translation></message>
+  <message id="29112"><extra-name>fileOnWebPage</extra-name><translation>embedded web file</translation></message>
   <message id="status.3d"><translation>3D object</translation></message>
   <message id="31957"><extra-name>foreignObject</extra-name><translation>foreign object</translation></message>
   <message id="30156"><extra-name>liveShape</extra-name><translation>shape</translation></message>

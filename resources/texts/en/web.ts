@@ -106,7 +106,7 @@
   <message id="html.about-3"><translation>Only one of them stays a text or a control. The others become a part of the page's image.</translation></message>
   <message id="html.about-4"><translation>Only upright framed text in one column and in plain colours stays text on web pages.</translation></message>
   <message id="html.about-5"><translation>Find them in the panel "External links", or the pages show the small copies that the drawing has.</translation></message>
-  <message id="html.about-6"><translation>Choose a file in the properties of the object.</translation></message>
+  <message id="html.about-6"><translation>Choose a file that is there in the properties of the object: an image, a film, a sound, a text or a PDF. Files of other types are not published.</translation></message>
   <message id="html.about-7"><translation>Set the action of the form in the properties of the page.</translation></message>
   <message id="html.about-8"><translation>Very old screens show them as the nearest colours that they have.</translation></message>
   <message id="html.about-11"><translation>Browsers play no sounds for buttons. The pages leave them out.</translation></message>
@@ -167,7 +167,16 @@
   <message id="rollover.no-sound"><translation>"%1" is no sound that rollovers can play. Choose a file ending in .wav.</translation></message>
   <message id="rollover.sound-gone"><translation>There is no file "%1".</translation></message>
   <message id="rollover.kind"><translation>rollover</translation></message>
+  <message id="rollover.finish"><translation>Finish editing rollover</translation></message>
   <message id="bar.rollover"><translation>Rollover</translation></message>
+  <message id="bar.web-link"><translation>Web link</translation></message>
+  <message id="bar.bookmark"><translation>Bookmark</translation></message>
+  <message id="html.link-choice"><translation>Link</translation></message>
+  <message id="html.link-to"><translation>Link to</translation></message>
+  <message id="html.places"><translation>Places</translation></message>
+  <message id="html.page-too-large"><translation>Page %1 is too large for a web page. Publish the objects that you need as a selection.</translation></message>
+  <message id="html.publish-and-stay"><translation>P&amp;ublish, keep open</translation></message>
+  <message id="html.embed-fonts"><translation>&amp;Embed fonts that may be embedded</translation></message>
   <message id="bar.form-field"><translation>Form field</translation></message>
 </context>
 </TS>

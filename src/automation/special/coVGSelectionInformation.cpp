@@ -36,10 +36,6 @@ bool coVGSelectionInformation::canBecomeSymbol() const {
   return info().HasSelection() && !info().HasInternetObject() && !info().HasConnector() &&
          !info().HasPathType32() && !info().HasForeignObject() && !info().IsSymbolSelection();
 }
-bool coVGSelectionInformation::canHaveLink() const {
-  return info().HasSelection() && !info().HasPathType31() &&
-         (!info().HasInternetObject() || info().HasTextObjectSelected());
-}
 
 const com::Class& coVGSelectionInformation::type() {
   using S = coVGSelectionInformation;
@@ -144,7 +140,7 @@ const com::Class& coVGSelectionInformation::type() {
       property("HasOutlineInfo", &S::ask<&Info::HasOutlineInfo>)};
   const std::vector<com::Row> possible = {
       property("IsValidForTransparency", &S::ask<&Info::IsValidForTransparency>),
-      property("IsValidForInternetProperties", &S::canHaveLink),
+      property("IsValidForInternetProperties", &S::ask<&Info::IsValidForInternetProperties>),
       property("CanUseSymbolCommand", &S::canBecomeSymbol),
       property("CanApplyEnvelope", &S::ask<&Info::CanApplyEnvelope>),
       property("IsBlendEditable", &S::canCopyEffect<PathType::blend, false>),

@@ -36,7 +36,6 @@ class coVGSelectionInformation : public DocumentBound {
   template <document::PathType kind, bool isClone>
   bool canCopyEffect() const;
   bool canBecomeSymbol() const;
-  bool canHaveLink() const;
   template <bool answer>
   bool always() const {
     return answer;

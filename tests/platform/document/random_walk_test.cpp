@@ -382,7 +382,9 @@ class Walk {
     const document::Subject rollover =
         open ? document::Subject(document, {document.handle(*open)}) : document::Subject(document);
     const auto state = document::mouseStates[std::size_t(number(3))];
-    switch (number(6)) {
+    switch (number(7)) {
+      case 6:
+        return LogROContents(document, any({TreeNodeType::object}), state);
       case 0:
         return LogROState(rollover, state);
       case 1:

@@ -10,6 +10,7 @@
 #include "framework/native/TestBars.h"
 #include "harness/RunningProgram.h"
 #include "module/app/CommandMap.h"
+#include "module/app/WVGApp.h"
 #include "module/display/ZAdadPreviewWindow.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
@@ -59,6 +60,7 @@ struct EveryCommand : testing::TestWithParam<std::size_t> {
   void prepare() {
     CMainFrame& frame = program.frame();
     program.command(cmd::showAsTabs);
+    g_pVGApp->GetAppPrefs().SetShowUrlImageMap(false);
     ASSERT_TRUE(program.command(cmd::pickTool));
     for (const GUID& bar : {framework::toolbox, framework::propertyBar}) frame.showBar(bar, true);
     for (std::size_t i = 0; i < frame.toolbars().size(); ++i) {

@@ -27,6 +27,14 @@ TEST_F(Writing, AClickBeginsATextThatUndoTakesBackWordByWord) {
   EXPECT_EQ(texts(), Words{"Turn the nut"});
 }
 
+TEST_F(Writing, FramedTextIsForTheWebFromItsFirstLetterOnWhenThatIsWanted) {
+  preferences().SetAutoHTMLText(true);
+  const WNodeHandle frame = writeIn(at(0, 40), at(60, 0), "Order ");
+  EXPECT_TRUE(TUSRIsHTMLText(frame));
+  type("now");
+  EXPECT_EQ(texts(), Words{"Order now"});
+}
+
 TEST_F(Writing, ATextWithoutLettersLeavesNoTrace) {
   const document::Version before = document().latest();
   ASSERT_TRUE(program.command(textTool));

@@ -1,14 +1,14 @@
 #include "base/Files.h"
+#include "document/WHTMLAttrList.h"
 #include "module/web/ActiveObject.h"
 #include "module/web/FormField.h"
-#include "module/web/WHTMLAttrList.h"
 #include "src/docview/Editing.h"
 
+using document::WHTMLAttrList;
 using testing::HasSubstr;
 using testing::Not;
 using web::FormField;
 using web::FormKind;
-using web::WHTMLAttrList;
 
 class Forms : public Editing {
  protected:
@@ -85,4 +85,22 @@ TEST_F(Forms, FilesGoWithThePageUnlessNoBrowserShowsThem) {
   }
   EXPECT_THAT(web::markupOf({.kind = web::ActiveKind::applet, .code = "a\"b"}, "", {20, 10}),
               HasSubstr("CODE=\"a&quot;b\""));
+}
+
+TEST_F(Forms, TravelAloneAndArriveOnTheWebLayer) {
+  const WNodeHandle plate = draw(square(0, 0));
+  placed(web::newFormField(FormKind::textField));
+  const WNodeHandle field = drawing().TreeMgr()->FirstSelected();
+  select({plate, field});
+  {
+    const Answering answering(program.frame());
+    program.command(cmd::copy);
+    EXPECT_TRUE(answering.hasAnswered()) << "why they are not copied";
+  }
+  select({field});
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  const document::Node* const layer = version().layerOf(node(drawing().TreeMgr()->FirstSelected()));
+  ASSERT_TRUE(layer);
+  EXPECT_EQ(layer->pathType, document::PathType::webLayer);
 }

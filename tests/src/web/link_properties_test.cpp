@@ -35,3 +35,30 @@ TEST_F(LinkProperties, LeadToPagesByTheirNumbers) {
   links::openLink(drawing(), links::ClassifyAddress(document::pageAddress(1)));
   EXPECT_EQ(version().data().activePage, version().pages().front()->id);
 }
+
+TEST_F(LinkProperties, ComeFromMenusToo) {
+  const WNodeHandle first = draw(square(0, 0));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {first}}, "cover"));
+  const WNodeHandle second = draw(square(20, 0));
+  const auto address = [&](const WNodeHandle& object) {
+    return document::webAddressOf(node(object)).address;
+  };
+  ASSERT_TRUE(program.command(cmd::linkToFirstPage));
+  EXPECT_EQ(address(second), "#cover");
+  ASSERT_TRUE(program.command(cmd::linkToFirstPage + 1));
+  EXPECT_EQ(address(second), document::pageAddress(1));
+  EXPECT_FALSE(program.command(cmd::linkToFirstPage + 2));
+  ASSERT_TRUE(web::changeLinks(drawing(), [](URLINFO& url) { url.address = "example.org"; }));
+  select({first});
+  ASSERT_TRUE(program.command(cmd::linkToFirstBookmark));
+  EXPECT_EQ(address(first), "example.org");
+}
+
+TEST_F(LinkProperties, PastedCopiesLeaveTheNameToTheFirstObject) {
+  const WNodeHandle object = draw(square(0, 0));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {object}}, "cover"));
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(document::anchorsOf(version()).size(), 1u);
+  EXPECT_EQ(document::bookmarkOf(node(object)), "cover");
+}

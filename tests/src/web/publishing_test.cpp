@@ -4,7 +4,9 @@
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
+#include "module/web/FormField.h"
 #include "module/web/Markup.h"
+#include "module/web/PageLinks.h"
 #include "src/docview/Editing.h"
 
 namespace {
@@ -69,6 +71,8 @@ TEST_F(Publishing, FramedTextStaysText) {
   publication.settings.layout = web::Layout::styles;
   const std::string page = publish(publication);
   EXPECT_THAT(page, HasSubstr("Bolts &lt;&amp; nuts&gt;"));
+  EXPECT_THAT(page, HasSubstr("@font-face"));
+  EXPECT_TRUE(fs::exists(folder_.path() / "Drawing 1" / "Drawing 1-font1.woff2"));
   EXPECT_THAT(page, HasSubstr("of &nbsp;steel"));
   // The picture of the page is empty then.
   EXPECT_THAT(page, Not(HasSubstr("<IMG")));
@@ -110,4 +114,54 @@ TEST_F(Publishing, RolloversChangeUnderThePointer) {
   }
   publication.settings.hasScripts = false;
   EXPECT_THAT(publish(publication), Not(HasSubstr("ONMOUSE")));
+}
+
+TEST_F(Publishing, ATextLeadsWhereItsObjectDoes) {
+  const WNodeHandle text = TUSRCreateBulkTextObject(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(TUSRReplaceText(text, "Manual"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {text}}, {.address = "manual.pdf"}));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.layout = web::Layout::styles;
+  EXPECT_THAT(publish(publication), HasSubstr("<A HREF=\"manual.pdf\">"));
+}
+
+TEST_F(Publishing, AddressesWithoutASchemeLeadToServersOrToFilesBesideThePage) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"example.org", "http://example.org"},
+      {"example.org/a?b", "http://example.org/a?b"},
+      {"localhost:8080/form", "http://localhost:8080/form"},
+      {"ftp.example.org", "ftp://ftp.example.org"},
+      {"https://example.org", "https://example.org"},
+      {"mailto:a@example.org", "mailto:a@example.org"},
+      {"manual.pdf", "manual.pdf"},
+      {"../index.html#top", "../index.html#top"},
+      {"/shop/part7", "/shop/part7"},
+      {"cgi-bin/send", "cgi-bin/send"}};
+  for (const auto& [typed, expected] : cases) EXPECT_EQ(web::addressBeside(typed), expected);
+}
+
+TEST_F(Publishing, FieldsOnAPanelStayFieldsAndSendWhereTheFormSays) {
+  draw(square(0, 0, 80));
+  drawing().TreeMgr()->ClearSel();
+  ASSERT_TRUE(web::placeFormField(drawing(), web::newFormField(web::FormKind::submitButton),
+                                  {20 * mm, 40 * mm}));
+  const WNodeHandle page = drawing().handle(version().data().activePage);
+  ASSERT_TRUE(web::setFormTarget(drawing(), page, {.action = "localhost:8080/order"}));
+  const std::string written = publish(web::publicationOf(drawing()));
+  EXPECT_THAT(written, HasSubstr("<FORM ACTION=\"http://localhost:8080/order\" METHOD=\"POST\""));
+  EXPECT_THAT(written, HasSubstr("TYPE=\"submit\""));
+}
+
+TEST_F(Publishing, FilesOfOneNameKeepApart) {
+  auto output = web::OutputFolder::open(folder_.path());
+  ASSERT_TRUE(replaceFile(folder_.path() / "photo.png", "the user's"));
+  EXPECT_EQ(*output->addCopy("", "/a/photo.png", "a"), "photo-2.png");
+  EXPECT_EQ(*output->addCopy("", "/b/photo.png", "b"), "photo-3.png");
+  EXPECT_EQ(*output->addCopy("", "/a/photo.png", "a"), "photo-2.png");
+  ASSERT_TRUE(output->finish());
+  EXPECT_EQ(content("photo.png"), "the user's");
+  // The next time it has its place already.
+  auto again = web::OutputFolder::open(folder_.path());
+  EXPECT_EQ(*again->addCopy("", "/b/photo-3.png", "b"), "photo-3.png");
 }

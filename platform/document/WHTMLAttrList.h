@@ -9,7 +9,7 @@
 
 #include "document/Node.h"
 
-namespace web {
+namespace document {
 
 class WHTMLAttrList {
  public:
@@ -35,10 +35,10 @@ class WHTMLAttrList {
   /// Of a damaged one what is whole.
   static WHTMLAttrList FromBlob(const std::vector<std::byte>& blob);
 
-  static WHTMLAttrList LoadFromNode(const document::Node& node, int property);
-  void SaveToNode(document::Details& details, int property) const;
+  static WHTMLAttrList LoadFromNode(const Node& node, int property);
+  void SaveToNode(Details& details, int property) const;
 
   friend bool operator==(const WHTMLAttrList&, const WHTMLAttrList&) = default;
 };
 
-}  // namespace web
+}  // namespace document

@@ -1,4 +1,4 @@
-#include "module/web/WHTMLAttrList.h"
+#include "document/WHTMLAttrList.h"
 
 #include <algorithm>
 #include <charconv>
@@ -6,7 +6,7 @@
 #include "base/Text.h"
 #include "document/NumberedProperties.h"
 
-namespace web {
+namespace document {
 
 namespace {
 
@@ -87,12 +87,12 @@ WHTMLAttrList WHTMLAttrList::FromBlob(const std::vector<std::byte>& blob) {
   return list;
 }
 
-WHTMLAttrList WHTMLAttrList::LoadFromNode(const document::Node& node, int property) {
-  const auto* const blob = document::findProperty<std::vector<std::byte>>(node, property);
+WHTMLAttrList WHTMLAttrList::LoadFromNode(const Node& node, int property) {
+  const auto* const blob = findProperty<std::vector<std::byte>>(node, property);
   return blob ? FromBlob(*blob) : WHTMLAttrList();
 }
 
-void WHTMLAttrList::SaveToNode(document::Details& details, int property) const {
+void WHTMLAttrList::SaveToNode(Details& details, int property) const {
   if (pairs.empty()) {
     details.properties.erase(property);
   } else {
@@ -100,4 +100,4 @@ void WHTMLAttrList::SaveToNode(document::Details& details, int property) const {
   }
 }
 
-}  // namespace web
+}  // namespace document

@@ -1,0 +1,208 @@
+// How PageWriter writes what stands apart from the page's picture.
+
+#include <algorithm>
+
+#include "base/Files.h"
+#include "base/Text.h"
+#include "document/PictureLinks.h"
+#include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
+#include "module/web/ActiveObject.h"
+#include "module/web/FormField.h"
+#include "module/web/Markup.h"
+#include "module/web/PageWriter.h"
+#include "module/web/Rollovers.h"
+#include "raster/Files.h"
+#include "raster/Transform.h"
+
+namespace web {
+
+namespace {
+
+using document::Node;
+
+std::string sizeOf(const PixelRect& place) {
+  return " HEIGHT=" + std::to_string(place.height()) + " WIDTH=" + std::to_string(place.width());
+}
+
+/// A rollover without an address leads where that leads which it normally shows.
+const Node& linkedPartOf(const document::Version& version, const Node& rollover) {
+  const Node* found = &rollover;
+  const Node* const shown = document::stateOf(version, rollover, document::MouseState::normal);
+  if (!document::webAddressOf(rollover).address.empty() || !shown) return *found;
+  version.forEachChild(*shown, [&found, &rollover](const Node& part) {
+    if (found == &rollover && !document::webAddressOf(part).address.empty()) found = &part;
+  });
+  return *found;
+}
+
+}  // namespace
+
+void PageWriter::noteLink(const std::string& address) {
+  if (!address.empty() && std::ranges::count(report_.links, address) == 0)
+    report_.links.push_back(address);
+}
+
+std::string PageWriter::linkAttributes(const Node& node) {
+  const std::string address = links_.resolve(document::webAddressOf(node).address);
+  if (address.empty()) return {};
+  noteLink(address);
+  const TARGETFRAMEINFO target = document::targetFrameOf(node);
+  std::string attributes = " HREF=\"" + escaped(address) + '"';
+  if (!target.frame.empty()) attributes += " TARGET=\"" + escaped(target.frame) + '"';
+  if (!target.comment.empty()) attributes += " TITLE=\"" + escaped(target.comment) + '"';
+  return attributes;
+}
+
+std::string PageWriter::linkAround(const Node& node, const std::string& markup) {
+  const std::string attributes = linkAttributes(node);
+  return attributes.empty() ? markup : "<A" + attributes + '>' + markup + "</A>";
+}
+
+Outcome<std::string> PageWriter::bitmapMarkup(const ApartObject& object) {
+  const Node& node = *object.node;
+  raster::ImagePtr image = node.details->image;
+  std::string address;
+  const auto file = document::pictureLinkOf(node);
+  if (file && settings_.keepsLinkedFiles) {
+    constexpr std::uint64_t largest = 64 << 20;
+    const auto bytes = readFile(file->file, largest);
+    const auto format = bytes ? raster::formatOf(*bytes) : std::nullopt;
+    // Browsers show no others.
+    if (format == raster::FileFormat::png || format == raster::FileFormat::jpeg ||
+        format == raster::FileFormat::gif) {
+      auto kept = keepCopy(file->file, *bytes);
+      if (!kept) return kept;
+      address = *std::move(kept);
+    }
+  }
+  if (address.empty()) {
+    const bool isLarger =
+        image->width() > object.box.width() || image->height() > object.box.height();
+    if (settings_.resamplesBitmaps && isLarger) {
+      const auto smaller = raster::resized(*image, object.box.size());
+      if (!smaller) return smaller.result();
+      image = *smaller;
+    }
+    const auto kept = keepPicture(image);
+    if (!kept) return kept.result();
+    address = *kept;
+  }
+  return linkAround(node, "<IMG SRC=\"" + address + "\" ALT=\"" +
+                              escaped(document::alternativeTextOf(node)) + "\" BORDER=0" +
+                              sizeOf(object.box) + " ALIGN=TOP STYLE=\"display: block\">");
+}
+
+Outcome<std::string> PageWriter::activeMarkup(const ApartObject& object) {
+  const auto active = activeObjectOf(*object.node);
+  if (!active) return std::string();
+  std::string address;
+  if (!std::filesystem::path(active->file).is_absolute()) {
+    address = active->file.find(':') == std::string::npos ? addressOf(active->file)
+                                                          : links_.resolve(active->file);
+  } else if (isForBrowsers(active->file)) {
+    constexpr std::uint64_t largest = std::uint64_t(1) << 30;
+    const auto bytes = readFile(active->file, largest);
+    if (!bytes) return bytes.result();
+    auto kept = keepCopy(active->file, *bytes);
+    if (!kept) return kept;
+    address = *std::move(kept);
+  }
+  return markupOf(*active, address, object.box.size());
+}
+
+void PageWriter::renderStates() {
+  std::vector<document::NodeId> others;
+  bool hasRollovers = false;
+  for (const ApartObject& object : objects_.apart) {
+    const bool isRollover = object.kind == ApartObject::Kind::rollover;
+    hasRollovers = hasRollovers || isRollover;
+    if (!isRollover) others.push_back(object.node->id);
+  }
+  if (!hasRollovers) return;
+  std::ranges::sort(others);
+  for (const document::MouseState state : document::mouseStates)
+    states_.push_back(render(withStates(publication_.version, state), others));
+}
+
+Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object) {
+  std::vector<std::string> addresses;
+  for (const PageImage& state : states_) {
+    const auto image = state.cut(object.box);
+    if (!image) return image.result();
+    const auto address = keepPicture(*image);
+    if (!address) return address.result();
+    addresses.push_back(*address);
+  }
+  const auto source = [](const char* state) {
+    return "this.src=this.dataset." + std::string(state);
+  };
+  const Node& linked = linkedPartOf(publication_.version, *object.node);
+  return linkAround(linked, "<IMG SRC=\"" + addresses[0] + "\" DATA-NORMAL=\"" + addresses[0] +
+                                "\" DATA-OVER=\"" + addresses[1] + "\" DATA-DOWN=\"" +
+                                addresses[2] + "\" ONMOUSEOVER=\"" + source("over") +
+                                "\" ONMOUSEOUT=\"" + source("normal") + "\" ONMOUSEDOWN=\"" +
+                                source("down") + "\" ONMOUSEUP=\"" + source("over") +
+                                // So that they are there when the pointer comes.
+                                "\" ONLOAD=\"new Image().src=this.dataset.over;new "
+                                "Image().src=this.dataset.down\" ALT=\"" +
+                                escaped(document::alternativeTextOf(linked)) + "\" BORDER=0" +
+                                sizeOf(object.box) + " ALIGN=TOP STYLE=\"display: block\">");
+}
+
+Result PageWriter::writeObjects(const PageImage& image) {
+  for (const ApartObject& object : objects_.apart) {
+    std::string markup;
+    switch (object.kind) {
+      case ApartObject::Kind::text:
+        markup = textMarkup(*object.node,
+                            {.links = links_,
+                             .colours = *publication_.colours,
+                             .pixelsPerUnit = toPixels_.a,
+                             .link = linkAttributes(*object.node)},
+                            texts_);
+        break;
+      case ApartObject::Kind::formField:
+        if (const auto field = formFieldOf(*object.node))
+          markup = markupOf(*field, object.box.size());
+        break;
+      case ApartObject::Kind::active:
+      case ApartObject::Kind::rollover:
+      case ApartObject::Kind::bitmap: {
+        auto made = object.kind == ApartObject::Kind::bitmap   ? bitmapMarkup(object)
+                    : object.kind == ApartObject::Kind::active ? activeMarkup(object)
+                                                               : rolloverMarkup(object);
+        if (!made) return made.result();
+        markup = *std::move(made);
+        break;
+      }
+    }
+    // In a table nothing lies behind a cell.
+    if (settings_.layout == Layout::table && object.mustStay() && !image.isBlank(object.box)) {
+      const auto behind = image.cut(object.box);
+      const auto address = behind ? keepPicture(*behind) : behind.result();
+      if (!address) return address.result();
+      markup = "<DIV STYLE=\"background: url('" + *address + "')\">" + markup + "</DIV>";
+    }
+    if (!object.anchor.empty()) markup.insert(0, "<A NAME=\"" + escaped(object.anchor) + "\"></A>");
+    blocks_.push_back({object.box, std::move(markup)});
+  }
+  for (const std::string& address : texts_.links) noteLink(address);
+  return {};
+}
+
+Result PageWriter::writeFonts() {
+  if (!settings_.embedsFonts) return {};
+  int number = 0;
+  for (const PageFonts::File& font : texts_.fonts.files()) {
+    // No other page has fonts of this name.
+    const std::string name = pictureFolder_ +
+                             std::filesystem::path(page_.fileName).stem().string() + "-font" +
+                             std::to_string(++number) + ".woff2";
+    if (Result kept = keepFile(name, font.bytes); !kept) return kept;
+    styles_ += filled(font.rule, {addressOf(name)});
+  }
+  return {};
+}
+
+}  // namespace web
