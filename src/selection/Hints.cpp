@@ -70,6 +70,7 @@ int GetSelectionHintKind(const WVGDoc* document) {
   if (info.HasFittedText() && count <= 2) return fittedText;
   if (info.IsFirstSelectedGroup()) return group;
   if (count > 1) return several;
+  if (info.IsRolloverSelected()) return none;
   const auto row = std::ranges::find(kindsOfObjects, info.GetPrimaryPathType(),
                                      &std::pair<PathType, int>::first);
   return row == std::end(kindsOfObjects) ? none : row->second;

@@ -150,7 +150,8 @@ std::string detailsOf(const Objects& objects) {
   const Measures measures(objects.version.preferences());
   const Node* node = objects.single();
   if (node && node->pathType == PathType::guideline) return {};
-  if (node && node->pathType == PathType::curve && node->path) {
+  if (node && node->pathType == PathType::curve && node->path &&
+      document::shownStateOf(*node) == document::MouseState::none) {
     return status::nodeCount(*node->path);
   }
   const std::string bounds = status::FormatSelectionBoundsText(measures, objects.facts.box);

@@ -112,7 +112,9 @@ Choice information() {
   const std::string hint = newObjectHint(*view);
   const WSelectionInfo& info = view->GetDocument()->GetSelectionInfo();
   if (!hint.empty() || !info.IsEditingContainerContents()) return plain(hint);
-  return plain(loadString(info.IsEditingSymbol() ? texts::promptSymbol : texts::promptContents));
+  return plain(loadString(info.IsEditingSymbol()     ? texts::promptSymbol
+                          : info.IsEditingRollover() ? texts::promptRollover
+                                                     : texts::promptContents));
 }
 
 std::optional<double> progress() {

@@ -292,7 +292,7 @@ void registerLinkFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::targetFrame,
                        {listField<frames>("window", 96, &sharedFrame, &setFrame)});
   frame.registerFields(cmd::alternativeText,
-                       {listField<words>("edit-comment", 160, &sharedWords, &setWords)});
+                       {listField<words>("insert-image", 160, &sharedWords, &setWords)});
   frame.registerFields(
       cmd::anchorName,
       {TextField{

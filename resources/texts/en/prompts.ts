@@ -4,6 +4,7 @@
 <context>
   <name/><!-- What to do next with the selecting tool; kinds are those of GetSelectionHintKind -->
   <message id="prompt.contents"><translation>Editing the contents of a container</translation></message>
+  <message id="prompt.rollover"><translation>Editing a rollover</translation></message>
   <message id="prompt.symbol"><translation>Editing a symbol: it changes wherever it is placed</translation></message>
   <message id="prompt.locked"><translation>Unlock it to change it</translation></message>
   <message id="prompt.guide"><translation>Drag to move; click again to turn it</translation></message>
