@@ -11,6 +11,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/selection/ObjectKinds.h"
 #include "module/web/LinkProperties.h"
+#include "module/web/Rollovers.h"
 #include "names/texts/movies.h"
 
 namespace movies {
