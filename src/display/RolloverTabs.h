@@ -20,6 +20,7 @@ class RolloverTabs : public WSheetTabWnd::Owner {
   void renamePage() override {}
   void choosePage() override {}
   void contextMenu(PixelPoint) override {}
+  void goToFrame(int) override {}
 
  private:
   WVGView& view_;
