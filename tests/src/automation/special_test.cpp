@@ -170,7 +170,7 @@ TEST_F(SpecialShapes, PicturesAndFilesThatFollowOthers) {
            "\") & (Now - b.LinkFileDate < 1)",
        "TrueFalseTrueTrue"},
       {"b.UpdateLink\nActiveDocument.UpdateBitmapLinks\nb.LinkFileName = \"/none.bmp\"",
-       "8: The linked file \"/none.bmp\" is missing."},
+       "8: The file \"none.bmp\" is missing. It was in \"/\"."},
   };
   for (const Case& each : cases)
     EXPECT_EQ(answerOf(linked + each.lines), each.answer) << each.lines;
@@ -183,7 +183,7 @@ TEST_F(SpecialShapes, PicturesAndFilesThatFollowOthers) {
             "1text/plainFalseTrueTrue");
   std::filesystem::remove(notes);
   EXPECT_EQ(answerOf("ActiveShape.OLE.UpdateLink"),
-            "1: The linked file \"" + notes + "\" is missing.");
+            "1: The file \"notes.txt\" is missing. It was in \"" + program.home().string() + "\".");
 }
 
 TEST_F(SpecialShapes, QuestionsAboutTheSelection) {

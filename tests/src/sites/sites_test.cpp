@@ -101,11 +101,11 @@ TEST_F(Sites, NothingIsReplacedOnAServerWithoutAQuestion) {
   const auto parts = folders::open("ftp://" + site.address + "/parts");
   const auto run = [&](TextId caption, std::vector<folders::Item> items) {
     const auto& all = scrapbook::folderCommands();
-    const auto command = std::ranges::find_if(all, [&](const scrapbook::FolderCommand& each) {
-      return loadString(each.caption) == loadString(caption);
-    });
     const scrapbook::FolderChoice choice{parts, std::move(items)};
-    ASSERT_TRUE(command != all.end() && command->isOffered(choice));
+    const auto command = std::ranges::find_if(all, [&](const scrapbook::FolderCommand& each) {
+      return loadString(each.caption) == loadString(caption) && each.isOffered(choice);
+    });
+    ASSERT_TRUE(command != all.end());
     command->run(program.frame(), choice);
   };
   const fs::path mine = program.home() / "a:b.svg";
