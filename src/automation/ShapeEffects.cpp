@@ -38,10 +38,14 @@ Choice choice(auto number) {
 ComPtr<coVGEffect> coVGShape::effectMade(kvtEffectType type) const {
   // The group of a frozen lens goes when it gets a new one.
   checkAlive();
-  const auto effects = effectsOf(document(), data());
-  const auto found = std::ranges::find(effects, type, &EffectPlace::type);
-  if (found == effects.end()) com::fail(E_FAIL, "automation.no-effect");
-  return makeCom<coVGEffect>(drawing(), *found);
+  // Some of those that are selected may not have taken it.
+  for (const WNodeHandle& object : subject()) {
+    if (!object) continue;
+    const auto effects = effectsOf(document(), *document().version().find(object.GetStaticID()));
+    const auto found = std::ranges::find(effects, type, &EffectPlace::type);
+    if (found != effects.end()) return makeCom<coVGEffect>(drawing(), *found);
+  }
+  com::fail(E_FAIL, "automation.no-effect");
 }
 
 ComPtr<coVGEffects> coVGShape::effects() const {

@@ -109,6 +109,19 @@ void RecordOutline(VBARecord& macro, const Objects& objects, const Outline& outl
 
 namespace {
 
+/// Another pen may take the place of one that was printed over all.
+void recordOverprint(VBARecord& macro, const Done& done) {
+  Objects changed;
+  const Objects objects = document::objectsBelow(done.before, done.objects);
+  for (const document::NodeId id : objects) {
+    const auto &before = done.before.find(id)->outline, &after = done.after.find(id)->outline;
+    if (before && after && before->overprints && !after->overprints) changed.push_back(id);
+  }
+  if (changed.empty()) return;
+  if (changed.size() == objects.size()) changed = done.objects;
+  macro.RecordSelectionCall(changed, "OverprintOutline = False", {}, VBARecord::noRange);
+}
+
 /// Objects that had no outline get one with all that belongs to it.
 void recordChange(VBARecord& macro, const Done& done, const std::string& call,
                   const std::string& callOnRange) {
@@ -124,6 +137,7 @@ void recordChange(VBARecord& macro, const Done& done, const std::string& call,
   if (bare.size() == objects.size()) bare = done.objects;
   const document::NodeId first = document::objectsBelow(done.after, {bare.front()}).front();
   RecordOutline(macro, bare, *done.after.find(first)->outline, WOutlineFlags::all());
+  recordOverprint(macro, done);
 }
 
 }  // namespace
@@ -131,6 +145,7 @@ void recordChange(VBARecord& macro, const Done& done, const std::string& call,
 void writeOutline(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawPenOutlineData>();
   RecordOutline(macro, done.objects, data.outline.GetCGEOutline(), data.parts);
+  recordOverprint(macro, done);
 }
 
 void writeOutlineColour(VBARecord& macro, const Done& done, const char*) {

@@ -120,4 +120,5 @@ void writePageChange(VBARecord& macro, const Done& done, const char*) {
   const NodeId page = pageOr(done.as<IDrawPageCleanupDesktopData>().page, done);
   macro.WriteLine(macro.GetPagePath(page, true), ".Activate");
   macro.SetCurrentPlace(page, noNode);
+  macro.SetCurrentSelection({});
 }

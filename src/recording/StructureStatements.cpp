@@ -1,6 +1,7 @@
 // Objects are copied, grouped, taken apart and made into others.
 #include <algorithm>
 
+#include "document/EffectGroups.h"
 #include "document/Stacking.h"
 #include "document/Symbols.h"
 #include "document/operations/Arranging.h"
@@ -74,9 +75,11 @@ std::string offsetText(const VBARecord& macro, Point offset) {
 
 Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies) {
   if (copies.empty()) return done.objects;
-  const Named source = macro.RecordSelectionChange(done.objects);
+  const Objects originals = document::inStackingOrder(
+      done.before, document::withPartners(done.before, done.objects, document::Partners::together));
+  const Named source = macro.RecordSelectionChange(originals);
   const Objects made = idsOf(copies);
-  writeCopies(macro, source, document::inStackingOrder(done.before, done.objects), made, {});
+  writeCopies(macro, source, originals, made, {});
   macro.See(done.after);
   return made;
 }
@@ -191,15 +194,23 @@ void writeOutlineToObject(VBARecord& macro, const Done& done, const char*) {
   Objects made = idsOf(done.as<IDrawOutlineToObjectData>().newObjects);
   std::erase(made, document::noNode);
   if (made.empty()) throw Unrecordable();
+  // A group leaves an outline of each member: only the first ones are told.
+  const auto isNew = [](const document::Change& change) { return !change.before; };
+  const bool tellsAll =
+      std::ranges::count_if(diff(done.before, done.after), isNew) == std::ssize(made);
   if (done.objects.size() == 1) {
     macro.Need(done.objects);
     const std::string source = macro.GetShapePath(done.objects.front());
+    if (!tellsAll) {
+      macro.WriteLine(source, ".Outline.ConvertToObject");
+      return macro.SetCurrentSelection({});
+    }
     const std::string name = macro.DeclareShapeVariable(made.front());
     return macro.WriteLine("Set ", name, " = ", source, ".Outline.ConvertToObject");
   }
   const Named sources = macro.RecordSelectionChange(done.objects, VBARecord::noRange);
   const std::string name =
-      macro.DeclareRange("otl", sources.order == done.objects ? made : Objects());
+      macro.DeclareRange("otl", tellsAll && sources.order == done.objects ? made : Objects());
   macro.WriteLine("Set ", name, " = ActiveSelectionRange.ConvertOutlineToObject");
   macro.SetCurrentSelection({});
 }

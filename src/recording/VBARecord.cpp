@@ -198,6 +198,8 @@ void VBARecord::RecordActivatePage(NodeId page) {
   if (page == page_ || page == document::masterPage) return;
   WriteLine(GetPagePath(page, true), ".Activate");
   SetCurrentPlace(page, noNode);
+  // Nothing stays selected on the page that is left.
+  SetCurrentSelection({});
 }
 
 void VBARecord::RecordActivateLayer(NodeId layer) {

@@ -163,6 +163,15 @@ class Stage : public testing::Test {
     EXPECT_NE(copied->id, group()->id);
     ASSERT_TRUE(LogObjectDelete({document, {document.handle(*copied)}}));
 
+    const auto present = [&] {
+      const document::Version& version = document.version();
+      return version.parent(*version.find(control.GetStaticID()))->children.size();
+    };
+    const std::size_t withoutCopy = present();
+    ASSERT_TRUE(LogDistortMove(subject, {0, 400'000}, true));
+    EXPECT_GT(present(), withoutCopy + 1);
+    ASSERT_TRUE(history.Undo());
+
     // Separated, it stays as a plain group.
     const WNodeHandle plain = document.handle(*group());
     ASSERT_TRUE(LogSeparateLink(subject));

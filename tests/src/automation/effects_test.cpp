@@ -156,3 +156,12 @@ Set a = ActiveLayer.CreateRectangle2(160, 60, 40, 20): Dim x, y, w, h: a.Project
 ActiveLayer.Shapes(1).GetBoundingBox x, y, w, h: Answer = Answer & "/" & Round(x + w / 2) & " " & Round(y + h / 2))"),
             "102/10 0 80/180 70");
 }
+
+TEST_F(AutomationEffects, TheOneThatASelectionTookIsFound) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0).ConvertToSymbol("Bolt")
+Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0): b.Fill.UniformColor = CreateRGBColor(1, 2, 3)
+ActiveDocument.CreateSelection a, b
+Answer = ActiveSelection.CreateLens(kvtLensInvert).Type & a.Effects.Count & b.Effects.Count)"),
+            "901");
+}

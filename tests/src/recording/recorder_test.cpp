@@ -10,6 +10,8 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Curves.h"
+#include "effects/contour/Contour.h"
 #include "filters/WFilterManager.h"
 #include "harness/User.h"
 #include "module/docview/files/Exporting.h"
@@ -252,6 +254,33 @@ TEST_F(MacroRecorderTest, IsStartedPausedAndStoppedFromTheMenu) {
   WVBAApp::instance().run(WVBAApp::instance().projectOf(drawing()), RecordingTarget::usualModule,
                           "Fix_Size");
   EXPECT_THAT(boxes(), testing::SizeIs(5));
+}
+
+TEST_F(MacroRecorderTest, FollowsOutlinesOfGroupsAndWhatIsSelectedOnOtherPages) {
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  const document::Nodes squares{draw(square(0, 0)), draw(square(20, 0)), draw(square(40, 0)),
+                                draw(square(60, 0))};
+  select({squares[0], squares[1]});
+  const auto group = LogGroup(drawing());
+  ASSERT_TRUE(group);
+  record();
+  select({squares[2], squares[3]});
+  ASSERT_TRUE(LogOverprintOutline(drawing(), true));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  ASSERT_TRUE(program.command(cmd::nextPage));
+  select({squares[3]});
+  ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline(), WOutlineFlags::all()));
+  select({squares[2], *group});
+  ASSERT_TRUE(LogOutlineToObject(drawing()));
+  select({selected().back()});
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  select({squares[3]});
+  ASSERT_TRUE(LogContour(drawing(), {.offset = mm, .steps = 2}));
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 50 * mm}, true));
+  recorded();
+  const document::Version wanted = drawing().latest();
+  ASSERT_EQ(replay(), "");
+  EXPECT_EQ(difference(wanted, version(), 10), "");
 }
 
 TEST_F(MacroRecorderTest, StepsOfTheHistoryBecomeAMacro) {
