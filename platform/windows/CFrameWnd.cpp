@@ -97,7 +97,7 @@ bool CFrameWnd::PreTranslateMessage(MSG& message) {
         each.shift != isKeyDown(VK_SHIFT) || each.alt != isKeyDown(VK_MENU)) {
       continue;
     }
-    if (each.onlyOutsideText && native::isTextBeingTyped()) return false;
+    if (each.onlyOutsideText && native::areLettersTaken()) return false;
     if (each.control && !each.shift && !each.alt && native::isKeyOfField(key)) return false;
     CCmdUI state(each.command);
     state.DoUpdate(*this);

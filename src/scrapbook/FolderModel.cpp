@@ -140,6 +140,11 @@ RowCell FolderModel::cell(RowId row, int column) const {
   return cell;
 }
 
+std::string FolderModel::searchName(RowId row) const {
+  const folders::Item* const found = item(row);
+  return found ? found->name : std::string();
+}
+
 void FolderModel::edit(RowId row, int column, const std::string& text) {
   if (Column(column) == Column::name && renamed) renamed(row, text);
 }

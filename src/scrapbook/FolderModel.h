@@ -55,6 +55,8 @@ class FolderModel : public RowModel {
   std::vector<RowId> rowsIn(RowId parent) const override;
   RowCell cell(RowId row, int column) const override;
   void edit(RowId row, int column, const std::string& text) override;
+  bool isSearchable() const override { return true; }
+  std::string searchName(RowId row) const override;
 
  private:
   void arrange();

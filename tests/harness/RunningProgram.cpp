@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <stdexcept>
 
+#include "folders/Errand.h"
 #include "harness/Answering.h"
 #include "module/app/IAppHost.h"
 #include "module/app/StartupAction.h"
@@ -59,6 +60,8 @@ RunningProgram::RunningProgram(std::vector<std::string> arguments, std::filesyst
 
 RunningProgram::~RunningProgram() {
   program_.reset();
+  // The test may end the process now.
+  Errand::endAll(std::chrono::seconds(10));
   std::error_code ignored;
   if (ownsHome_) std::filesystem::remove_all(home_, ignored);
 }

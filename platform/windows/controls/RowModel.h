@@ -47,6 +47,12 @@ class RowModel {
   /// The arrow keys step over the others.
   virtual bool canChoose(RowId /*row*/) const { return true; }
 
+  /// The user finds a row by typing how its name begins. In other lists letters are keys of
+  /// commands.
+  virtual bool isSearchable() const { return false; }
+  /// Asked of many rows then.
+  virtual std::string searchName(RowId row) const { return cell(row, 0).text; }
+
   // Of trees.
   /// Shows the sign that opens the row.
   virtual bool hasRows(RowId /*row*/) const { return false; }

@@ -1,14 +1,22 @@
 #include "windows/native/Focus.h"
 
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QWidget>
 #include <string_view>
 
 #include "windows/native/Canvas.h"
+#include "windows/native/Rows.h"
 
 bool native::isTextBeingTyped() {
   const QWidget* focus = QApplication::focusWidget();
   return focus && focus->testAttribute(Qt::WA_InputMethodEnabled);
+}
+
+bool native::areLettersTaken() {
+  const auto* const list = qobject_cast<const QAbstractItemView*>(QApplication::focusWidget());
+  const auto* const rows = list ? dynamic_cast<const native::Rows*>(list->model()) : nullptr;
+  return isTextBeingTyped() || (rows && rows->isSearchable());
 }
 
 bool native::isKeyOfField(int key) {

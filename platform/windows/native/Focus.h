@@ -5,7 +5,9 @@ namespace native {
 
 /// Whether the focus is in a field that takes characters.
 bool isTextBeingTyped();
-/// Whether such a field has a use of its own for a key with Control: select all, clipboard, undo.
+/// Whether it takes letters at all, if only to find what begins with them.
+bool areLettersTaken();
+/// Whether a field has a use of its own for a key with Control: select all, clipboard, undo.
 bool isKeyOfField(int key);
 
 }  // namespace native

@@ -228,6 +228,18 @@ QVariant Rows::data(const QModelIndex& index, int role) const {
   }
 }
 
+QModelIndexList Rows::match(const QModelIndex& start, int role, const QVariant& value, int hits,
+                            Qt::MatchFlags flags) const {
+  if (!isSearchable()) return QAbstractItemModel::match(start, role, value, hits, flags);
+  const int count = rowCount(start.parent());
+  for (int step = 0; step < count; ++step) {
+    const QModelIndex each = start.sibling((start.row() + step) % count, 0);
+    const QString name = toQt(source_->searchName(idOf(each)));
+    if (name.startsWith(value.toString(), Qt::CaseInsensitive)) return {each};
+  }
+  return {};
+}
+
 bool Rows::setData(const QModelIndex& index, const QVariant& value, int role) {
   if (!index.isValid() || !source_) return false;
   const RowId row = idOf(index);

@@ -24,6 +24,7 @@ class Rows : public QAbstractItemModel {
   const RowCell& cellAt(const QModelIndex& index) const;
   bool mayEdit(const QModelIndex& index) const;
   bool mayChoose(const QModelIndex& index) const;
+  bool isSearchable() const { return source_ && source_->isSearchable(); }
   void setDraggable(bool on) { isDraggable_ = on; }
   static RowId idOf(const QModelIndex& index);
   /// Invalid for a row that has gone, and for one in a branch that nobody has opened yet, unless
@@ -37,6 +38,9 @@ class Rows : public QAbstractItemModel {
   bool hasChildren(const QModelIndex& parent = {}) const override;
   QVariant data(const QModelIndex& index, int role) const override;
   bool setData(const QModelIndex& index, const QVariant& value, int role) override;
+  /// How Qt finds what the user types.
+  QModelIndexList match(const QModelIndex& start, int role, const QVariant& value, int hits,
+                        Qt::MatchFlags flags) const override;
   QVariant headerData(int section, Qt::Orientation orientation, int role) const override;
   Qt::ItemFlags flags(const QModelIndex& index) const override;
 

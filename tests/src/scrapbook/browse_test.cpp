@@ -152,6 +152,17 @@ TEST(FolderModel, PutsFilesInTheOrderThatPeopleExpect) {
   }
 }
 
+TEST_F(Browse, TypingFindsAFile) {
+  goTo(top);
+  for (const int list : {ui::icons, ui::table}) {
+    view->SetLook(list == ui::icons ? scrapbook::Look::thumbnails : scrapbook::Look::details);
+    view->GetDlgItem(list)->SetFocus();
+    test_input::type(*view->GetDlgItem(list), "a1");
+    ASSERT_EQ(view->chosen().items.size(), 1u);
+    EXPECT_EQ(view->chosen().items.front().name, "a10.svg");
+  }
+}
+
 TEST_F(Browse, AnotherNameLeavesTheEndingAlone) {
   goTo(top / "b.svg");
   CWnd& list = *view->GetDlgItem(ui::icons);
