@@ -293,6 +293,7 @@ void FolderView::OnListed() {
   listed_ = part->result;
   if (part->isLast) takesFiles_ = part->takesFiles;
   if (!listed_ && leaveWhatIsGone()) return;
+  typed_.clear();
   // A disc that is dead would not answer.
   if (part->isLast && !watch_) watch_ = folder_->watch([this] { Refresh(); });
   if (isReadAgain_) {

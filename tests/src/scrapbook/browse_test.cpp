@@ -122,6 +122,8 @@ TEST_F(Browse, LeadsFromWhatIsNoFolderToWhereItLies) {
     goTo(top / "nowhere");
   }
   EXPECT_EQ(view->folder()->address(), top / "sub");
+  // Nobody is told of what he has seen and then removed.
+  goTo(top / "sub");
   fs::remove_all(top / "sub");
   while (view->folder()->address() != top) program.settle();
 }
