@@ -18,6 +18,8 @@ constexpr int global = 43;    ///< What the programs of the family share
 // Pages of one feature that others lead to, or add theirs to.
 constexpr int fonts = 14;
 constexpr int saving = 37;
+constexpr int webLayout = 38;
+constexpr int webImages = 39;
 constexpr int toolbox = 49;
 }  // namespace optionsOf
 

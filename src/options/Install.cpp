@@ -15,7 +15,7 @@ namespace {
 constexpr int generalPage = 1, displayPage = 2, editingPage = 3, warningsPage = 7, memoryPage = 10;
 constexpr int formatsPage = 47, associationsPage = 48, pickToolPage = 51;
 constexpr int drawingPage = 23;
-constexpr int webLayoutPage = 38, webImagesPage = 39, webTextPage = 40, webColoursPage = 41;
+constexpr int webTextPage = 40, webColoursPage = 41;
 constexpr int marksPage = 24, layoutPage = 26, backgroundPage = 28;
 
 template <int page>
@@ -59,10 +59,13 @@ void install() {
         OptionPage{labelsPage, marksPage, texts::labelsPage, &makeLabelsPage},
         OptionPage{backgroundPage, marksPage, texts::backgroundPage, &makeBackgroundPage},
         OptionPage{optionsOf::saving, document, texts::savingPage, &makeSavingPage},
-        OptionPage{webLayoutPage, document, texts::webLayoutPage, &makeWebLayoutPage, &canPublish},
-        OptionPage{webImagesPage, webLayoutPage, texts::webImagesPage, &makeWebImagesPage},
-        OptionPage{webTextPage, webLayoutPage, texts::webTextPage, &makeWebTextPage},
-        OptionPage{webColoursPage, webLayoutPage, texts::webColoursPage, &makeWebColoursPage}}) {
+        OptionPage{optionsOf::webLayout, document, texts::webLayoutPage, &makeWebLayoutPage,
+                   &canPublish},
+        OptionPage{optionsOf::webImages, optionsOf::webLayout, texts::webImagesPage,
+                   &makeWebImagesPage},
+        OptionPage{webTextPage, optionsOf::webLayout, texts::webTextPage, &makeWebTextPage},
+        OptionPage{webColoursPage, optionsOf::webLayout, texts::webColoursPage,
+                   &makeWebColoursPage}}) {
     registerOptionPage(page);
   }
   giveGroupPage(document, &makeDefaultsPage);

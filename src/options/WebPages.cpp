@@ -41,8 +41,11 @@ class WSHEXImagePage : public DrawingPreferencePage {
   bool OnInitDialog() override {
     const bool focusToFirst = DrawingPreferencePage::OnInitDialog();
     const WPrefsDoc& preferences = GetActiveVGDoc()->version().preferences();
+    // Until the user has chosen here, pages have what suits drawings best.
+    const bool hasChosen = !preferences.GetPNGDlgData().empty();
     // In the order of their numbers.
-    CheckRadioButton(jpeg, png, jpeg + preferences.GetImageType());
+    CheckRadioButton(jpeg, png, hasChosen ? jpeg + preferences.GetImageType() : png);
+    if (!hasChosen) CheckDlgButton(smooth, true);
     fill(jpegPreset, {"JPEG"}, preferences.GetJPEGDlgData());
     fill(gifPreset, {"GIF"}, preferences.GetGIFDlgData());
     fill(pngPreset, {"PNG8", "PNG24"}, preferences.GetPNGDlgData());

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "base/UserText.h"
 #include "module/dockers/WebPage.h"
+#include "module/frame/OptionPages.h"
 #include "module/web/Pictures.h"
 #include "module/web/Statistics.h"
 #include "module/web/WHTMLExpDlgPropSheet.h"
@@ -127,7 +128,11 @@ class ImagesPage : public PreviewedPage {
   const MessageMap& GetMessageMap() const override {
     static const auto map = MessageMapOf<ImagesPage>(PreviewedPage::GetMessageMap())
                                 .notify(GRN_SELCHANGED, images, &ImagesPage::showChosen)
-                                .notify(GRN_CELLCHANGED, images, &ImagesPage::OnEdited);
+                                .notify(GRN_CELLCHANGED, images, &ImagesPage::OnEdited)
+                                .command(options, [](ImagesPage& page) {
+                                  page.sheet_.askOptions(optionsOf::webImages);
+                                  (void)page.sheet_.preview();
+                                });
     return map;
   }
 
@@ -220,6 +225,32 @@ class AdvancedPage : public WPropertyPage {
       : WPropertyPage(dialogs::webExportAdvanced, texts::htmlAdvanced), sheet_(sheet) {}
 
   bool OnSetActive() override {
+    show();
+    return WPropertyPage::OnSetActive();
+  }
+
+  bool OnKillActive() override {
+    take();
+    return WPropertyPage::OnKillActive();
+  }
+
+ protected:
+  const MessageMap& GetMessageMap() const override {
+    static const auto map = MessageMapOf<AdvancedPage>(WPropertyPage::GetMessageMap())
+                                .command(options, &AdvancedPage::askOptions);
+    return map;
+  }
+
+ private:
+  using enum dialogs::WebExportAdvanced::Control;
+
+  void askOptions() {
+    take();
+    sheet_.askOptions(optionsOf::webLayout);
+    show();
+  }
+
+  void show() {
     const WHTMLExportSettings& settings = sheet_.choice().all.settings;
     CheckDlgButton(linkedFiles, settings.keepsLinkedFiles);
     CheckDlgButton(embeddedFonts, settings.embedsFonts);
@@ -231,10 +262,9 @@ class AdvancedPage : public WPropertyPage {
     const bool hasRules = settings.layout == Layout::styles || settings.layout == Layout::layers;
     enableItem(namedRules, hasRules);
     enableItem(styleFile, hasRules);
-    return WPropertyPage::OnSetActive();
   }
 
-  bool OnKillActive() override {
+  void take() {
     WHTMLExportSettings& settings = sheet_.choice().all.settings;
     settings.keepsLinkedFiles = IsDlgButtonChecked(linkedFiles);
     settings.embedsFonts = IsDlgButtonChecked(embeddedFonts);
@@ -242,11 +272,7 @@ class AdvancedPage : public WPropertyPage {
     settings.hasNamedRules = IsDlgButtonChecked(namedRules);
     settings.hasStyleFile = IsDlgButtonChecked(styleFile);
     sheet_.forgetPreview();
-    return WPropertyPage::OnKillActive();
   }
-
- private:
-  using enum dialogs::WebExportAdvanced::Control;
 
   WHTMLExpDlgPropSheet& sheet_;
 };

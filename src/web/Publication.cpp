@@ -18,8 +18,6 @@
 
 namespace web {
 
-namespace {
-
 WHTMLExportSettings settingsOf(const WVGDoc& document) {
   const WPrefsDoc& preferences = document.version().preferences();
   const auto colours = lookOf(document.version(), int(display::Quality::enhanced)).colours;
@@ -55,8 +53,6 @@ WHTMLExportSettings settingsOf(const WVGDoc& document) {
   all.generator = g_pVGApp->GetAppNameWithVer();
   return all;
 }
-
-}  // namespace
 
 bool shareFiles(const std::string& page, const std::string& other) {
   const auto stemOf = [](const std::string& name) {

@@ -106,6 +106,9 @@ struct Publication {
   std::map<std::string, OwnPicture> ownPictures;
 };
 
+/// What the preferences of the drawing and of the program say.
+WHTMLExportSettings settingsOf(const WVGDoc& document);
+
 /// Of the drawing as it is now, with what its preferences say.
 Publication publicationOf(WVGDoc& document);
 

@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "module/app/Messages.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/OptionPages.h"
 #include "module/web/Statistics.h"
 #include "names/texts/web.h"
 #include "tools/base/Creation.h"
@@ -141,6 +142,26 @@ bool WHTMLExpDlgPropSheet::isReady() {
 
 void WHTMLExpDlgPropSheet::OnOK() {
   if (isReady()) WPropertySheet::OnOK();
+}
+
+void WHTMLExpDlgPropSheet::askOptions(int page) {
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (!document) return;
+  const WHTMLExportSettings before = settingsOf(*document);
+  if (!ShowOptionsSheet(page)) return;
+  WHTMLExportSettings& chosen = choice_.all.settings;
+  WHTMLExportSettings now = settingsOf(*document);
+  if (now.layout == before.layout) now.layout = chosen.layout;
+  now.hasFolderForEachPage = chosen.hasFolderForEachPage;
+  now.pictureFolder = chosen.pictureFolder;
+  now.keepsLinkedFiles = chosen.keepsLinkedFiles;
+  now.embedsFonts = chosen.embedsFonts;
+  now.hasNamedRules = chosen.hasNamedRules;
+  now.hasStyleFile = chosen.hasStyleFile;
+  now.hasScripts = chosen.hasScripts;
+  now.hasStatistics = chosen.hasStatistics;
+  chosen = std::move(now);
+  forgetPreview();
 }
 
 void WHTMLExpDlgPropSheet::OnApply() {

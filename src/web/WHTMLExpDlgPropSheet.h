@@ -21,6 +21,8 @@ class WHTMLExpDlgPropSheet : public WPropertySheet {
   const std::vector<PageReport>* preview();
   /// Something was chosen that gives other files.
   void forgetPreview() { isPreviewed_ = false; }
+  /// Opens that page of the options. What is chosen there and can't be chosen here counts at once.
+  void askOptions(int page);
 
   struct Preview {
     int number = 0;

@@ -46,6 +46,7 @@
   <message id="html.format-column"><translation>Format</translation></message>
   <message id="html.preview"><translation>Preview</translation></message>
   <message id="html.linked-files"><translation>Publish &amp;linked images as they are</translation></message>
+  <message id="html.more-options"><translation>&amp;Options…</translation></message>
   <message id="html.scripts"><translation>&amp;Rollovers change under the pointer</translation></message>
   <message id="html.named-rules"><translation>Positions as &amp;named style rules</translation></message>
   <message id="html.style-file"><translation>Styles in a &amp;separate file</translation></message>

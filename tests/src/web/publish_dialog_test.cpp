@@ -3,6 +3,8 @@
 #include "module/web/ExportPresets.h"
 #include "module/web/WHTMLExpDlgPropSheet.h"
 #include "names/dialogs/WebExport.h"
+#include "names/dialogs/WebExportImages.h"
+#include "names/dialogs/WebImagesPage.h"
 #include "raster/Files.h"
 #include "src/docview/Editing.h"
 
@@ -47,6 +49,26 @@ TEST_F(PublishDialog, AsksBeforeItMakesFoldersAndReplacesPages) {
   ASSERT_TRUE(program.command(cmd::publishAsWebPage));
   program.settle();
   EXPECT_EQ(fs::file_size(page1), 4u);
+}
+
+TEST_F(PublishDialog, OptionsThatAreChangedMeanwhileCountAtOnce) {
+  User user(program.frame());
+  user.inDialog([&](CDialog& sheet) {
+        page(sheet).SetDlgItemText(folder, folder_.path().string());
+        dynamic_cast<CPropertySheet&>(sheet).SetActivePage(2);
+        page(sheet).PostMessage(WM_COMMAND, dialogs::WebExportImages::options);
+      })
+      .inDialog([](CDialog& sheet) {
+        // What suits drawings is chosen until somebody chooses.
+        EXPECT_TRUE(page(sheet).IsDlgButtonChecked(dialogs::WebImagesPage::png));
+        page(sheet).CheckRadioButton(dialogs::WebImagesPage::jpeg, dialogs::WebImagesPage::png,
+                                     dialogs::WebImagesPage::gif);
+        sheet.PostMessage(WM_COMMAND, IDOK);
+      })
+      .inDialog([](CDialog& sheet) { sheet.PostMessage(WM_COMMAND, IDOK); });
+  ASSERT_TRUE(program.command(cmd::publishAsWebPage));
+  program.settle();
+  EXPECT_TRUE(fs::exists(folder_.path() / "Drawing 1" / "hex1.gif"));
 }
 
 TEST_F(PublishDialog, AWebImageIsSavedAsItIsShown) {
