@@ -163,3 +163,18 @@ TEST(Commands, HaveOneHandlerEach) {
   EXPECT_FALSE(program.command(1));
   EXPECT_THAT(commandsClaimedTwice(), testing::IsEmpty());
 }
+
+TEST(Commands, AllThatIsOfferedDoesSomething) {
+  RunningProgram program;
+  const BarUser user(program.frame(), [&] { program.settle(); });
+  const CCmdTarget* const targets[] = {&program.view(), &program.document(), &program.frame(),
+                                       &program.app()};
+  for (const ShownItem& item : user.items()) {
+    const auto handles = [&](const CCmdTarget* target) {
+      return target->GetMessageMap().findCommand(item.command) != nullptr;
+    };
+    if (item.isField || std::ranges::any_of(targets, handles)) continue;
+    // What is left opens panels.
+    EXPECT_TRUE(program.command(item.command)) << item.command;
+  }
+}
