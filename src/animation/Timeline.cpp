@@ -240,6 +240,8 @@ void Timeline::OnDoubleClick(WPARAM keys, LPARAM place) {
   if (grid().isOnStrip(place.point().y)) {
     const bool hasActions =
         !noteOf(document->version(), document->GetActiveFrame()).actions.empty();
+    // Those of the frame are meant, and of no object.
+    if (hasActions) document->TreeMgr()->ClearSel();
     g_pVGApp->mainFrame()->PostMessage(WM_COMMAND,
                                        hasActions ? cmd::webBehaviours : cmd::labelFrame);
     return;

@@ -11,6 +11,7 @@ namespace movies {
 
 void install() {
   importSounds();
+  followFrames();
   addCommands<WVGDoc>([](DocumentCommands& map) {
     const auto atRest = [](const WVGDoc& document) { return !document.IsAnimationPlaying(); };
     map.command(cmd::webBehaviours,

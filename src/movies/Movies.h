@@ -17,5 +17,7 @@ void previewMovie(WVGDoc& document);
 
 /// Lets sounds be imported.
 void importSounds();
+/// Lets sounds be heard while a drawing plays, and its frames do what they are told.
+void followFrames();
 
 }  // namespace movies

@@ -6,6 +6,7 @@
 #include "document/operations/Sounds.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/WebAddresses.h"
+#include "module/animation/Player.h"
 #include "module/filters/Importing.h"
 #include "module/movies/ActionLists.h"
 #include "src/docview/Editing.h"
@@ -128,6 +129,38 @@ TEST_F(Movies, SoundsBeginAtTheFrameThatIsSeen) {
   const auto damaged =
       ImportFileIntoDocument(&drawing(), write("Cut.wav", waveFile(10).substr(0, 60)));
   EXPECT_FALSE(damaged);
+}
+
+TEST_F(Movies, PlayingFollowsTheFramesAndIsHeard) {
+  draw(square(0, 0));
+  ASSERT_TRUE(LogObjectTimeLine(drawing(), {.start = 1, .end = 9}));
+  drawing().SetActiveFrame(2);
+  ASSERT_TRUE(ImportFileIntoDocument(&drawing(), write("Bell.wav", waveFile(100))));
+  const auto setFrame = [this](int frame, BEHAVIOR_LIST_PROP list) {
+    ASSERT_TRUE(movies::setActions(drawing(), {.frame = frame}, list));
+  };
+  setFrame(2, {.label = "again"});
+  setFrame(5, {.records = {{.kind = Item::goTo, .text = "again"}}});
+  setFrame(7, {.records = {{.kind = Item::stop, .target = "Wheel"}, {.kind = Item::stop}}});
+
+  // A player that keeps what it is told to play.
+  const std::filesystem::path heard = folder_.path() / "heard";
+  const std::string player = write("pw-play", "#!/bin/sh\ncp \"$1\" " + heard.string() + "\n");
+  std::filesystem::permissions(player, std::filesystem::perms::owner_all);
+  const std::string before = std::getenv("PATH");
+  ::setenv("PATH", (folder_.path().string() + ':' + before).c_str(), 1);
+  animation::play(drawing());
+  ASSERT_TRUE(drawing().IsAnimationPlaying());
+  animation::framePlayed().tell({drawing(), 4, 5});
+  EXPECT_EQ(drawing().GetActiveFrame(), 2);
+  EXPECT_TRUE(drawing().IsAnimationPlaying());
+  animation::framePlayed().tell({drawing(), 6, 7});
+  EXPECT_FALSE(drawing().IsAnimationPlaying());
+  ::setenv("PATH", before.c_str(), 1);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  while (content("heard").size() < waveFile(100).size() && std::chrono::steady_clock::now() < end)
+    program.settle();
+  EXPECT_EQ(content("heard"), waveFile(100));
 }
 
 TEST_F(Movies, BrowsersShowTheFramesAndTheMovie) {

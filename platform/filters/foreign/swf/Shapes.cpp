@@ -8,6 +8,7 @@
 #include "filters/foreign/pdf/File.h"
 #include "filters/foreign/swf/Bits.h"
 #include "geometry/Segment.h"
+#include "raster/Files.h"
 
 namespace foreign::swf {
 
@@ -26,7 +27,7 @@ enum FillKind : std::uint8_t {
   focal = 0x13,
   clippedBitmap = 0x41
 };
-enum TagKind { shape4 = 83, pixels2 = 36 };
+enum TagKind { jpeg2 = 21, pixels2 = 36, shape4 = 83 };
 
 Point twip(RealPoint p) {
   return rounded(toTwips.map(p));
@@ -223,6 +224,15 @@ std::string tagOf(std::uint16_t number, const geometry::Path& path, geometry::Fi
   return tag;
 }
 
+/// What is drawn gets blurred edges by it, and saves little. Empty for pictures that it can't hold.
+std::string asPhotograph(const raster::Image& image, const colour::Conversion& colours) {
+  constexpr int quality = 90;
+  const bool isFit = image.kind() == raster::Kind::rgb || image.kind() == raster::Kind::grey;
+  if (!isFit || image.alpha()) return {};
+  auto bytes = raster::toBytes(image, raster::FileFormat::jpeg, colours, {.quality = quality});
+  return bytes ? *std::move(bytes) : std::string();
+}
+
 }  // namespace
 
 std::string shapeTag(std::uint16_t number, const Shape& shape, const colour::Conversion& colours) {
@@ -245,13 +255,18 @@ std::optional<std::string> pixelsTag(std::uint16_t number, const raster::Image& 
   }
   std::string bytes;
   appendNumber(bytes, number);
+  const std::string exact = pdf::deflated(pixels);
+  std::string tag;
+  if (const std::string photograph = asPhotograph(image, colours);
+      !photograph.empty() && photograph.size() < exact.size() / 3) {
+    appendTag(tag, jpeg2, bytes + photograph);
+    return tag;
+  }
   constexpr char fourBytesEach = 5;
   bytes += fourBytesEach;
   appendNumber(bytes, std::uint16_t(picture->width));
   appendNumber(bytes, std::uint16_t(picture->height));
-  bytes += pdf::deflated(pixels);
-  std::string tag;
-  appendTag(tag, pixels2, bytes);
+  appendTag(tag, pixels2, bytes + exact);
   return tag;
 }
 
