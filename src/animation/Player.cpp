@@ -41,6 +41,7 @@ class Player : public CWnd {
                                 .message(WM_DESTROY, [](Player& player) {
                                   if (WVGDoc* document = player.document())
                                     document->setAnimationPlaying(false);
+                                  playingEnded().tell();
                                   return player.Default();
                                 });
     return map;
@@ -88,6 +89,11 @@ Event<const PlayedFrame&>& framePlayed() {
   return event;
 }
 
+Event<>& playingEnded() {
+  static Event<> event;
+  return event;
+}
+
 void play(WVGDoc& document) {
   WVGView* const view = GetActiveVGView();
   if (!view || view->GetDocument() != &document || document.GetLastFrameUsed() == 1 ||
@@ -100,6 +106,8 @@ void play(WVGDoc& document) {
   if (!player->begin()) return player.reset();
   document.setAnimationPlaying(true);
   showState(*view);
+  const int frame = document.GetActiveFrame();
+  framePlayed().tell({document, frame, frame});
 }
 
 void stop(WVGDoc& document) {

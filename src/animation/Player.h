@@ -10,8 +10,11 @@ struct PlayedFrame {
   int before = 1;
   int now = 1;
 };
-/// Told when playing has come to a frame. Whoever hears it may go to another one, or stop.
+/// Told when playing has come to a frame. Whoever hears it may go to another one, or stop. Of the
+/// frame in which it begins, both numbers are the same.
 Event<const PlayedFrame&>& framePlayed();
+/// However it ended, also with the drawing.
+Event<>& playingEnded();
 
 /// Begins in the frame that the user looks at. Nothing happens while a drawing is playing, or for
 /// one that has a single frame.

@@ -13,6 +13,7 @@
 #include "module/web/LinkProperties.h"
 #include "module/web/Rollovers.h"
 #include "names/texts/movies.h"
+#include "names/texts/operations.h"
 
 namespace movies {
 
@@ -114,7 +115,7 @@ Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIS
   }
   return document::allOrNothing(document, [&]() -> Result {
     const Node* object = nodeOf(document, owner);
-    if (!object) return document::refused(texts::actionObjectGone);
+    if (!object || object->flags.locked) return document::refused(texts::operationNoObject);
     if (Result set = setLink(document, *object, itemOf(list, Item::link)); !set) return set;
     object = nodeOf(document, owner);
     if (owner.hasSound()) {

@@ -37,14 +37,17 @@ void follow(const animation::PlayedFrame& played) {
   WVGDoc& document = played.document;
   const document::Version version = document.version();
   int frame = played.now;
-  // Frames that lead to each other are left at the second round.
-  for (std::set<int> seen; seen.insert(frame).second;) {
+  // Who plays on from a frame that stops wants to leave it. Frames that lead to each other are left
+  // at the second round.
+  const bool hasCome = played.before != played.now;
+  for (std::set<int> seen; hasCome && seen.insert(frame).second;) {
     const int next = frameAfter(version, frame);
     if (next == 0) animation::stop(document);
     if (next == 0 || next == frame) break;
     frame = next;
   }
   if (frame != played.now) document.SetActiveFrame(frame);
+  if (!document.IsAnimationPlaying()) return;
   for (const document::SoundRecipe* const sound : document::soundsStartingAt(version, frame))
     player().play(*document::playableFile(*sound));
 }
@@ -53,6 +56,7 @@ void follow(const animation::PlayedFrame& played) {
 
 void followFrames() {
   static const Subscription following = animation::framePlayed().listen(&follow);
+  static const Subscription ending = animation::playingEnded().listen([] { player().stop(); });
   onMoment(Moment::ended, [] { player().stop(); });
 }
 

@@ -49,7 +49,6 @@
   <message id="action.this-drawing"><translation>This drawing</translation></message>
   <message id="action.movies"><translation>Movies</translation></message>
   <message id="action.sounds"><translation>Sounds</translation></message>
-  <message id="action.object-gone"><translation>The object does not exist any more.</translation></message>
   <message id="movie.preview"><translation>Preparing the movie…</translation></message>
   <message id="movie.sound-here"><translation>"%1" is heard from this frame on</translation></message>
 </context>

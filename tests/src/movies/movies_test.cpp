@@ -1,4 +1,7 @@
 #include "module/movies/Movies.h"
+
+#include <thread>
+
 #include "base/Files.h"
 #include "base/LittleEndian.h"
 #include "document/DocumentData.h"
@@ -151,16 +154,16 @@ TEST_F(Movies, PlayingFollowsTheFramesAndIsHeard) {
   ::setenv("PATH", (folder_.path().string() + ':' + before).c_str(), 1);
   animation::play(drawing());
   ASSERT_TRUE(drawing().IsAnimationPlaying());
+  ::setenv("PATH", before.c_str(), 1);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  while (content("heard").size() < waveFile(100).size() && std::chrono::steady_clock::now() < end)
+    std::this_thread::yield();
+  EXPECT_EQ(content("heard"), waveFile(100)) << "of the frame in which it begins";
   animation::framePlayed().tell({drawing(), 4, 5});
   EXPECT_EQ(drawing().GetActiveFrame(), 2);
   EXPECT_TRUE(drawing().IsAnimationPlaying());
   animation::framePlayed().tell({drawing(), 6, 7});
   EXPECT_FALSE(drawing().IsAnimationPlaying());
-  ::setenv("PATH", before.c_str(), 1);
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-  while (content("heard").size() < waveFile(100).size() && std::chrono::steady_clock::now() < end)
-    program.settle();
-  EXPECT_EQ(content("heard"), waveFile(100));
 }
 
 TEST_F(Movies, BrowsersShowTheFramesAndTheMovie) {
