@@ -94,6 +94,11 @@ Event<>& playingEnded() {
   return event;
 }
 
+Event<WVGDoc&>& frameActionsWanted() {
+  static Event<WVGDoc&> event;
+  return event;
+}
+
 void play(WVGDoc& document) {
   WVGView* const view = GetActiveVGView();
   if (!view || view->GetDocument() != &document || document.GetLastFrameUsed() == 1 ||

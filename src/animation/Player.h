@@ -16,6 +16,9 @@ Event<const PlayedFrame&>& framePlayed();
 /// However it ended, also with the drawing.
 Event<>& playingEnded();
 
+/// The user wants to see what the active frame does, whatever is selected.
+Event<WVGDoc&>& frameActionsWanted();
+
 /// Begins in the frame that the user looks at. Nothing happens while a drawing is playing, or for
 /// one that has a single frame.
 void play(WVGDoc& document);

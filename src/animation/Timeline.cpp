@@ -3,6 +3,7 @@
 #include "application/text/OnscreenText.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/operations/Behaviours.h"
 #include "module/animation/AnimationCommands.h"
 #include "module/animation/Player.h"
 #include "module/animation/TimelineSelection.h"
@@ -238,12 +239,9 @@ void Timeline::OnDoubleClick(WPARAM keys, LPARAM place) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document) return;
   if (grid().isOnStrip(place.point().y)) {
-    const bool hasActions =
-        !noteOf(document->version(), document->GetActiveFrame()).actions.empty();
-    // Those of the frame are meant, and of no object.
-    if (hasActions) document->TreeMgr()->ClearSel();
-    g_pVGApp->mainFrame()->PostMessage(WM_COMMAND,
-                                       hasActions ? cmd::webBehaviours : cmd::labelFrame);
+    if (BHVDisplayObjectIndicator(document->version(), document->GetActiveFrame()))
+      return animation::frameActionsWanted().tell(*document);
+    g_pVGApp->mainFrame()->PostMessage(WM_COMMAND, cmd::labelFrame);
     return;
   }
   if (nodeAt(place.point()) == document::noNode) return;

@@ -2,6 +2,7 @@
 
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/operations/Behaviours.h"
 
 namespace animation {
 
@@ -56,13 +57,14 @@ class Picture {
       const auto& [frame, note] = *each;
       const int left = grid_.leftOf(frame), top = TimelineGrid::rulerHeight;
       const int middle = top + TimelineGrid::stripHeight / 2;
-      if (!note.actions.empty())
+      const bool hasActions = BHVDisplayObjectIndicator(version_, frame);
+      if (hasActions)
         dc_.FillSolidRect({left + 2, middle - 2, left + 6, middle + 2}, colours_.highlight);
-      if (note.label.empty()) continue;
+      if (!BHVDisplayFrameLabelFlag(version_, frame)) continue;
       const auto next = std::next(each);
       const int right = next == all->end() ? grid_.size.width : grid_.leftOf(next->first);
       dc_.SetTextColor(colours_.text);
-      dc_.DrawText(note.label, {left + (note.actions.empty() ? 2 : 8), top, right - 2, headHeight},
+      dc_.DrawText(note.label, {left + (hasActions ? 8 : 2), top, right - 2, headHeight},
                    DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
     }
   }

@@ -1,6 +1,7 @@
 // Actions of frames and objects, sounds, and the movie that has them all.
 
 #include "filters/exchange/Outgoing.h"
+#include "module/animation/Player.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/movies/Movies.h"
@@ -12,6 +13,8 @@ namespace movies {
 void install() {
   importSounds();
   followFrames();
+  static const Subscription asked = animation::frameActionsWanted().listen(
+      [](WVGDoc& document) { EditActions(document, {.frame = document.GetActiveFrame()}); });
   addCommands<WVGDoc>([](DocumentCommands& map) {
     const auto atRest = [](const WVGDoc& document) { return !document.IsAnimationPlaying(); };
     map.command(cmd::webBehaviours,

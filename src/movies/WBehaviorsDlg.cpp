@@ -69,8 +69,9 @@ bool WBehaviorsDlg::OnInitDialog() {
     kinds.SetItemData(place, int(each));
   }
   showTitle();
-  showList(list_.records.empty() ? -1 : 0);
-  if (list_.records.empty()) showAction({.kind = std::uint32_t(kinds.GetItemData(0).number())});
+  const bool isOne = owner_.owner == Owner::object && list_.records.size() == 1;
+  showList(isOne ? 0 : -1);
+  if (!isOne) showAction({.kind = std::uint32_t(kinds.GetItemData(0).number())});
   return CDialog::OnInitDialog();
 }
 
@@ -135,11 +136,18 @@ std::vector<std::string> WBehaviorsDlg::loadedMovies() const {
   return names;
 }
 
+int WBehaviorsDlg::shownFrame() const {
+  return owner_.owner == Owner::frame ? owner_.frame : document_.GetActiveFrame();
+}
+
 std::vector<std::string> WBehaviorsDlg::choicesFor(Content field) {
   const document::Version& version = document_.version();
   if (field == Content::label)
     return movies::frameLabels(version, owner_.owner == Owner::frame ? owner_.frame : 0);
-  if (field == Content::symbol) return movies::symbolNames(version, 0);
+  if (field == Content::symbol) {
+    const bool isSeenNow = shown_.kind == Item::showSymbol || shown_.kind == Item::hideSymbol;
+    return movies::symbolNames(version, isSeenNow ? shownFrame() : 0);
+  }
   if (field == Content::soundFile) return web::recentTexts(web::Recent::sounds);
   if (field == Content::browserFrame) {
     std::vector<std::string> frames{"_blank", "_self", "_parent", "_top"};
@@ -183,8 +191,7 @@ void WBehaviorsDlg::showFields() {
   show({targetLabel, target}, fields.hasTarget);
   if (fields.hasTarget) {
     std::vector<std::string> targets{loadString(texts::actionThisDrawing)};
-    const int seenIn = owner_.owner == Owner::frame ? owner_.frame : document_.GetActiveFrame();
-    for (const std::string& name : movies::symbolNames(document_.version(), seenIn))
+    for (const std::string& name : movies::symbolNames(document_.version(), shownFrame()))
       targets.push_back(name);
     for (const std::string& name : loadedMovies()) targets.push_back(name);
     const std::string present = shown_.target.empty() ? targets.front() : shown_.target;
@@ -259,19 +266,25 @@ void WBehaviorsDlg::OnBrowse() {
   UpdateListButtons();
 }
 
-void WBehaviorsDlg::OnAddOrUpdate() {
+bool WBehaviorsDlg::takeAction() {
   const Item action = actionInFields();
   if (action.kind == Item::sound) {
-    if (const Result fits = web::MakeSoundFileName(action.text); !fits)
-      return ShowWarningText(fits.reason());
+    if (const Result fits = web::MakeSoundFileName(action.text); !fits) {
+      ShowWarningText(fits.reason());
+      return false;
+    }
   }
   Item* const present = selected();
   if (present && present->kind == action.kind) {
     *present = action;
-    return showList(int(present - list_.records.data()));
+    showList(int(present - list_.records.data()));
+    return true;
   }
   list_.records.push_back(action);
-  showList(int(list_.records.size()) - 1);
+  // Another one like it can follow, once something is changed.
+  showList(-1);
+  enableItem(addAction, false);
+  return true;
 }
 
 void WBehaviorsDlg::OnDeleteEntry() {
@@ -290,8 +303,9 @@ void WBehaviorsDlg::move(int places) {
 }
 
 void WBehaviorsDlg::OnOK() {
-  // What stands ready in the fields is meant too.
-  if (GetDlgItem(addAction)->IsWindowEnabled() && selected()) OnAddOrUpdate();
+  // A change that stands ready in the fields is meant too, and so is the only action that there is.
+  const bool isMeant = selected() || owner_.owner == Owner::object;
+  if (isMeant && GetDlgItem(addAction)->IsWindowEnabled() && !takeAction()) return;
   if (owner_.owner == Owner::frame) {
     list_.label = trimmed(GetDlgItemText(frameLabel));
     list_.frameFlag = IsDlgButtonChecked(showsLabel);

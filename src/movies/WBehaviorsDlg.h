@@ -23,7 +23,9 @@ class WBehaviorsDlg : public CDialog {
   void OnListSelChange();
   void OnWayChange();
   void OnBrowse();
-  void OnAddOrUpdate();
+  void OnAddOrUpdate() { takeAction(); }
+  /// False when it can't be, and the user has heard why.
+  bool takeAction();
   void OnDeleteEntry();
   void OnMoveUp() { move(-1); }
   void OnMoveDown() { move(1); }
@@ -37,6 +39,7 @@ class WBehaviorsDlg : public CDialog {
   void UpdateListButtons();
   BEHAVIORITEM actionInFields();
   std::vector<std::string> choicesFor(movies::Content field);
+  int shownFrame() const;
   std::vector<std::string> loadedMovies() const;
 
   WVGDoc& document_;

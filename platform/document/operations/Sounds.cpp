@@ -115,9 +115,12 @@ AUDIOSETTINGS GetObjectAudioSettings(const Node& node) {
   if (!stored) return {};
   using Mode = AUDIOSETTINGS::Mode;
   using Repeat = AUDIOSETTINGS::Repeat;
+  // Of a sound its time line says it, wherever that was changed.
+  const auto timeLine = document::soundRecipeOf(node) ? document::timeLineOf(node) : std::nullopt;
+  const bool isRepeated = timeLine ? timeLine->loop.has_value()
+                                   : (*stored >> 16 & 0xFFFF) == std::int64_t(Repeat::again);
   return {.mode = (*stored & 0xFFFF) == std::int64_t(Mode::off) ? Mode::off : Mode::on,
-          .repeat = (*stored >> 16 & 0xFFFF) == std::int64_t(Repeat::again) ? Repeat::again
-                                                                            : Repeat::once,
+          .repeat = isRepeated ? Repeat::again : Repeat::once,
           .third = std::uint32_t(*stored >> 32 & 0xFFFF)};
 }
 
@@ -145,10 +148,14 @@ std::vector<const SoundRecipe*> soundsStartingAt(const Version& version, int fra
   std::vector<const SoundRecipe*> sounds;
   const Node* const page = version.find(version.data().activePage);
   const Node* const layer = page ? audioLayerOf(version, *page) : nullptr;
-  if (!layer || GetObjectAudioMode(*layer) == AUDIOSETTINGS::Mode::off) return sounds;
+  // What is hidden in lists of objects is not heard either.
+  const auto isOff = [](const Node& node) {
+    return !node.flags.visible || GetObjectAudioMode(node) == AUDIOSETTINGS::Mode::off;
+  };
+  if (!layer || isOff(*layer)) return sounds;
   version.forEachChild(*layer, [&](const Node& node) {
     const SoundRecipe* const sound = soundRecipeOf(node);
-    if (!sound || GetObjectAudioMode(node) == AUDIOSETTINGS::Mode::off) return;
+    if (!sound || isOff(node)) return;
     const std::vector<FrameSpan> spans = appearancesOf(version, node);
     if (std::ranges::count(spans, frame, &FrameSpan::first) > 0) sounds.push_back(sound);
   });

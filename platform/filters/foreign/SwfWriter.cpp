@@ -149,12 +149,19 @@ class SwfWriter : public movie::Recorder {
   /// Those of things that could be written, from a level on.
   std::vector<Placement> placementsOf(const std::vector<Placed>& placed, std::uint16_t level = 1);
   Placement placementOf(const Placed& placed, std::uint16_t level);
+  /// Actions reach a group only by the names of all that it lies in.
+  std::string nameFor(const Placed& placed) const;
+  bool holdsNames(std::size_t thing) const;
+  void findPaths(const Placed& placed, const std::string& above);
+  std::vector<Action> withPaths(std::vector<Action> actions) const;
+
   std::uint16_t newNumber() { return isFull() ? std::uint16_t(0) : ++last_; }
   bool isFull() const { return last_ == 0xFFFF; }
 
   MovieOptions options_;
   /// Of the groups that are open; null for those that don't fade.
   std::vector<std::shared_ptr<const Gradient>> fadings_;
+  std::map<std::string, std::string> paths_;
   std::string tags_;
   std::uint16_t last_ = 0;
   std::map<std::size_t, std::uint16_t> numbers_;
@@ -187,6 +194,36 @@ void SwfWriter::picture(const Picture& original) {
   if (picture) Recorder::picture(*picture);
 }
 
+bool SwfWriter::holdsNames(std::size_t thing) const {
+  const auto* const cluster = std::get_if<Cluster>(&movie().things[thing]);
+  return cluster && std::ranges::any_of(cluster->inside, [this](const Placed& each) {
+           return !each.name.empty() || holdsNames(each.thing);
+         });
+}
+
+std::string SwfWriter::nameFor(const Placed& placed) const {
+  return placed.name.empty() && holdsNames(placed.thing) ? "group" + std::to_string(placed.thing)
+                                                         : placed.name;
+}
+
+void SwfWriter::findPaths(const Placed& placed, const std::string& above) {
+  const std::string name = nameFor(placed);
+  if (name.empty()) return;
+  const std::string path = above + name;
+  if (!placed.name.empty()) paths_.try_emplace(name, path);
+  if (const auto* const cluster = std::get_if<Cluster>(&movie().things[placed.thing])) {
+    for (const Placed& each : cluster->inside) findPaths(each, path + '/');
+  }
+}
+
+std::vector<Action> SwfWriter::withPaths(std::vector<Action> actions) const {
+  for (Action& action : actions) {
+    const auto path = paths_.find(action.target);
+    if (path != paths_.end()) action.target = path->second;
+  }
+  return actions;
+}
+
 std::uint16_t SwfWriter::define(std::size_t thing) {
   const auto found = numbers_.find(thing);
   if (found != numbers_.end()) return found->second;
@@ -215,8 +252,10 @@ std::uint16_t SwfWriter::defineThing(const Picture& picture) {
 }
 
 Placement SwfWriter::placementOf(const Placed& placed, std::uint16_t level) {
-  Placement result{
-      .level = level, .thing = define(placed.thing), .where = placed.place, .name = placed.name};
+  Placement result{.level = level,
+                   .thing = define(placed.thing),
+                   .where = placed.place,
+                   .name = nameFor(placed)};
   if (const auto* cluster = std::get_if<Cluster>(&movie().things[placed.thing])) {
     const Group& look = cluster->look;
     result.opacity = look.opacity;
@@ -319,7 +358,7 @@ std::uint16_t SwfWriter::defineButton(std::vector<std::uint16_t> looks,
     sizePlace = bytes.size();
     appendNumber(bytes, std::uint16_t(0));
     appendNumber(bytes, moments[i]);
-    bytes += actionBytes(behaviour[i].actions, 1);
+    bytes += actionBytes(withPaths(behaviour[i].actions), 1);
   }
   appendTag(tags_, Tag::defineButton, bytes);
 
@@ -347,6 +386,9 @@ std::uint16_t SwfWriter::define(const Sound& sound) {
 }
 
 Result SwfWriter::finish(const Sink& sink) {
+  for (const movie::Frame& frame : movie().frames) {
+    for (const Placed& placed : frame.placed) findPaths(placed, "");
+  }
   const auto stays = movie::staysIn(movie().frames);
   std::string content;
   const Rect& page = movie().page;
@@ -403,7 +445,8 @@ Result SwfWriter::finish(const Sink& sink) {
       appendNumber(bytes, sound);
       appendTag(tags_, startSound, bytes + playedOnce);
     }
-    if (!now.actions.empty()) appendTag(tags_, doActions, actionBytes(now.actions, int(frame) + 1));
+    if (!now.actions.empty())
+      appendTag(tags_, doActions, actionBytes(withPaths(now.actions), int(frame) + 1));
     appendTag(tags_, showFrame, "");
   }
   if (movie().frames.empty()) appendTag(tags_, showFrame, "");

@@ -156,7 +156,7 @@ TEST_F(Timeline, PlaysInTheWindow) {
   ASSERT_TRUE(program->command(cmd::playAnimation));
   EXPECT_TRUE(drawing().IsAnimationPlaying());
   for (int i = 0; i < 1000 && drawing().IsAnimationPlaying(); ++i) program->settle();
-  EXPECT_EQ(played, (std::vector{2, 3, 1, 2}));
+  EXPECT_EQ(played, (std::vector{1, 2, 3, 1})) << "with the frame in which it begins";
   EXPECT_FALSE(drawing().isModified());
 
   // A drawing can be closed while it plays.

@@ -133,12 +133,14 @@ class Script {
     appendNumber(wait, std::uint16_t(std::clamp(frame - 1, 0, 0xFFFF)));
     wait += char(1);
     withContent(waitForFrame, wait);
-    constexpr std::int16_t lengthOfWayBack = 5 + 1;
+    constexpr std::int16_t lengthOfWayBack = 5 + 1 + 1;
     std::string past;
     appendNumber(past, lengthOfWayBack);
     withContent(jump, past);
     goToFrame(std::max(frame_ - 1, 1));
     simple(Code::play);
+    // What follows waits, too.
+    simple(0);
   }
 
   int frame_;

@@ -116,6 +116,26 @@ TEST(Movie, BrowsersShowEachThingInItsFrames) {
   EXPECT_LT(svg.find("#00ff00"), svg.find("#ff0000"));
 }
 
+TEST(Movie, ActionsReachGroupsWithinOthers) {
+  const auto writer = makeSwfWriter();
+  writer->nextFrame({.actions = {{.kind = Action::Kind::hide, .target = "Wheel"}}});
+  writer->beginPage({Rect{0, 50 * mm, 100 * mm, 0}});
+  writer->beginGroup({.opacity = 0.5});
+  writer->shape(square(20, blue));
+  writer->beginGroup({.name = "Wheel"});
+  writer->shape(square(0, red));
+  writer->endGroup();
+  writer->endGroup();
+  writer->endPage();
+  constexpr int actions = 12, blended = 70;
+  std::string path, outer;
+  for (const auto& [tag, content] : tagsOf(fileOf(*writer))) {
+    if (tag == actions) path = content.substr(content.find('/'));
+    if (tag == blended) outer = content.substr(content.find("group"));
+  }
+  EXPECT_STREQ(path.c_str(), ('/' + std::string(outer.c_str()) + "/Wheel").c_str());
+}
+
 TEST(Movie, HoldsEverythingThatDrawingsHave) {
   const auto writer = makeSwfWriter();
   writer->beginButton(
