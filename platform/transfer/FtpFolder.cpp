@@ -105,9 +105,17 @@ Result fetchFile(const FtpServer& server, const std::string& name,
   });
 }
 
+Result makeFolders(const FtpServer& server, const std::vector<std::string>& names,
+                   Progress& progress) {
+  if (names.empty()) return {};
+  if (Result possible = FtpRequest::check(server, names); !possible) return possible;
+  std::vector<std::string> commands;
+  for (const std::string& name : names) commands.push_back("MKD " + pathOf(server, name));
+  return order(server, std::move(commands), progress);
+}
+
 Result makeFolder(const FtpServer& server, const std::string& name, Progress& progress) {
-  if (Result possible = FtpRequest::check(server, {name}); !possible) return possible;
-  return order(server, {"MKD " + pathOf(server, name)}, progress);
+  return makeFolders(server, {name}, progress);
 }
 
 Result renameFile(const FtpServer& server, const std::string& name, const std::string& newName,

@@ -20,6 +20,9 @@ Outcome<std::vector<FtpEntry>> listFolder(const FtpServer& server, Progress& pro
 Result fetchFile(const FtpServer& server, const std::string& name,
                  const std::filesystem::path& target, Progress& progress);
 
+/// Each after the one that it lies in.
+Result makeFolders(const FtpServer& server, const std::vector<std::string>& names,
+                   Progress& progress);
 Result makeFolder(const FtpServer& server, const std::string& name, Progress& progress);
 /// Servers may replace what has the new name already.
 Result renameFile(const FtpServer& server, const std::string& name, const std::string& newName,

@@ -1,5 +1,6 @@
 #include "module/albums/AlbumCommands.h"
 
+#include <algorithm>
 #include <cerrno>
 
 #include "base/Strings.h"
@@ -30,6 +31,9 @@ Result unlessCancelled(const Result& result) {
 Result exportFiles(const std::vector<fs::path>& chosen, Caller caller) {
   auto files = findFiles(chosen);
   if (!files) return unlessCancelled(files.result());
+  const bool hasAny = std::ranges::any_of(
+      *files, [](const AlbumFile& file) { return file.content != Content::other; });
+  if (!hasAny) return Result::failure(loadString(texts::albumNothing));
   const std::shared_ptr<ExportBatch> batch = askForExport(*std::move(files));
   if (!batch) return {};
   if (caller == Caller::waits) return runExport(batch);
@@ -37,11 +41,11 @@ Result exportFiles(const std::vector<fs::path>& chosen, Caller caller) {
   return {};
 }
 
-Result printFiles(const std::vector<fs::path>& chosen) {
+Result printFiles(const std::vector<fs::path>& chosen, Caller caller) {
   auto files = findFiles(chosen);
   if (!files) return unlessCancelled(files.result());
-  askAndPrintSheets(*std::move(files), chosen.front().filename().string());
-  return {};
+  return unlessCancelled(askAndPrintSheets(*std::move(files), chosen.front().filename().string(),
+                                           caller == Caller::waits));
 }
 
 }  // namespace albums

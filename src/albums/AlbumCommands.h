@@ -14,6 +14,6 @@ enum class Caller { goesOn, waits };
 /// does not want is no failure.
 Result exportFiles(const std::vector<std::filesystem::path>& chosen, Caller caller);
 /// On paper, as contact sheets.
-Result printFiles(const std::vector<std::filesystem::path>& chosen);
+Result printFiles(const std::vector<std::filesystem::path>& chosen, Caller caller);
 
 }  // namespace albums

@@ -1,5 +1,7 @@
 #include "module/albums/AlbumFiles.h"
 
+#include <cerrno>
+
 #include "filters/WFilterManager.h"
 #include "folders/Walk.h"
 
@@ -36,7 +38,9 @@ Outcome<std::vector<AlbumFile>> filesOf(const std::vector<fs::path>& chosen, Pro
       if (!item.isFolder) add(folder->pathOf(item), folder->address() != top->address());
       return true;
     };
-    if (Result walked = folders::walk(top, see, progress); !walked) return walked;
+    const Result walked = folders::walk(top, see, progress);
+    if (progress.isCancelled()) return Result::failure("", ECANCELED);
+    if (!walked) files.push_back({.path = each, .place = each, .problem = walked.reason()});
   }
   return files;
 }

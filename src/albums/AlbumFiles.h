@@ -19,6 +19,8 @@ struct AlbumFile {
   Content content = Content::other;
   /// In a folder below the chosen ones.
   bool isDeeper = false;
+  /// Of a folder in which something could not be read.
+  std::string problem = {};
 };
 
 /// Told by what is in the file, whatever it is called.

@@ -56,7 +56,7 @@ void CFiltManCom::ExportFileList(const std::string& files) const {
 }
 
 void CFiltManCom::PrintFileList(const std::string& folder) const {
-  failUnless(printFiles({existing(folder)}));
+  failUnless(printFiles({existing(folder)}, Caller::waits));
 }
 
 void CFiltManCom::GetFileInfo(const std::string& file, std::string& format, std::string& notes,

@@ -1,6 +1,7 @@
 #include "module/albums/ContactSheetDialog.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <cmath>
 
 #include "base/Strings.h"
@@ -153,7 +154,7 @@ class ContactSheetDialog : public SheetPreviewDialog {
 
 }  // namespace
 
-void askAndPrintSheets(std::vector<AlbumFile> files, const std::string& title) {
+Result askAndPrintSheets(std::vector<AlbumFile> files, const std::string& title, bool waits) {
   PrintDescription description{.whole = {.drawing = document::newDrawing().version}};
   description.whole.order.title = title;
   description.whole.pdf.title = title;
@@ -161,7 +162,8 @@ void askAndPrintSheets(std::vector<AlbumFile> files, const std::string& title) {
   // Photographs need no more.
   description.whole.pdf.jpegQuality = 90;
   ContactSheetDialog dialog(std::move(files), description);
-  if (dialog.DoModal() == IDOK) AskAndPrintPages(description);
+  return dialog.DoModal() == IDOK ? AskAndPrintPages(description, waits)
+                                  : Result::failure("", ECANCELED);
 }
 
 }  // namespace albums

@@ -7,6 +7,7 @@
 namespace albums {
 
 /// Asks how they are to look, then where they are printed.
-void askAndPrintSheets(std::vector<AlbumFile> files, const std::string& title);
+/// ECANCELED when the user wants none.
+Result askAndPrintSheets(std::vector<AlbumFile> files, const std::string& title, bool waits);
 
 }  // namespace albums

@@ -31,7 +31,8 @@ ExportBatch::ExportBatch(const std::vector<AlbumFile>& files, ExportTarget targe
     Item& item = items_.emplace_back(Item{file});
     if (file.content != Content::other) continue;
     item.state = State::failed;
-    item.result = Result::failure(loadString(texts::albumNoPicture));
+    item.result =
+        Result::failure(file.problem.empty() ? loadString(texts::albumNoPicture) : file.problem);
     // One among many is no reason to disturb him; the list at the end has it.
     item.isTold = files.size() > 1;
   }

@@ -197,12 +197,6 @@ bool chooseOptions(TargetFormat& format, const std::vector<AlbumFile>& files, bo
 }  // namespace
 
 std::shared_ptr<ExportBatch> askForExport(std::vector<AlbumFile> files) {
-  const bool hasAny = std::ranges::any_of(
-      files, [](const AlbumFile& file) { return file.content != Content::other; });
-  if (!hasAny) {
-    ShowWarningById(texts::albumNothing);
-    return nullptr;
-  }
   CExportDialog dialog(files);
   if (dialog.DoModal() != IDOK) return nullptr;
   if (!dialog.goesDeeper()) std::erase_if(files, &AlbumFile::isDeeper);

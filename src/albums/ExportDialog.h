@@ -34,7 +34,8 @@ class CExportDialog : public CDialog {
   bool asksForOptions_ = true;
 };
 
-/// Asks for the format's own options too. Null when the user wants no export.
+/// Of at least one picture or drawing. Asks for the format's own options too. Null when the user
+/// wants no export.
 std::shared_ptr<ExportBatch> askForExport(std::vector<AlbumFile> files);
 
 }  // namespace albums

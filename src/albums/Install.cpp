@@ -13,7 +13,7 @@ namespace albums {
 
 namespace {
 
-constexpr GUID scriptClass = "5b0e6f0c-8a1d-4a57-9a5e-2f6a4f0c7d18"_guid;
+constexpr GUID scriptClass = "a2ac368a-f883-11d0-b745-00a0c90646a4"_guid;
 
 /// Those that lie on this machine; all of them or none.
 std::vector<std::filesystem::path> pathsOf(const scrapbook::FolderChoice& choice) {
@@ -47,7 +47,8 @@ void install() {
   onMoment(Moment::ended, &finishExports);
   add(texts::albumExport, "document-export",
       [](const auto& paths) { return exportFiles(paths, Caller::goesOn); });
-  add(texts::sheetPrintCommand, "document-print", &printFiles);
+  add(texts::sheetPrintCommand, "document-print",
+      [](const auto& paths) { return printFiles(paths, Caller::goesOn); });
 }
 
 }  // namespace albums

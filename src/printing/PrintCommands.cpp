@@ -2,6 +2,8 @@
 
 #include "module/printing/PrintCommands.h"
 
+#include <cerrno>
+
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "filters/WFilterManager.h"
@@ -144,16 +146,19 @@ void AskAndPrintPages(WVGDoc& document, const PrintDescription& pages) {
   if (dialog.DoModal() == IDOK) startPrinting(document, pages, dialog.settings, Printed::other);
 }
 
-void AskAndPrintPages(const PrintDescription& pages) {
+Result AskAndPrintPages(const PrintDescription& pages, bool waits) {
+  const Result cancelled = Result::failure("", ECANCELED);
   PrintDialog dialog(pages, {.printer = LastPrinter()}, PrintDialog::For::printing);
-  if (dialog.DoModal() != IDOK) return;
+  if (dialog.DoModal() != IDOK) return cancelled;
   Outcome<print::Job> job = pages.jobFor(dialog.settings);
-  if (!reportUnlessCancelled(job.result())) return;
+  if (!job) return job.result();
   if (job->order.printer.empty()) {
     job->file = choosePrintFile(job->order.title);
-    if (job->file.empty()) return;
+    if (job->file.empty()) return cancelled;
   }
+  if (waits) return RunPrintJob(*job);
   StartPrintJob(*std::move(job));
+  return {};
 }
 
 void addPrintCommands(DocumentCommands& map) {

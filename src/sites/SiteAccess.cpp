@@ -79,6 +79,11 @@ bool askForPlain(const std::string& host, Access& access) {
 
 }  // namespace
 
+void forgetAccess(const std::string& host) {
+  const std::lock_guard lock(mutex);
+  accesses().erase(host);
+}
+
 Result speakTo(const std::string& host, const std::string& folder, Progress& progress,
                const std::function<Result(const transfer::FtpServer&)>& work) {
   const Result stopped = Result::failure(loadString(texts::siteStopped), ECANCELED);

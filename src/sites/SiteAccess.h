@@ -15,4 +15,7 @@ namespace sites {
 Result speakTo(const std::string& host, const std::string& folder, Progress& progress,
                const std::function<Result(const transfer::FtpServer&)>& work);
 
+/// The user wants to come in another way.
+void forgetAccess(const std::string& host);
+
 }  // namespace sites

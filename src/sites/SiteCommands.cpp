@@ -11,6 +11,7 @@
 #include "module/scrapbook/FolderCommands.h"
 #include "module/scrapbook/FolderView.h"
 #include "module/sites/LinkFiles.h"
+#include "module/sites/SiteAccess.h"
 #include "module/sites/SiteDialogs.h"
 #include "module/sites/SiteFolder.h"
 #include "module/sites/SitesFolder.h"
@@ -52,6 +53,7 @@ void ConnectToNewSite(CWnd& owner, const FolderChoice&) {
   link.isAnonymous = wanted->isAnonymous;
   if (const Result written = WriteLinkFile(file, link); !written)
     return ShowWarningText(written.reason());
+  forgetAccess(link.host);
   if (auto* const view = dynamic_cast<scrapbook::FolderView*>(&owner))
     view->Navigate(std::make_shared<SiteFolder>(link.host, ""));
 }

@@ -45,19 +45,30 @@ std::string freeName(const std::string& wanted, std::set<std::string>& names) {
   }
 }
 
-/// A file, or all in a folder. Links to folders are not entered.
-void addFiles(const fs::path& file, const std::string& name,
-              std::vector<transfer::FileToSend>& files) {
-  std::error_code none;
-  if (!fs::is_directory(file, none)) {
-    files.push_back({file, name});
-    return;
+/// What goes to a server: folders before what is in them.
+struct Load {
+  std::vector<std::string> folders = {};
+  std::vector<transfer::FileToSend> files = {};
+
+  /// A link to a folder could lead round in circles: who sends one is told.
+  Result add(const fs::path& file, const std::string& name) {
+    std::error_code error;
+    if (!fs::is_directory(file, error)) {
+      files.push_back({file, name});
+      return {};
+    }
+    if (fs::is_symlink(fs::symlink_status(file, error)))
+      return Result::failure(filled(loadString(texts::siteLink), {file.string()}), ELOOP);
+    folders.push_back(name);
+    fs::directory_iterator entry(file, error);
+    for (; !error && entry != fs::directory_iterator(); entry.increment(error)) {
+      const fs::path& path = entry->path();
+      if (Result added = add(path, name + "/" + path.filename().string()); !added) return added;
+    }
+    return error ? Result::failure(file.string() + ": " + error.message(), error.value())
+                 : Result();
   }
-  for (const auto& entry : fs::directory_iterator(file, none)) {
-    if (!entry.is_symlink(none) || !entry.is_directory(none))
-      addFiles(entry.path(), name + "/" + entry.path().filename().string(), files);
-  }
-}
+};
 
 /// In the user's own thread.
 Event<const std::string&>& folderChanged() {
@@ -134,7 +145,15 @@ Result SiteFolder::list(const Take& take, Progress& progress) const {
     if (!entries) return entries.result();
     keepTemporaryLink(host_, server.user.empty());
     std::vector<Item> items;
-    for (const transfer::FtpEntry& entry : *entries) {
+    int tries = 0;
+    for (transfer::FtpEntry& entry : *entries) {
+      // Old servers don't say what a link leads to.
+      constexpr int mostTries = 16;
+      if (entry.isLink && !entry.isFolder && ++tries <= mostTries) {
+        transfer::FtpServer inside = server;
+        inside.folder = (path_.empty() ? "" : path_ + "/") + entry.name;
+        entry.isFolder = transfer::listFolder(inside, progress).ok();
+      }
       items.push_back({.address = addressOf(entry.name),
                        .name = toUtf8(toUtf32(entry.name)),
                        .isFolder = entry.isFolder,
@@ -232,10 +251,13 @@ Result SiteFolder::put(const std::vector<fs::path>& files, bool moves, Progress&
   const Result sent = speak(progress, [&](const transfer::FtpServer& server) {
     auto names = namesIn(server, progress);
     if (!names) return names.result();
-    std::vector<transfer::FileToSend> all;
-    for (const fs::path& file : files)
-      addFiles(file, freeName(file.filename().string(), *names), all);
-    return transfer::uploadFiles(server, all, progress);
+    Load load;
+    for (const fs::path& file : files) {
+      if (Result added = load.add(file, freeName(file.filename().string(), *names)); !added)
+        return added;
+    }
+    if (Result made = transfer::makeFolders(server, load.folders, progress); !made) return made;
+    return transfer::uploadFiles(server, load.files, progress);
   });
   tellOfChange(address());
   if (!sent || !moves) return sent;
@@ -267,7 +289,7 @@ Outcome<std::vector<std::string>> SiteFolder::taken(const std::vector<std::strin
 
 Result SiteFolder::replace(const std::vector<fs::path>& files, Progress& progress) const {
   std::vector<transfer::FileToSend> all;
-  for (const fs::path& file : files) addFiles(file, file.filename().string(), all);
+  for (const fs::path& file : files) all.push_back({file, file.filename().string()});
   const Result sent = speak(progress, [&](const transfer::FtpServer& server) {
     return transfer::uploadFiles(server, all, progress);
   });

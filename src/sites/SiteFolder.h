@@ -41,7 +41,7 @@ class SiteFolder : public folders::Folder {
   /// Those of `names` that are taken.
   Outcome<std::vector<std::string>> taken(const std::vector<std::string>& names,
                                           Progress& progress) const;
-  /// Under the names that they have here. What has them there already is replaced.
+  /// Of files: under the names that they have here. What has them there already is replaced.
   Result replace(const std::vector<std::filesystem::path>& files, Progress& progress) const;
 
  private:

@@ -32,8 +32,10 @@ std::string SitesFolder::name() const {
 }
 
 std::string SitesFolder::addressFor(const std::string& typed) const {
-  const std::string host = hostOf(typed);
-  return host.empty() || folders::open(typed) ? typed : SiteFolder(host, "").address();
+  const std::string here = std::string(place) + "/";
+  const std::string rest = typed.starts_with(here) ? typed.substr(here.size()) : typed;
+  const std::string host = hostOf(rest);
+  return host.empty() || folders::open(rest) ? typed : SiteFolder(host, "").address();
 }
 
 Result SitesFolder::list(const Take& take, Progress&) const {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
 
 #include "base/Files.h"
@@ -38,10 +39,16 @@ TEST(FtpUpload, ReplacesFilesWhenAllHaveArrivedAndNeverTellsAPasswordInTheClear)
   files.push_back({local / "missing.htm", "c.htm"});
   EXPECT_FALSE(transfer::uploadFiles(server, files, progress));
   EXPECT_EQ(contentOf(there / "site" / "a.htm"), "old");
-  EXPECT_FALSE(fs::exists(there / "site" / "a.htm.part"));
+  const auto count = [&] {
+    const fs::recursive_directory_iterator all(there);
+    return std::count_if(begin(all), end(all),
+                         [](const fs::directory_entry& each) { return each.is_regular_file(); });
+  };
+  EXPECT_EQ(count(), 1);
   files.pop_back();
   const Result sent = transfer::uploadFiles(server, files, progress);
   EXPECT_TRUE(sent) << sent.reason();
   EXPECT_EQ(contentOf(there / "site" / "a.htm"), "new");
+  EXPECT_EQ(count(), 2);
   EXPECT_EQ(contentOf(there / "site" / "a b" / "#1.htm"), "new");
 }

@@ -157,6 +157,8 @@ TEST_F(Albums, AScriptWritesWordsIntoDrawingsAndHearsWhereItCanNot) {
   EXPECT_EQ(notes + "/" + keywords, "Checked/bearing");
   EXPECT_THROW(scripted.SetFileInfo(album / "a.gif", "Checked", ""), com::Error);
   EXPECT_THROW(scripted.PrintFileList("parts"), com::Error);
+  fs::create_directories(album / "empty");
+  EXPECT_THROW(scripted.ExportFileList(album / "empty"), com::Error);
 }
 
 TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {

@@ -88,6 +88,14 @@ TEST_F(Sites, AUserSaysWhoHeIsOnceAndFetchesAFile) {
   const fs::path mine = program.home() / "a:b.svg";
   ASSERT_TRUE(replaceFile(mine, "mine"));
   EXPECT_TRUE(beside([&](Progress& progress) { return parts->put({mine}, false, progress); }));
+  // A folder arrives whole, or not at all.
+  const fs::path folder = program.home() / "folder";
+  fs::create_directories(folder / "empty");
+  EXPECT_TRUE(beside([&](Progress& progress) { return parts->put({folder}, false, progress); }));
+  EXPECT_TRUE(fs::is_directory(there / "parts" / "folder" / "empty"));
+  fs::create_directory_symlink(program.home(), folder / "link");
+  EXPECT_FALSE(beside([&](Progress& progress) { return parts->put({folder}, true, progress); }));
+  EXPECT_TRUE(fs::exists(folder / "empty"));
   EXPECT_EQ(bytesOf(there / "parts" / "a:b.svg"), "<svg/>");
   EXPECT_EQ(bytesOf(there / "parts" / "a:b (2).svg"), "mine");
   const auto renamed = parts->rename(items.front(), "a:b (2).svg");
@@ -151,6 +159,7 @@ TEST_F(Sites, LinksGoWhenTheyAreNotKept) {
   EXPECT_EQ(left.front().address, "ftp://kept.org");
   const SitesFolder sites;
   EXPECT_EQ(sites.addressFor("Other.org"), "ftp://other.org");
+  EXPECT_EQ(sites.addressFor("sites:/other.org"), "ftp://other.org");
   EXPECT_EQ(sites.addressFor("/home"), "/home");
 }
 
