@@ -14,6 +14,7 @@
 #include "names/dialogs/ContactSheets.h"
 #include "names/texts/albums.h"
 #include "panels/ColourComboBox.h"
+#include "windows/CWaitCursor.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
 
@@ -39,6 +40,14 @@ constexpr Switch switches[] = {
 
 colour::Colour colourOf(std::uint32_t c) {
   return colour::Colour::rgb(c & 0xFF, c >> 8 & 0xFF, c >> 16 & 0xFF);
+}
+
+/// What the printer takes when nobody says; without one, nothing.
+print::Paper paperOfPrinter() {
+  const CWaitCursor wait;
+  if (LastPrinter() == "") return {};
+  const auto told = print::abilitiesOf(LastPrinter().value_or(""));
+  return told ? told->stock.usual : print::Paper();
 }
 
 class ContactSheetDialog : public SheetPreviewDialog {
@@ -130,7 +139,7 @@ class ContactSheetDialog : public SheetPreviewDialog {
     if (!isReady_) return;
     readControls();
     enableControls();
-    const auto sheets = std::make_shared<const ContactSheets>(files_, options_);
+    const auto sheets = std::make_shared<const ContactSheets>(files_, options_, paper_);
     print::Job& job = described_.whole;
     job.drawing = sheets->paper().version;
     job.madePage = [sheets](std::size_t page) { return sheets->page(page); };
@@ -146,6 +155,7 @@ class ContactSheetDialog : public SheetPreviewDialog {
 
   std::vector<AlbumFile> files_;
   PrintDescription& described_;
+  const print::Paper paper_ = paperOfPrinter();
   /// Kept when the user prints, and not before.
   SheetOptions options_ = SheetOptions::load();
   std::optional<panels::ColourComboBox> colours_;

@@ -239,10 +239,12 @@ class ContactSheets::Page {
   }();
 };
 
-ContactSheets::ContactSheets(std::vector<AlbumFile> files, SheetOptions options)
+ContactSheets::ContactSheets(std::vector<AlbumFile> files, SheetOptions options, print::Paper paper)
     : files_(std::move(files)), options_(std::move(options)) {
   WPrefsDoc upright;
-  const auto [width, height] = std::minmax({upright.GetPaperWidth(), upright.GetPaperHeight()});
+  if (paper.width <= 0 || paper.height <= 0)
+    paper = {std::int32_t(upright.GetPaperWidth()), std::int32_t(upright.GetPaperHeight())};
+  const auto [width, height] = std::minmax({paper.width, paper.height});
   upright.SetPaperWidth(width);
   upright.SetPaperHeight(height);
   paper_ = document::newDrawing(upright);

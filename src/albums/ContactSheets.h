@@ -6,12 +6,14 @@
 #include "document/Draft.h"
 #include "module/albums/AlbumFiles.h"
 #include "module/albums/SheetOptions.h"
+#include "print/Paper.h"
 
 namespace albums {
 
 class ContactSheets {
  public:
-  ContactSheets(std::vector<AlbumFile> files, SheetOptions options);
+  /// On upright paper; without a size, on that of new drawings.
+  ContactSheets(std::vector<AlbumFile> files, SheetOptions options, print::Paper paper = {});
 
   /// At least one, which is empty when there are no files.
   std::size_t count() const;

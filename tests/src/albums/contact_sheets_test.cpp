@@ -55,6 +55,8 @@ TEST(ContactSheets, EachPageIsMadeWithItsOwnFiles) {
   EXPECT_EQ(objectsOn(0), 3 * onPage + 1);
   EXPECT_LE(objectsOn(sheets.count() - 1), 3 * onPage + 1);
   EXPECT_EQ(ContactSheets({}, {}).count(), 1u);
+  const ContactSheets wide(files, {}, {.width = 4'200'000, .height = 2'970'000});
+  EXPECT_EQ(wide.paper().version.pages().front()->details->page->area().width(), 2'970'000);
 
   const print::Job job{.drawing = sheets.paper().version,
                        .madePage = [&](std::size_t page) { return sheets.page(page); },
