@@ -26,6 +26,7 @@ using enum dialogs::ContactSheets::Control;
 
 constexpr double pointsPerPixel = 72.0 / 96;
 constexpr std::size_t longestHeader = 79;
+constexpr int usualWeight = 400, boldWeight = 700;
 
 struct Switch {
   int control;
@@ -64,6 +65,8 @@ class ContactSheetDialog : public SheetPreviewDialog {
       MessageMapOf<Dialog> map(SheetPreviewDialog::GetMessageMap());
       for (const Switch& each : switches) map.command(UINT(each.control), &Dialog::follow);
       map.command(thumbnails, &Dialog::follow)
+          .command(bold, &Dialog::follow)
+          .command(italic, &Dialog::follow)
           .command(onePerPage, &Dialog::follow)
           .control(NBN_CHANGE, columnsBox, &Dialog::follow)
           .control(NBN_CHANGE, sizeBox, &Dialog::follow)
@@ -87,6 +90,8 @@ class ContactSheetDialog : public SheetPreviewDialog {
         {.range = {4, 72}, .unit = Unit::integer},
         std::round(std::abs(options_.font.height) * pointsPerPixel));
     SetDlgItemText(headerText, options_.headerText);
+    CheckDlgButton(bold, options_.font.weight >= boldWeight);
+    CheckDlgButton(italic, options_.font.isItalic != 0);
     std::vector<std::string> names;
     for (const auto& family : fonts::Library::installed().families()) names.push_back(family.name);
     if (std::ranges::count(names, options_.font.face) == 0) names.push_back(options_.font.face);
@@ -123,6 +128,10 @@ class ContactSheetDialog : public SheetPreviewDialog {
     options_.headerText = toUtf8(toUtf32(GetDlgItemText(headerText)).substr(0, longestHeader));
     const double points = GetDlgItem<WNumbox>(sizeBox)->GetValue();
     options_.font.height = -int(std::lround(points / pointsPerPixel));
+    // Weights between the two are kept.
+    if ((options_.font.weight >= boldWeight) != (IsDlgButtonChecked(bold) != 0))
+      options_.font.weight = IsDlgButtonChecked(bold) ? boldWeight : usualWeight;
+    options_.font.isItalic = IsDlgButtonChecked(italic) != 0;
     options_.font.face = GetDlgItem<CComboBox>(fontList)->GetWindowText();
   }
 
