@@ -43,6 +43,8 @@ std::optional<TitledFile> LookupFileTitle(const fs::path& path) {
   if (!text) return std::nullopt;
 
   bool isAmongFiles = !isOfFolder;
+  const std::string name = path.filename().string(), stem = path.stem().string();
+  std::optional<std::string> title;
   for (const std::string& line : split(fromListText(*text), '\n')) {
     if (!isAmongFiles) {
       isAmongFiles = line.find("[Files]") != std::string::npos;
@@ -50,16 +52,16 @@ std::optional<TitledFile> LookupFileTitle(const fs::path& path) {
     }
     const std::size_t end = line.find(isOfFolder ? '=' : ',');
     if (end == std::string::npos) continue;
-    const std::string_view key = trimmed(std::string_view(line).substr(0, end));
-    if (!equalsIgnoringCase(key, path.filename().string()) &&
-        !equalsIgnoringCase(key, path.stem().string())) {
-      continue;
-    }
-    const fs::path other = isThere(path) ? fs::path() : fileNamed(folder, path.stem().string());
-    return TitledFile{std::string(trimmed(std::string_view(line).substr(end + 1))),
-                      other.empty() ? path : other};
+    const std::string key(trimmed(std::string_view(line).substr(0, end)));
+    const bool isOwn = equalsIgnoringCase(key, name);
+    // The line may name the file with another ending, or with none.
+    if (!isOwn && (title || !equalsIgnoringCase(fs::path(key).stem().string(), stem))) continue;
+    title = trimmed(std::string_view(line).substr(end + 1));
+    if (isOwn) break;
   }
-  return std::nullopt;
+  if (!title) return std::nullopt;
+  const fs::path other = isThere(path) ? fs::path() : fileNamed(folder, stem);
+  return TitledFile{*title, other.empty() ? path : other};
 }
 
 fs::path LookupPreviewFile(const fs::path& path) {
