@@ -16,6 +16,7 @@
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CSplitterCtrl.h"
+#include "windows/controls/OpenField.h"
 
 namespace scrapbook {
 namespace {
@@ -498,6 +499,8 @@ bool FolderView::PreTranslateMessage(MSG& message) {
     flyOut_.close();
     return true;
   }
+  if (hasOpenField(list_.control()) || hasOpenField(*folders_))
+    return CDialog::PreTranslateMessage(message);
   isTreeLedByKeys_ = folders_->HasFocus();
   const bool isInList = list_.control().HasFocus() || folders_->HasFocus();
   const FolderEntry entry = isInList ? entryOf(int(key)) : FolderEntry();

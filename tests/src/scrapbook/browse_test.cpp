@@ -128,6 +128,18 @@ TEST_F(Browse, LeadsFromWhatIsNoFolderToWhereItLies) {
   while (view->folder()->address() != top) program.settle();
 }
 
+TEST_F(Browse, KeysBelongToTheNameThatIsBeingChanged) {
+  goTo(top / "sub/inner.svg");
+  CWnd& list = *view->GetDlgItem<CIconsCtrl>(ui::icons);
+  list.SetFocus();
+  test_input::key(list, VK_F1 + 1);
+  test_input::key(list, 'A', {.control = true});
+  test_input::type(list, "bolt.svg");
+  test_input::key(list, VK_RETURN);
+  wait();
+  EXPECT_TRUE(fs::exists(top / "sub/bolt.svg"));
+}
+
 TEST(FolderModel, PutsFilesInTheOrderThatPeopleExpect) {
   using scrapbook::Column;
   std::vector<scrapbook::ListedItem> items;
