@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 
@@ -152,15 +153,19 @@ void followTimes(Draft& draft, NodeId group, const std::vector<Link>& controls) 
       }))
     return;
   std::optional<TimeLine> seen;
+  const Node* start = nullptr;
   for (const Link& link : controls) {
-    const TimeLine other = timeLineOf(*draft.find(link.node)).value_or(TimeLine());
     if (link.role == LinkRole::path) continue;
+    const Node& control = *draft.find(link.node);
+    const TimeLine other = timeLineOf(control).value_or(TimeLine());
     if (!seen) {
       seen = other;
-    } else if (link.role == LinkRole::end && seen->start != other.start) {
+      start = &control;
+    } else if (link.role == LinkRole::end && areSeenApart(*start, control)) {
       const auto [first, last] = std::minmax(seen->start, other.start);
       seen = {first + 1, std::max(last - 1, first + 1), seen->loop};
     } else {
+      seen->start = std::max(seen->start, other.start);
       seen->end = std::min(seen->end, other.end);
     }
   }

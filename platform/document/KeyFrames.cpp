@@ -34,9 +34,16 @@ std::vector<const Node*> blendsOf(const Version& version, const Node& node) {
 
 }  // namespace
 
+bool areSeenApart(const Node& one, const Node& other) {
+  const TimeLine first = timeLineOf(one).value_or(TimeLine());
+  const TimeLine second = timeLineOf(other).value_or(TimeLine());
+  return first.end < second.start || second.end < first.start;
+}
+
 bool isKeyFrameBlend(const Version& version, const Node& node) {
-  const auto [start, end] = endsOf(node);
-  return start != noNode && end != noNode && startOf(version, start) != startOf(version, end);
+  const auto [first, last] = endsOf(node);
+  const Node *const start = version.find(first), *const end = version.find(last);
+  return start && end && areSeenApart(*start, *end);
 }
 
 bool isKeyFrame(const Version& version, const Node& node) {

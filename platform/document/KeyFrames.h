@@ -9,6 +9,9 @@
 
 namespace document {
 
+/// Whether no frame shows both objects. Then a blend of the two joins key frames: its steps are seen
+/// one after another, and not all at once.
+bool areSeenApart(const Node& one, const Node& other);
 /// Whether a node is the blend between two key frames. Other blends have both ends in one frame.
 bool isKeyFrameBlend(const Version& version, const Node& node);
 /// Whether an object is a state of one that changes.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "document/TimeLine.h"
+#include "document/KeyFrames.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -23,6 +23,10 @@ int startOf(const Making& making, LinkRole role) {
   return timeLineOf(*making.control(role)).value_or(document::TimeLine()).start;
 }
 
+bool joinsKeyFrames(const Making& making) {
+  return areSeenApart(*making.control(LinkRole::start), *making.control(LinkRole::end));
+}
+
 }  // namespace
 
 std::pair<int, int> FrameWay::framesOf(int step) const {
@@ -37,8 +41,8 @@ int FrameWay::stepAt(int frame) const {
 }
 
 std::optional<FrameWay> framesBetween(const Making& making, std::size_t pairs) {
+  if (!joinsKeyFrames(making)) return std::nullopt;
   const int from = startOf(making, LinkRole::start), to = startOf(making, LinkRole::end);
-  if (from == to) return std::nullopt;
   FrameWay way{from, from < to ? 1 : -1, std::abs(to - from) - 1};
   way.framesOfStep = int((std::size_t(way.frames) * pairs + mostParts - 1) / mostParts);
   way.framesOfStep = std::max(way.framesOfStep, 1);
@@ -58,7 +62,7 @@ std::vector<const Node*> membersToBlend(const document::Version& version, const 
 }
 
 std::vector<Pair> pairsOf(const Making& making) {
-  const bool areKeyFrames = startOf(making, LinkRole::start) != startOf(making, LinkRole::end);
+  const bool areKeyFrames = joinsKeyFrames(making);
   const auto members = [&](LinkRole role) {
     return membersToBlend(making.version, *making.control(role), areKeyFrames);
   };

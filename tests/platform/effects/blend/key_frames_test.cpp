@@ -65,6 +65,19 @@ TEST_F(KeyFrames, MoveAnObjectFromFrameToFrame) {
   EXPECT_NEAR(turned.centre().x, 55'000, 2);
 }
 
+TEST_F(KeyFrames, AreNotMadeByBlendingWhatIsSeenTogether) {
+  const WNodeHandle later = add(shapes::rectangle(40'000, 0, 50'000, 10'000));
+  ASSERT_TRUE(LogObjectTimeLine({document, {later}}, {.start = 5}));
+  ASSERT_TRUE(LogBlend({document, {box, later}}, {.record = {.steps = 3}}));
+  EXPECT_EQ(keysOf(box), std::vector<int>());
+  EXPECT_EQ(seenIn(4).size(), 1u);
+  EXPECT_EQ(seenIn(5).size(), 5u) << "both, and all steps";
+  // They become key frames as soon as one goes before the other comes.
+  ASSERT_TRUE(LogObjectTimeLine({document, {box}}, {.start = 1, .end = 1}));
+  EXPECT_EQ(keysOf(box), (std::vector{1, 5}));
+  EXPECT_EQ(seenIn(4), squareAt(3));
+}
+
 TEST_F(KeyFrames, AreAddedBetweenOthersAndBesideThem) {
   moving(11);
   const WNodeHandle blend = document.handle(*effect(box, PathType::blend));
