@@ -11,6 +11,7 @@
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/Measure.h"
 #include "document/MeasuringPlane.h"
 #include "document/MeshObjects.h"
@@ -340,6 +341,11 @@ Result Draft::settle() {
       const Node* node = find(id);
       return node && !seesOtherEffects(*node);
     });
+    // Between key frames these are shown with all effects on them.
+    std::ranges::stable_partition(followers, [&](NodeId id) {
+      const Node* node = find(id);
+      return node && !isKeyFrameBlend(now_, *node);
+    });
     for (const NodeId follower : followers) {
       if (find(follower)) rebuild(*this, follower);
     }
@@ -406,6 +412,12 @@ void Draft::settlePlaces() {
     if (after && after->treeNodeType == TreeNodeType::linkGroup && !seesOtherEffects(*after)) {
       for (const NodeId other : effectsBeside(now_, *after)) {
         if (seesOtherEffects(*find(other)) && !rebuilt_.contains(other)) stale_.insert(other);
+      }
+    }
+    if (after && isEffectGroup(*after) && controlsOf(*after).size() == 1) {
+      const Node* const control = find(controlsOf(*after).front());
+      for (const NodeId other : control ? effectsOn(now_, *control) : std::vector<NodeId>()) {
+        if (!rebuilt_.contains(other) && isKeyFrameBlend(now_, *find(other))) stale_.insert(other);
       }
     }
     // Nobody else is told where a symbol was placed once more.

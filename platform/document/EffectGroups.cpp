@@ -223,15 +223,24 @@ std::vector<NodeId> effectsOn(const Version& version, const Node& control) {
   return groups;
 }
 
+namespace {
+
+/// Those that are made from it and nothing else.
+std::vector<NodeId> effectsOnAlone(const Version& version, const Node& control) {
+  std::vector<NodeId> groups = effectsOn(version, control);
+  std::erase_if(groups, [&](NodeId id) { return controlsOf(*version.find(id)).size() != 1; });
+  return groups;
+}
+
+}  // namespace
+
 std::vector<NodeId> effectsBeside(const Version& version, const Node& group) {
   if (!isEffectGroup(group)) return {};
   const std::vector<NodeId> controls = controlsOf(group);
   const Node* const control = controls.size() == 1 ? version.find(controls.front()) : nullptr;
   if (!control) return {};
-  std::vector<NodeId> others = effectsOn(version, *control);
-  std::erase_if(others, [&](NodeId id) {
-    return id == group.id || controlsOf(*version.find(id)).size() != 1;
-  });
+  std::vector<NodeId> others = effectsOnAlone(version, *control);
+  std::erase(others, group.id);
   return others;
 }
 
@@ -318,6 +327,13 @@ void rebuildEffect(Draft& draft, NodeId id) {
     for (const NodeId other : making.beside) {
       from.push_back(stateOf(*draft.find(other), LinkRole::control));
     }
+  }
+
+  // Frames between show key frames with all their effects.
+  if (isKeyFrameBlend(draft.version(), *draft.find(id))) {
+    const Node& start = *making.control(LinkRole::start);
+    for (const NodeId other : effectsOnAlone(draft.version(), start))
+      from.push_back(stateOf(*draft.find(other), LinkRole::control));
   }
 
   const MadeParts* last = recipe.made.get();

@@ -165,8 +165,9 @@ std::vector<Node> BlendEffect::shapes(const Making& making) const {
   std::vector<Node> parts(std::size_t(steps) * pairs.size());
   const auto common = frames ? commonChange(pairs) : std::nullopt;
   for (std::size_t pair = 0; pair < pairs.size(); ++pair) {
-    const auto& [from, to] = pairs[pair];
-    if (const auto change = frames ? changeBetween(*from, *to) : std::nullopt) {
+    const auto& [from, to, isOfEffect] = pairs[pair];
+    const auto change = isOfEffect ? common : frames ? changeBetween(*from, *to) : std::nullopt;
+    if (change) {
       const Node like = partLike(making.version, *from);
       // What moves as a whole turns about its own middle.
       const Node& whole = common ? *making.control(LinkRole::start) : *from;

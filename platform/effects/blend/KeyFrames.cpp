@@ -1,6 +1,7 @@
 #include "effects/blend/KeyFrames.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "document/DocumentData.h"
 #include "document/Log.h"
@@ -29,16 +30,6 @@ namespace {
 
 TimeLine timesOf(const Draft& draft, NodeId id) {
   return timeLineOf(*draft.find(id)).value_or(TimeLine());
-}
-
-/// Effects that are made from this object alone: its shadow, its contours.
-std::vector<NodeId> ownEffects(const Version& version, const Node& node) {
-  std::vector<NodeId> groups = effectsOn(version, node);
-  std::erase_if(groups, [&](NodeId id) {
-    const auto controls = controlsOf(*version.find(id));
-    return controls.size() != 1 || controls.front() != node.id;
-  });
-  return groups;
 }
 
 /// A copy in the same place, with its effects, next to it among all that lies on each other.
@@ -121,8 +112,12 @@ NodeId divide(Draft& draft, NodeId blend, int frame) {
     const auto members = membersToBlend(draft.version(), *draft.find(middle), true);
     std::vector<NodeId> ids;
     for (const Node* const member : members) ids.push_back(member->id);
+    // Effects on the object have been copied, and follow it.
+    const auto isOfEffect = [](const Pair& pair) { return pair.isOfEffect; };
+    const auto firstOwn = std::ranges::find_if_not(pairs, isOfEffect) - pairs.begin();
+    const auto own = std::size_t(std::ranges::count_if(pairs, std::not_fn(isOfEffect)));
     for (std::size_t i = 0; i < ids.size(); ++i) {
-      const std::size_t pair = (i * pairs.size() + ids.size() - 1) / ids.size();
+      const std::size_t pair = std::size_t(firstOwn) + (i * own + ids.size() - 1) / ids.size();
       takeOver(draft, ids[i], pairs[pair], *parts[std::size_t(place) * pairs.size() + pair]);
     }
   }

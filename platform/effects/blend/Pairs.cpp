@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Properties.h"
@@ -14,6 +15,7 @@ namespace effects {
 using document::LinkRole;
 using document::Making;
 using document::Node;
+using document::NodeId;
 
 namespace {
 
@@ -61,6 +63,38 @@ std::vector<const Node*> membersToBlend(const document::Version& version, const 
   return found;
 }
 
+std::vector<NodeId> ownEffects(const document::Version& version, const Node& node) {
+  std::vector<NodeId> groups = effectsOn(version, node);
+  std::erase_if(groups, [&](NodeId id) {
+    const auto controls = controlsOf(*version.find(id));
+    return controls.size() != 1 || controls.front() != node.id;
+  });
+  return groups;
+}
+
+namespace {
+
+/// Behind and in front of the object, as they lie there.
+void addEffects(const Making& making, std::vector<Pair>& pairs) {
+  const Node& start = *making.control(LinkRole::start);
+  std::vector<const Node*> groups;
+  for (const NodeId id : ownEffects(making.version, start))
+    groups.push_back(making.version.find(id));
+  std::ranges::sort(groups,
+                    [&](const Node* a, const Node* b) { return making.version.isBehind(*a, *b); });
+  std::vector<Pair> behind;
+  for (const Node* const group : groups) {
+    std::vector<Pair>& side = making.version.isBehind(*group, start) ? behind : pairs;
+    for (const NodeId id : objectsBelow(making.version, {group->id})) {
+      const Node* const part = making.version.find(id);
+      side.push_back({part, part, true});
+    }
+  }
+  pairs.insert(pairs.begin(), behind.begin(), behind.end());
+}
+
+}  // namespace
+
 std::vector<Pair> pairsOf(const Making& making) {
   const bool areKeyFrames = joinsKeyFrames(making);
   const auto members = [&](LinkRole role) {
@@ -71,12 +105,15 @@ std::vector<Pair> pairsOf(const Making& making) {
   const std::size_t count = from.empty() || to.empty() ? 0 : std::max(from.size(), to.size());
   for (std::size_t i = 0; i < count; ++i)
     pairs.push_back({from[i * from.size() / count], to[i * to.size() / count]});
+  // Where the shape changes, nobody knows what its effects would look like.
+  if (areKeyFrames && commonChange(pairs)) addEffects(making, pairs);
   return pairs;
 }
 
 std::optional<Matrix> commonChange(const std::vector<Pair>& pairs) {
   std::optional<Matrix> common;
   for (const Pair& pair : pairs) {
+    if (pair.isOfEffect) continue;
     const auto change = changeBetween(*pair.from, *pair.to);
     if (!change) return std::nullopt;
     if (!common) common = change;

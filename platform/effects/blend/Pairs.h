@@ -25,11 +25,17 @@ struct FrameWay {
 struct Pair {
   const document::Node* from;
   const document::Node* to;
+  /// Part of a shadow or another effect on the start, which moves along with that.
+  bool isOfEffect = false;
 };
 std::vector<Pair> pairsOf(const document::Making& making);
 /// What takes part in a blend of a node; pictures only where they move from frame to frame.
 std::vector<const document::Node*> membersToBlend(const document::Version& version,
                                                   const document::Node& node, bool areKeyFrames);
+
+/// Effects that are made from this object alone: its shadow, its contours.
+std::vector<document::NodeId> ownEffects(const document::Version& version,
+                                         const document::Node& node);
 
 /// Nothing for a blend that is seen as a whole.
 std::optional<FrameWay> framesBetween(const document::Making& making, std::size_t pairs);

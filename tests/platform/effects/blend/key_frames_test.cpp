@@ -3,6 +3,8 @@
 
 #include "document/operations/Arranging.h"
 #include "effects/blend/Blend.h"
+#include "effects/contour/Contour.h"
+#include "effects/shadow/Shadow.h"
 #include "fills/Lens.h"
 #include "platform/effects/Stage.h"
 
@@ -98,6 +100,46 @@ TEST_F(KeyFrames, AreAddedBetweenOthersAndBesideThem) {
   EXPECT_FALSE(LogKeyFrameDelete({document, {box}}));
   for (int i = 0; i < 6; ++i) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_FALSE(LogKeyFrameInsert({document, {box}}, 1));
+}
+
+TEST_F(KeyFrames, TakeShadowsAndContoursAlong) {
+  InitializeContourEffect();
+  InitializeShadowEffect();
+  ASSERT_TRUE(LogContour({document, {box}}, {.offset = 5000, .steps = 1}));
+  moving(11);
+  const auto contourIn = [&](int frame) {
+    const std::vector<Rect> seen = seenIn(frame);
+    EXPECT_EQ(seen.size(), 2u) << frame;
+    return *std::ranges::max_element(seen, {}, &Rect::width);
+  };
+  const auto around = [](int x, int distance) {
+    return Rect::between({x - distance, -distance}, {x + 10'000 + distance, 10'000 + distance});
+  };
+  for (const int frame : {1, 2, 7, 11})
+    EXPECT_EQ(contourIn(frame), around((frame - 1) * 10'000, 5000)) << frame;
+  // They follow what becomes of the object and of its effects, in the same step.
+  ASSERT_TRUE(LogContour({document, {box}}, {.offset = 3000, .steps = 1}));
+  EXPECT_EQ(contourIn(6), around(50'000, 3000));
+  ASSERT_TRUE(LogDistortMove({document, {box}}, {-10'000, 0}));
+  EXPECT_EQ(contourIn(6), around(45'000, 3000));
+  const auto middle = LogKeyFrameInsert({document, {box}}, 6);
+  ASSERT_TRUE(middle) << middle.reason();
+  EXPECT_EQ(contourIn(6), around(45'000, 3000));
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    removeEffect(draft, effect(box, PathType::contour)->id);
+    return Result();
+  }));
+  EXPECT_EQ(seenIn(3).size(), 1u);
+
+  ASSERT_TRUE(LogDropShadowSet({document, {box}}, {.offset = {20'000, 0}, .feather = 20}));
+  ASSERT_TRUE(LogDistortMove({document, {box}}, {0, 30'000}));
+  const auto wayOfShadow = [&](int frame) {
+    const std::vector<Rect> seen = seenIn(frame);
+    EXPECT_EQ(seen.size(), 2u) << frame;
+    return seen.back().centre() - seen.front().centre();
+  };
+  EXPECT_NEAR(wayOfShadow(3).x, wayOfShadow(1).x, 2);
+  EXPECT_NEAR(wayOfShadow(3).y, wayOfShadow(1).y, 2);
 }
 
 TEST_F(KeyFrames, LetObjectsFade) {
