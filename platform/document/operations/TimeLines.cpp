@@ -137,8 +137,8 @@ void settleTimes(Draft& draft, NodeId node) {
     const FrameSpan all = spanOfSequence(draft.version(), whole);
     for (const NodeId id : whole) setLoop(draft, id, all);
   }
-  const auto own = timeLineOf(*draft.find(node));
-  if (!own) return;
+  if (!draft.version().data().timeLineEnds) return;
+  const TimeLine own = timeLineOf(*draft.find(node)).value_or(TimeLine());
   for (const Node* around = draft.version().parent(*draft.find(node));
        around && !isStructural(around->treeNodeType); around = draft.version().parent(*around)) {
     // A key frame has its own time, whatever it holds.
@@ -146,8 +146,8 @@ void settleTimes(Draft& draft, NodeId node) {
     const auto now = timeLineOf(*around);
     if (!now) continue;
     TimeLine wider = *now;
-    wider.start = std::min(wider.start, own->start);
-    wider.end = std::max(wider.end, own->end);
+    wider.start = std::min(wider.start, own.start);
+    wider.end = std::max(wider.end, own.end);
     const NodeId id = around->id;
     setTimeLine(draft, id, wider);
     around = draft.find(id);
@@ -216,6 +216,10 @@ Result insertFrames(Work& work, IDrawFramesData& data) {
   data.count = std::min(data.count, mostFrames - 1 - std::max(last, data.frame));
   if (data.count < 1 || data.frame < 1) return refused(texts::operationNoFrames);
   const Node& page = work.node(work.version().data().activePage);
+  bool holdsObjects = false;
+  work.version().forEachChild(
+      page, [&](const Node& layer) { holdsObjects |= !layer.children.isEmpty(); });
+  DocumentData& drawing = work.draft.data();
   for (const NodeId id : timedNodes(work.version(), page)) {
     const Node& node = work.node(id);
     const TimeLine now = *timeLineOf(node);
@@ -224,10 +228,9 @@ Result insertFrames(Work& work, IDrawFramesData& data) {
     if (isKeyFrame(work.version(), node)) later.end = now.end + (later.start - now.start);
     setTimeLine(work.draft, id, later);
     work.nodes.push_back(id);
-    if (data.isBefore) work.draft.data().shownFrames.active = data.frame + data.count;
   }
+  if (data.isBefore && holdsObjects) drawing.shownFrames.active = data.frame + data.count;
   moveNotes(work.draft, [&](int frame) { return placeAfter(data, frame); });
-  DocumentData& drawing = work.draft.data();
   drawing.frames = placeAfter(data, drawing.frames);
   // Behind the last frame there is nobody else to make room.
   if (data.frame >= last) drawing.frames = std::max(drawing.frames, last + data.count);
