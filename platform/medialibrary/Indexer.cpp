@@ -106,7 +106,7 @@ std::string libraryIdOf(const fs::path& named) {
   return id + '-' + number;
 }
 
-Outcome<LibraryPath> makeLibrary(const fs::path& named, const std::string& title,
+Outcome<MadeLibrary> makeLibrary(const fs::path& named, const std::string& title,
                                  const Describe& describe, const fs::path& home,
                                  const fs::path& settings, Progress& progress) {
   const fs::path folder = plain(named);
@@ -125,7 +125,7 @@ Outcome<LibraryPath> makeLibrary(const fs::path& named, const std::string& title
   const LibraryPath library{id, indexOf(home, id), title};
   if (const Result written = writeLibrary(library.path, files); !written) return written;
   if (const Result registered = registerLibrary(settings, library); !registered) return registered;
-  return library;
+  return MadeLibrary{library, media.size() - files.count};
 }
 
 Result removeLibrary(const fs::path& folder, const fs::path& home, const fs::path& settings) {

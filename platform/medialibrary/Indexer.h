@@ -29,9 +29,14 @@ std::vector<MediaFile> mediaIn(const std::filesystem::path& folder, const Descri
 /// The disc is not asked.
 std::string libraryIdOf(const std::filesystem::path& folder);
 
+struct MadeLibrary : LibraryPath {
+  /// How many files could not be in it, because of their names.
+  std::size_t leftOut = 0;
+};
+
 /// Writes the library of a folder below `home` and registers it. Made again, it takes the place of
 /// the one before. ECANCELED when it was cancelled.
-Outcome<LibraryPath> makeLibrary(const std::filesystem::path& folder, const std::string& title,
+Outcome<MadeLibrary> makeLibrary(const std::filesystem::path& folder, const std::string& title,
                                  const Describe& describe, const std::filesystem::path& home,
                                  const std::filesystem::path& settings, Progress& progress);
 

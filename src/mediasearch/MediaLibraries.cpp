@@ -3,6 +3,7 @@
 #include "application/Status.h"
 #include "base/Folders.h"
 #include "base/Log.h"
+#include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "folders/Places.h"
@@ -23,18 +24,33 @@ fs::path home() {
   return ::folders::userData() / "Media libraries";
 }
 
-/// What the program brings along can be searched without the user's doing anything for it.
+fs::path ownFolder() {
+  return ::folders::program() / "templates";
+}
+
+constexpr const char* ownKey = "Media Search";
+/// When its folder was changed last before it became a library.
+constexpr const char* ownTime = "Templates";
+constexpr std::int64_t notWanted = -1;
+
+void rememberOwn(const fs::path& settings, std::int64_t time) {
+  Settings kept(settings);
+  kept.set(ownKey, ownTime, time);
+  if (const Result saved = kept.save(); !saved) logWarning(saved.reason());
+}
+
+/// What the program brings along can be searched without the user's doing anything for it, unless
+/// he has removed that. It is made again after an update.
 void makeOwnLibrary(const fs::path& settings, Progress& progress) {
-  const fs::path own = ::folders::program() / "templates";
-  const auto known = medialibrary::ReadLibraryRegistry({settings});
+  const fs::path own = ownFolder();
   std::error_code none;
-  const std::string id = medialibrary::libraryIdOf(own);
-  if (std::ranges::find(known, id, &medialibrary::LibraryPath::id) != known.end() ||
-      !fs::is_directory(own, none)) {
-    return;
-  }
+  if (!fs::is_directory(own, none)) return;
+  const std::int64_t time = fs::last_write_time(own, none).time_since_epoch().count();
+  const std::int64_t before = Settings(settings).number(ownKey, ownTime).value_or(0);
+  if (before == notWanted || before == time) return;
   const auto made = medialibrary::makeLibrary(own, loadString(texts::mediaTemplates), &describe,
                                               home(), settings, progress);
+  if (made) rememberOwn(settings, time);
   if (!made && !progress.isCancelled()) logWarning(made.reason());
 }
 
@@ -54,8 +70,12 @@ Event<>& librariesChanged() {
 void makeLibraryOf(const fs::path& folder) {
   const std::string name = (folder.has_filename() ? folder.filename() : folder).string();
   const fs::path settings = g_pVGApp->settingsFile();
+  const auto leftOut = std::make_shared<std::size_t>(0);
   const auto make = [=](Progress& progress) {
-    return medialibrary::makeLibrary(folder, name, &describe, home(), settings, progress).result();
+    const auto made =
+        medialibrary::makeLibrary(folder, name, &describe, home(), settings, progress);
+    if (made) *leftOut = made->leftOut;
+    return made.result();
   };
   const auto tell = [=, isNew = !isLibrary(folder)](const Result& made) {
     if (made.systemError() == ECANCELED) return;
@@ -63,6 +83,8 @@ void makeLibraryOf(const fs::path& folder) {
     if (isNew) select(medialibrary::libraryIdOf(folder));
     StatusSetMessageText(filled(loadString(texts::mediaMade), {name}));
     librariesChanged().tell();
+    if (*leftOut > 0)
+      ShowWarningText(filled(loadString(texts::mediaLeftOut), {name, std::to_string(*leftOut)}));
   };
   LastingTask::start({}, {.name = filled(loadString(texts::mediaMaking), {name}), .work = make},
                      tell);
@@ -75,6 +97,8 @@ bool isLibrary(const fs::path& folder) {
 void forgetLibraryOf(const fs::path& folder) {
   const Result done = medialibrary::removeLibrary(folder, home(), g_pVGApp->settingsFile());
   if (!done) return ShowWarningText(done.reason());
+  if (medialibrary::libraryIdOf(folder) == medialibrary::libraryIdOf(ownFolder()))
+    rememberOwn(g_pVGApp->settingsFile(), notWanted);
   StatusSetMessageText(filled(loadString(texts::mediaForgotten), {folder.filename().string()}));
   librariesChanged().tell();
 }

@@ -1,6 +1,7 @@
 // Pictures looked for by words and on the web, as somebody does it in the scrapbook.
 #include <fstream>
 
+#include "base/Folders.h"
 #include "base/IniFile.h"
 #include "folders/LocalFolder.h"
 #include "harness/RunningProgram.h"
@@ -153,4 +154,14 @@ TEST(SearchProfile, KeepsTextsWithTheirSeparators) {
   EXPECT_EQ(again.keywords, profile.keywords);
   EXPECT_EQ(again.keywords.size(), 10u);
   EXPECT_EQ(again.keywords.front(), "A~5");
+}
+
+TEST_F(MediaSearch, WhatTheUserRemovesOfTheProgramsOwnStaysRemoved) {
+  Progress progress;
+  const auto count = [&] {
+    return mediasearch::loadLibraries(program.app().settingsFile(), {}, {}, progress).size();
+  };
+  ASSERT_EQ(count(), 1u);
+  mediasearch::forgetLibraryOf(folders::program() / "templates");
+  EXPECT_EQ(count(), 0u);
 }
