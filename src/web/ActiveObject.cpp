@@ -45,7 +45,7 @@ raster::ImagePtr placeholder(const ActiveObject& object) {
   dc.DrawText(name.empty() ? loadString(object.kind == ActiveKind::applet ? texts::htmlApplet
                                                                           : texts::htmlFile)
                            : name,
-              room.grown(-8), DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+              room.grown(-8), DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
   const auto pixels = bitmap.picture().pixels();
   const auto image = raster::imageOf({size.width, size.height, {pixels.begin(), pixels.end()}});
   return image ? *image : nullptr;

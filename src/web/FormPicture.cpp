@@ -29,6 +29,11 @@ int widthOf(int count) {
   return count * usual;
 }
 
+/// What the user wrote: "&" is a letter like others.
+void write(CDC& dc, const std::string& text, const PixelRect& room, TextFormat format) {
+  dc.DrawText(text, room, format | DT_NOPREFIX);
+}
+
 void drawTick(CDC& dc, const PixelRect& room, const FormField& field) {
   const surface::Palette& colours = surface::Palette::light;
   const auto selected = dc.select(CPen{PS_SOLID, 1, colours.label},
@@ -53,8 +58,8 @@ void drawOptions(CDC& dc, PixelRect room, const FormField& field) {
   for (const FormField::Option& option : field.options) {
     if (line.bottom > room.bottom) return;
     if (option.isSelected) dc.FillSolidRect(line, colours.selected);
-    dc.DrawText(option.label, {line.left + 3, line.top, line.right, line.bottom},
-                DT_VCENTER | DT_SINGLELINE);
+    write(dc, option.label, {line.left + 3, line.top, line.right, line.bottom},
+          DT_VCENTER | DT_SINGLELINE);
     line = line.moved(0, lineHeight);
   }
 }
@@ -64,8 +69,8 @@ void drawMenu(CDC& dc, const PixelRect& room, const FormField& field) {
   const std::string shown = chosen != field.options.end() ? chosen->label
                             : field.options.empty()       ? std::string()
                                                           : field.options.front().label;
-  dc.DrawText(shown, {room.left + 3, room.top, room.right - arrow, room.bottom},
-              DT_VCENTER | DT_SINGLELINE);
+  write(dc, shown, {room.left + 3, room.top, room.right - arrow, room.bottom},
+        DT_VCENTER | DT_SINGLELINE);
   const int x = room.right - arrow / 2, y = (room.top + room.bottom) / 2;
   const auto sign = dc.select(CPen{PS_SOLID, 1, surface::Palette::light.text});
   dc.MoveTo(x - 4, y - 2);
@@ -85,18 +90,18 @@ void drawField(CDC& dc, const PixelRect& room, const FormField& field) {
   }
   const PixelRect inside = room.grown(-2);
   if (field.isButton()) {
-    dc.DrawText(field.value, inside, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+    write(dc, field.value, inside, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
   } else if (field.kind == FormKind::optionMenu) {
     drawMenu(dc, inside, field);
   } else if (field.kind == FormKind::optionList) {
     drawOptions(dc, inside, field);
   } else if (field.kind == FormKind::textArea) {
-    dc.DrawText(field.value, inside.grown(-1), DT_WORDBREAK);
+    write(dc, field.value, inside.grown(-1), DT_WORDBREAK);
   } else {
     // As many signs whatever it is.
     const std::string shown = field.kind == FormKind::password ? "•••••••" : field.value;
-    dc.DrawText(shown, {inside.left + 2, inside.top, inside.right, inside.bottom},
-                DT_VCENTER | DT_SINGLELINE);
+    write(dc, shown, {inside.left + 2, inside.top, inside.right, inside.bottom},
+          DT_VCENTER | DT_SINGLELINE);
   }
 }
 

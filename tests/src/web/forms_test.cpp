@@ -54,6 +54,16 @@ TEST_F(Forms, KeepTheirFieldsAndPublishThemEscaped) {
   }
 }
 
+TEST_F(Forms, ShowEachLetterThatTheyHold) {
+  const auto pixelsOf = [](const std::string& text) {
+    FormField field = web::newFormField(FormKind::textField);
+    field.value = text;
+    const raster::ImagePtr image = web::pictureOf(field);
+    return std::vector(image->row(0), image->row(0) + image->rowBytes() * image->height());
+  };
+  EXPECT_NE(pixelsOf("Nuts &&"), pixelsOf("Nuts &"));
+}
+
 TEST_F(Forms, ComeWithAClickAndGoInOneStep) {
   ASSERT_TRUE(program.command(cmd::insertSubmitButton));
   test_input::click(program.view(), {300, 200});
