@@ -45,10 +45,18 @@ class Search {
     const TARGETFRAMEINFO target = document::targetFrameOf(node);
     area.targetFrame = target.frame;
     area.comment = target.comment;
-    url.region == URLINFO::Region::shape ? addShape(node, area) : addBox(node, area);
+    if (url.region == URLINFO::Region::shape) return addShape(node, area);
+    if (document::isText(node)) return addBox(node, area);
+    // Around it there may be parts with links of their own, which can be clicked where they are
+    // seen. Its rectangle has the rest.
+    addShape(node, area);
+    around_.push_back({&node, std::move(area)});
   }
 
-  std::vector<ClickArea> found;
+  std::vector<ClickArea> all() {
+    for (auto& [node, area] : around_) addBox(*node, area);
+    return std::move(found_);
+  }
 
  private:
   ClickArea areaFor(const std::string& address) const {
@@ -64,19 +72,29 @@ class Search {
     if (box.isEmpty()) return;
     area.corners = {toPixels_.map(RealPoint{double(box.left), double(box.top)}),
                     toPixels_.map(RealPoint{double(box.right), double(box.bottom)})};
-    found.push_back(area);
+    found_.push_back(area);
   }
 
   void addShape(const Node& node, ClickArea& area) {
+    if (node.treeNodeType != document::TreeNodeType::object) {
+      node.children.fromFront([&](document::NodeId id) {
+        if (const Node& part = *version_.find(id); part.flags.visible) addShape(part, area);
+      });
+      return;
+    }
     const geometry::Path outline = document::pathOnPage(version_, node);
     if (outline.isEmpty()) return addBox(node, area);
     geometry::Polylines lines;
     constexpr double tolerance = 0.7;
     geometry::flatten(outline, toPixels_, tolerance, lines);
+    area.corners.clear();
     for (std::size_t i = 0; i < lines.size(); ++i) {
-      area.corners.assign(lines[i].begin(), lines[i].end());
-      if (area.corners.size() > 2) found.push_back(area);
+      // Holes stay open in one area that goes to them and back on the same way.
+      area.corners.insert(area.corners.end(), lines[i].begin(), lines[i].end());
+      area.corners.push_back(*lines[i].begin());
+      area.corners.push_back(area.corners.front());
     }
+    if (area.corners.size() > 2) found_.push_back(area);
   }
 
   void addLetters(const Node& text) {
@@ -96,12 +114,14 @@ class Search {
              text.details->layout->selection(letters, text.details->frame)) {
           area.corners.clear();
           for (const RealPoint corner : quad) area.corners.push_back(map.map(corner));
-          found.push_back(area);
+          found_.push_back(area);
         }
       }
     }
   }
 
+  std::vector<ClickArea> found_;
+  std::vector<std::pair<const Node*, ClickArea>> around_;
   const Version& version_;
   const std::vector<document::NodeId>& only_;
   const PageLinks& links_;
@@ -167,7 +187,7 @@ std::vector<ClickArea> clickAreasOf(const Publication& publication, const Node& 
     search.look(layer.flags.master ? *version.find(layer.details->layer->onMasterPage) : layer,
                 publication.only.empty());
   });
-  return std::move(search.found);
+  return search.all();
 }
 
 std::vector<ClickArea> clipped(const std::vector<ClickArea>& areas, const PixelRect& piece) {

@@ -62,6 +62,7 @@
   <message id="html.linked-page"><translation>Page %1</translation></message>
   <message id="html.link-section"><translation>Web link</translation></message>
   <message id="html.address-label"><translation>Address</translation></message>
+  <message id="html.area-label"><translation>Link area</translation></message>
   <message id="html.frame-label"><translation>Opens in</translation></message>
   <message id="html.comment-label"><translation>Tip</translation></message>
   <message id="html.words-label"><translation>Alt text</translation></message>

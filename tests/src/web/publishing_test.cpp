@@ -4,6 +4,7 @@
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
+#include "module/web/ClickAreas.h"
 #include "module/web/FormField.h"
 #include "module/web/Markup.h"
 #include "module/web/PageLinks.h"
@@ -37,7 +38,45 @@ class Publishing : public Editing {
   const TemporaryFile folder_;
 };
 
+/// As browsers look for it: in the first area around the place.
+std::string opened(const std::vector<web::ClickArea>& areas, RealPoint at) {
+  for (const web::ClickArea& area : areas) {
+    const auto& corners = area.corners;
+    bool isInside = false;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+      const RealPoint a = corners[i], b = corners[(i + 1) % corners.size()];
+      if ((a.y > at.y) != (b.y > at.y) && at.x < a.x + (b.x - a.x) * (at.y - a.y) / (b.y - a.y))
+        isInside = !isInside;
+    }
+    if (area.isRectangle())
+      isInside = (corners[0].x < at.x) != (corners[1].x < at.x) &&
+                 (corners[0].y < at.y) != (corners[1].y < at.y);
+    if (isInside) return area.address;
+  }
+  return {};
+}
+
 }  // namespace
+
+TEST_F(Publishing, AClickOpensThePartThatIsSeenThere) {
+  const WNodeHandle bearing = draw(square(12, 12, 10));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {bearing}}, {.address = "http://bearing/"}));
+  select({draw(square(0, 0, 40)), draw(square(10, 10, 20))});
+  ASSERT_TRUE(program.command(cmd::combine));
+  const WNodeHandle ring = drawing().TreeMgr()->FirstSelected();
+  const std::pair<URLINFO::Region, const char*> besideBearing[] = {
+      {URLINFO::Region::none, "http://ring/"}, {URLINFO::Region::shape, ""}};
+  for (const auto& [region, address] : besideBearing) {
+    ASSERT_TRUE(LogUrlUpdate({drawing(), {ring}}, {.address = "http://ring/", .region = region}));
+    const web::Publication publication = web::publicationOf(drawing());
+    const web::PageLinks links(publication);
+    const auto areas =
+        web::clickAreasOf(publication, *version().pages().front(), links, Matrix(), {});
+    EXPECT_EQ(opened(areas, RealPoint{5.0 * mm, 15.0 * mm}), "http://ring/");
+    EXPECT_EQ(opened(areas, RealPoint{15.0 * mm, 15.0 * mm}), "http://bearing/");
+    EXPECT_EQ(opened(areas, RealPoint{26.0 * mm, 26.0 * mm}), address);
+  }
+}
 
 TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
   const WNodeHandle part = draw(square(0, 0));
