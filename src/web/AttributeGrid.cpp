@@ -2,7 +2,6 @@
 
 #include "base/Strings.h"
 #include "names/texts/web.h"
-#include "windows/controls/WCtrlContainerList.h"
 
 namespace web {
 
@@ -12,13 +11,24 @@ void addAttributeColumns(WCtrlContainerList& grid) {
                    {loadString(texts::htmlAttributeValue), Kind::editedText}});
 }
 
-void showAttributes(WCtrlContainerList& grid, const Attributes& attributes) {
-  grid.ResetContents();
-  grid.AppendRows(int(attributes.size()) + 1);
-  for (int row = 0; row < int(attributes.size()); ++row) {
-    grid.SetCell(0, row, {attributes[std::size_t(row)].first});
-    grid.SetCell(1, row, {attributes[std::size_t(row)].second});
+void showRows(WCtrlContainerList& grid, const std::vector<std::vector<GridCell>>& rows) {
+  const int count = int(rows.size());
+  while (grid.GetRowCount() > count) grid.RemoveRow(grid.GetRowCount() - 1);
+  if (grid.GetRowCount() < count) grid.AppendRows(count - grid.GetRowCount());
+  for (int row = 0; row < count; ++row) {
+    const std::vector<GridCell>& cells = rows[std::size_t(row)];
+    for (int column = 0; column < int(cells.size()); ++column) {
+      const GridCell& cell = cells[std::size_t(column)];
+      if (!(grid.GetCell(column, row) == cell)) grid.SetCell(column, row, cell);
+    }
   }
+}
+
+void showAttributes(WCtrlContainerList& grid, const Attributes& attributes) {
+  std::vector<std::vector<GridCell>> rows;
+  for (const auto& [name, value] : attributes) rows.push_back({{name}, {value}});
+  rows.emplace_back(2);
+  showRows(grid, rows);
 }
 
 Attributes attributesIn(const WCtrlContainerList& grid) {

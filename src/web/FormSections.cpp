@@ -146,15 +146,11 @@ class FormFieldPage : public WDrawDockPPage {
 
   /// The last row is for a new one.
   void showGrids(const FormField& field) {
-    WCtrlContainerList& choices = grid(options);
-    choices.ResetContents();
-    choices.AppendRows(int(field.options.size()) + 1);
-    for (int row = 0; row < int(field.options.size()); ++row) {
-      const FormField::Option& option = field.options[std::size_t(row)];
-      choices.SetCell(0, row, {.text = "", .state = option.isSelected});
-      choices.SetCell(1, row, {option.label});
-      choices.SetCell(2, row, {option.value});
-    }
+    std::vector<std::vector<GridCell>> choices;
+    for (const FormField::Option& option : field.options)
+      choices.push_back({{.text = "", .state = option.isSelected}, {option.label}, {option.value}});
+    choices.emplace_back(3);
+    showRows(grid(options), choices);
     showAttributes(grid(others), field.others);
   }
 

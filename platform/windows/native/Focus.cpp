@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "windows/native/Canvas.h"
+#include "windows/native/Grid.h"
 #include "windows/native/Rows.h"
 
 bool native::isTextBeingTyped() {
@@ -16,7 +17,8 @@ bool native::isTextBeingTyped() {
 bool native::areLettersTaken() {
   const auto* const list = qobject_cast<const QAbstractItemView*>(QApplication::focusWidget());
   const auto* const rows = list ? dynamic_cast<const native::Rows*>(list->model()) : nullptr;
-  return isTextBeingTyped() || (rows && rows->isSearchable());
+  const auto* const grid = dynamic_cast<const native::Grid*>(list);
+  return isTextBeingTyped() || (rows && rows->isSearchable()) || (grid && grid->takesLetters());
 }
 
 bool native::isKeyOfField(int key) {

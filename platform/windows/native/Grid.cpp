@@ -107,6 +107,28 @@ void Grid::endEdit() {
   if (state() == EditingState) setFocus();
 }
 
+bool Grid::takesLetters() const {
+  return std::ranges::any_of(columns_, [](const GridColumn& column) {
+    return column.kind == GridColumn::Kind::editedText;
+  });
+}
+
+void Grid::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {
+  const int step = hint == QAbstractItemDelegate::EditNextItem       ? 1
+                   : hint == QAbstractItemDelegate::EditPreviousItem ? -1
+                                                                     : 0;
+  if (step == 0) return Control::closeEditor(editor, hint);
+  Control::closeEditor(editor, QAbstractItemDelegate::NoHint);
+  // Who types on means the next cell that can be typed in.
+  int place = currentRow() * columnCount() + currentColumn() + step;
+  for (; place >= 0 && place < rowCount() * columnCount(); place += step) {
+    QTableWidgetItem* const next = item(place / columnCount(), place % columnCount());
+    if (!next || !(next->flags() & Qt::ItemIsEditable)) continue;
+    setCurrentItem(next);
+    return editItem(next);
+  }
+}
+
 void Grid::keyPressEvent(QKeyEvent* event) {
   NMGRID pressed{currentColumn(), currentRow(), keyCode(*event)};
   if (tell(GRN_KEYDOWN, pressed) == 0) Control::keyPressEvent(event);

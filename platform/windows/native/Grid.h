@@ -15,6 +15,8 @@ class Grid : public Control<QTableWidget, WCtrlContainerList> {
   void addColumns(const std::vector<GridColumn>& columns);
   void setCell(int column, int row, const GridCell& cell);
   void endEdit();
+  /// Whether letters begin to edit a cell.
+  bool takesLetters() const;
 
   /// Runs a change of which the dialog hears nothing.
   template <class Change>
@@ -26,6 +28,7 @@ class Grid : public Control<QTableWidget, WCtrlContainerList> {
 
  protected:
   void keyPressEvent(QKeyEvent* event) override;
+  void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
 
  private:
   class CellDelegate;

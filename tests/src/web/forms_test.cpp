@@ -1,8 +1,14 @@
 #include "base/Files.h"
 #include "document/WHTMLAttrList.h"
+#include "framework/WSectionPanel.h"
+#include "module/frame/DockerEvents.h"
+#include "module/frame/PropertyPages.h"
 #include "module/web/ActiveObject.h"
 #include "module/web/FormField.h"
+#include "names/dialogs/FormField.h"
+#include "names/texts/web.h"
 #include "src/docview/Editing.h"
+#include "windows/controls/WCtrlContainerList.h"
 
 using document::WHTMLAttrList;
 using testing::HasSubstr;
@@ -62,6 +68,30 @@ TEST_F(Forms, ShowEachLetterThatTheyHold) {
     return std::vector(image->row(0), image->row(0) + image->rowBytes() * image->height());
   };
   EXPECT_NE(pixelsOf("Nuts &&"), pixelsOf("Nuts &"));
+}
+
+TEST_F(Forms, OptionsAreTypedFromCellToCell) {
+  FormField field = web::newFormField(FormKind::optionMenu);
+  field.options.clear();
+  placed(field);
+  ASSERT_TRUE(program.frame().showDocker(dockerIds::properties, true));
+  program.settle();
+  auto& panel = dynamic_cast<WSectionPanel&>(*program.frame().dockerWindow(dockerIds::properties));
+  const auto pages = GetPropertyPages();
+  const auto own = std::ranges::find(pages, std::string(texts::htmlFieldSection.id),
+                                     [](const PropertyPage* page) { return page->caption.id; });
+  ASSERT_NE(own, pages.end());
+  auto& options =
+      *panel.page((*own)->number)->GetDlgItem<WCtrlContainerList>(dialogs::FormField::options);
+  options.SetFocus();
+  options.SetCurrentSelection(1, 0);
+  for (const char* const text : {"Red", "r", "Blue", "b"}) {
+    test_input::type(program.frame(), text);
+    test_input::key(program.frame(), VK_TAB);
+    program.settle();
+  }
+  const std::vector<FormField::Option> wanted{{"Red", "r", false}, {"Blue", "b", false}};
+  EXPECT_EQ(web::formFieldOf(node(drawing().TreeMgr()->FirstSelected()))->options, wanted);
 }
 
 TEST_F(Forms, ComeWithAClickAndGoInOneStep) {
