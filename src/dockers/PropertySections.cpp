@@ -6,6 +6,7 @@
 #include "module/dockers/WDetailsPropPage.h"
 #include "module/dockers/WMetaPropPage.h"
 #include "module/frame/PropertyPages.h"
+#include "module/selection/StatusBar.h"
 #include "module/selection/WSelectionInfo.h"
 #include "names/commands.h"
 #include "names/texts/dockers.h"
@@ -122,6 +123,10 @@ void registerShapeSections() {
        .rows = {{cmd::editContents, texts::containerContents}}});
 }
 
+std::vector<framework::Field> selectedObjects() {
+  return {framework::Display{.shown = &status::selected}};
+}
+
 }  // namespace
 
 void dockers::registerPropertySections() {
@@ -138,15 +143,16 @@ void dockers::registerPropertySections() {
                         .suits = [](const WSelectionInfo& info) { return info.HasSelection(); },
                         .make = [] { return std::make_unique<WDetailsPropPage>(); }});
   registerShapeSections();
-  registerPropertyPage({.number = propertiesOf::object,
-                        .caption = texts::propertiesObject,
-                        .suits = [](const WSelectionInfo& info) { return info.HasSelection(); },
-                        .rows = {{cmd::objectInformation, texts::propertiesSelected}}});
+  registerPropertyPage(
+      {.number = propertiesOf::object,
+       .caption = texts::propertiesObject,
+       .suits = [](const WSelectionInfo& info) { return info.HasSelection(); },
+       .rows = {{.label = texts::propertiesSelected, .fields = &selectedObjects}}});
   // Locked objects show nothing but why.
   registerPropertyPage({.number = propertiesOf::locked,
                         .caption = texts::propertiesObject,
                         .suits = [](const WSelectionInfo& info) { return info.AreAllLocked(); },
-                        .rows = {{cmd::objectInformation, texts::propertiesSelected},
+                        .rows = {{.label = texts::propertiesSelected, .fields = &selectedObjects},
                                  {cmd::unlock, texts::locked}}});
   registerPropertyPage({.number = propertiesOf::webPage,
                         .caption = texts::webPageTitle,

@@ -117,6 +117,10 @@ Choice information() {
                                                      : texts::promptContents));
 }
 
+Choice selected() {
+  return plain(description().line);
+}
+
 std::optional<double> progress() {
   const auto& meter = StatusGetProgress();
   return meter ? std::optional(meter->percent / 100.0) : std::nullopt;

@@ -10,6 +10,8 @@ namespace status {
 /// Work in progress, news, what a tool measures, what is selected or what will be drawn: the first
 /// of these that there is.
 framework::Choice information();
+/// What is selected, whatever else there is to tell.
+framework::Choice selected();
 std::optional<double> progress();
 framework::Choice details();
 framework::Choice prompt();
