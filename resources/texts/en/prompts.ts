@@ -41,6 +41,8 @@
   <message id="prompt.state19"><translation>Click an object; Esc cancels</translation></message>
   <message id="prompt.state38"><translation>Click the container; Esc cancels</translation></message>
   <message id="prompt.state109"><translation>Click to place, or drag for the size; Esc cancels</translation></message>
+  <message id="prompt.state111"><translation>Click where the form field goes; Esc cancels</translation></message>
+  <message id="prompt.state112"><translation>Click to place, or drag for the size; Esc cancels</translation></message>
   <message id="prompt.state121"><translation>Drag pages into order; double-click one to open it</translation></message>
   <message id="prompt.cancel"><translation>Esc cancels</translation></message>
 </context>

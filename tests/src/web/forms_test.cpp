@@ -3,6 +3,7 @@
 #include "framework/WSectionPanel.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyPages.h"
+#include "module/selection/Hints.h"
 #include "module/web/ActiveObject.h"
 #include "module/web/FormField.h"
 #include "names/dialogs/FormField.h"
@@ -96,6 +97,7 @@ TEST_F(Forms, OptionsAreTypedFromCellToCell) {
 
 TEST_F(Forms, ComeWithAClickAndGoInOneStep) {
   ASSERT_TRUE(program.command(cmd::insertSubmitButton));
+  EXPECT_THAT(toolPrompt(program.view()), HasSubstr("Click"));
   test_input::click(program.view(), {300, 200});
   program.settle();
   const auto field = web::formFieldOf(node(drawing().TreeMgr()->FirstSelected()));
