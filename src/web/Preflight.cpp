@@ -54,7 +54,7 @@ bool hasOtherColours(const Node& node) {
 
 class Search {
  public:
-  explicit Search(const Version& version) : version_(version) {}
+  Search(const Version& version, Layout layout) : version_(version), layout_(layout) {}
 
   std::vector<Problem> run() {
     for (const Node* page : version_.pages()) {
@@ -91,8 +91,8 @@ class Search {
   }
 
   void look(const Node& node) {
+    if (document::isText(node) && !canStayText(node)) add(4, Level::warning, node);
     if (node.pathType == PathType::paragraphText && document::isText(node)) {
-      if (!canStayText(node)) add(4, Level::warning, node);
       const text::Layout& layout = *node.details->layout;
       if (layout.overflows() && node.details->frame + 1 == int(layout.frames().size()))
         add(16, Level::severe, node);
@@ -103,6 +103,10 @@ class Search {
     }
     if (const auto active = activeObjectOf(node); active && !hasSource(*active))
       add(6, Level::severe, node);
+    const bool isAlive = node.pathType == PathType::formObject ||
+                         node.pathType == PathType::activeObject ||
+                         document::shownStateOf(node) != document::MouseState::none;
+    if (isAlive && layout_ == Layout::picture) add(17, Level::severe, node);
     for (const document::MouseState state : document::mouseStates) {
       if (!document::soundOf(version_, node, state).empty()) add(11, Level::warning, node);
     }
@@ -127,13 +131,14 @@ class Search {
   }
 
   const Version& version_;
+  const Layout layout_;
   std::vector<Problem> found_;
 };
 
 }  // namespace
 
-std::vector<Problem> problemsOf(const Version& version) {
-  return Search(version).run();
+std::vector<Problem> problemsOf(const Version& version, Layout layout) {
+  return Search(version, layout).run();
 }
 
 }  // namespace web

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "document/Version.h"
+#include "module/web/Publication.h"
 
 namespace web {
 
@@ -18,6 +18,6 @@ struct Problem {
 };
 
 /// The severe ones first.
-std::vector<Problem> problemsOf(const document::Version& version);
+std::vector<Problem> problemsOf(const document::Version& version, Layout layout);
 
 }  // namespace web

@@ -46,14 +46,19 @@ class WPreflightWPropertyPage : public WPropertyPage {
   }
 
   bool OnInitDialog() override {
-    rows_ = std::make_shared<Rows>(problemsOf(sheet_.choice().all.version));
     table().SetColumns(
         {{loadString(texts::htmlProblemColumn), 0}, {loadString(texts::htmlCountColumn), 72}});
+    return WPropertyPage::OnInitDialog();
+  }
+
+  bool OnSetActive() override {
+    const Publication& all = sheet_.choice().all;
+    rows_ = std::make_shared<Rows>(problemsOf(all.version, all.settings.layout));
     table().SetModel(rows_);
     showItem(nothing, rows_->all.empty());
     showItem(problems, !rows_->all.empty());
     tell();
-    return WPropertyPage::OnInitDialog();
+    return WPropertyPage::OnSetActive();
   }
 
  private:

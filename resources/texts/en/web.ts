@@ -104,6 +104,7 @@
   <message id="html.problem-11"><translation>Rollovers have sounds</translation></message>
   <message id="html.problem-12"><translation>Layers are hidden</translation></message>
   <message id="html.problem-16"><translation>Texts do not fit their frames</translation></message>
+  <message id="html.problem-17"><translation>Forms and rollovers become an image</translation></message>
   <message id="html.about-2"><translation>What lies outside the page is cut off on the web page.</translation></message>
   <message id="html.about-3"><translation>Only one of them stays a text or a control. The others become a part of the page's image.</translation></message>
   <message id="html.about-4"><translation>Only upright framed text in one column and in plain colours stays text on web pages.</translation></message>
@@ -114,6 +115,7 @@
   <message id="html.about-11"><translation>Browsers play no sounds for buttons. The pages leave them out.</translation></message>
   <message id="html.about-12"><translation>What lies on hidden layers is not published.</translation></message>
   <message id="html.about-16"><translation>The rest of the text is not published. Enlarge the frames, or let the text go on in another one.</translation></message>
+  <message id="html.about-17"><translation>In the layout "One image for each page" they are only seen. Choose another layout under "General" to let them work.</translation></message>
   <message id="html.new-check-box"><translation>Check box</translation></message>
   <message id="html.new-radio-button"><translation>Radio button</translation></message>
   <message id="html.new-button"><translation>Button</translation></message>

@@ -6,6 +6,7 @@
 #include "module/selection/Hints.h"
 #include "module/web/ActiveObject.h"
 #include "module/web/FormField.h"
+#include "module/web/Preflight.h"
 #include "names/dialogs/FormField.h"
 #include "names/texts/web.h"
 #include "src/docview/Editing.h"
@@ -69,6 +70,15 @@ TEST_F(Forms, ShowEachLetterThatTheyHold) {
     return std::vector(image->row(0), image->row(0) + image->rowBytes() * image->height());
   };
   EXPECT_NE(pixelsOf("Nuts &&"), pixelsOf("Nuts &"));
+}
+
+TEST_F(Forms, ProblemsTellWhereTheyAreOnlySeen) {
+  placed(web::newFormField(FormKind::textField));
+  const auto isTold = [this](web::Layout layout) {
+    return std::ranges::count(web::problemsOf(version(), layout), 17, &web::Problem::number) > 0;
+  };
+  EXPECT_TRUE(isTold(web::Layout::picture));
+  EXPECT_FALSE(isTold(web::Layout::table));
 }
 
 TEST_F(Forms, OptionsAreTypedFromCellToCell) {
