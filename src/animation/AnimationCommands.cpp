@@ -37,7 +37,9 @@ bool isFreeGroup(const Version& version, const Node& node) {
 }
 
 bool isFreeText(const Version&, const Node& node) {
-  return node.pathType == PathType::artisticText;
+  // One that effects are made from, or that is a key frame, can't be taken apart.
+  return node.pathType == PathType::artisticText &&
+         (!node.details || node.details->links.followers.empty());
 }
 
 bool isBlendAsWhole(const Version& version, const Node& node) {

@@ -207,7 +207,7 @@ void Timeline::OnMouseMove(WPARAM, LPARAM place) {
   if (isInside) {
     KillTimer(scrollTimer);
     dragTo(now.frameAt(pointer_.x));
-  } else {
+  } else if (g_pVGApp->GetAppPrefs().GetAutoPan()) {
     SetTimer(scrollTimer, scrollInterval);
   }
 }

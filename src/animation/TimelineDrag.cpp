@@ -24,6 +24,22 @@ FrameSpan roomOf(const Version& version, const std::vector<NodeId>& sequence, No
   return room;
 }
 
+/// How far objects can go together until one of them meets a key frame that stays.
+FrameSpan wayOf(const Version& version, const document::Nodes& objects) {
+  FrameSpan way{-mostFrames, mostFrames};
+  for (const WNodeHandle& object : objects) {
+    const Node& node = *version.find(object.GetStaticID());
+    const int start = spanOf(version, node).first;
+    for (const NodeId other : sequenceOf(version, node)) {
+      if (std::ranges::count(objects, other, &WNodeHandle::GetStaticID) > 0) continue;
+      const int distance = spanOf(version, *version.find(other)).first - start;
+      distance < 0 ? void(way.first = std::max(way.first, distance + 1))
+                   : void(way.last = std::min(way.last, distance - 1));
+    }
+  }
+  return way;
+}
+
 /// What lies in a group must stay in its time.
 void keepContents(const Version& version, const Node& node, FrameSpan& room) {
   version.forEachChild(node, [&](const Node& child) {
@@ -67,6 +83,7 @@ TimelineDrag::TimelineDrag(WVGDoc& document, int frame, bool stretches)
     if (isAtEnd && only.id == sequence.back()) grip_ = Grip::stay;
   } else if (isAnySequence || (frames_.first < frame && frame < frames_.last)) {
     grip_ = Grip::whole;
+    room_ = wayOf(version, objects_);
   } else {
     grip_ = frames_.length() == 1    ? Grip::eitherEnd
             : frame == frames_.first ? Grip::start
@@ -133,8 +150,9 @@ Result TimelineDrag::apply(WVGDoc& document, int frame) const {
   const int end = std::max({frame, frames_.first, room_.first});
   switch (grip_) {
     case Grip::whole:
-      return LogObjectTimeLineTranslate({document, objects_},
-                                        std::max(frame - from_, 1 - frames_.first));
+      return LogObjectTimeLineTranslate(
+          {document, objects_},
+          std::clamp(frame - from_, std::max(room_.first, 1 - frames_.first), room_.last));
     case Grip::keyFrame: {
       const int to = std::clamp(frame, room_.first, room_.last);
       const int last = staysToEnd_ ? mostFrames : std::max(to, to + frames_.length() - 1);

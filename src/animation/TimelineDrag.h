@@ -38,7 +38,8 @@ class TimelineDrag {
   int from_ = 1;
   int now_ = 1;
   document::FrameSpan frames_;
-  /// How far a key frame can go, or where the contents of groups begin and end.
+  /// How far a key frame can go, how far all can be shifted, or where the contents of groups begin
+  /// and end.
   document::FrameSpan room_{1, document::mostFrames - 1};
 };
 

@@ -44,6 +44,15 @@ void showFramesBelowDrawing() {
   if (page) page->tabView().followPages();
 }
 
+/// Faint frames are seen in the drawing that the timeline shows, and go with the panel.
+void hideOnionSkinsBut(const WVGDoc* kept) {
+  for (CDocument* const each : g_pVGApp->documents()) {
+    auto* const drawing = dynamic_cast<WVGDoc*>(each);
+    if (drawing && drawing != kept && drawing->version().data().shownFrames.hasOnionSkin())
+      drawing->SetShownFrames({drawing->GetActiveFrame()});
+  }
+}
+
 /// Whether a command could be given now.
 bool isEnabled(UINT command) {
   CCmdUI state(command);
@@ -56,9 +65,7 @@ bool isEnabled(UINT command) {
 WAnimationDockWnd::WAnimationDockWnd() : WDrawDockPPage(dialogs::timeline) {}
 
 WAnimationDockWnd::~WAnimationDockWnd() {
-  // What the panel shows faintly goes with it.
-  if (WVGDoc* const document = GetActiveVGDoc(); document && timeline_.hasOnionSkin())
-    document->SetShownFrames({document->GetActiveFrame()});
+  if (g_pVGApp) hideOnionSkinsBut(nullptr);
   if (g_pVGApp && g_pVGApp->mainFrame()) showFramesBelowDrawing();
 }
 
@@ -109,7 +116,9 @@ void WAnimationDockWnd::followDocument(WVGDoc* document) {
   documentChanged_ = {};
   tree().SetModel(rows_);
   activeFrame_ = 0;
+  hideOnionSkinsBut(document);
   if (!document) return;
+  if (timeline_.hasOnionSkin()) timeline_.showOnionSkin(true);
   // Another frame is no step of the history, of which panels are told.
   documentChanged_ = document->changed.listen([this](const ZAdadTransDoc::Changed& change) {
     if (change.before.data().shownFrames != change.after.data().shownFrames)

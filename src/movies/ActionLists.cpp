@@ -55,6 +55,7 @@ Result setLink(WVGDoc& document, const Node& object, const Item* link) {
   URLINFO url = document::webAddressOf(object);
   const std::string address = link ? web::addressFrom(link->text) : std::string();
   if (url.address != address) {
+    if (url.address.empty()) url = web::usualLink();
     url.address = address;
     if (Result set = web::applyAddress(subject, url); !set) return set;
   }

@@ -9,6 +9,7 @@
 #include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/Symbols.h"
+#include "document/operations/Sounds.h"
 #include "names/texts/objectmanager.h"
 #include "panels/Swatch.h"
 
@@ -27,6 +28,11 @@ bool hasAnyRemark(const Node& node) {
     if (hasRemark(node, i)) return true;
   }
   return false;
+}
+
+/// False for a sound that is switched off.
+bool isHeard(const Node& node) {
+  return !document::soundRecipeOf(node) || GetObjectAudioMode(node) != AUDIOSETTINGS::Mode::off;
 }
 
 bool isHiddenIn(const document::Version& version, const Node& node) {
@@ -226,9 +232,10 @@ RowCell DrawingTree::nameCell(const Node& node) const {
   const bool isObject = !isStructural(node.treeNodeType);
   // In a timeline the row says by itself when the object is seen.
   const bool isSeen = view_.activePageOnly ? node.flags.visible : version_->isShown(node);
-  RowCell cell{.text = labelOf(*version_, node),
-               .icon = treeIcon(node),
-               .isFaint = !isSeen || (isObject && !isSelectable(*version_, node))};
+  RowCell cell{
+      .text = labelOf(*version_, node),
+      .icon = treeIcon(node),
+      .isFaint = !isSeen || !isHeard(node) || (isObject && !isSelectable(*version_, node))};
   if (view_.showsLooks && isObject) cell.text += looksOf(node.id);
   cell.isEditable = isObject
                         ? node.treeNodeType != TreeNodeType::linkGroup && !node.flags.locked &&
@@ -279,5 +286,7 @@ RowCell DrawingTree::cell(RowId row, int column) const {
   const Node* const node = find(row);
   if (!node) return {};
   if (column == name) return nameCell(*node);
+  if (column == visible && document::soundRecipeOf(*node))
+    return {.icon = isHeard(*node) ? "visible" : "hidden", .isButton = true};
   return node->treeNodeType == TreeNodeType::layer ? layerCell(*node, column) : RowCell();
 }

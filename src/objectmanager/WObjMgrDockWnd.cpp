@@ -9,6 +9,7 @@
 #include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Sounds.h"
 #include "module/app/WVGApp.h"
 #include "module/display/ZAdadTabBehavior.h"
 #include "module/docview/LayerCommands.h"
@@ -63,6 +64,28 @@ bool stateOf(const Node& layer, int column) {
   return column == DrawingTree::visible     ? layer.flags.visible
          : column == DrawingTree::printable ? layer.flags.printable
                                             : !layer.flags.locked;
+}
+
+/// All sounds get the state that the one did not have.
+Result switchSounds(WVGDoc& document, document::NodeId pushed, const std::vector<RowId>& chosen) {
+  using Mode = AUDIOSETTINGS::Mode;
+  const auto settingsOf = [&](RowId row) {
+    return GetObjectAudioSettings(*document.version().find(row));
+  };
+  const Mode mode = settingsOf(pushed).mode == Mode::off ? Mode::on : Mode::off;
+  std::vector<RowId> sounds{pushed};
+  if (std::ranges::count(chosen, pushed) > 0) sounds = chosen;
+  return document::allOrNothing(document, [&] {
+    for (const RowId each : sounds) {
+      const Node* const node = document.version().find(each);
+      if (!node || !document::soundRecipeOf(*node)) continue;
+      AUDIOSETTINGS settings = settingsOf(each);
+      settings.mode = mode;
+      if (const Result set = LogAudioSettings(document, document.handle(each), settings); !set)
+        return set;
+    }
+    return Result();
+  });
 }
 
 }  // namespace
@@ -267,6 +290,8 @@ void WObjMgrDockWnd::OnButton(NMROWS& pushed) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   const Node* const layer = document ? document->version().find(pushed.row) : nullptr;
   if (!layer || !document->version().data().openContainers.empty()) return;
+  if (document::soundRecipeOf(*layer))
+    return tools::report(switchSounds(*document, pushed.row, tree().selectedRows()));
   const WNodeHandle node = document->handle(*layer);
   if (pushed.column == DrawingTree::colour) {
     ColourDialog dialog(layer->details->layer->colour);

@@ -46,19 +46,22 @@ Result applyTargetFrame(const document::Subject& objects,
                     change.frame.value_or(""));
 }
 
-Result changeLinks(WVGDoc& document, const std::function<void(URLINFO&)>& change) {
-  if (!document.GetSelectionInfo().IsValidForInternetProperties()) return {};
+URLINFO usualLink() {
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  const URLINFO usual{
+  return {
       .address = {},
       .region = preferences.GetUrlFollowsShape() ? URLINFO::Region::shape : URLINFO::Region::none,
       .foreground = preferences.GetUrlForeground(),
       .background = preferences.GetUrlBackground()};
+}
+
+Result changeLinks(WVGDoc& document, const std::function<void(URLINFO&)>& change) {
+  if (!document.GetSelectionInfo().IsValidForInternetProperties()) return {};
   return document::allOrNothing(document, [&] {
     Result done;
     for (const WNodeHandle& object : document.TreeMgr()->selectedNodes()) {
       const URLINFO before = document::webAddressOf(*document.version().find(object.GetStaticID()));
-      URLINFO url = before.address.empty() ? usual : before;
+      URLINFO url = before.address.empty() ? usualLink() : before;
       change(url);
       const bool isLink = !url.address.empty() || !before.address.empty();
       if (done && isLink && !(url == before)) done = applyAddress({document, {object}}, url);

@@ -16,6 +16,8 @@ Result applyAddress(const document::Subject& objects, const URLINFO& url);
 Result applyAlternativeText(const document::Subject& objects, const std::string& text);
 Result applyTargetFrame(const document::Subject& objects, const IDrawTargetFrameUpdateData& change);
 
+/// What the user has chosen for new links while nothing was selected.
+URLINFO usualLink();
 /// Each selected object keeps what is not changed; new links look as the user has chosen while
 /// nothing was selected. One step.
 Result changeLinks(WVGDoc& document, const std::function<void(URLINFO&)>& change);

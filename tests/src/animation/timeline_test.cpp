@@ -141,6 +141,25 @@ TEST_F(Timeline, ChangesWhenObjectsAreSeen) {
   EXPECT_EQ(span(part), (FrameSpan{4, 9}));
 }
 
+TEST_F(Timeline, ShowsFaintFramesInItsOwnDrawingAlone) {
+  WVGDoc& first = drawing();
+  const auto hasSkin = [](const WVGDoc& document) {
+    return document.version().data().shownFrames.hasOnionSkin();
+  };
+  test_input::click(*panel().GetDlgItem(ui::onionSkin), {5, 5});
+  program->settle();
+  EXPECT_TRUE(hasSkin(first));
+  ASSERT_TRUE(program->command(cmd::newDrawing));
+  program->settle();
+  EXPECT_FALSE(hasSkin(first));
+  EXPECT_TRUE(hasSkin(drawing()));
+  ASSERT_TRUE(program->command(cmd::closeDrawing));
+  program->settle();
+  EXPECT_TRUE(hasSkin(first));
+  ASSERT_TRUE(program->command(cmd::animationTimeline));
+  EXPECT_FALSE(hasSkin(first));
+}
+
 TEST_F(Timeline, PlaysInTheWindow) {
   EXPECT_FALSE(state(cmd::playAnimation).isEnabled());
   draw();

@@ -5,6 +5,7 @@
 #include "document/Pick.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Sounds.h"
 #include "module/objectmanager/TreeDrop.h"
 #include "names/commands.h"
 #include "src/objectmanager/Tree.h"
@@ -193,6 +194,23 @@ TEST_F(DraggedRows, TheirLayersAreHiddenByAClickAndFoundByTheirWords) {
   test_input::click(tree(), {eye, (row.top + row.bottom) / 2});
   program.settle();
   EXPECT_FALSE(layer.GetVisible());
+  ASSERT_TRUE(program.command(cmd::undo));
+
+  // A sound has an eye of its own.
+  const auto sound = CreateAudioObject(drawing(), "Bell", std::make_shared<const std::string>());
+  ASSERT_TRUE(sound) << sound.reason();
+  program.settle();
+  tree().Expand(sound->GetAbove().GetStaticID());
+  program.settle();
+  const auto modeOf = [&] {
+    return GetObjectAudioMode(*drawing().version().find(sound->GetStaticID()));
+  };
+  const PixelRect ofSound = tree().GetRowRect(sound->GetStaticID());
+  test_input::click(tree(), {eye, (ofSound.top + ofSound.bottom) / 2});
+  program.settle();
+  EXPECT_EQ(modeOf(), AUDIOSETTINGS::Mode::off);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(modeOf(), AUDIOSETTINGS::Mode::on);
   ASSERT_TRUE(program.command(cmd::undo));
 
   panel().SetDlgItemText(dialogs::ObjectManager::filter, "cov");
