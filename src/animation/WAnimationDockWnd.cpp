@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Rollovers.h"
 #include "module/animation/TimelineSelection.h"
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
@@ -146,6 +147,8 @@ void WAnimationDockWnd::Refresh() {
   for (const Button& button : buttons) {
     if (button.command != 0) enableItem(button.id, document && isEnabled(button.command));
   }
+  // The button is about frames, and what is open has actions of its own.
+  if (document && openRollover(document->version())) enableItem(ui::actions, false);
   if (document) {
     if (isAnother || changed.all || !(document->selection() == selected_)) {
       selected_ = document->selection();

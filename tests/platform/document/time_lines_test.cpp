@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/TimeLines.h"
 #include "platform/document/Drawing.h"
@@ -94,4 +95,17 @@ TEST_F(TimeLines, MakeRoomForNewFrames) {
   ASSERT_TRUE(LogFramesInsert(document, {.frame = 10, .count = 2, .isBefore = true}));
   EXPECT_EQ(document.version().data().shownFrames.active, 12);
   EXPECT_EQ(frames(before), (FrameSpan{3, 12}));
+}
+
+TEST_F(TimeLines, AreNotNeededByWhatIsAlwaysSeen) {
+  const WNodeHandle always = add();
+  ASSERT_TRUE(LogFramesInsert(document, {.frame = 1, .count = 19}));
+  document.SetShownFrames({5});
+  ASSERT_TRUE(LogFramesInsert(document, {.frame = 5, .count = 3, .isBefore = true}));
+  EXPECT_EQ(document.version().data().shownFrames.active, 8);
+
+  // It stays so in a container.
+  const WNodeHandle container = add(TimeLine{10, 12});
+  ASSERT_TRUE(LogInsetraPlaceInside({document, {always}}, container, false));
+  EXPECT_EQ(frames(container), (FrameSpan{1, 23}));
 }

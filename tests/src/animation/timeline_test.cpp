@@ -3,8 +3,10 @@
 #include "document/KeyFrames.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
+#include "effects/blend/KeyFrames.h"
 #include "module/animation/AnimationCommands.h"
 #include "module/animation/Player.h"
+#include "module/animation/TimelineDrag.h"
 #include "module/frame/DockerEvents.h"
 #include "names/dialogs/InsertFrames.h"
 #include "src/frame/Shapes.h"
@@ -113,6 +115,24 @@ TEST_F(Timeline, SaysHowLongTheLastStateStaysBeforeTheObjectBeginsAgain) {
   for (const int frame : {8, 14, 16}) EXPECT_TRUE(isSeenIn(drawing().version(), node(last), frame));
   for (const int frame : {1, 9, 12, 17})
     EXPECT_FALSE(isSeenIn(drawing().version(), node(last), frame));
+}
+
+TEST_F(Timeline, MovesKeyFramesTogetherUpToTheNextOne) {
+  const document::NodeId part = draw();
+  for (const int frameNumber : {15, 5, 10})
+    ASSERT_TRUE(LogKeyFrameInsert({drawing(), {drawing().handle(part)}}, frameNumber));
+  const std::vector<document::NodeId> keys = sequenceOf(drawing().version(), node(part));
+  ASSERT_EQ(keysOf(part), (std::vector{1, 5, 10, 15}));
+  const auto dragBoth = [&](int from, int to) {
+    select({keys[1], keys[2]});
+    animation::TimelineDrag drag(drawing(), from, false);
+    drag.moveTo(to);
+    drag.finish();
+  };
+  dragBoth(5, 19);
+  EXPECT_EQ(keysOf(part), (std::vector{1, 9, 14, 15}));
+  dragBoth(9, 1);
+  EXPECT_EQ(keysOf(part), (std::vector{1, 2, 7, 15}));
 }
 
 TEST_F(Timeline, ChangesWhenObjectsAreSeen) {
