@@ -52,10 +52,10 @@ void WUndoRedoDocker::Refresh() {
 }
 
 void WUndoRedoDocker::OnChoose() {
-  const std::vector<RowId> chosen = rows_->selectedRows();
+  // The drawing is at one step, however many were marked with Shift.
   const RowId present = HistoryRows::present();
-  if (chosen.size() != 1 || present == topRow) return;
-  GoInHistory(int(present) - int(chosen.front()));
+  if (rows_->selectedRows().empty() || present == topRow) return;
+  GoInHistory(int(present) - int(rows_->currentRow()));
   Refresh();
 }
 

@@ -28,9 +28,10 @@ TEST_F(History, AnyStepIsOneClickAway) {
   program.settle();
   auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::undoHistory));
   CRowsCtrl& rows = *panel.GetDlgItem<CRowsCtrl>(ui::steps);
-  const auto click = [&](RowId row) {
+  const auto click = [&](RowId row, test_input::Modifiers keys = {}) {
     const PixelRect place = rows.GetRowRect(row);
-    test_input::click(rows, {place.left + 30, place.top + place.height() / 2});
+    test_input::click(rows, {place.left + 30, place.top + place.height() / 2},
+                      test_input::Button::left, keys);
     program.settle();
   };
   const RowId all = HistoryRows::present();
@@ -42,8 +43,9 @@ TEST_F(History, AnyStepIsOneClickAway) {
   EXPECT_THAT(rows.selectedRows(), testing::ElementsAre(all - 2));
   click(0);
   EXPECT_TRUE(boxes().empty());
-  click(all);
+  click(all, {.shift = true});
   EXPECT_EQ(boxes().size(), 4u);
+  EXPECT_THAT(rows.selectedRows(), testing::ElementsAre(all));
 
   User user(program.frame());
   user.answers("Clear", IDYES);
