@@ -1,5 +1,7 @@
 #include "module/recording/MacroLines.h"
 
+#include <algorithm>
+
 void MacroLines::take(std::string_view line) {
   lines_.push_back(std::string(std::size_t(indentation_), '\t').append(line));
 }
@@ -39,6 +41,8 @@ void MacroLines::WriteUnsupported(std::string_view command) {
   std::string text = "Recording of this command is not supported";
   if (!command.empty()) text.append(": ").append(command);
   if (lines_.empty() || !lines_.back().ends_with("' " + text)) WriteComment(text);
+  const std::string name = step_.empty() ? std::string(command) : step_;
+  if (!name.empty() && std::ranges::count(omissions_, name) == 0) omissions_.push_back(name);
 }
 
 void MacroLines::DeclareVariable(std::string_view name, std::string_view type) {

@@ -33,6 +33,10 @@ class MacroLines {
   void WriteComment(std::string_view text);
   /// In place of what macros can't do. It is not said twice in a row.
   void WriteUnsupported(std::string_view command = {});
+  /// As the user calls what the next lines do.
+  void BeginStep(std::string name) { step_ = std::move(name); }
+  /// The steps that the macro leaves out, or does in part. Each name comes once.
+  const std::vector<std::string>& omissions() const { return omissions_; }
 
   /// Once for each name. It comes before text that is waiting for its line.
   void DeclareVariable(std::string_view name, std::string_view type);
@@ -43,7 +47,8 @@ class MacroLines {
   void take(std::string_view line);
 
   std::vector<std::string> lines_;
-  std::string pending_;
+  std::string pending_, step_;
+  std::vector<std::string> omissions_;
   int indentation_ = 0;
   std::unordered_set<std::string> declared_;
 };

@@ -1,6 +1,7 @@
 #include "module/recording/MacroRecorder.h"
 
 #include <chrono>
+#include <ranges>
 
 #include "application/Status.h"
 #include "application/text/OnscreenText.h"
@@ -9,6 +10,7 @@
 #include "com/WrittenValues.h"
 #include "document/DocumentData.h"
 #include "document/TransactionTable.h"
+#include "framework/Commands.h"
 #include "module/app/Messages.h"
 #include "module/app/News.h"
 #include "module/automation/GridAndRulers.h"
@@ -34,6 +36,16 @@ Measure measureOf(const WVGDoc& document) {
   const double factor = GetUnitFactor(unit);
   return {{{factor, factor}, {preferences.GetDrawingOriginX(), preferences.GetDrawingOriginY()}},
           unit};
+}
+
+/// As its menu entry calls it; empty for what macros always can.
+std::string nameOf(Occasion occasion) {
+  const UINT command = occasion == Occasion::printing    ? cmd::print
+                       : occasion == Occasion::exporting ? cmd::exportDrawing
+                                                         : 0;
+  const framework::Command* const entry = framework::Commands::all().find(command);
+  if (!entry) return {};
+  return entry->caption.substr(0, entry->caption.find("\u2026"));
 }
 
 std::string today() {
@@ -97,10 +109,21 @@ void MacroRecorder::writeHead(const std::string& description, WVGDoc* document,
 }
 
 void MacroRecorder::StopRecording() {
-  if (!isRecording()) return;
+  const std::vector<std::string> omissions = end();
+  if (omissions.empty()) return;
+  constexpr std::size_t most = 12;
+  std::string list;
+  for (const std::string& name : omissions | std::views::take(most)) list += "\n\u2022 " + name;
+  if (omissions.size() > most) list += "\n\u2026";
+  ShowWarningText(filled(loadString(texts::recordingIncomplete), {target_.name(), list}));
+}
+
+std::vector<std::string> MacroRecorder::end() {
+  if (!isRecording()) return {};
   heard_.clear();
   endClosingAll();
-  const std::vector<std::string> lines = linesSoFar();
+  const std::unique_ptr<VBARecord> whole = soFar();
+  const std::vector<std::string>& lines = whole->lines();
   const bool isKept = target_.write(lines);
   if (isKept) {
     StatusSetMessageText(filled(loadString(texts::recordingStopped), {target_.name()}));
@@ -111,14 +134,19 @@ void MacroRecorder::StopRecording() {
   waiting_.clear();
   undone_.clear();
   isPaused_ = false;
-  if (!isKept) ShowWarningText(filled(loadString(texts::recordingNotKept), {target_.name()}));
+  if (isKept) return whole->omissions();
+  ShowWarningText(filled(loadString(texts::recordingNotKept), {target_.name()}));
+  return {};
+}
+
+std::unique_ptr<VBARecord> MacroRecorder::soFar() const {
+  auto whole = std::make_unique<VBARecord>(*macro_);
+  for (const Event& event : waiting_) translate(*whole, event);
+  return whole;
 }
 
 std::vector<std::string> MacroRecorder::linesSoFar() {
-  // What waits may still be undone.
-  const auto whole = std::make_unique<VBARecord>(*macro_);
-  for (const Event& event : waiting_) translate(*whole, event);
-  return whole->lines();
+  return soFar()->lines();
 }
 
 void MacroRecorder::TogglePauseRecording() {
@@ -142,8 +170,12 @@ void MacroRecorder::RecordHistory(WVGDoc& document) {
   target_ = std::move(target);
   writeHead(dialog.descriptionOfMacro(), &document, steps.front().front()->before(), true);
   const Measure measure = measureOf(document);
-  for (const Operations& step : steps)
-    waiting_.push_back({.drawing = &document.key(), .measure = measure, .step = step});
+  for (std::size_t i = 0; i < steps.size(); ++i) {
+    waiting_.push_back({.drawing = &document.key(),
+                        .measure = measure,
+                        .step = steps[i],
+                        .name = document.GetTransactionMgr()->GetUndoName(steps.size() - 1 - i)});
+  }
   StopRecording();
 }
 
@@ -191,6 +223,7 @@ void MacroRecorder::hearStep(WVGDoc& document, const document::StepNews& step) {
   waiting_.push_back({.drawing = &drawing,
                       .measure = measureOf(document),
                       .step = step.transactions,
+                      .name = document.GetTransactionMgr()->GetUndoName(),
                       .isUnrecorded = isPaused_,
                       .command = command,
                       .isCut = command == cmd::cut,
@@ -258,20 +291,24 @@ void MacroRecorder::hear(const Announcement& announcement) {
   const std::size_t before = waiting_.size();
   note(announcement.document, linesFor(announcement));
   if (waiting_.size() > before) {
+    waiting_.back().name = nameOf(occasion);
     waiting_.back().isActivation = occasion == windowActivated;
     waiting_.back().isOfClosingAll = isClosingAll_;
   }
   // It has to be in the file, or it is lost.
   if (occasion == maySave || occasion == mayClose || occasion == mayQuit)
     (void)target_.write(linesSoFar());
-  if (occasion == quitting) return StopRecording();
+  if (occasion == quitting) {
+    end();
+    return;
+  }
   if (occasion != closing) return;
   const auto projects = WVBAApp::instance().projects();
   const bool isOwn = std::ranges::any_of(projects, [&](macros::HostedProject* project) {
     const auto* const ofDrawing = dynamic_cast<macros::DocumentProject*>(project);
     return ofDrawing && target_.isIn(*project) && &ofDrawing->document() == announcement.document;
   });
-  if (isOwn) StopRecording();
+  if (isOwn) end();
 }
 
 // ---- Statements
@@ -301,6 +338,7 @@ void MacroRecorder::endClosingAll() {
 }
 
 void MacroRecorder::translate(VBARecord& macro, const Event& event) {
+  macro.BeginStep(event.name);
   try {
     write(macro, event);
   } catch (const Unrecordable&) {

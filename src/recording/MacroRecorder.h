@@ -24,6 +24,7 @@ class MacroRecorder {
 
   /// Asks the user for a name first.
   void StartRecording();
+  /// Tells the user what the macro leaves out.
   void StopRecording();
   void TogglePauseRecording();
   /// What the drawing's history holds, in one macro.
@@ -31,6 +32,8 @@ class MacroRecorder {
 
   /// The same without a question, into a target that is ready.
   void begin(RecordingTarget target, const std::string& description, WVGDoc* document);
+  /// Answers the names of the steps that the macro leaves out, or does in part.
+  std::vector<std::string> end();
   /// The lines so far.
   std::vector<std::string> linesSoFar();
 
@@ -45,6 +48,8 @@ class MacroRecorder {
     document::Version version = {};
     /// A step, or else what it writes by itself.
     Operations step = {};
+    /// As the history calls it.
+    std::string name = {};
     std::function<void(VBARecord&)> write = {};
     /// Done while the recording was paused.
     bool isUnrecorded = false;
@@ -63,6 +68,8 @@ class MacroRecorder {
 
   void writeHead(const std::string& description, WVGDoc* document, const document::Version& version,
                  bool isOfHistory);
+  /// With what may still be undone.
+  std::unique_ptr<VBARecord> soFar() const;
   void listen();
   void hearStep(WVGDoc& document, const document::StepNews& step);
   void hearCommand(UINT command);

@@ -13,6 +13,8 @@
   <message id="recording.name-taken"><translation>There is a macro named %1 already. Choose another name.</translation></message>
   <message id="recording.not-started"><translation>The recording could not begin, because the macro cannot be stored there.</translation></message>
   <message id="recording.not-kept"><translation>The recorded macro %1 could not be stored. Its lines are in the macro editor's output.</translation></message>
+  <message id="recording.incomplete"><translation>The macro %1 is recorded, but it leaves out steps that macros cannot do, and what was done later to the same objects:
+%2</translation></message>
   <message id="recording.running"><translation>Recording %1. Tools > Macros > Stop recording ends it.</translation></message>
   <message id="recording.stopped"><translation>The macro %1 is recorded. Run it from Tools > Macros.</translation></message>
   <message id="recording.paused"><translation>Recording paused</translation></message>

@@ -24,7 +24,7 @@ class Recording : public Editing {
   /// macro.
   std::vector<std::string> recorded() {
     std::vector<std::string> lines = recorder().linesSoFar();
-    recorder().StopRecording();
+    recorder().end();
     for (std::string& line : lines) line.erase(0, line.find_first_not_of('\t'));
     const auto unit = std::ranges::find_if(
         lines, [](const std::string& line) { return line.starts_with("ActiveDocument.Unit"); });

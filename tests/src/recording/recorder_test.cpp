@@ -187,6 +187,30 @@ TEST_F(MacroRecorderTest, WhatAMacroCannotDoIsACommentAndTheRestStaysRight) {
   EXPECT_EQ(version().box(node(second)).bottom, 0);
 }
 
+TEST_F(MacroRecorderTest, TheUserHearsWhatIsMissingWhenTheRecordingStops) {
+  Hand hand(program);
+  record();
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(-50, 50));
+  test_input::type(program.view(), "Plate");
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(40, 0), at(20, 20)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-60, -40), at(0, -20));
+  User user(program.frame());
+  user.does([] {
+    const std::string message = test_input::openMessage().value_or("");
+    EXPECT_THAT(message, testing::HasSubstr("\n\u2022 Create text\n\u2022 Create dimension"));
+    EXPECT_THAT(message, Not(testing::HasSubstr("rectangle")));
+    test_input::answerMessage(IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::stopRecording));
+
+  record();
+  hand.drag(at(-60, 0), at(-40, 20));
+  ASSERT_TRUE(program.command(cmd::stopRecording));
+}
+
 TEST_F(MacroRecorderTest, TheInksOfADuotoneAreTold) {
   draw(square(0, 0));
   ASSERT_TRUE(LogConvertToBitmap(drawing(), {.dotsPerInch = 72}));
