@@ -28,6 +28,7 @@ void enterDrawing(VBARecord& macro, const document::DocumentKey& drawing,
 WriteLines openingLines(WVGDoc& document, std::string call) {
   return [&key = document.key(), version = document.latest(),
           call = std::move(call)](VBARecord& macro) {
+    macro.NameActiveDrawing();
     macro.WriteLine("Set ", macro.DeclareDocumentVariable(), " = ", call);
     enterDrawing(macro, key, version, {});
   };
@@ -58,6 +59,7 @@ WriteLines activationLines(WVGDoc& document, const WVGView* view) {
         if (macro.isActive(key)) return macro.RecordActivateWindow(window);
         // Behind a drawing that was closed the next one comes to the front by itself.
         if (macro.hasActiveDrawing()) {
+          macro.NameActiveDrawing();
           const std::string path = macro.HasVariable(document::pagesRoot)
                                        ? macro.VariableOf(document::pagesRoot)
                                        : joined("Documents(", std::to_string(place), ")");

@@ -299,6 +299,8 @@ void MacroRecorder::hear(const Announcement& announcement) {
   if (occasion == maySave || occasion == mayClose || occasion == mayQuit)
     (void)target_.write(linesSoFar());
   if (occasion == quitting) {
+    // Drawings came to the front only to ask whether they are to be saved.
+    while (!waiting_.empty() && waiting_.back().isActivation) waiting_.pop_back();
     end();
     return;
   }
@@ -308,7 +310,10 @@ void MacroRecorder::hear(const Announcement& announcement) {
     const auto* const ofDrawing = dynamic_cast<macros::DocumentProject*>(project);
     return ofDrawing && target_.isIn(*project) && &ofDrawing->document() == announcement.document;
   });
-  if (isOwn) end();
+  if (!isOwn) return;
+  end();
+  // It is gone with the drawing, unless that was saved.
+  StatusSetMessageText({});
 }
 
 // ---- Statements

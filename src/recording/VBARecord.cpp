@@ -53,6 +53,13 @@ std::string VBARecord::DeclareDocumentVariable() {
   return declare(document::pagesRoot, "doc", "Document");
 }
 
+void VBARecord::NameActiveDrawing() {
+  if (!active_ || variables_.contains(WNodeHandle(active_, document::pagesRoot))) return;
+  const document::DocumentKey* const seen = std::exchange(drawing_, active_);
+  WriteLine("Set ", DeclareDocumentVariable(), " = ActiveDocument");
+  drawing_ = seen;
+}
+
 namespace {
 
 /// What its objects have in common with others of the kind: the member that lists it, and the one

@@ -85,6 +85,8 @@ class VBARecord : public MacroLines {
   /// "eff1", or by the object that has it: "s1.Effects.ContourEffect".
   std::string GetEffectPath(document::NodeId group, document::NodeId control) const;
   std::string DeclareDocumentVariable();
+  /// Before another drawing comes to the front: its place among the open ones is another each time.
+  void NameActiveDrawing();
   bool HasVariable(document::NodeId object) const { return variables_.contains(handle(object)); }
   const std::string& VariableOf(document::NodeId object) const {
     return variables_.at(handle(object));

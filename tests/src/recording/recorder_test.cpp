@@ -187,6 +187,22 @@ TEST_F(MacroRecorderTest, WhatAMacroCannotDoIsACommentAndTheRestStaysRight) {
   EXPECT_EQ(version().box(node(second)).bottom, 0);
 }
 
+TEST_F(MacroRecorderTest, TheMacroComesBackToTheDrawingInWhichItBegan) {
+  auto& first = *program.view().GetParentFrame();
+  record();
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  first.ActivateFrame();
+  draw(square(20, 0, 30));
+  recorded();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  const auto outcome =
+      WVBAApp::instance().run(forAllDrawings(), RecordingTarget::usualModule, "Macro1");
+  ASSERT_FALSE(outcome.fault) << outcome.fault->text;
+  ASSERT_EQ(boxes().size(), 2u);
+  EXPECT_NEAR(double(boxes().back().width()), 30 * mm, 10);
+}
+
 TEST_F(MacroRecorderTest, TheUserHearsWhatIsMissingWhenTheRecordingStops) {
   Hand hand(program);
   record();
@@ -347,19 +363,19 @@ TEST_F(MacroRecorderTest, FilesAndWindowsHaveTheirLines) {
   }
   EXPECT_THAT(
       recorded(),
-      ElementsAre("Dim OrigSelection As ShapeRange", "Set OrigSelection = ActiveSelectionRange",
-                  "Dim SaveOptions As StructSaveAsOptions",
-                  "Set SaveOptions = New StructSaveAsOptions", "With SaveOptions",
-                  ".EmbedVBAProject = True", ".Filter = kvtPLX", ".IncludeNMXData = False",
-                  ".Range = kvtAllPages", ".EmbedICCProfile = False",
-                  ".ThumbnailSize = kvtLargeThumbnail", ".Version = kvtCurrentVersion", "End With",
-                  "ActiveDocument.SaveAs \"" + folder + "/one.plx\", SaveOptions",
-                  "OrigSelection.Move 0.000000, 10.000000", "ActiveDocument.Save",
-                  "OrigSelection.Copy", "Dim doc1 As Document", "Set doc1 = CreateDocument()",
-                  "ActiveDocument.Unit = kvtMillimeter", "ActiveLayer.Paste", "Dim s1 As Shape",
-                  "Set s1 = ActiveShape", "ActiveDocument.ReferencePoint = kvtCenter",
-                  testing::StartsWith("ActiveSelection.SetPosition "),
-                  "Windows.Arrange kvtTileHorizontally", "ActiveDocument.Close"));
+      ElementsAre(
+          "Dim OrigSelection As ShapeRange", "Set OrigSelection = ActiveSelectionRange",
+          "Dim SaveOptions As StructSaveAsOptions", "Set SaveOptions = New StructSaveAsOptions",
+          "With SaveOptions", ".EmbedVBAProject = True", ".Filter = kvtPLX",
+          ".IncludeNMXData = False", ".Range = kvtAllPages", ".EmbedICCProfile = False",
+          ".ThumbnailSize = kvtLargeThumbnail", ".Version = kvtCurrentVersion", "End With",
+          "ActiveDocument.SaveAs \"" + folder + "/one.plx\", SaveOptions",
+          "OrigSelection.Move 0.000000, 10.000000", "ActiveDocument.Save", "OrigSelection.Copy",
+          "Dim doc1 As Document", "Set doc1 = ActiveDocument", "Dim doc2 As Document",
+          "Set doc2 = CreateDocument()", "ActiveDocument.Unit = kvtMillimeter", "ActiveLayer.Paste",
+          "Dim s1 As Shape", "Set s1 = ActiveShape", "ActiveDocument.ReferencePoint = kvtCenter",
+          testing::StartsWith("ActiveSelection.SetPosition "),
+          "Windows.Arrange kvtTileHorizontally", "ActiveDocument.Close"));
 }
 
 TEST_F(MacroRecorderTest, WhatWasReadExportedAndPrintedIsSoAgain) {
