@@ -248,14 +248,17 @@ Outcome<Item> LocalFolder::makeFolder() const {
 }
 
 Result LocalFolder::put(const std::vector<fs::path>& files, bool moves, Progress& progress) const {
+  std::error_code error;
+  const fs::path here = fs::weakly_canonical(path_, error);
   for (const fs::path& each : files) {
     const fs::path from = each.lexically_normal();
-    const fs::path within = path_.lexically_relative(from);
-    std::error_code error;
+    // Links, like those among the favourites, may lead back into what is copied.
+    const fs::path source = fs::weakly_canonical(from.parent_path(), error);
+    const fs::path within = here.lexically_relative(source / from.filename());
     if (!within.empty() && *within.begin() != ".." && fs::is_directory(from, error))
       return Result::failure(
           filled(loadString(texts::folderIntoItself), {from.filename().string()}), EINVAL);
-    if (moves && from.parent_path() == path_) continue;
+    if (moves && source == here) continue;
     fs::path to = path_ / from.filename();
     const int moved =
         !moves ? EXDEV : takeFreeName(to, fs::is_directory(from, error), [&](const fs::path& free) {

@@ -70,6 +70,9 @@ TEST_F(Folders, NothingIsReplacedByNewNames) {
   EXPECT_EQ(*readFile(top / "a.svg", 10), "first");
   EXPECT_EQ(*readFile(top / "a (3).svg", 10), "third");
   EXPECT_FALSE(LocalFolder(top / "from").put({top}, true, progress));
+  fs::create_directory_symlink(top / "from", top / "link");
+  EXPECT_FALSE(LocalFolder(top / "link").put({top / "from"}, false, progress));
+  EXPECT_THAT(names("from"), ElementsAre("a.svg"));
 }
 
 TEST_F(Folders, WalksAndDeletingLeaveAloneWhatLinksLeadTo) {
