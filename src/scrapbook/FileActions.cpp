@@ -13,6 +13,7 @@
 #include "module/controls/Busy.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/files/Opening.h"
 #include "module/frame/CMainFrame.h"
 #include "names/texts/scrapbook.h"
 #include "tools/base/Creation.h"
@@ -101,18 +102,33 @@ void openFiles(const FolderChoice& files) {
   FolderChoice forDrawing{files.folder, {}}, alone = forDrawing;
   for (const folders::Item& item : files.items) {
     const filters::Filter* const filter = WFilterManager::instance().ofName(item.nameOfFile());
-    const bool isDrawing = filter && filter->format().nature == filters::Format::Nature::native;
+    // What was fetched goes with the program: nobody may save his work there.
+    const bool isDrawing = filter && filter->format().nature == filters::Format::Nature::native &&
+                           !files.folder->pathOf(item).empty();
     (isDrawing || !GetActiveVGDoc() ? alone : forDrawing).items.push_back(item);
   }
   insertFiles(forDrawing);
   if (alone.items.empty()) return;
   const auto paths = pathsOf(alone);
   if (!paths) return report(paths.result());
-  for (const std::string& path : *paths) g_pVGApp->OpenFile(path);
+  for (std::size_t i = 0; i < paths->size(); ++i) {
+    const std::string& path = (*paths)[i];
+    if (files.folder->pathOf(alone.items[i]).empty()) {
+      NewDocumentFromTemplate(path, true);
+    } else {
+      g_pVGApp->OpenFile(path);
+    }
+  }
+}
+
+bool canMoveFiles(const FolderChoice& files) {
+  return std::ranges::all_of(files.items, [&](const folders::Item& item) {
+    return item.canRemove && files.folder && !files.folder->pathOf(item).empty();
+  });
 }
 
 void removeFiles(const FolderChoice& files) {
-  if (files.items.empty()) return;
+  if (files.items.empty() || !std::ranges::all_of(files.items, &folders::Item::canRemove)) return;
   const bool hasTrash = files.folder->hasTrash(), isOne = files.items.size() == 1;
   const TextId question = isOne      ? hasTrash ? texts::browseRemoveOne : texts::browseDeleteOne
                           : hasTrash ? texts::browseRemoveSome
@@ -148,6 +164,7 @@ std::string makeFolder(const folders::FolderPtr& folder) {
 }
 
 void copyFiles(const FolderChoice& files, bool cuts) {
+  if (cuts && !canMoveFiles(files)) return;
   const auto paths = pathsOf(files);
   if (!paths) return report(paths.result());
   COleDataSource data;
@@ -173,10 +190,8 @@ void dragFiles(CWnd& from, const FolderChoice& files, const CBitmap& picture) {
   COleDataSource data;
   data.CacheFiles(*paths);
   const PixelSize size = picture ? picture.size() : PixelSize();
-  const bool canMove = std::ranges::all_of(files.items, [&](const folders::Item& item) {
-    return item.canRemove && !files.folder->pathOf(item).empty();
-  });
-  data.DoDragDrop(from, DROPEFFECT_COPY | DROPEFFECT_LINK | (canMove ? DROPEFFECT_MOVE : 0),
+  const unsigned moving = canMoveFiles(files) ? DROPEFFECT_MOVE : DROPEFFECT_NONE;
+  data.DoDragDrop(from, DROPEFFECT_COPY | DROPEFFECT_LINK | moving,
                   {picture, {size.width / 2, size.height / 2}});
   g_pVGApp->mainFrame()->focusDrawing();
 }
@@ -185,7 +200,16 @@ void addToFavourites(const folders::FolderPtr& folder) {
   const fs::path place = folders::favourites();
   std::error_code error;
   fs::create_directories(place, error);
-  const fs::path link = place / fs::path(folder->name()).filename();
+  const std::string name = fs::path(folder->name()).filename();
+  fs::path link = place / name;
+  // Another folder may have the same name.
+  const auto isTaken = [&] {
+    std::error_code none;
+    return fs::exists(fs::symlink_status(link, none)) &&
+           !fs::equivalent(link, folder->address(), none);
+  };
+  for (int number = 2; isTaken(); ++number)
+    link = place / (name + " (" + std::to_string(number) + ")");
   if (folder->address().starts_with('/') && !fs::exists(fs::symlink_status(link, error)))
     fs::create_directory_symlink(folder->address(), link, error);
   if (error) tools::report(Result::failure(error.message(), error.value()));
@@ -221,6 +245,15 @@ bool FolderDropTarget::OnDrop(CWnd& window, const COleDataObject& data, unsigned
   putFiles(folder, data.files(), effect == DROPEFFECT_MOVE);
   // The files have been moved already: nobody else is to remove them.
   return effect != DROPEFFECT_MOVE;
+}
+
+unsigned FolderDropTarget::OnDropEx(CWnd& window, const COleDataObject& data, unsigned effect,
+                                    unsigned allowed, PixelPoint at) {
+  const bool mayMove = allowed & DROPEFFECT_MOVE;
+  if (effect == DROPEFFECT_MOVE && !mayMove) effect = allowed & DROPEFFECT_COPY;
+  if (effect != DROPEFFECT_NONE) return COleDropTarget::OnDropEx(window, data, effect, allowed, at);
+  OnDragLeave(window);
+  return DROPEFFECT_NONE;
 }
 
 }  // namespace scrapbook

@@ -9,10 +9,12 @@ namespace scrapbook {
 
 /// Puts them into the active drawing, as if they were dropped there.
 void insertFiles(const FolderChoice& files);
-/// Drawings of this program are opened, others come into the active drawing; without one, each gets
-/// a new drawing.
+/// Drawings of this program that lie on this machine are opened, others come into the active
+/// drawing; without one, each gets a new drawing.
 void openFiles(const FolderChoice& files);
 
+/// Not what is found elsewhere, nor what lies on a server: of that only a copy would be moved.
+bool canMoveFiles(const FolderChoice& files);
 /// Asks first.
 void removeFiles(const FolderChoice& files);
 /// Answers the address of the item under its new name; empty when it keeps the old one.
@@ -21,6 +23,7 @@ std::string renameFile(const folders::FolderPtr& folder, const folders::Item& it
 /// Answers the address of the new folder, or nothing.
 std::string makeFolder(const folders::FolderPtr& folder);
 
+/// Cuts nothing that can't be moved.
 void copyFiles(const FolderChoice& files, bool cuts);
 /// Whether the clipboard has any.
 bool canPasteFiles();
@@ -42,6 +45,9 @@ class FolderDropTarget : public COleDropTarget {
   unsigned OnDragOver(CWnd& window, const COleDataObject& data, UINT keys, PixelPoint at) override;
   void OnDragLeave(CWnd& window) override;
   bool OnDrop(CWnd& window, const COleDataObject& data, unsigned effect, PixelPoint at) override;
+  /// Copies what the source doesn't let be moved.
+  unsigned OnDropEx(CWnd& window, const COleDataObject& data, unsigned effect, unsigned allowed,
+                    PixelPoint at) override;
 };
 
 }  // namespace scrapbook

@@ -33,17 +33,13 @@ CMenu menuOf(const FolderChoice& chosen) {
   const auto all = [&](auto test) { return std::ranges::all_of(chosen.items, test); };
   const bool areFiles = all([](const folders::Item& item) { return !item.isFolder; });
   const bool canRemove = all(&folders::Item::canRemove);
-  // Of others only a copy would be moved.
-  const bool areHere = all([&](const folders::Item& item) {
-    return chosen.folder && !chosen.folder->pathOf(item).empty();
-  });
   const bool isOne = chosen.items.size() == 1;
   CMenu menu;
   add(menu, FolderEntry::open, texts::browseOpen, areFiles || isOne, "document-open", "Return");
   if (areFiles)
     add(menu, FolderEntry::insert, texts::browseImport, GetActiveVGDocIfIdle() != nullptr);
   menu.AppendSeparator();
-  add(menu, FolderEntry::cut, texts::browseCut, canRemove && areHere, "edit-cut", "Ctrl+X");
+  add(menu, FolderEntry::cut, texts::browseCut, canMoveFiles(chosen), "edit-cut", "Ctrl+X");
   add(menu, FolderEntry::copy, texts::browseCopy, true, "edit-copy", "Ctrl+C");
   if (isOne && !areFiles) {
     add(menu, FolderEntry::paste, texts::browsePaste,
@@ -90,7 +86,7 @@ CMenu menuOf(const folders::FolderPtr& folder, const ShownAs& shown) {
       "edit-paste", "Ctrl+V");
   add(menu, FolderEntry::selectAll, texts::browseSelectAll, true, "edit-select-all", "Ctrl+A");
   menu.AppendSeparator();
-  add(menu, FolderEntry::goToFavourites, texts::browseGoToFavourites, true, "bookmarks");
+  add(menu, FolderEntry::goToFavourites, texts::browseGoToFavourites, shown.hasPlaces, "bookmarks");
   add(menu, FolderEntry::addToFavourites, texts::browseAddToFavourites,
       folder && folder->address().starts_with('/'), "bookmark-new");
   addFeatureEntries(menu, {folder, {}});

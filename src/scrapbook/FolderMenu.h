@@ -42,6 +42,7 @@ struct ShownAs {
   bool canShowTree = true;
   bool showsHidden = false;
   bool takesFiles = false;
+  bool hasPlaces = true;
 };
 /// What can be done with the folder that is shown, and how it is shown.
 CMenu menuOf(const folders::FolderPtr& folder, const ShownAs& shown);

@@ -47,6 +47,16 @@ struct Browse : testing::Test {
   FolderView* view = nullptr;
 };
 
+/// Whose files must be fetched.
+struct Server : folders::Folder {
+  std::string address() const override { return "server:"; }
+  std::string name() const override { return "Server"; }
+  Result list(const Take&, Progress&) const override { return {}; }
+  Outcome<folders::LocalFile> fetch(const folders::Item& item, Progress&) const override {
+    return folders::LocalFile{item.address};
+  }
+};
+
 }  // namespace
 
 TEST_F(Browse, FindsTheWayBackAndOpensWhereItWasLeft) {
@@ -274,8 +284,24 @@ TEST_F(Browse, FilesAreDroppedIntoFolders) {
   EXPECT_EQ(target.OnDragOver(*view, data, 0, {0, 0}), DROPEFFECT_NONE);
   EXPECT_EQ(target.OnDragOver(*view, data, 0, {1, 0}), DROPEFFECT_MOVE);
   EXPECT_EQ(target.OnDragOver(*view, data, MK_CONTROL, {1, 0}), DROPEFFECT_COPY);
+  // A source may let its files only be copied.
+  constexpr unsigned noMove = DROPEFFECT_COPY | DROPEFFECT_LINK;
+  EXPECT_EQ(target.OnDropEx(*view, data, DROPEFFECT_MOVE, noMove, {1, 0}), DROPEFFECT_COPY);
+  EXPECT_TRUE(fs::exists(top / "b.svg"));
+  fs::remove(top / "sub/b.svg");
   // Whoever has offered them must not delete what has been moved already.
   EXPECT_FALSE(target.OnDrop(*view, data, DROPEFFECT_MOVE, {1, 0}));
   EXPECT_TRUE(fs::exists(top / "sub/b.svg"));
   EXPECT_FALSE(fs::exists(top / "b.svg"));
+}
+
+TEST_F(Browse, NobodySavesIntoWhatWasFetched) {
+  const fs::path file = top / "plate.plx";
+  WVGDoc& drawing = program.document();
+  ASSERT_TRUE(drawing.DoSave(file));
+  drawing.OnCloseDocument();
+  scrapbook::openFiles({std::make_shared<Server>(), {*folders::itemAt(file)}});
+  program.settle();
+  ASSERT_TRUE(GetActiveVGDoc());
+  EXPECT_FALSE(GetActiveVGDoc()->HasPathName());
 }
