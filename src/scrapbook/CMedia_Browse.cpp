@@ -21,6 +21,8 @@ bool CMedia_Browse::OnInitDialog() {
 }
 
 void CMedia_Browse::keepPlace() const {
+  // Nobody wants to be led to a server, and be asked for his password, by opening the panel.
+  if (folder()->address().find("://") != std::string::npos) return;
   Settings settings(g_pVGApp->settingsFile());
   settings.set(key, lastFolder, folders::lastingAddress(folder()->address()));
   (void)settings.save();

@@ -84,6 +84,8 @@ void Thumbnails::setSize(int side, double scale) {
 }
 
 void Thumbnails::forgetWanted() {
+  for (Kept* const kept : {&pictures_, &icons_})
+    std::erase_if(*kept, [](const auto& each) { return !each.second.picture; });
   const std::lock_guard lock(work_->mutex);
   work_->wanted.clear();
   work_->fresh = 0;
@@ -171,7 +173,8 @@ void Thumbnails::work(Work& work, Progress& progress) {
                          : Outcome<raster::Picture>(file.result());
         if (progress.isCancelled()) continue;
         if (made) picture = *std::move(made);
-        store().keep(key, *picture);
+        // What can't be fetched now may come the next time.
+        if (file) store().keep(key, *picture);
       }
     }
     if (request.asIcon) picture = scrapbook::iconOf(*picture, iconSide * 2);
