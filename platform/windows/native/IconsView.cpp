@@ -7,6 +7,18 @@
 #include "windows/native/LabelDelegate.h"
 
 namespace native {
+namespace {
+
+/// Names of files seldom have blanks: their lines end after other signs, or before the ending.
+QString breakable(QString name) {
+  constexpr QChar mayBreak(0x200B);
+  for (qsizetype i = name.size() - 1; i > 0; --i) {
+    if (name[i] == '.' || name[i - 1] == '_' || name[i - 1] == '-') name.insert(i, mayBreak);
+  }
+  return name;
+}
+
+}  // namespace
 
 class IconsView::CellDelegate : public LabelDelegate {
  public:
@@ -41,6 +53,7 @@ class IconsView::CellDelegate : public LabelDelegate {
     LabelDelegate::initStyleOption(option, cell);
     option->textElideMode = Qt::ElideMiddle;
     if (!view_.look_.hasNamesBelow) return;
+    option->text = breakable(option->text);
     option->decorationPosition = QStyleOptionViewItem::Top;
     option->decorationAlignment = Qt::AlignCenter;
     option->displayAlignment = Qt::AlignHCenter | Qt::AlignTop;
@@ -70,13 +83,14 @@ IconsView::IconsView(CWnd* object, QWidget* parent)
 
 void IconsView::setLook(const IconsLook& look) {
   look_ = look;
-  constexpr int gap = 4, nameWidth = 128, leastWidth = 72;
+  constexpr int gap = 4, nameWidth = 128, leastWidth = 96, nameLines = 2;
   const int line = fontMetrics().height();
   setIconSize({look.side, look.side});
   setFlow(look.goesDown ? TopToBottom : LeftToRight);
-  setGridSize(look.hasNamesBelow
-                  ? QSize(std::max(look.side + 4 * gap, leastWidth), look.side + line + 4 * gap)
-                  : QSize(nameWidth, std::max(look.side, line) + 2 * gap));
+  setWordWrap(look.hasNamesBelow);
+  setGridSize(look.hasNamesBelow ? QSize(std::max(look.side + 4 * gap, leastWidth),
+                                         look.side + nameLines * line + 4 * gap)
+                                 : QSize(nameWidth, std::max(look.side, line) + 2 * gap));
 }
 
 void IconsView::refresh() {
