@@ -160,6 +160,12 @@ ImportOptions optionsOfPlacing() {
   return options;
 }
 
+/// By its name. If it is not, it is broken, and the user hears of it.
+bool shouldBeReadable(const std::string& path) {
+  const filters::Filter* const filter = WFilterManager::instance().ofName(path);
+  return filter && filter->format().canRead;
+}
+
 /// What is left to do and to tell when all files have been looked at.
 struct Placing {
   std::vector<std::string> losses = {};
@@ -179,7 +185,7 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
   const auto takes = [&](const FileAction& action) { return action(document, path, drop); };
   if (std::ranges::any_of(fileActions(), takes)) return {};
   if (IsScriptFile(path)) return Result::failure(filled(loadString(texts::pasteScript), {name}));
-  if (embedder() && !isEmptyFile(path) && !canBeImported(path)) {
+  if (embedder() && !isEmptyFile(path) && !canBeImported(path) && !shouldBeReadable(path)) {
     placing.others.push_back(path);
     return {};
   }

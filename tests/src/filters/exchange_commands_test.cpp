@@ -212,6 +212,12 @@ TEST_F(ExchangeCommands, OfADroppedFileTheChosenPagesCome) {
   EXPECT_EQ(drawing.version().pages().size(), 1u);
 }
 
+TEST_F(ExchangeCommands, ABrokenPictureIsNoText) {
+  const Result dropped = PlaceFilesInDocument(drawing, {file("broken.png", "not a picture")});
+  EXPECT_NE(dropped.reason().find("broken.png"), std::string::npos);
+  EXPECT_TRUE(drawing.selection().ids().empty());
+}
+
 TEST_F(ExchangeCommands, OfADroppedTemplateOnlyTheStylesCome) {
   ASSERT_TRUE(bring(plate()));
   auto styles = std::make_shared<WStyleList>();
