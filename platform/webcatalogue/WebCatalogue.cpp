@@ -76,6 +76,13 @@ std::string encoded(std::string_view name) {
 
 void addToFolders() {
   folders::addKind(std::string(kind.substr(0, kind.size() - 1)), &WebCatalogue::open);
+  // Until it has a title, its address without the beginning stands for one.
+  const auto typed = [](const std::string& address) {
+    const std::size_t host = std::min(address.find("//"), address.size() - 1) + 2;
+    return host < address.size() ? WebCatalogue::open(rootOf(address.substr(host), address))
+                                 : nullptr;
+  };
+  for (const char* const word : {"http", "https"}) folders::addKind(word, typed);
 }
 
 std::string MakeWebCatalogRoot(const IniFile& profile, std::string_view key) {
@@ -84,6 +91,15 @@ std::string MakeWebCatalogRoot(const IniFile& profile, std::string_view key) {
   const std::size_t comma = value.find(',');
   return rootOf(value.substr(0, comma),
                 comma == std::string::npos ? value : value.substr(comma + 1));
+}
+
+bool KeepWebCatalogRoot(IniFile& profile, std::string_view key, const std::string& address) {
+  const std::size_t title = address.find('#');
+  if (!address.starts_with(kind) || title == std::string::npos) return false;
+  const std::string name = address.substr(title + 1, address.find('/', title) - title - 1);
+  const std::string server = address.substr(kind.size(), title - kind.size());
+  profile.set("Web", key, name.substr(0, name.find(',')) + ',' + server);
+  return true;
 }
 
 std::string rootFrom(const fs::path& catalogueFile) {

@@ -7,7 +7,7 @@
 
 namespace webcatalogue {
 
-/// From now on such addresses can be opened.
+/// From now on such addresses can be opened, and those of catalogues as one types them.
 void addToFolders();
 
 /// The address of the catalogue with that name among the settings, as in "Images=Title,http://...";
@@ -15,6 +15,8 @@ void addToFolders();
 std::string MakeWebCatalogRoot(const IniFile& profile, std::string_view key);
 /// The same for a file whose first line is the title and whose second the address of a catalogue.
 std::string rootFrom(const std::filesystem::path& catalogueFile);
+/// Puts the catalogue in which a folder lies among the settings. False for other folders.
+bool KeepWebCatalogRoot(IniFile& profile, std::string_view key, const std::string& address);
 
 class WebCatalogue : public folders::Folder {
  public:

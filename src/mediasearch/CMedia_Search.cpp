@@ -100,8 +100,8 @@ bool CMedia_Search::OnInitDialog() {
   GetDlgItem<CButton>(ui::previous)->SetIcon("go-previous");
   GetDlgItem<CButton>(ui::next)->SetIcon("go-next");
   GetDlgItem<CComboBox>(ui::keywords)->SetStrings(profile_.keywords);
-  files_ = std::make_unique<scrapbook::FolderView>(
-      scrapbook::FolderViewParts{.hasWay = false, .canShowTree = false, .settings = "Search"});
+  files_ = std::make_unique<scrapbook::FolderView>(scrapbook::FolderViewParts{
+      .hasWay = false, .canShowTree = false, .hasPlaces = false, .settings = "Search"});
   files_->Create(dialogs::folderView, GetDlgItem(ui::files));
   ShowCriteria(true);
   readLibraries();

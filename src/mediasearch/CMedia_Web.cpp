@@ -1,12 +1,14 @@
 #include "module/mediasearch/CMedia_Web.h"
 
+#include "base/Log.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
 #include "names/dialogs/FolderView.h"
 #include "names/texts/media-search.h"
 #include "webcatalogue/WebCatalogue.h"
 
-CMedia_Web::CMedia_Web() : FolderView({.canShowTree = false, .settings = "Web"}) {}
+CMedia_Web::CMedia_Web()
+    : FolderView({.canShowTree = false, .hasPlaces = false, .settings = "Web"}) {}
 
 bool CMedia_Web::OnInitDialog() {
   const bool focusToFirst = FolderView::OnInitDialog();
@@ -17,5 +19,15 @@ bool CMedia_Web::OnInitDialog() {
   } else {
     SetDlgItemText(dialogs::FolderView::status, loadString(texts::mediaNoCatalogue));
   }
+  folderRead = [this] { keepCatalogue(); };
   return focusToFirst;
+}
+
+void CMedia_Web::keepCatalogue() {
+  IniFile profile(g_pVGApp->settingsFile());
+  if (!webcatalogue::MakeWebCatalogRoot(profile, "Images").empty() ||
+      !webcatalogue::KeepWebCatalogRoot(profile, "Images", folder()->address())) {
+    return;
+  }
+  if (const Result saved = profile.save(); !saved) logWarning(saved.reason());
 }

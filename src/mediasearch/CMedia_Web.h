@@ -10,4 +10,8 @@ class CMedia_Web : public scrapbook::FolderView {
 
  protected:
   bool OnInitDialog() override;
+
+ private:
+  /// The first one that the user finds is there again the next time.
+  void keepCatalogue();
 };

@@ -246,8 +246,12 @@ void FolderView::go(int steps) {
   show(visited_[place_]);
 }
 
+bool FolderView::canGoUp() const {
+  return folder_ && !folder_->address().empty() && (parts_.hasPlaces || !folder_->parent().empty());
+}
+
 void FolderView::GoUp() {
-  if (!folder_ || folder_->address().empty()) return;
+  if (!canGoUp()) return;
   Navigate(folders::open(folder_->parent()), folder_->address());
 }
 
@@ -313,6 +317,7 @@ void FolderView::OnListed() {
     list_.editName(row);
   }
   showState();
+  if (part->isLast && listed_ && folderRead) folderRead();
 }
 
 /// The folder is none, or not there any more. False for one that only can't be read.
@@ -433,7 +438,7 @@ void FolderView::OnActivated() {
 void FolderView::showState() {
   enableItem(ui::back, place_ > 0);
   enableItem(ui::forward, place_ + 1 < visited_.size());
-  enableItem(ui::up, folder_ && !folder_->address().empty());
+  enableItem(ui::up, canGoUp());
   std::string text;
   const std::size_t all = model_->count(), some = list_.selected().size();
   if (!listed_) {

@@ -24,6 +24,8 @@ struct FolderViewParts {
   /// The buttons back, forward and up, and the field with the address.
   bool hasWay = true;
   bool canShowTree = true;
+  /// The way up leads to the places where the user begins; else it ends at a folder without parent.
+  bool hasPlaces = true;
   /// Under which name the user's choices are kept.
   std::string settings = "Browse";
 };
@@ -57,6 +59,8 @@ class FolderView : public CDialog {
   /// For the page around it.
   std::function<void()> folderChanged;
   std::function<void()> selectionChanged;
+  /// All that is in the folder has arrived.
+  std::function<void()> folderRead;
   /// In place of what usually happens when the user opens files.
   std::function<void(const FolderChoice& files)> openFiles;
 
@@ -68,6 +72,7 @@ class FolderView : public CDialog {
  private:
   void show(folders::FolderPtr folder);
   void go(int steps);
+  bool canGoUp() const;
   void OnListed();
   bool leaveWhatIsGone();
   void OnTreeNews();

@@ -17,7 +17,8 @@ CMenu FolderView::menuOfFolder() const {
                           .hasTree = showsTree_,
                           .canShowTree = parts_.canShowTree,
                           .showsHidden = model_->showsHidden(),
-                          .takesFiles = takesFiles_});
+                          .takesFiles = takesFiles_,
+                          .hasPlaces = parts_.hasPlaces});
 }
 
 void FolderView::OnContextMenu(PixelPoint place) {

@@ -62,6 +62,6 @@
   <!-- %1 is the name of a file -->
   <message id="media.fetching"><translation>Fetching "%1"</translation></message>
   <message id="media.fetched"><translation>"%1" was saved</translation></message>
-  <message id="media.no-catalogue"><translation>No web catalogue is set up. The manual tells how to add one.</translation></message>
+  <message id="media.no-catalogue"><translation>Enter the address of a web catalogue above.</translation></message>
 </context>
 </TS>

@@ -4,6 +4,7 @@
 #include "base/Folders.h"
 #include "base/IniFile.h"
 #include "folders/LocalFolder.h"
+#include "folders/Places.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "harness/WebServer.h"
@@ -102,24 +103,22 @@ TEST_F(MediaSearch, ACatalogueOnTheWebIsBrowsedLikeAFolder) {
   const WebServer server({{"/art/THNLSIZE.TXT", "1"},
                           {"/art/ROSE.SVG", "<svg/>"},
                           {"/art/FOLDER.CFG", "[Files]\nROSE.SVG=Red rose,1\nTREES=Trees,1\n"}});
-  IniFile profile(program.app().settingsFile());
-  profile.set("Web", "Images", "Flowers," + server.address + "/art");
-  ASSERT_TRUE(profile.save());
   program.command(cmd::webCatalogue);
   auto* page = dynamic_cast<CMedia_Web*>(scrapbook::showPage(scrapbook::Page::web));
   ASSERT_TRUE(page);
+  page->Navigate(server.address + "/art");
   wait(*page);
   EXPECT_EQ(page->count(), 2u);
-
   page->GoUp();
   wait(*page);
+  EXPECT_EQ(page->count(), 2u) << "above the catalogue";
+
+  // From now on it is one of the places where the user begins.
   std::vector<folders::Item> places;
   Progress progress;
-  ASSERT_TRUE(page->folder()->list([&](auto items) { places = std::move(items); }, progress));
-  const auto flowers = std::ranges::find(places, "Flowers", &folders::Item::name);
-  ASSERT_NE(flowers, places.end());
-  page->Navigate(flowers->address);
-  wait(*page);
+  ASSERT_TRUE(folders::places()->list([&](auto items) { places = std::move(items); }, progress));
+  EXPECT_NE(std::ranges::find(places, page->folder()->address(), &folders::Item::address),
+            places.end());
 
   // A file on this machine leads there, too.
   const fs::path file = top / "plants.webcat";
