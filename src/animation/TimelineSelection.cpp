@@ -48,6 +48,11 @@ std::vector<NodeId> wholeSequence(const Version& version, const Node& node) {
                           : joined(version, sequence, 0, sequence.size() - 1);
 }
 
+std::vector<NodeId> meantIn(const Version& version, const Node& node, int frame) {
+  const std::vector<NodeId> shown = shownBy(version, node, frame, false);
+  return shown.empty() ? wholeSequence(version, node) : shown;
+}
+
 void selectAt(WVGDoc& document, NodeId row, int frame, bool onlyBetween) {
   const Version version = document.latest();
   const Node* const node = version.find(row);

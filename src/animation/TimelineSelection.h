@@ -9,6 +9,11 @@ namespace animation {
 std::vector<document::NodeId> wholeSequence(const document::Version& version,
                                             const document::Node& node);
 
+/// What the user means by an object while he looks at a frame: its key frame there. The whole
+/// sequence between key frames, and where the object is not seen.
+std::vector<document::NodeId> meantIn(const document::Version& version, const document::Node& node,
+                                      int frame);
+
 /// Goes to a frame and selects what a row shows there: the object, its key frame or, between two of
 /// them, the whole sequence; with `onlyBetween` just these two and their blend. Nothing stays
 /// selected where the row shows nothing.

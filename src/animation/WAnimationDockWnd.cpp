@@ -5,6 +5,7 @@
 #include "document/KeyFrames.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Rollovers.h"
+#include "module/animation/Player.h"
 #include "module/animation/TimelineSelection.h"
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
@@ -36,7 +37,7 @@ constexpr Button buttons[] = {
     {ui::deleteKeyFrame, "keyframe-remove", cmd::deleteKeyFrame},
     {ui::insertFrames, "edit-table-insert-column-right", cmd::insertFrames},
     {ui::deleteFrames, "edit-table-delete-column", cmd::deleteFrames},
-    {ui::actions, "system-run", cmd::webBehaviours}};
+    {ui::actions, "system-run", 0}};
 
 /// The buttons below the drawing are those of frames while the timeline is open.
 void showFramesBelowDrawing() {
@@ -81,6 +82,11 @@ const MessageMap& WAnimationDockWnd::GetMessageMap() const {
                    .message(WM_CONTEXTMENU, &Panel::OnContextMenu)
                    .message(WM_HSCROLL, &Panel::OnScroll)
                    .message(WM_VSCROLL, &Panel::OnScroll)
+                   .command(ui::actions,
+                            [](Panel&) {
+                              if (WVGDoc* const document = GetActiveVGDocIfIdle())
+                                animation::frameActionsWanted().tell(*document);
+                            })
                    .command(ui::onionSkin, [](Panel& panel) {
                      panel.timeline_.showOnionSkin(!panel.timeline_.hasOnionSkin());
                    });
@@ -147,8 +153,9 @@ void WAnimationDockWnd::Refresh() {
   for (const Button& button : buttons) {
     if (button.command != 0) enableItem(button.id, document && isEnabled(button.command));
   }
-  // The button is about frames, and what is open has actions of its own.
-  if (document && openRollover(document->version())) enableItem(ui::actions, false);
+  // An open rollover has actions of its own.
+  enableItem(ui::actions,
+             document && !document->IsAnimationPlaying() && !openRollover(document->version()));
   if (document) {
     if (isAnother || changed.all || !(document->selection() == selected_)) {
       selected_ = document->selection();
@@ -173,11 +180,11 @@ void WAnimationDockWnd::OnChoice(NMROWS& chosen) {
   std::vector<RowId> nodes;
   std::ranges::transform(tree().selectedRows(), std::back_inserter(nodes), &DrawingTree::nodeOf);
   if (!SelectFromTree(*document, DrawingTree::nodeOf(chosen.row), nodes)) return;
-  // A row stands for an object with all its key frames.
+  // A row stands for an object with all its key frames. Who works on it changes what he sees.
   std::vector<document::NodeId> all;
   for (const document::NodeId id : document->selection().ids()) {
-    for (const document::NodeId each :
-         animation::wholeSequence(document->version(), *document->version().find(id)))
+    for (const document::NodeId each : animation::meantIn(
+             document->version(), *document->version().find(id), document->GetActiveFrame()))
       if (std::ranges::count(all, each) == 0) all.push_back(each);
   }
   document->TreeMgr()->restore(document::Selection(all));

@@ -71,6 +71,14 @@ TEST_F(Timeline, LetsAPartFly) {
   EXPECT_EQ(span(other), (FrameSpan{1, 12}));
   EXPECT_EQ(tree().GetRowsInSight().seen, 4) << "two layers, two objects";
 
+  // A row of the list means the part as it is seen now.
+  const PixelRect row = tree().GetRowRect(part);
+  select({});
+  test_input::click(tree(), {row.left + 40, (row.top + row.bottom) / 2});
+  program->settle();
+  EXPECT_EQ(drawing().selection().ids(),
+            (std::vector{sequenceOf(drawing().version(), node(part)).back()}));
+
   // A key frame is dragged along the time, as far as its neighbours let it.
   drag(part, 12, 7);
   EXPECT_EQ(keysOf(part), (std::vector{1, 7}));
