@@ -139,9 +139,11 @@ std::vector<std::string> MacroRecorder::end() {
   return {};
 }
 
-std::unique_ptr<VBARecord> MacroRecorder::soFar() const {
+std::unique_ptr<VBARecord> MacroRecorder::soFar(bool withLastVisits) const {
   auto whole = std::make_unique<VBARecord>(*macro_);
-  for (const Event& event : waiting_) translate(*whole, event);
+  auto last = waiting_.end();
+  while (!withLastVisits && last != waiting_.begin() && std::prev(last)->isActivation) --last;
+  for (auto event = waiting_.begin(); event != last; ++event) translate(*whole, *event);
   return whole;
 }
 
@@ -297,9 +299,8 @@ void MacroRecorder::hear(const Announcement& announcement) {
   }
   // It has to be in the file, or it is lost.
   if (occasion == maySave || occasion == mayClose || occasion == mayQuit)
-    (void)target_.write(linesSoFar());
+    (void)target_.write(soFar(false)->lines());
   if (occasion == quitting) {
-    // Drawings came to the front only to ask whether they are to be saved.
     while (!waiting_.empty() && waiting_.back().isActivation) waiting_.pop_back();
     end();
     return;

@@ -68,8 +68,8 @@ class MacroRecorder {
 
   void writeHead(const std::string& description, WVGDoc* document, const document::Version& version,
                  bool isOfHistory);
-  /// With what may still be undone.
-  std::unique_ptr<VBARecord> soFar() const;
+  /// With what may still be undone. A visit is a drawing that came to the front for a question.
+  std::unique_ptr<VBARecord> soFar(bool withLastVisits = true) const;
   void listen();
   void hearStep(WVGDoc& document, const document::StepNews& step);
   void hearCommand(UINT command);

@@ -203,6 +203,21 @@ TEST_F(MacroRecorderTest, TheMacroComesBackToTheDrawingInWhichItBegan) {
   EXPECT_NEAR(double(boxes().back().width()), 30 * mm, 10);
 }
 
+TEST_F(MacroRecorderTest, QuestionsAtTheEndOfTheProgramAreNoPartOfTheMacro) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  draw(square(0, 0));
+  record();
+  draw(square(20, 0));
+  User user(program.frame());
+  user.answers("", IDNO).answers("", IDNO);
+  ASSERT_TRUE(g_pVGApp->QueryCloseApplication());
+  EXPECT_FALSE(recorder().isRecording());
+  const std::string macro = textOf(RecordingTarget::usualModule);
+  EXPECT_THAT(macro, testing::HasSubstr("CreateRectangle("));
+  EXPECT_THAT(macro, Not(testing::HasSubstr("Activate")));
+}
+
 TEST_F(MacroRecorderTest, TheUserHearsWhatIsMissingWhenTheRecordingStops) {
   Hand hand(program);
   record();
