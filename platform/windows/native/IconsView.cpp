@@ -9,13 +9,20 @@
 namespace native {
 namespace {
 
-/// Names of files seldom have blanks: their lines end after other signs, or before the ending.
-QString breakable(QString name) {
-  constexpr QChar mayBreak(0x200B);
-  for (qsizetype i = name.size() - 1; i > 0; --i) {
-    if (name[i] == '.' || name[i - 1] == '_' || name[i - 1] == '-') name.insert(i, mayBreak);
+/// Names of files seldom have blanks. The first line ends after another sign or before the ending
+/// of the file, or where it is full if the rest would not fit.
+QString inTwoLines(const QString& name, const QFontMetrics& metrics, int width) {
+  if (metrics.horizontalAdvance(name) <= width) return name;
+  qsizetype full = 1, atSign = 0;
+  while (full + 1 < name.size() && metrics.horizontalAdvance(name.first(full + 1)) <= width) {
+    ++full;
+    if (name[full] == '.' || QStringLiteral(" _-").contains(name[full - 1])) atSign = full;
   }
-  return name;
+  if (name[full].isLowSurrogate()) ++full;
+  const bool restFits = metrics.horizontalAdvance(name.sliced(atSign)) <= width;
+  const qsizetype end = restFits ? atSign : full;
+  return name.first(end) + QChar(QChar::LineSeparator) +
+         metrics.elidedText(name.sliced(end), Qt::ElideMiddle, width);
 }
 
 }  // namespace
@@ -53,7 +60,9 @@ class IconsView::CellDelegate : public LabelDelegate {
     LabelDelegate::initStyleOption(option, cell);
     option->textElideMode = Qt::ElideMiddle;
     if (!view_.look_.hasNamesBelow) return;
-    option->text = breakable(option->text);
+    constexpr int margins = 8;
+    option->text =
+        inTwoLines(option->text, option->fontMetrics, view_.gridSize().width() - margins);
     option->decorationPosition = QStyleOptionViewItem::Top;
     option->decorationAlignment = Qt::AlignCenter;
     option->displayAlignment = Qt::AlignHCenter | Qt::AlignTop;
@@ -83,11 +92,10 @@ IconsView::IconsView(CWnd* object, QWidget* parent)
 
 void IconsView::setLook(const IconsLook& look) {
   look_ = look;
-  constexpr int gap = 4, nameWidth = 128, leastWidth = 96, nameLines = 2;
+  constexpr int gap = 4, nameWidth = 128, leastWidth = 86, nameLines = 2;
   const int line = fontMetrics().height();
   setIconSize({look.side, look.side});
   setFlow(look.goesDown ? TopToBottom : LeftToRight);
-  setWordWrap(look.hasNamesBelow);
   setGridSize(look.hasNamesBelow ? QSize(std::max(look.side + 4 * gap, leastWidth),
                                          look.side + nameLines * line + 4 * gap)
                                  : QSize(nameWidth, std::max(look.side, line) + 2 * gap));
