@@ -42,20 +42,17 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
     status_->Create(dialogs::exportStatus, AfxGetMainWnd());
   }
 
-  /// Those that wait until the user can be asked.
-  static std::vector<std::shared_ptr<ExportRun>>& resting() {
-    static std::vector<std::shared_ptr<ExportRun>> all;
-    return all;
+  /// Those that are not over.
+  static std::vector<std::shared_ptr<ExportRun>>& all() {
+    static std::vector<std::shared_ptr<ExportRun>> runs;
+    return runs;
   }
 
-  /// Nobody can be asked any more: what is there already stays.
-  void finishAlone() {
+  /// At the next file, and without a word.
+  void stopSilently() {
+    isSilenced_ = true;
     status_.reset();
-    batch_->leaveAll();
-    batch_->tellNoFailures();
-    Progress progress;
-    if (!isStopped_) batch_->goOn(progress);
-    logInformation(summary());
+    if (task_) task_->RequestInterrupt();
   }
 
   Result finish() {
@@ -74,10 +71,11 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
   /// The work has ended, or can't go on without the user.
   void rest(bool isStopped) {
     isStopped_ = isStopped;
-    resting().push_back(shared_from_this());
+    if (isSilenced_) return logInformation(summary());
     whenAtRest([run = shared_from_this()] {
-      std::erase(resting(), run);
+      if (run->isSilenced_) return;
       if (run->askWhatIsOpen()) return run->goOn();
+      std::erase(all(), run);
       run->status_.reset();
       run->tellOfEnd();
     });
@@ -150,16 +148,19 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
   Answer onTaken_ = yes;
   bool isSilent_ = false;
   bool isStopped_ = false;
+  bool isSilenced_ = false;
 };
 
 }  // namespace
 
 void startExport(std::shared_ptr<ExportBatch> batch) {
-  std::make_shared<ExportRun>(std::move(batch))->goOn();
+  const auto run = std::make_shared<ExportRun>(std::move(batch));
+  ExportRun::all().push_back(run);
+  run->goOn();
 }
 
-void finishExports() {
-  for (const auto& run : std::exchange(ExportRun::resting(), {})) run->finishAlone();
+void stopExports() {
+  for (const auto& run : std::exchange(ExportRun::all(), {})) run->stopSilently();
 }
 
 Result runExport(std::shared_ptr<ExportBatch> batch) {

@@ -10,7 +10,7 @@ void startExport(std::shared_ptr<ExportBatch> batch);
 /// The same, and returns when it is done. A failure when not all were exported.
 Result runExport(std::shared_ptr<ExportBatch> batch);
 
-/// Those that wait for the user's answer when the program ends.
-void finishExports();
+/// All that are under way, when the user ends the program. What has been written stays.
+void stopExports();
 
 }  // namespace albums

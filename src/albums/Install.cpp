@@ -44,7 +44,8 @@ void add(TextId caption, std::string icon,
 void install() {
   static const com::ClassRegistration registered = com::registerClass(
       scriptClass, CFiltManCom::name, [] { return ComPtr<IUnknown>(makeCom<CFiltManCom>()); });
-  onMoment(Moment::ended, &finishExports);
+  askAtEnd(&stopExports);
+  onMoment(Moment::mustEnd, &stopExports);
   add(texts::albumExport, "document-export",
       [](const auto& paths) { return exportFiles(paths, Caller::goesOn); });
   add(texts::sheetPrintCommand, "document-print",

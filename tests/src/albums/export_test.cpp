@@ -186,18 +186,16 @@ TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {
   EXPECT_EQ(bytesOf(target / "b.png"), "old");
 }
 
-TEST(AlbumsAtTheEnd, WhatIsUnderWayIsFinishedAndNobodyIsAsked) {
+TEST(AlbumsAtTheEnd, WhoEndsTheProgramWaitsForNoExport) {
   const auto folder = TemporaryFile::createFolder();
   const fs::path album = folder->path() / "album", target = folder->path() / "new";
-  constexpr int many = 100;
+  constexpr int many = 2000;
   fs::create_directories(album);
-  fs::create_directories(target);
   {
     RunningProgram program;
-    for (int i = 0; i < many; ++i)
-      ASSERT_TRUE(replaceFile(album / (std::to_string(i) + ".svg"), drawing));
-    // Somebody would have to be asked about it.
-    ASSERT_TRUE(replaceFile(target / "0.png", "old"));
+    ASSERT_TRUE(replaceFile(album / "0.svg", drawing));
+    for (int i = 1; i < many; ++i)
+      fs::create_hard_link(album / "0.svg", album / (std::to_string(i) + ".svg"));
     Progress progress;
     const auto batch = std::make_shared<ExportBatch>(
         *filesOf({album}, progress),
@@ -206,9 +204,10 @@ TEST(AlbumsAtTheEnd, WhatIsUnderWayIsFinishedAndNobodyIsAsked) {
     startExport(batch);
     program.quit();
   }
-  EXPECT_EQ(bytesOf(target / "0.png"), "old");
   const auto files = fs::directory_iterator(target);
-  EXPECT_EQ(std::distance(begin(files), end(files)), many);
+  const auto written = std::distance(begin(files), end(files));
+  EXPECT_GT(written, 0);
+  EXPECT_LT(written, many);
 }
 
 TEST(CompactPath, KeepsTheNameAndWhereItBegins) {
