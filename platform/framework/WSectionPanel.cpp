@@ -1,6 +1,8 @@
 #include "framework/WSectionPanel.h"
 
+#include <QCoreApplication>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <QVBoxLayout>
 
 #include "framework/WCmnUI_MDIFrameWnd.h"
@@ -12,6 +14,17 @@ using framework::SectionPart;
 
 /// Longer ones take two lines.
 constexpr int widestLabel = 88;
+
+namespace {
+
+QScrollArea* areaAround(const CWnd& panel) {
+  for (QWidget* each = native::widgetOf(&panel); each; each = each->parentWidget()) {
+    if (auto* const area = qobject_cast<QScrollArea*>(each)) return area;
+  }
+  return nullptr;
+}
+
+}  // namespace
 
 WSectionPanel::WSectionPanel(int templateId) : WDrawDockPPage(templateId) {}
 
@@ -27,6 +40,7 @@ void WSectionPanel::SetSections(const std::vector<Section>& sections) {
     actions_ = std::make_unique<framework::Actions>(*frame, frame->describeCommand);
     actions_->beforeCommand = [frame] { frame->focusDrawing(); };
   }
+  noteSight();
   widget->setUpdatesEnabled(false);
   std::vector<std::unique_ptr<SectionPart>> before = std::exchange(parts_, {});
   for (const Section& section : sections) {
@@ -56,7 +70,36 @@ void WSectionPanel::SetSections(const std::vector<Section>& sections) {
   for (QWidget* each : {place, widget}) {
     if (each->layout()) each->layout()->activate();
   }
+  keepSight();
   widget->setUpdatesEnabled(true);
+}
+
+void WSectionPanel::noteSight() {
+  const QScrollArea* const area = areaAround(*this);
+  if (!area || area->verticalScrollBar()->value() == movedTo_) return;
+  inSight_.clear();
+  for (const auto& part : parts_) {
+    const int top = part->frame().mapTo(area->viewport(), QPoint()).y();
+    const bool isInSight = top < area->viewport()->height() && top + part->frame().height() > 0;
+    if (isInSight) inSight_.emplace_back(part->number(), top);
+  }
+  // One that begins further up may be longer for other objects.
+  std::ranges::stable_partition(inSight_, [](const auto& place) { return place.second >= 0; });
+}
+
+void WSectionPanel::keepSight() {
+  QScrollArea* const area = areaAround(*this);
+  if (!area) return;
+  // It learns now how long the panel has become.
+  QCoreApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest);
+  QScrollBar& bar = *area->verticalScrollBar();
+  for (const auto& [section, top] : inSight_) {
+    const SectionPart* const part = find(section);
+    if (!part) continue;
+    bar.setValue(bar.value() + part->frame().mapTo(area->viewport(), QPoint()).y() - top);
+    break;
+  }
+  movedTo_ = bar.value();
 }
 
 std::vector<int> WSectionPanel::sections() const {
@@ -97,6 +140,11 @@ LRESULT WSectionPanel::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_DOCKERRELOAD:
       for (const auto& part : parts_) {
         if (WDrawDockPPage* page = part->page()) page->SendMessage(message, wParam, lParam);
+      }
+      // New pages find their length in the next turns. Then the user may have moved on.
+      if (message == WM_IDLEUPDATECMDUI && !inSight_.empty()) {
+        const QScrollArea* const area = areaAround(*this);
+        if (area && area->verticalScrollBar()->value() == movedTo_) keepSight();
       }
   }
   return answer;

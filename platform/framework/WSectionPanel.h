@@ -51,9 +51,15 @@ class WSectionPanel : public WDrawDockPPage {
 
  private:
   framework::SectionPart* find(int section) const;
+  void noteSight();
+  void keepSight();
 
   framework::WaitingChanges waiting_;
   /// Behind the buttons of the sections.
   std::unique_ptr<framework::Actions> actions_;
   std::vector<std::unique_ptr<framework::SectionPart>> parts_;
+  /// The sections that the user last brought into sight, and how far below the upper edge.
+  std::vector<std::pair<int, int>> inSight_;
+  /// How far down the panel was moved for them.
+  int movedTo_ = 0;
 };

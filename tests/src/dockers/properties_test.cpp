@@ -189,6 +189,24 @@ TEST(WebPages, AreFilesThatEverySystemCanKeep) {
   for (const auto& [typed, file] : names) EXPECT_EQ(webFileName(typed), file);
 }
 
+TEST_F(Properties, StayAtTheSectionWhereTheUserIs) {
+  program.frame().MoveWindow({0, 0, 1280, 500});
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  program.settle();
+  const int before = panel().GetWindowRect().top;
+  ASSERT_TRUE(panel().ShowSection(panel().sections().back()));
+  const int moved = panel().GetWindowRect().top;
+  ASSERT_LT(moved, before);
+  hand.key(VK_ESCAPE);
+  EXPECT_GT(panel().GetWindowRect().top, moved);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  program.settle();
+  // New sections find their height in their next turn.
+  program.settle();
+  EXPECT_EQ(panel().GetWindowRect().top, moved);
+}
+
 TEST_F(Properties, WaitUntilTheyAreAppliedWhereTheUserWantsThat) {
   hand.click(at(0, 5));
   const auto widthOf = [this] { return program.document().GetSelectionInfo().facts().box.width(); };
