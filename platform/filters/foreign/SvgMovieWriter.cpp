@@ -26,6 +26,7 @@ class SvgMovieWriter : public movie::Recorder {
   explicit SvgMovieWriter(const MovieOptions& options) : options_(options) {}
 
   Result finish(const Sink& sink) override {
+    measure();
     const auto svg = makeSvgMarkup({.colours = options_.colours, .title = options_.title});
     svg->beginPage({.area = movie().page});
     for (const std::vector<Stay>& row : movie::staysIn(movie().frames)) {
@@ -36,9 +37,23 @@ class SvgMovieWriter : public movie::Recorder {
   }
 
  private:
+  /// The picture stops for good where a frame stops the movie. When the first one does, for a click
+  /// that pictures don't know, nobody would see the rest: such a movie goes on.
+  void measure() {
+    const std::vector<movie::Frame>& all = movie().frames;
+    const auto stops = [](const Action& action) {
+      return action.kind == Action::Kind::stop && action.target.empty();
+    };
+    const auto last = std::find_if(
+        all.begin() + std::min<std::ptrdiff_t>(1, std::ssize(all)), all.end(),
+        [&](const movie::Frame& frame) { return std::ranges::any_of(frame.actions, stops); });
+    isEndless_ = last == all.end();
+    frames_ = std::size_t(last - all.begin()) + (isEndless_ ? 0 : 1);
+  }
+
   void draw(const Stay& stay, SvgMarkup& svg) const {
-    const std::size_t frames = movie().frames.size();
-    const bool isAlways = stay.places.size() == frames;
+    if (stay.first >= frames_) return;
+    const bool isAlways = stay.first == 0 && stay.places.size() >= frames_;
     const bool isStill =
         std::ranges::all_of(stay.places, [&](Point place) { return place == stay.places.front(); });
     const bool isWrapped = !isAlways || !isStill;
@@ -64,11 +79,10 @@ class SvgMovieWriter : public movie::Recorder {
   };
   std::string animated(const char* tag, const char* attribute,
                        const std::vector<Moment>& moments) const {
-    const std::size_t frames = movie().frames.size();
     std::string values, times;
     const Moment* last = nullptr;
     for (const Moment& moment : moments) {
-      if (moment.frame >= frames || (last && last->value == moment.value)) continue;
+      if (moment.frame >= frames_ || (last && last->value == moment.value)) continue;
       // Of two at one moment the later one counts.
       if (last && last->frame == moment.frame) continue;
       if (last) {
@@ -76,13 +90,13 @@ class SvgMovieWriter : public movie::Recorder {
         times += ';';
       }
       values += moment.value;
-      times += number(double(moment.frame) / double(frames));
+      times += number(double(moment.frame) / double(frames_));
       last = &moment;
     }
-    const double seconds = double(frames) / std::max(options_.framesPerSecond, 0.01);
-    return std::string("<") + tag + " attributeName=\"" + attribute +
-           "\" calcMode=\"discrete\" repeatCount=\"indefinite\" dur=\"" + number(seconds) +
-           "s\" values=\"" + values + "\" keyTimes=\"" + times + "\"" +
+    const double seconds = double(frames_) / std::max(options_.framesPerSecond, 0.01);
+    return std::string("<") + tag + " attributeName=\"" + attribute + "\" calcMode=\"discrete\" " +
+           (isEndless_ ? "repeatCount=\"indefinite\"" : "fill=\"freeze\"") + " dur=\"" +
+           number(seconds) + "s\" values=\"" + values + "\" keyTimes=\"" + times + "\"" +
            (std::string_view(tag) == "animate" ? "/>" : " type=\"translate\"/>");
   }
 
@@ -133,6 +147,8 @@ class SvgMovieWriter : public movie::Recorder {
   }
 
   MovieOptions options_;
+  std::size_t frames_ = 0;
+  bool isEndless_ = true;
 };
 
 }  // namespace

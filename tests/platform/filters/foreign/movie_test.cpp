@@ -116,6 +116,17 @@ TEST(Movie, BrowsersShowEachThingInItsFrames) {
   EXPECT_LT(svg.find("#00ff00"), svg.find("#ff0000"));
 }
 
+TEST(Movie, BrowsersStopWhereAFrameStops) {
+  const auto writer = makeSvgMovieWriter({.framesPerSecond = 10});
+  frame(*writer, {square(0, red)});
+  frame(*writer, {square(0, blue)}, {.actions = {{.kind = Action::Kind::stop}}});
+  frame(*writer, {square(0, green)});
+  const std::string svg = fileOf(*writer);
+  EXPECT_EQ(countOf(svg, "<path"), 2u) << svg;
+  EXPECT_NE(svg.find("fill=\"freeze\" dur=\"0.2s\" values=\"none;inline\""), std::string::npos)
+      << svg;
+}
+
 TEST(Movie, ActionsReachGroupsWithinOthers) {
   const auto writer = makeSwfWriter();
   writer->nextFrame({.actions = {{.kind = Action::Kind::hide, .target = "Wheel"}}});
