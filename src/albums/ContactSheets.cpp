@@ -45,6 +45,8 @@ Shown shownAs(const Outcome<raster::ImagePtr>& image) {
 Shown thumbnailOf(const AlbumFile& file, std::int32_t size) {
   const int pixels = std::clamp(int(size * dotsPerInch / unitsPerInch), 16, mostPixels);
   Progress progress;
+  // A text would be read as a drawing with words.
+  if (file.content == Content::other) return std::nullopt;
   if (file.content == Content::picture) {
     const auto input = InputFile::open(file.path);
     return input ? shownAs(filters::readPicture(*input, progress, 0, pixels)) : std::nullopt;
