@@ -33,11 +33,12 @@ struct Escaping : CWnd {
   }
 };
 
-/// They end the drawing, the program or the test; one opens the user's mail program, and the
+/// They end the drawing, the program or the test; some open the user's mail program or browser, the
 /// context menu and the help on an object wait for a choice.
 bool isLeft(UINT command) {
   return command == cmd::quit || command == cmd::closeDrawing || command == cmd::closeAllDrawings ||
-         command == cmd::sendByMail || command == cmd::contextMenu || command == cmd::helpOnObject;
+         command == cmd::sendByMail || command == cmd::previewAnimationInBrowser ||
+         command == cmd::contextMenu || command == cmd::helpOnObject;
 }
 
 /// With so many objects selected.
