@@ -105,6 +105,8 @@ class Folder {
   virtual bool hasTrash() const { return false; }
   virtual Result remove(const std::vector<Item>& items, Progress& progress) const;
   virtual bool takesFiles() const { return false; }
+  /// Where files are taken, the user can make folders too.
+  virtual bool makesFolders() const { return true; }
   virtual Outcome<Item> makeFolder() const;
   /// Files and folders of this machine. A name that is taken already gets a number. With `moves`
   /// they vanish from where they were, each when it has arrived.

@@ -14,8 +14,6 @@ namespace {
 
 /// Of a folder; more is no answer to the question.
 constexpr std::size_t longestList = std::size_t(64) << 20;
-/// Nobody nests folders so deep by hand.
-constexpr int deepest = 64;
 
 std::size_t takeText(char* bytes, std::size_t size, std::size_t count, void* all) {
   auto& text = *static_cast<std::string*>(all);
@@ -45,29 +43,6 @@ struct Arriving {
     return file.kept ? size * count : 0;
   }
 };
-
-Result removeBelow(const FtpServer& server, const std::string& name, Progress& progress,
-                   int depth) {
-  if (depth > deepest) return Result::failure(loadString(texts::transferTooDeep), ELOOP);
-  const std::string path = pathOf(server, name);
-  // Many servers show a link to a folder as if it were one. No server lets a real one go like this.
-  if (order(server, {"DELE " + path}, progress)) return {};
-  FtpServer inside = server;
-  inside.folder = path;
-  const auto entries = listFolder(inside, progress);
-  if (!entries) return entries.result();
-  std::vector<std::string> commands;
-  for (const FtpEntry& entry : *entries) {
-    if (entry.isFolder && !entry.isLink) {
-      if (Result removed = removeBelow(inside, entry.name, progress, depth + 1); !removed)
-        return removed;
-    } else {
-      commands.push_back("DELE " + pathOf(inside, entry.name));
-    }
-  }
-  commands.push_back("RMD " + path);
-  return order(server, std::move(commands), progress);
-}
 
 }  // namespace
 
@@ -112,27 +87,6 @@ Result makeFolders(const FtpServer& server, const std::vector<std::string>& name
   std::vector<std::string> commands;
   for (const std::string& name : names) commands.push_back("MKD " + pathOf(server, name));
   return order(server, std::move(commands), progress);
-}
-
-Result makeFolder(const FtpServer& server, const std::string& name, Progress& progress) {
-  return makeFolders(server, {name}, progress);
-}
-
-Result renameFile(const FtpServer& server, const std::string& name, const std::string& newName,
-                  Progress& progress) {
-  if (Result possible = FtpRequest::check(server, {name, newName}); !possible) return possible;
-  return order(server, {"RNFR " + pathOf(server, name), "RNTO " + pathOf(server, newName)},
-               progress);
-}
-
-Result removeFile(const FtpServer& server, const std::string& name, Progress& progress) {
-  if (Result possible = FtpRequest::check(server, {name}); !possible) return possible;
-  return order(server, {"DELE " + pathOf(server, name)}, progress);
-}
-
-Result removeFolder(const FtpServer& server, const std::string& name, Progress& progress) {
-  if (Result possible = FtpRequest::check(server, {name}); !possible) return possible;
-  return removeBelow(server, name, progress, 0);
 }
 
 }  // namespace transfer

@@ -1,5 +1,5 @@
-// What is in the folders of an FTP server, and changes there. All of these wait for the server, and
-// are for any thread.
+// What is in the folders of an FTP server, and new folders there. All of these wait for the server,
+// and are for any thread.
 #pragma once
 
 #include <filesystem>
@@ -23,12 +23,5 @@ Result fetchFile(const FtpServer& server, const std::string& name,
 /// Each after the one that it lies in.
 Result makeFolders(const FtpServer& server, const std::vector<std::string>& names,
                    Progress& progress);
-Result makeFolder(const FtpServer& server, const std::string& name, Progress& progress);
-/// Servers may replace what has the new name already.
-Result renameFile(const FtpServer& server, const std::string& name, const std::string& newName,
-                  Progress& progress);
-Result removeFile(const FtpServer& server, const std::string& name, Progress& progress);
-/// With all that is in it. Links are removed, and what they lead to stays.
-Result removeFolder(const FtpServer& server, const std::string& name, Progress& progress);
 
 }  // namespace transfer

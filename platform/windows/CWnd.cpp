@@ -81,7 +81,9 @@ bool CWnd::CreateEx(CREATESTRUCT create) {
     if (native::Window::find(handle)) DestroyWindow();
     return false;
   }
-  if (native::Window::find(handle) && style_ & WS_VISIBLE) widget.show();
+  if (!native::Window::find(handle)) return false;
+  // One that is not hidden comes into sight together with its parent.
+  if (style_ & (WS_VISIBLE | WS_CHILD)) widget.setVisible(style_ & WS_VISIBLE);
   return bool(native::Window::find(handle));
 }
 

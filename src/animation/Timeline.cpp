@@ -45,12 +45,17 @@ const MessageMap& Timeline::GetMessageMap() const {
   return map;
 }
 
-TimelineGrid Timeline::grid() const {
+TimelineGrid Timeline::frames() const {
   TimelineGrid grid;
   grid.firstFrame = firstFrame_;
   grid.columnWidth = TimelineGrid::narrowest + TimelineGrid::narrowest * (100 - zoom_) / 100;
   const PixelRect client = GetClientRect();
   grid.size = {client.width(), client.height()};
+  return grid;
+}
+
+TimelineGrid Timeline::grid() const {
+  TimelineGrid grid = frames();
   if (!tree_) return grid;
   const PixelPoint shift = ScreenToClient(tree_->ClientToScreen({0, 0}));
   const int bottom = tree_->GetClientRect().height();
@@ -80,7 +85,7 @@ void Timeline::scrollTo(int frame) {
 }
 
 void Timeline::ensureVisible(int frame) {
-  const TimelineGrid now = grid();
+  const TimelineGrid now = frames();
   if (frame < now.firstFrame) scrollTo(frame);
   if (frame > now.lastFrame()) scrollTo(frame - now.columns() + 1);
 }
@@ -198,7 +203,7 @@ void Timeline::dragTo(int frame) {
 
 void Timeline::OnMouseMove(WPARAM, LPARAM place) {
   pointer_ = place.point();
-  const TimelineGrid now = grid();
+  const TimelineGrid now = frames();
   if (held_ == Held::nothing) {
     const Held under = reachAt(now, pointer_);
     return SetCursor(under == Held::nothing ? Cursor::arrow : Cursor::horizontal);
@@ -215,7 +220,7 @@ void Timeline::OnMouseMove(WPARAM, LPARAM place) {
 /// Beyond the edge the frames come towards the pointer.
 void Timeline::OnTimer() {
   const int direction = pointer_.x < 0 ? -1 : 1;
-  const TimelineGrid now = grid();
+  const TimelineGrid now = frames();
   const int edge = direction < 0 ? now.firstFrame - 1 : now.lastFrame() + 1;
   if (edge < 1 || edge > document::mostFrames) return;
   scrollTo(firstFrame_ + direction);
@@ -238,7 +243,7 @@ void Timeline::OnDoubleClick(WPARAM keys, LPARAM place) {
   OnRelease();
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document) return;
-  if (grid().isOnStrip(place.point().y)) {
+  if (frames().isOnStrip(place.point().y)) {
     if (BHVDisplayObjectIndicator(document->version(), document->GetActiveFrame()))
       return animation::frameActionsWanted().tell(*document);
     g_pVGApp->mainFrame()->PostMessage(WM_COMMAND, cmd::labelFrame);

@@ -25,7 +25,7 @@ class Timeline : public CWnd {
   void scrollTo(int frame);
   /// By as little as shows it.
   void ensureVisible(int frame);
-  int columnsInSight() const { return grid().columns(); }
+  int columnsInSight() const { return frames().columns(); }
   /// From 0, the widest, to 100.
   void setZoom(int zoom);
   int zoom() const { return zoom_; }
@@ -47,6 +47,8 @@ class Timeline : public CWnd {
   /// What the pointer drags.
   enum class Held { nothing, frame, objects, reachBefore, reachBehind, reachBoth };
 
+  /// Without the rows, which are found one by one.
+  TimelineGrid frames() const;
   TimelineGrid grid() const;
   void OnPaint();
   void OnPress(WPARAM keys, LPARAM place);

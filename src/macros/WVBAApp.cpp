@@ -362,11 +362,13 @@ bool WVBAApp::runForUser(HostedProject& project, const std::string& module,
 }
 
 void WVBAApp::tellFault(const macros::Fault& fault) {
+  showWhatIsDone();
   ShowWarningText(filled(loadString(texts::macrosFault),
                          {fault.module, std::to_string(fault.at.line), fault.text}));
 }
 
 void WVBAApp::tellFault(HostedProject& project, const macros::Fault& fault) {
+  showWhatIsDone();
   const std::string question =
       filled(loadString(texts::macrosFaultAndPlace),
              {project.title(), fault.module, std::to_string(fault.at.line), fault.text});

@@ -212,8 +212,7 @@ void CMedia_Search::OnSearch() {
 
 void CMedia_Search::RunSearch(const std::string& text) {
   query_ = {text, profile_.categories, profile_.searchesFileNames};
-  results_ =
-      std::make_shared<const medialibrary::ResultList>(medialibrary::RunSearch(libraries_, query_));
+  find();
   if (results_->GetResultCount() > 0) {
     profile_.remember(text);
     GetDlgItem<CComboBox>(ui::keywords)->SetStrings(profile_.keywords);

@@ -13,8 +13,11 @@
 #include "framework/Commands.h"
 #include "module/app/Messages.h"
 #include "module/app/News.h"
+#include "module/app/WVGApp.h"
 #include "module/automation/GridAndRulers.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
 #include "module/macros/WVBAApp.h"
 #include "module/recording/CommandLines.h"
 #include "module/recording/ImportLines.h"
@@ -48,6 +51,13 @@ std::string nameOf(Occasion occasion) {
   return entry->caption.substr(0, entry->caption.find("\u2026"));
 }
 
+/// It offers to save its steps as a macro only while none is recorded.
+void tellHistoryPanel() {
+  const CMainFrame* const frame = g_pVGApp->mainFrame();
+  if (CWnd* const panel = frame ? frame->dockerWindow(dockerIds::undoHistory) : nullptr)
+    panel->PostMessage(WM_DOCKEREVENT);
+}
+
 std::string today() {
   const auto now = std::chrono::floor<std::chrono::days>(std::chrono::system_clock::now());
   return com::written(com::dateOf(now));
@@ -79,6 +89,7 @@ void MacroRecorder::begin(RecordingTarget target, const std::string& description
   chosen_ = 0;
   listen();
   StatusSetMessageText(filled(loadString(texts::recordingRunning), {target_.name()}));
+  tellHistoryPanel();
 }
 
 void MacroRecorder::writeHead(const std::string& description, WVGDoc* document,
@@ -134,6 +145,7 @@ std::vector<std::string> MacroRecorder::end() {
   waiting_.clear();
   undone_.clear();
   isPaused_ = false;
+  tellHistoryPanel();
   if (isKept) return whole->omissions();
   ShowWarningText(filled(loadString(texts::recordingNotKept), {target_.name()}));
   return {};

@@ -81,7 +81,8 @@ CMenu menuOf(const folders::FolderPtr& folder, const ShownAs& shown) {
   add(menu, FolderEntry::hidden, texts::browseHidden).checked = shown.showsHidden;
   add(menu, FolderEntry::refresh, texts::browseRefresh, true, "view-refresh", "F5");
   menu.AppendSeparator();
-  add(menu, FolderEntry::newFolder, texts::browseNewFolder, shown.takesFiles, "folder-new");
+  add(menu, FolderEntry::newFolder, texts::browseNewFolder,
+      shown.takesFiles && folder && folder->makesFolders(), "folder-new");
   add(menu, FolderEntry::paste, texts::browsePaste, shown.takesFiles && canPasteFiles(),
       "edit-paste", "Ctrl+V");
   add(menu, FolderEntry::selectAll, texts::browseSelectAll, true, "edit-select-all", "Ctrl+A");

@@ -279,8 +279,14 @@ void FolderView::show(folders::FolderPtr folder) {
   if (folderChanged) folderChanged();
 }
 
+std::string FolderView::shownAddress() const {
+  // What is no place on a disc or a server has a name alone.
+  const std::string address = folder_->address();
+  return address.empty() || address.back() == ':' ? folder_->name() : address;
+}
+
 void FolderView::showAddress() {
-  SetDlgItemText(ui::address, folder_->address().empty() ? folder_->name() : folder_->address());
+  SetDlgItemText(ui::address, shownAddress());
 }
 
 void FolderView::Refresh() {
@@ -478,6 +484,7 @@ void FolderView::OnAddressChosen() {
 void FolderView::OnAddress() {
   std::string typed(trimmed(GetDlgItemText(ui::address)));
   if (typed.empty()) return;
+  if (folder_ && typed == shownAddress()) return Refresh();
   if (typed == "~" || typed.starts_with("~/")) typed.replace(0, 1, folders::home().string());
   if (typed == "..") return GoUp();
   // A name means what is in the folder, whose address may be no way to it.

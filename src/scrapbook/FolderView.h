@@ -80,6 +80,7 @@ class FolderView : public CDialog {
   void OnTreeClosed(const NMROWS& branch);
   void followTree();
   void OnAddress();
+  std::string shownAddress() const;
   void showAddress();
   void offerAddresses();
   void OnAddressChosen();

@@ -65,11 +65,7 @@ Thumbnails::Thumbnails(HWND window, UINT message) : work_(std::make_shared<Work>
   work_->window = window;
   work_->message = message;
   work_->readsFromOtherMachines = readsFromOtherMachines();
-  static const bool isShrunk = [] {
-    static const Errand errand([](Progress&) { store().shrinkTo(largestStore); });
-    return true;
-  }();
-  (void)isShrunk;
+  static const Errand shrinking([](Progress&) { store().shrinkTo(largestStore); });
 }
 
 Thumbnails::~Thumbnails() = default;

@@ -88,10 +88,6 @@ Outcome<std::set<std::string>> namesIn(const transfer::FtpServer& server, Progre
   return names;
 }
 
-Result nameTaken(const std::string& name) {
-  return Result::failure(filled(loadString(texts::siteTaken), {name}), EEXIST);
-}
-
 }  // namespace
 
 folders::FolderPtr SiteFolder::open(const std::string& address) {
@@ -161,8 +157,6 @@ Result SiteFolder::list(const Take& take, Progress& progress) const {
                        .isHidden = entry.name.starts_with('.'),
                        .size = entry.size,
                        .changed = entry.changed,
-                       .canRename = true,
-                       .canRemove = true,
                        .takesFiles = entry.isFolder});
     }
     take(std::move(items));
@@ -194,57 +188,6 @@ Result SiteFolder::fetchTo(const Item& item, const fs::path& target, Progress& p
   return speak(progress, [&](const transfer::FtpServer& server) {
     return transfer::fetchFile(server, nameThere(item), target, progress);
   });
-}
-
-Outcome<Item> SiteFolder::rename(const Item& item, const std::string& name) const {
-  if (!transfer::isPlainName(name))
-    return Result::failure(filled(loadString(texts::siteNoName), {name}), EINVAL);
-  Progress progress;
-  const Result renamed = speak(progress, [&](const transfer::FtpServer& server) {
-    const auto names = namesIn(server, progress);
-    if (!names) return names.result();
-    return names->contains(name) ? nameTaken(name)
-                                 : transfer::renameFile(server, nameThere(item), name, progress);
-  });
-  if (!renamed) return renamed;
-  Item now = item;
-  now.address = addressOf(name);
-  now.name = name;
-  now.isHidden = name.starts_with('.');
-  return now;
-}
-
-Result SiteFolder::remove(const std::vector<Item>& items, Progress& progress) const {
-  const Result done = speak(progress, [&](const transfer::FtpServer& server) {
-    for (const Item& item : items) {
-      const std::string name = nameThere(item);
-      Result removed = item.isFolder && !item.isLink
-                           ? transfer::removeFolder(server, name, progress)
-                           : transfer::removeFile(server, name, progress);
-      if (!removed) return removed;
-    }
-    return Result();
-  });
-  tellOfChange(address());
-  return done;
-}
-
-Outcome<Item> SiteFolder::makeFolder() const {
-  Progress progress;
-  std::string name;
-  const Result made = speak(progress, [&](const transfer::FtpServer& server) {
-    auto names = namesIn(server, progress);
-    if (!names) return names.result();
-    name = freeName(loadString(texts::siteNewFolder), *names);
-    return transfer::makeFolder(server, name, progress);
-  });
-  if (!made) return made;
-  return Item{.address = addressOf(name),
-              .name = name,
-              .isFolder = true,
-              .canRename = true,
-              .canRemove = true,
-              .takesFiles = true};
 }
 
 Result SiteFolder::put(const std::vector<fs::path>& files, bool moves, Progress& progress) const {

@@ -30,11 +30,9 @@ class SiteFolder : public folders::Folder {
   Result fetchTo(const folders::Item& item, const std::filesystem::path& target,
                  Progress& progress) const;
 
-  Outcome<folders::Item> rename(const folders::Item& item, const std::string& name) const override;
-  /// For good: servers have no trash.
-  Result remove(const std::vector<folders::Item>& items, Progress& progress) const override;
+  /// What lies there keeps its name and stays.
   bool takesFiles() const override { return true; }
-  Outcome<folders::Item> makeFolder() const override;
+  bool makesFolders() const override { return false; }
   Result put(const std::vector<std::filesystem::path>& files, bool moves,
              Progress& progress) const override;
 

@@ -27,11 +27,14 @@ bool isFolderReady(const fs::path& folder) {
   }
   std::error_code error;
   if (fs::is_directory(folder, error)) return true;
-  if (AppMessageBox({.text = filled(loadString(texts::htmlMakeFolder), {folder.string()}),
-                     .type = MB_YESNO | MB_ICONQUESTION}) != IDYES) {
+  if (fs::exists(folder, error)) {
+    error = std::make_error_code(std::errc::not_a_directory);
+  } else if (AppMessageBox({.text = filled(loadString(texts::htmlMakeFolder), {folder.string()}),
+                            .type = MB_YESNO | MB_ICONQUESTION}) == IDYES) {
+    fs::create_directories(folder, error);
+  } else {
     return false;
   }
-  fs::create_directories(folder, error);
   if (error)
     ShowWarningText(filled(loadString(texts::htmlNotWritten), {folder.string(), error.message()}));
   return !error;

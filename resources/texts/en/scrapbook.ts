@@ -3,7 +3,7 @@
 <TS version="2.1" language="en">
 <context>
   <name/><!-- The panel in which pictures are looked for -->
-  <message id="scrapbook.title"><translation>Scrapbook</translation></message>
+  <message id="scrapbook.title"><translation>Picture collection</translation></message>
   <message id="scrapbook.browse"><translation>Browse</translation></message>
   <message id="scrapbook.browse-tip"><translation>Look through folders</translation></message>
   <message id="scrapbook.web"><translation>Web</translation></message>

@@ -11,6 +11,5 @@
   <message id="transfer.refused"><translation>The server does not give "%1" away: it answers %2.</translation></message>
   <!-- %1 is a file, %2 the system's reason -->
   <message id="transfer.no-file"><translation>"%1" can't be read: %2.</translation></message>
-  <message id="transfer.too-deep"><translation>The folders on the server lie in circles, or too deep in each other.</translation></message>
 </context>
 </TS>

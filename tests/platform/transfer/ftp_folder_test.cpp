@@ -23,10 +23,6 @@ struct FtpFolderTest : Test {
   void SetUp() override {
     fs::create_directories(there / "parts" / "old");
     ASSERT_TRUE(replaceFile(there / "parts" / "a b #1.svg", "<svg/>"));
-    ASSERT_TRUE(replaceFile(there / "parts" / "old" / "b.svg", "old"));
-    fs::create_directories(there / "other");
-    ASSERT_TRUE(replaceFile(there / "other" / "kept", "kept"));
-    fs::create_directory_symlink(there / "other", there / "parts" / "old" / "link");
   }
 
   TemporaryFile folder = *TemporaryFile::createFolder();
@@ -72,26 +68,22 @@ TEST_F(FtpFolderTest, AFileIsReplacedOnlyByAWholeOne) {
   EXPECT_EQ(contentOf(target), "<svg/>");
 }
 
-TEST_F(FtpFolderTest, RemovingAFolderLeavesAloneWhatItsLinksLeadTo) {
+TEST_F(FtpFolderTest, NoNameIsTakenForAnOrder) {
   const FtpSite site(there);
   const FtpServer server{
       .name = site.address, .user = "anna", .password = "secret", .mayBePlain = true};
-  EXPECT_TRUE(makeFolder(server, "new", progress));
-  EXPECT_TRUE(renameFile(server, "new", "newer", progress));
-  EXPECT_TRUE(fs::is_directory(there / "newer"));
-  EXPECT_FALSE(makeFolder(server, "c\r\nDELE parts/a b #1.svg", progress));
-  const Result removed = removeFolder(server, "parts", progress);
-  EXPECT_TRUE(removed) << removed.reason();
-  EXPECT_FALSE(fs::exists(there / "parts"));
-  EXPECT_EQ(contentOf(there / "other" / "kept"), "kept");
+  EXPECT_TRUE(makeFolders(server, {"new", "new/inner"}, progress));
+  EXPECT_TRUE(fs::is_directory(there / "new" / "inner"));
+  EXPECT_FALSE(makeFolders(server, {"c\r\nDELE parts/a b #1.svg"}, progress));
+  EXPECT_EQ(contentOf(there / "parts" / "a b #1.svg"), "<svg/>");
 }
 
 TEST_F(FtpFolderTest, OnlyWhoAcceptsItSpeaksToAServerThatCannotProveWhoItIs) {
   const FtpSite site(there, FtpSite::Kind::encrypted);
   FtpServer server{.name = site.address, .user = "anna", .password = "secret"};
-  EXPECT_EQ(makeFolder(server, "new", progress).systemError(), notEncrypted);
+  EXPECT_EQ(makeFolders(server, {"new"}, progress).systemError(), notEncrypted);
   server.mayBePlain = true;
-  EXPECT_TRUE(makeFolder(server, "new", progress));
+  EXPECT_TRUE(makeFolders(server, {"new"}, progress));
   EXPECT_TRUE(fs::exists(there / "new"));
 }
 
