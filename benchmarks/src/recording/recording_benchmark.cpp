@@ -3,6 +3,7 @@
 
 #include <random>
 
+#include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "harness/RunningProgram.h"
 #include "module/macros/WVBAApp.h"
@@ -22,6 +23,8 @@ void move(benchmark::State& state) {
   }
   WVGDoc& drawing = program.document();
   const auto added = drawing::add(drawing, std::move(nodes));
+  // A step of their own, or they would come with the first move.
+  if (!LogObjectCreate({drawing, drawing.handles(added)})) return state.SkipWithError("not drawn");
   // Not all of what the layer holds, which would have one name.
   document::Selection chosen;
   for (std::size_t i = 0; i + 1 < added.size(); ++i) chosen.add(added[i]);
@@ -38,7 +41,7 @@ void move(benchmark::State& state) {
     if (!LogDistortMove(drawing, {1000, 0})) return state.SkipWithError("not moved");
   for (auto _ : state)
     if (!LogDistortMove(drawing, {1000, 0})) state.SkipWithError("not moved");
-  recorder.StopRecording();
+  if (!recorder.end().empty()) state.SkipWithError("not recorded");
 }
 
 BENCHMARK(move)->Name("record_move_10k")->Unit(benchmark::kMillisecond);
