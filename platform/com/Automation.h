@@ -24,7 +24,7 @@
 //   }
 //
 // A collection marks its Item as com::isDefault and has a property "_NewEnum" that gives
-// com::Items. An enumeration E is told by a function `const com::Enumeration* enumerationOf(E)`
+// com::itemsOf. An enumeration E is told by a function `const com::Enumeration* enumerationOf(E)`
 // beside it. Failures are thrown: com::fail. Other types than those of Crossing.h can be added
 // there.
 #pragma once
@@ -120,6 +120,24 @@ inline Row property(const char* name, AnyMember get, const char* parameters = ""
 inline Row property(const char* name, AnyMember get, AnyMember put, const char* parameters = "",
                     unsigned marks = 0) {
   return {name, false, get, put, parameters, marks};
+}
+
+/// For "_NewEnum": what `make` gives for each of a range.
+template <class Range, class Make>
+ComPtr<Items> itemsOf(Range&& range, Make make) {
+  std::vector<VARIANT> items;
+  if constexpr (requires { range.size(); }) items.reserve(range.size());
+  for (auto&& each : range) items.push_back(VARIANT(make(each)));
+  return makeCom<Items>(std::move(items));
+}
+
+/// The same of a collection that counts its items from 1.
+template <class Collection>
+ComPtr<Items> itemsOf(const Collection& collection) {
+  std::vector<VARIANT> items;
+  for (int i = 1, all = collection.count(); i <= all; ++i)
+    items.push_back(VARIANT(collection.item(i)));
+  return makeCom<Items>(std::move(items));
 }
 
 }  // namespace com

@@ -4,6 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/Draft.h"
+#include "document/Within.h"
 
 namespace document {
 
@@ -83,7 +84,7 @@ std::string plainData(const Version& version, const Node& object, const DataFiel
 void takeFields(Draft& draft, const Version& other, const std::vector<NodeId>& objects) {
   DataFields all = *draft.version().data().dataFields;
   const std::size_t before = all.size();
-  const auto take = [&](const auto& self, const Node& node) -> void {
+  const auto take = [&](const Node& node) {
     if (node.details && node.details->data) {
       for (const Datum& datum : *node.details->data) {
         if (std::ranges::count(all, datum.field, &DataField::name) > 0) continue;
@@ -91,9 +92,8 @@ void takeFields(Draft& draft, const Version& other, const std::vector<NodeId>& o
         all.push_back(theirs ? *theirs : DataField{.name = datum.field});
       }
     }
-    other.forEachChild(node, [&](const Node& child) { self(self, child); });
   };
-  for (const NodeId id : objects) take(take, *other.find(id));
+  for (const NodeId id : objects) forEachWithin(other, *other.find(id), take);
   if (all.size() == before) return;
   draft.data().dataFields = std::make_shared<const DataFields>(std::move(all));
 }

@@ -5,6 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 
 namespace document {
 
@@ -18,18 +19,10 @@ std::vector<NodeId> membersOf(const Version& version, NodeId group) {
   return members;
 }
 
-template <class See>
-void forAllBelow(const Version& version, const Node& node, See&& see) {
-  version.forEachChild(node, [&](const Node& child) {
-    see(child);
-    forAllBelow(version, child, see);
-  });
-}
-
 /// Members that are tied to each other can only be copied together.
 bool hasTies(const Version& version, NodeId group) {
   bool has = false;
-  forAllBelow(version, *version.find(group), [&](const Node& node) {
+  forEachBelow(version, *version.find(group), [&](const Node& node) {
     has = has || (node.details && !node.details->links.isEmpty() && definitionOf(node) == noNode);
   });
   return has;
@@ -144,7 +137,7 @@ void updateDefinition(Draft& draft, NodeId instance) {
   const NodeId group = contents->id;
   const Matrix back = node.transformation.inverted();
   std::vector<NodeId> circular;
-  forAllBelow(draft.version(), *contents, [&](const Node& below) {
+  forEachBelow(draft.version(), *contents, [&](const Node& below) {
     const NodeId shown = definitionOf(below);
     if (shown != noNode && isMadeOf(draft.version(), shown, definition)) {
       circular.push_back(below.id);
@@ -210,7 +203,7 @@ bool isMadeOf(const Version& version, NodeId definition, NodeId other) {
     const Node* node = version.find(id);
     if (!node || !seen.insert(id).second) return false;
     bool found = false;
-    forAllBelow(version, *node, [&](const Node& below) {
+    forEachBelow(version, *node, [&](const Node& below) {
       const NodeId shown = found ? noNode : definitionOf(below);
       if (shown != noNode) found = self(self, shown);
     });

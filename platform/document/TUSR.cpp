@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/ZAdadTransDoc.h"
 #include "geometry/Path.h"
 #include "styles/WStyleList.h"
@@ -237,13 +238,9 @@ bool TUSRChangeFrameTextAttributes(WNodeHandle frame, const TXT_SetAttributes& w
 void TUSRReformatAllText(ZAdadTransDoc& document) {
   const document::Version version = document.latest();
   std::vector<document::NodeId> texts;
-  const auto collect = [&](const auto& self, const Node& node) -> void {
+  document::forEachInDrawing(version, [&](const Node& node) {
     if (isText(node) && node.details->frame == 0) texts.push_back(node.id);
-    version.forEachChild(node, [&](const Node& child) { self(self, child); });
-  };
-  for (const auto root : {document::pagesRoot, document::masterRoot, document::symbolRoot}) {
-    collect(collect, *version.find(root));
-  }
+  });
   if (texts.empty()) return;
   const bool wasModified = document.isModified();
   const Result result = document.edit([&](Draft& draft) {

@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Draft.h"
+#include "document/Within.h"
 #include "document/operations/Properties.h"
 #include "filters/ForeignPicture.h"
 #include "filters/PagePicture.h"
@@ -22,20 +23,11 @@ namespace filters {
 
 namespace {
 
-/// Calls `see(const Node&)` for each of them.
-template <class See>
-void forEachLinked(const document::Version& drawing, const document::Node& node, See&& see) {
-  if (document::isLinkedPicture(node)) see(node);
-  drawing.forEachChild(node,
-                       [&](const document::Node& child) { forEachLinked(drawing, child, see); });
-}
-
 std::vector<const document::Node*> linkedIn(const document::Version& drawing) {
   std::vector<const document::Node*> pictures;
-  for (const document::NodeId root : {document::pagesRoot, document::masterRoot}) {
-    forEachLinked(drawing, *drawing.find(root),
-                  [&](const document::Node& picture) { pictures.push_back(&picture); });
-  }
+  document::forEachOnPages(drawing, [&](const document::Node& node) {
+    if (document::isLinkedPicture(node)) pictures.push_back(&node);
+  });
   return pictures;
 }
 

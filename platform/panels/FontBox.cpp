@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "fonts/Library.h"
 #include "names/texts/text.h"
 #include "panels/FontSample.h"
@@ -78,15 +79,11 @@ framework::ChoiceField fontBox(FontBoxOwner owner) {
 
 std::set<std::string> CollectDocumentFonts(const document::Version& version) {
   std::set<std::string> names;
-  const auto collect = [&](const auto& self, const document::Node& node) -> void {
+  document::forEachOnPages(version, [&](const document::Node& node) {
     if (isText(node) && node.details->frame == 0) {
       for (const auto& [name, styles] : text::fontsOf(*node.details->story)) names.insert(name);
     }
-    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
-  };
-  for (const auto root : {document::pagesRoot, document::masterRoot}) {
-    collect(collect, *version.find(root));
-  }
+  });
   if (names.erase("") > 0) names.insert(fonts::Library::installed().defaultFamily());
   return names;
 }

@@ -43,10 +43,8 @@ ComPtr<coVGDocument> coVGDocuments::item(const VARIANT& index) const {
   return documentObject(*open[std::size_t(place - 1)]);
 }
 ComPtr<com::Items> coVGDocuments::each() const {
-  std::vector<VARIANT> items;
-  for (WVGDoc* const drawing : openDrawings())
-    items.push_back(ComPtr<IDispatch>(documentObject(*drawing)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(openDrawings(),
+                      [&](WVGDoc* const drawing) { return documentObject(*drawing); });
 }
 int coVGDocuments::count() const {
   return int(openDrawings().size());
@@ -60,10 +58,9 @@ ComPtr<coVGPage> coVGPages::item(int index) const {
   return boundTo<coVGPage>(drawing(), document().handle(page));
 }
 ComPtr<com::Items> coVGPages::each() const {
-  std::vector<VARIANT> items;
-  for (const document::Node* const page : document().version().pages())
-    items.push_back(ComPtr<IDispatch>(boundTo<coVGPage>(drawing(), document().handle(page->id))));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(document().version().pages(), [&](const document::Node* const page) {
+    return boundTo<coVGPage>(drawing(), document().handle(page->id));
+  });
 }
 int coVGPages::count() const {
   return int(document().version().pages().size());
@@ -90,9 +87,7 @@ ComPtr<coVGLayer> coVGLayers::item(const VARIANT& index) const {
   return bound(all[std::size_t(index.toInteger() - 1)]);
 }
 ComPtr<com::Items> coVGLayers::each() const {
-  std::vector<VARIANT> items;
-  for (const document::NodeId layer : layers()) items.push_back(ComPtr<IDispatch>(bound(layer)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(layers(), [&](const document::NodeId layer) { return bound(layer); });
 }
 int coVGLayers::placeOf(const coVGLayer& layer) const {
   const std::vector<document::NodeId> all = layers();

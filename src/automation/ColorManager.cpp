@@ -108,10 +108,8 @@ int coVGColorProfiles::count() const {
   return int(entries().size());
 }
 ComPtr<com::Items> coVGColorProfiles::each() const {
-  std::vector<VARIANT> all;
-  for (const auto& each : entries())
-    all.push_back(VARIANT(makeCom<coVGColorProfile>(device_, each.file)));
-  return makeCom<com::Items>(std::move(all));
+  return com::itemsOf(
+      entries(), [&](const auto& each) { return makeCom<coVGColorProfile>(device_, each.file); });
 }
 bool coVGColorProfiles::selectByName(const std::string& name) {
   if (name.empty()) {

@@ -29,9 +29,7 @@ void coVGFountainColors::setItem(int index, ComPtr<coVGFountainColor> stop) {
   item(index)->setColor(stop->color());
 }
 ComPtr<com::Items> coVGFountainColors::each() const {
-  std::vector<VARIANT> stops;
-  for (int i = 1; i <= count(); ++i) stops.push_back(VARIANT(item(i)));
-  return makeCom<com::Items>(std::move(stops));
+  return com::itemsOf(*this);
 }
 int coVGFountainColors::count() const {
   return int(fountain().stops.size()) - 2;

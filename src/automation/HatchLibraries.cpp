@@ -180,9 +180,7 @@ ComPtr<coVGFill> coVGHatchFills::find(const std::string& name) const {
   return hatch ? makeCom<coVGFill>(freeFill(library_->document(), *hatch)) : nullptr;
 }
 ComPtr<com::Items> coVGHatchFills::each() const {
-  std::vector<VARIANT> all;
-  for (std::int32_t i = 1; i <= count(); ++i) all.push_back(VARIANT(item(i)));
-  return makeCom<com::Items>(std::move(all));
+  return com::itemsOf(*this);
 }
 const com::Class& coVGHatchFills::type() {
   using F = coVGHatchFills;
@@ -220,9 +218,7 @@ ComPtr<coVGHatchLibrary> coVGHatchLibraries::technical() const {
   return find(::technical);
 }
 ComPtr<com::Items> coVGHatchLibraries::each() const {
-  std::vector<VARIANT> all;
-  for (std::int32_t i = 1; i <= count(); ++i) all.push_back(VARIANT(item(i)));
-  return makeCom<com::Items>(std::move(all));
+  return com::itemsOf(*this);
 }
 const com::Class& coVGHatchLibraries::type() {
   using L = coVGHatchLibraries;

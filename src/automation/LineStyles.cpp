@@ -109,9 +109,7 @@ ComPtr<coVGOutlineStyle> coVGOutlineStyles::item(int index) const {
   return makeCom<coVGOutlineStyle>(index, isEnhanced_);
 }
 ComPtr<com::Items> coVGOutlineStyles::each() const {
-  std::vector<VARIANT> all;
-  for (int i = 1; i <= count(); ++i) all.push_back(VARIANT(item(i)));
-  return makeCom<com::Items>(std::move(all));
+  return com::itemsOf(*this);
 }
 ComPtr<coVGOutlineStyle> coVGOutlineStyles::add(const DashPattern& dashes) {
   if (isEnhanced_) com::fail(E_FAIL, "automation.enhanced");
@@ -178,9 +176,7 @@ ComPtr<coVGArrowHead> coVGArrowHeads::item(int index) const {
   return makeCom<coVGArrowHead>(index);
 }
 ComPtr<com::Items> coVGArrowHeads::each() const {
-  std::vector<VARIANT> all;
-  for (int i = 1; i <= count(); ++i) all.push_back(VARIANT(item(i)));
-  return makeCom<com::Items>(std::move(all));
+  return com::itemsOf(*this);
 }
 void coVGArrowHeads::remove(int index) {
   needWithin("Index", index, 1, count());

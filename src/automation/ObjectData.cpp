@@ -154,10 +154,9 @@ ComPtr<coVGDataField> coVGDataFields::item(const VARIANT& index) const {
   return isPresent(name) ? makeCom<coVGDataField>(drawing(), name) : nullptr;
 }
 ComPtr<com::Items> coVGDataFields::each() const {
-  std::vector<VARIANT> items;
-  for (const DataField& field : fieldsOf(document()))
-    items.push_back(ComPtr<IDispatch>(makeCom<coVGDataField>(drawing(), field.name)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(fieldsOf(document()), [&](const DataField& field) {
+    return makeCom<coVGDataField>(drawing(), field.name);
+  });
 }
 ComPtr<coVGDataField> coVGDataFields::add(const std::string& name, const std::string& format,
                                           bool isUsual, bool isForAll, bool sumsMembers) {
@@ -289,10 +288,8 @@ ComPtr<coVGDataItem> coVGDataItems::item(const VARIANT& index) const {
   return makeCom<coVGDataItem>(shape_, name);
 }
 ComPtr<com::Items> coVGDataItems::each() const {
-  std::vector<VARIANT> items;
-  for (const std::string& name : names())
-    items.push_back(ComPtr<IDispatch>(makeCom<coVGDataItem>(shape_, name)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(names(),
+                      [&](const std::string& name) { return makeCom<coVGDataItem>(shape_, name); });
 }
 ComPtr<coVGDataItem> coVGDataItems::add(ComPtr<coVGDataField> field,
                                         const std::optional<VARIANT>& value) {

@@ -3,6 +3,7 @@
 #include "document/TEXT.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
 #include "module/automation/coVGPage.h"
@@ -18,16 +19,12 @@ std::vector<WNodeHandle> coVGPage::textsWith(const std::string& words, bool matc
   const document::Version& version = document().version();
   std::vector<WNodeHandle> found;
   if (words.empty()) return found;
-  const auto look = [&](const auto& self, const document::Node& holder) -> void {
-    version.forEachChild(holder, [&](const document::Node& node) {
-      if (isText(node) && node.details->frame == 0 &&
-          text::find(*node.details->story, words, 0, matchesCase)) {
-        found.push_back(document().handle(node));
-      }
-      self(self, node);
-    });
-  };
-  look(look, data());
+  document::forEachWithin(version, data(), [&](const document::Node& node) {
+    if (isText(node) && node.details->frame == 0 &&
+        text::find(*node.details->story, words, 0, matchesCase)) {
+      found.push_back(document().handle(node));
+    }
+  });
   return found;
 }
 

@@ -99,10 +99,8 @@ ComPtr<coVGPageSize> coVGPageSizes::item(const VARIANT& index) const {
   return makeCom<coVGPageSize>(found->name);
 }
 ComPtr<com::Items> coVGPageSizes::each() const {
-  std::vector<VARIANT> items;
-  for (const PaperType& paper : WPaperTypeMgr::instance().types())
-    items.push_back(ComPtr<IDispatch>(makeCom<coVGPageSize>(paper.name)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(WPaperTypeMgr::instance().types(),
+                      [&](const PaperType& paper) { return makeCom<coVGPageSize>(paper.name); });
 }
 ComPtr<coVGPageSize> coVGPageSizes::add(const std::string& name, double width, double height) {
   need(WPaperTypeMgr::checkName(name));

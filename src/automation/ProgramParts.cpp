@@ -188,10 +188,8 @@ std::string coVGFontList::item(int index) const {
   return families[std::size_t(index) - 1].name;
 }
 ComPtr<com::Items> coVGFontList::each() const {
-  std::vector<VARIANT> names;
-  for (const fonts::Family& family : fonts::Library::installed().families())
-    names.push_back(family.name);
-  return makeCom<com::Items>(std::move(names));
+  return com::itemsOf(fonts::Library::installed().families(),
+                      [&](const fonts::Family& family) { return family.name; });
 }
 int coVGFontList::count() const {
   return int(fonts::Library::installed().families().size());

@@ -255,9 +255,7 @@ ComPtr<coVGTreeNode> coVGTreeNodes::item(int index) const {
   return parent_->child(std::size_t(index - 1));
 }
 ComPtr<com::Items> coVGTreeNodes::each() const {
-  std::vector<VARIANT> all;
-  for (int i = 1; i <= count(); ++i) all.push_back(VARIANT(item(i)));
-  return makeCom<com::Items>(std::move(all));
+  return com::itemsOf(*this);
 }
 
 ComPtr<coVGLayer> coVGTreeManager::activeLayer() const {

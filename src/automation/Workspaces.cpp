@@ -50,10 +50,8 @@ ComPtr<coVGWorkspace> coVGWorkspaces::item(const VARIANT& index) const {
   return makeCom<coVGWorkspace>(*found);
 }
 ComPtr<com::Items> coVGWorkspaces::each() const {
-  std::vector<VARIANT> items;
-  for (const std::string& name : manager().names())
-    items.push_back(ComPtr<IDispatch>(makeCom<coVGWorkspace>(name)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(manager().names(),
+                      [&](const std::string& name) { return makeCom<coVGWorkspace>(name); });
 }
 int coVGWorkspaces::count() const {
   return int(manager().names().size());

@@ -230,10 +230,8 @@ ComPtr<coVGEffect> coVGEffects::item(int index) const {
   return makeCom<coVGEffect>(drawing(), std::move(all[std::size_t(index - 1)]));
 }
 ComPtr<com::Items> coVGEffects::each() const {
-  std::vector<VARIANT> items;
-  for (EffectPlace& each : list())
-    items.push_back(ComPtr<IDispatch>(makeCom<coVGEffect>(drawing(), std::move(each))));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(
+      list(), [&](EffectPlace& each) { return makeCom<coVGEffect>(drawing(), std::move(each)); });
 }
 
 ComPtr<coVGEffect> coVGEffects::controlPath() const {

@@ -263,9 +263,7 @@ ComPtr<coVGHatchPattern> coVGHatchPatterns::item(int index) const {
   return makeCom<coVGHatchPattern>(source(), std::size_t(index - 1));
 }
 ComPtr<com::Items> coVGHatchPatterns::each() const {
-  std::vector<VARIANT> all;
-  for (int i = 1; i <= count(); ++i) all.push_back(VARIANT(item(i)));
-  return makeCom<com::Items>(std::move(all));
+  return com::itemsOf(*this);
 }
 void coVGHatchPatterns::reset() {
   Hatch changed = as<Hatch>();

@@ -262,9 +262,7 @@ ComPtr<coVGPeer> coVGColors::application() const {
   return coVGPeer::instance();
 }
 ComPtr<com::Items> coVGColors::each() const {
-  std::vector<VARIANT> colours;
-  for (int i = 1; i <= count(); ++i) colours.push_back(VARIANT(item(i)));
-  return makeCom<com::Items>(std::move(colours));
+  return com::itemsOf(*this);
 }
 const com::Class& coVGColors::type() {
   using C = coVGColors;
@@ -305,9 +303,7 @@ ComPtr<coVGPalette> coVGPalettes::item(const VARIANT& index) const {
   return objectOf(files[std::size_t(place - 1)]);
 }
 ComPtr<com::Items> coVGPalettes::each() const {
-  std::vector<VARIANT> all;
-  for (const auto& file : shown().files()) all.push_back(VARIANT(objectOf(file)));
-  return makeCom<com::Items>(std::move(all));
+  return com::itemsOf(shown().files(), [&](const auto& file) { return objectOf(file); });
 }
 ComPtr<coVGPalette> coVGPalettes::open(const std::string& file) {
   if (!shown().barOf(file) && !shown().CreateNewOspBar(file))

@@ -216,10 +216,8 @@ void coVGPatternCanvases::setItem(int index, ComPtr<coVGPatternCanvas> canvas) {
   need(panels::saveUserLibrary());
 }
 ComPtr<com::Items> coVGPatternCanvases::each() const {
-  std::vector<VARIANT> items;
-  for (const auto& dots : known())
-    items.push_back(ComPtr<IDispatch>(makeCom<coVGPatternCanvas>(dots, true)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(known(),
+                      [&](const auto& dots) { return makeCom<coVGPatternCanvas>(dots, true); });
 }
 int coVGPatternCanvases::count() const {
   return int(known().size());

@@ -75,11 +75,8 @@ ComPtr<coVGShape> coVGShapeRange::item(const VARIANT& index) const {
 }
 ComPtr<com::Items> coVGShapeRange::each() const {
   const document::Nodes objects = subject();
-  std::vector<VARIANT> items;
-  items.reserve(objects.size());
-  for (const WNodeHandle& object : objects)
-    items.push_back(ComPtr<IDispatch>(boundTo<coVGShape>(drawing(), object)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(
+      objects, [&](const WNodeHandle& object) { return boundTo<coVGShape>(drawing(), object); });
 }
 
 void coVGShapeRange::add(const std::shared_ptr<BoundDrawing>& drawing,

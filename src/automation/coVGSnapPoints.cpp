@@ -62,9 +62,7 @@ ComPtr<coVGSnapPoint> coVGSnapPoints::item(int index) const {
 }
 
 ComPtr<com::Items> coVGSnapPoints::each() const {
-  std::vector<VARIANT> points;
-  for (const Place& place : all()) points.push_back(VARIANT(at(place)));
-  return makeCom<com::Items>(std::move(points));
+  return com::itemsOf(all(), [&](const Place& place) { return at(place); });
 }
 
 const com::Class& coVGSnapPoints::type() {

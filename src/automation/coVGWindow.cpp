@@ -221,10 +221,8 @@ ComPtr<coVGWindow> coVGWindows::item(int index) const {
   return windowObject(*views[std::size_t(index - 1)]);
 }
 ComPtr<com::Items> coVGWindows::each() const {
-  std::vector<VARIANT> items;
-  for (WVGView* const view : viewsOf(drawing_ ? drawing_->document : nullptr))
-    items.push_back(ComPtr<IDispatch>(windowObject(*view)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(viewsOf(drawing_ ? drawing_->document : nullptr),
+                      [&](WVGView* const view) { return windowObject(*view); });
 }
 int coVGWindows::count() const {
   return int(viewsOf(drawing_ ? drawing_->document : nullptr).size());

@@ -1,6 +1,7 @@
 #include "module/docservices/WClipboardManager.h"
 
 #include "base/Strings.h"
+#include "document/Within.h"
 #include "document/ZAdadTransDoc.h"
 #include "module/app/Messages.h"
 #include "module/docservices/ClipboardCommands.h"
@@ -20,11 +21,9 @@ constexpr std::size_t mostWithoutQuestion = 1000;
 
 std::size_t nodesIn(const ZAdadSrvrItem& item) {
   std::size_t count = 0;
-  const auto add = [&](const auto& self, const document::Node& node) -> void {
-    if (++count > mostWithoutQuestion) return;
-    item.version().forEachChild(node, [&](const document::Node& child) { self(self, child); });
-  };
-  for (const document::NodeId id : item.objects()) add(add, *item.version().find(id));
+  const auto add = [&](const document::Node&) { return ++count <= mostWithoutQuestion; };
+  for (const document::NodeId id : item.objects())
+    document::forEachWithin(item.version(), *item.version().find(id), add);
   return count;
 }
 

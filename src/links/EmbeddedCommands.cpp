@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "document/PageTree.h"
+#include "document/Within.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/FormatTypes.h"
@@ -36,12 +37,9 @@ bool isNote(const document::Node& node) {
 document::Nodes notesOf(const WVGDoc& document) {
   document::Nodes notes;
   const document::Version& version = document.version();
-  const auto look = [&](const auto& self, const document::Node& node) -> void {
+  document::forEachOnPages(version, [&](const document::Node& node) {
     if (isNote(node) && !node.flags.locked) notes.push_back(document.handle(node));
-    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
-  };
-  for (const document::NodeId root : {document::pagesRoot, document::masterRoot})
-    look(look, *version.find(root));
+  });
   return notes;
 }
 

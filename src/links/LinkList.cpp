@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "document/DocumentKey.h"
 #include "document/Symbols.h"
+#include "document/Within.h"
 #include "module/docview/files/FilePreview.h"
 #include "module/symbols/SymbolPicture.h"
 #include "names/texts/links.h"
@@ -86,8 +87,8 @@ int LinkList::pageNumber(NodeId page) const {
 }
 
 void LinkList::addTree(const Node& node, std::vector<RowId>& added) {
-  add(node, remove(node.id), added);
-  version_.forEachChild(node, [&](const Node& child) { addTree(child, added); });
+  document::forEachWithin(version_, node,
+                          [&](const Node& each) { add(each, remove(each.id), added); });
 }
 
 void LinkList::add(const Node& node, const Rows& before, std::vector<RowId>& added) {

@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Symbols.h"
+#include "document/Within.h"
 #include "document/operations/WebAddresses.h"
 #include "module/app/Messages.h"
 #include "module/controls/Busy.h"
@@ -86,13 +87,10 @@ bool isRefusedAsProgram(const std::string& path) {
 
 std::map<std::string, document::NodeId, std::less<>> bookmarksOf(const document::Version& version) {
   std::map<std::string, document::NodeId, std::less<>> all;
-  const auto look = [&](const auto& self, const document::Node& node) -> void {
+  document::forEachOnPages(version, [&](const document::Node& node) {
     if (std::string name = document::bookmarkOf(node); !name.empty())
       all.emplace(std::move(name), node.id);
-    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
-  };
-  look(look, *version.find(document::pagesRoot));
-  look(look, version.masterPage());
+  });
   int number = 0;
   for (const document::Node* page : version.pages())
     all.emplace(bookmarkIn(document::pageAddress(++number)), page->id);

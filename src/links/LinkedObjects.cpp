@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "document/OneStep.h"
 #include "document/Symbols.h"
+#include "document/Within.h"
 #include "document/operations/Objects.h"
 #include "document/operations/PictureLinks.h"
 #include "filters/LinkedPictures.h"
@@ -159,17 +160,14 @@ std::vector<document::NodeId> objectsThat(
     const document::Version& version, Which which,
     const std::function<bool(const document::Node&)>& isWanted) {
   std::vector<document::NodeId> objects;
-  const auto look = [&](const auto& self, const document::Node& node) -> void {
+  document::forEachInDrawing(version, [&](const document::Node& node) {
     const bool isFixed =
         node.flags.locked || (node.treeNodeType == document::TreeNodeType::symbolInstance &&
                               !document::isOpenSymbol(version, node));
-    if (isFixed && which == Which::editable) return;
+    if (isFixed && which == Which::editable) return false;
     if (isWanted(node)) objects.push_back(node.id);
-    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
-  };
-  for (const document::NodeId root :
-       {document::pagesRoot, document::masterRoot, document::symbolRoot})
-    look(look, *version.find(root));
+    return true;
+  });
   return objects;
 }
 

@@ -146,10 +146,8 @@ class coVGGMPMacros : public ProjectBound {
     return makeCom<coVGGMPMacro>(project(), all[placeOf(all, index, isNamed)]);
   }
   ComPtr<com::Items> each() const {
-    std::vector<VARIANT> items;
-    for (const std::string& name : names())
-      items.push_back(ComPtr<IDispatch>(makeCom<coVGGMPMacro>(project(), name)));
-    return makeCom<com::Items>(std::move(items));
+    return com::itemsOf(
+        names(), [&](const std::string& name) { return makeCom<coVGGMPMacro>(project(), name); });
   }
   /// One that is there already stays as it is.
   ComPtr<coVGGMPMacro> add(const std::string& name) {
@@ -211,10 +209,8 @@ class coVGGMPProjects : public com::Object {
     return makeCom<coVGGMPProject>(*all[placeOf(all, index, isNamed)]);
   }
   ComPtr<com::Items> each() const {
-    std::vector<VARIANT> items;
-    for (const auto& project : projects().all())
-      items.push_back(ComPtr<IDispatch>(makeCom<coVGGMPProject>(*project)));
-    return makeCom<com::Items>(std::move(items));
+    return com::itemsOf(projects().all(),
+                        [&](const auto& project) { return makeCom<coVGGMPProject>(*project); });
   }
 
   ComPtr<coVGGMPProject> load(const std::string& file, bool copies, bool global) {

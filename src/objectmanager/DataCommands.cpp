@@ -1,6 +1,7 @@
 #include "module/objectmanager/DataCommands.h"
 
 #include "base/Strings.h"
+#include "document/Within.h"
 #include "document/operations/ObjectData.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/DockerEvents.h"
@@ -21,13 +22,9 @@ bool isAgreed(TextId question) {
 document::Nodes talkingObjects(const WVGDoc& document) {
   document::Nodes objects;
   const document::Version& version = document.version();
-  const auto look = [&](const auto& self, const document::Node& node) -> void {
+  document::forEachOnPages(version, [&](const document::Node& node) {
     if (node.details && node.details->data) objects.push_back(document.handle(node));
-    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
-  };
-  for (const document::NodeId root : {document::pagesRoot, document::masterRoot}) {
-    look(look, *version.find(root));
-  }
+  });
   return objects;
 }
 

@@ -9,6 +9,7 @@
 #include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/Symbols.h"
+#include "document/Within.h"
 #include "document/operations/Sounds.h"
 #include "names/texts/objectmanager.h"
 #include "panels/Swatch.h"
@@ -121,7 +122,7 @@ void DrawingTree::search() {
   if (!version_ || view_.filter.empty()) return;
   constexpr std::size_t mostShown = 100;
   const std::string wanted = toLower(view_.filter);
-  const auto look = [&](const auto& self, const Node& node) -> void {
+  document::forEachOnPages(*version_, [&](const Node& node) {
     const bool isStanding = node.id > document::selector;
     if (isStanding && toLower(labelOf(*version_, node)).find(wanted) != std::string::npos) {
       if (found_.size() < mostShown) found_.push_back(node.id);
@@ -129,10 +130,8 @@ void DrawingTree::search() {
         row = parentOf(row);
       }
     }
-    if (isClosed(node)) return;
-    version_->forEachChild(node, [&](const Node& child) { self(self, child); });
-  };
-  for (const NodeId root : {document::pagesRoot, document::masterRoot}) look(look, *find(root));
+    return !isClosed(node);
+  });
 }
 
 std::vector<RowId> DrawingTree::layersIn(const Node& page) const {

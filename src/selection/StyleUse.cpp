@@ -9,6 +9,7 @@
 #include "document/EffectGroups.h"
 #include "document/StyledLook.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "module/docview/SelectionTests.h"
 #include "module/selection/text/EditedText.h"
 #include "names/texts/styles.h"
@@ -70,21 +71,17 @@ StyledObject GetStyleSourceObject(const WVGDoc& document) {
 std::bitset<styles::kinds> GetSelectionTextKinds(const WVGDoc& document) {
   std::bitset<styles::kinds> kinds;
   const document::Version& version = document.version();
-  const auto add = [&](const auto& self, const Node& node) -> void {
-    if (node.treeNodeType == document::TreeNodeType::object) {
-      kinds.set(std::size_t(document::styleKindOf(node)));
-    } else {
-      version.forEachChild(node, [&](const Node& child) {
-        if (!kinds.all()) self(self, child);
-      });
-    }
+  const auto add = [&](const Node& node) {
+    const bool isObject = node.treeNodeType == document::TreeNodeType::object;
+    if (isObject) kinds.set(std::size_t(document::styleKindOf(node)));
+    return !isObject && !kinds.all();
   };
   if (const OnscreenText* const edited = OnscreenText::of(document)) {
-    if (const Node* const text = version.find(edited->frame().GetStaticID())) add(add, *text);
+    if (const Node* const text = version.find(edited->frame().GetStaticID())) add(*text);
     return kinds;
   }
   for (const NodeId id : document.selection().ids()) {
-    if (const Node* const node = version.find(id)) add(add, *node);
+    if (const Node* const node = version.find(id)) document::forEachWithin(version, *node, add);
   }
   return kinds;
 }

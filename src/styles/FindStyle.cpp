@@ -8,6 +8,7 @@
 #include "document/StyledLook.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/selection/StyleUse.h"
@@ -34,14 +35,12 @@ Result selectNextWithStyle(WVGDoc& document, const WStyle& style) {
   const auto active = std::ranges::find(pages, version.data().activePage, &Node::id);
   if (active != pages.end()) std::ranges::rotate(pages, active);
   std::vector<NodeId> found;
-  const auto look = [&](const auto& self, const Node& node) -> void {
-    if (node.treeNodeType == document::TreeNodeType::object) {
-      if (!node.flags.locked && uses(document, node, style)) found.push_back(node.id);
-    } else {
-      version.forEachChild(node, [&](const Node& child) { self(self, child); });
-    }
+  const auto look = [&](const Node& node) {
+    if (node.treeNodeType != document::TreeNodeType::object) return true;
+    if (!node.flags.locked && uses(document, node, style)) found.push_back(node.id);
+    return false;
   };
-  for (const Node* const page : pages) look(look, *page);
+  for (const Node* const page : pages) document::forEachWithin(version, *page, look);
   const auto last =
       std::ranges::find_if(found, [&](NodeId id) { return document.selection().contains(id); });
   if (last != found.end()) std::ranges::rotate(found, last + 1);

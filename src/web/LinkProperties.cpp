@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "document/OneStep.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/web.h"
@@ -90,13 +91,10 @@ Result removeAnchor(WVGDoc& document, const WNodeHandle& object) {
       document::bookmarkSign + document::bookmarkOf(*before.find(object.GetStaticID()));
   document::Nodes leading;
   std::vector<document::NodeId> texts;
-  const auto look = [&](const auto& self, const document::Node& node) -> void {
+  document::forEachOnPages(before, [&](const document::Node& node) {
     if (document::webAddressOf(node).address == address) leading.push_back(document.handle(node));
     if (document::isText(node) && node.details->frame == 0) texts.push_back(node.id);
-    before.forEachChild(node, [&](const document::Node& child) { self(self, child); });
-  };
-  look(look, before.masterPage());
-  for (const document::Node* page : before.pages()) look(look, *page);
+  });
   // Letters that lead there belong to the step that follows.
   Result done = document.edit([&](document::Draft& draft) {
     for (const document::NodeId text : texts) {
@@ -131,7 +129,7 @@ std::vector<std::string> addressesIn(const document::Version& version) {
   const auto add = [&all](const std::string& address) {
     if (!address.empty() && std::ranges::count(all, address) == 0) all.push_back(address);
   };
-  const auto look = [&](const auto& self, const document::Node& node) -> void {
+  document::forEachOnPages(version, [&](const document::Node& node) {
     add(document::webAddressOf(node).address);
     if (document::isText(node) && node.details->frame == 0) {
       const text::Story& story = *node.details->story;
@@ -139,10 +137,7 @@ std::vector<std::string> addressesIn(const document::Version& version) {
         for (const text::Run& run : story.paragraph(i).runs) add(run.format->link);
       }
     }
-    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
-  };
-  look(look, version.masterPage());
-  for (const document::Node* page : version.pages()) look(look, *page);
+  });
   return all;
 }
 

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
+#include "document/Within.h"
 #include "names/texts/operations.h"
 
 using document::DataField;
@@ -124,14 +125,12 @@ void setValue(Draft& draft, NodeId id, const std::string& field,
 template <class Edit>
 void editEverywhere(Draft& draft, std::string_view field, Edit&& edit) {
   std::vector<NodeId> holders;
-  const auto look = [&](const auto& self, const Node& node) -> void {
+  forEachInDrawing(draft.version(), [&](const Node& node) {
     if (node.details && node.details->data &&
         std::ranges::count(*node.details->data, field, &Datum::field) > 0) {
       holders.push_back(node.id);
     }
-    draft.version().forEachChild(node, [&](const Node& child) { self(self, child); });
-  };
-  for (const NodeId root : {pagesRoot, masterRoot, symbolRoot}) look(look, *draft.find(root));
+  });
   for (const NodeId id : holders) editData(draft, id, edit);
 }
 

@@ -7,6 +7,7 @@
 #include "document/Log.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
+#include "document/Within.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/EditedLetters.h"
 #include "names/texts/operations.h"
@@ -55,14 +56,12 @@ namespace document {
 std::vector<NodeId> objectsBelow(const Version& version, const std::vector<NodeId>& nodes) {
   std::vector<NodeId> objects;
   objects.reserve(nodes.size());
-  const auto visit = [&](const auto& self, const Node& node) -> void {
-    if (node.treeNodeType == TreeNodeType::object) {
-      objects.push_back(node.id);
-    } else {
-      version.forEachChild(node, [&](const Node& child) { self(self, child); });
-    }
+  const auto visit = [&](const Node& node) {
+    const bool isObject = node.treeNodeType == TreeNodeType::object;
+    if (isObject) objects.push_back(node.id);
+    return !isObject;
   };
-  for (const NodeId id : nodes) visit(visit, *version.find(id));
+  for (const NodeId id : nodes) forEachWithin(version, *version.find(id), visit);
   return objects;
 }
 

@@ -7,6 +7,7 @@
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
+#include "document/Within.h"
 #include "document/operations/Containers.h"
 #include "geometry/Shapes.h"
 #include "names/texts/operations.h"
@@ -132,12 +133,9 @@ const Node* openRollover(const Version& version) {
 Version withStates(const Version& version, MouseState state) {
   NodeId none = noNode;
   Draft draft(version, none);
-  const auto look = [&](const auto& self, const Node& node) -> void {
+  forEachOnPages(version, [&](const Node& node) {
     if (stateOf(version, node, state)) showState(draft, node.id, state);
-    version.forEachChild(node, [&](const Node& child) { self(self, child); });
-  };
-  look(look, version.masterPage());
-  for (const Node* page : version.pages()) look(look, *page);
+  });
   return draft.settle() ? draft.version() : version;
 }
 

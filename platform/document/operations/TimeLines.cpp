@@ -8,6 +8,7 @@
 #include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
+#include "document/Within.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
@@ -56,19 +57,19 @@ bool hasOwnTimes(const Node& node) {
   return node.treeNodeType != TreeNodeType::linkGroup && !node.flags.internallyLocked;
 }
 
-/// Calls `see(const Node&)` for all below a node that has times of its own, the outermost first.
+/// All below a node that have times of their own.
 template <class See>
-void forEachWithin(const Version& version, const Node& node, const See& see) {
-  version.forEachChild(node, [&](const Node& child) {
-    if (!hasOwnTimes(child)) return;
-    see(child);
-    forEachWithin(version, child, see);
+void forEachTimed(const Version& version, const Node& node, const See& see) {
+  forEachBelow(version, node, [&](const Node& child) {
+    const bool isTimed = hasOwnTimes(child);
+    if (isTimed) see(child);
+    return isTimed;
   });
 }
 
 std::vector<NodeId> withAllWithin(const Version& version, NodeId id) {
   std::vector<NodeId> all{id};
-  forEachWithin(version, *version.find(id), [&](const Node& node) { all.push_back(node.id); });
+  forEachTimed(version, *version.find(id), [&](const Node& node) { all.push_back(node.id); });
   return all;
 }
 
@@ -92,7 +93,7 @@ void setLoop(Draft& draft, NodeId id, const std::optional<FrameSpan>& loop) {
 
 FrameSpan spanWithContents(const Version& version, const Node& node) {
   FrameSpan frames = spanOf(version, node);
-  forEachWithin(version, node, [&](const Node& child) {
+  forEachTimed(version, node, [&](const Node& child) {
     if (timeLineOf(child)) frames.include(spanOf(version, child));
   });
   return frames;
@@ -157,7 +158,7 @@ void settleTimes(Draft& draft, NodeId node) {
 std::vector<NodeId> timedNodes(const Version& version, const Node& page) {
   std::vector<NodeId> nodes;
   if (!version.data().timeLineEnds) return nodes;
-  forEachWithin(version, page, [&](const Node& node) {
+  forEachTimed(version, page, [&](const Node& node) {
     if (timeLineOf(node)) nodes.push_back(node.id);
   });
   return nodes;

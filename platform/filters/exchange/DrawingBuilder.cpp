@@ -10,6 +10,7 @@
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/TextShapes.h"
+#include "document/Within.h"
 #include "filters/exchange/Flows.h"
 #include "filters/exchange/LayerOrder.h"
 #include "filters/exchange/Looks.h"
@@ -491,12 +492,9 @@ Outcome<document::Drawing> DrawingBuilder::finish() {
 
   std::vector<NodePtr> nodes;
   const document::Version& version = draft.version();
-  const auto keep = [&](const auto& self, const Node& node) -> void {
-    nodes.push_back(document::makeShared<Node>(node));
-    version.forEachChild(node, [&](const Node& child) { self(self, child); });
-  };
+  const auto keep = [&](const Node& node) { nodes.push_back(document::makeShared<Node>(node)); };
   for (NodeId id = document::pagesRoot; id <= document::selector; ++id)
-    keep(keep, *version.find(id));
+    document::forEachWithin(version, *version.find(id), keep);
 
   std::vector<std::vector<NodeId>> layersOfPages;
   for (const NodeId page : pages) {

@@ -9,9 +9,7 @@ ComPtr<coVGCrossPoint> coVGCrossPoints::item(int index) const {
   return made(places_[std::size_t(index - 1)]);
 }
 ComPtr<com::Items> coVGCrossPoints::each() const {
-  std::vector<VARIANT> items;
-  for (const Place& place : places_) items.push_back(ComPtr<IDispatch>(made(place)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(places_, [&](const Place& place) { return made(place); });
 }
 
 const com::Class& coVGCrossPoint::type() {

@@ -142,10 +142,8 @@ ComPtr<Part> CurveRange<Part, Range>::item(int index) const {
 
 template <class Part, class Range>
 ComPtr<com::Items> CurveRange<Part, Range>::each() const {
-  std::vector<VARIANT> items;
-  for (const PartNumber& member : members_)
-    items.push_back(ComPtr<IDispatch>(makeCom<Part>(parent(), member)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(members_,
+                      [&](const PartNumber& member) { return makeCom<Part>(parent(), member); });
 }
 
 template <class Part, class Range>

@@ -31,14 +31,6 @@ std::size_t placeIn(const List& list, const VARIANT& index, IsNamed isNamed) {
   return std::size_t(found - list.begin());
 }
 
-template <class Collection>
-ComPtr<com::Items> itemsOf(const Collection& collection) {
-  std::vector<VARIANT> items;
-  for (int i = 1, all = collection.count(); i <= all; ++i)
-    items.push_back(ComPtr<IDispatch>(collection.item(VARIANT(i))));
-  return makeCom<com::Items>(std::move(items));
-}
-
 }  // namespace
 
 // ---- Definitions
@@ -201,9 +193,7 @@ ComPtr<coVGSymbolDefinition> coVGSymbolDefinitions::item(const VARIANT& index) c
       })]);
 }
 ComPtr<com::Items> coVGSymbolDefinitions::each() const {
-  std::vector<VARIANT> items;
-  for (const SYMBOLSUMMARYINFO& each : list()) items.push_back(ComPtr<IDispatch>(objectOf(each)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(list(), [&](const SYMBOLSUMMARYINFO& each) { return objectOf(each); });
 }
 
 const com::Class& coVGSymbolDefinitions::type() {
@@ -284,7 +274,7 @@ ComPtr<coVGSymbolLibrary> coVGSymbolLibraries::item(const VARIANT& index) const 
       })]);
 }
 ComPtr<com::Items> coVGSymbolLibraries::each() const {
-  return itemsOf(*this);
+  return com::itemsOf(*this);
 }
 ComPtr<coVGSymbolLibrary> coVGSymbolLibraries::add(const std::string& path, bool) const {
   if (path.empty()) throw com::Error(E_INVALIDARG);

@@ -36,10 +36,8 @@ ComPtr<coVGTextFrame> coVGTextFrames::item(int index) const {
   return makeCom<coVGTextFrame>(drawing(), frames[std::size_t(index - 1)]);
 }
 ComPtr<com::Items> coVGTextFrames::each() const {
-  std::vector<VARIANT> items;
-  for (const WNodeHandle& frame : list())
-    items.push_back(ComPtr<IDispatch>(makeCom<coVGTextFrame>(drawing(), frame)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(
+      list(), [&](const WNodeHandle& frame) { return makeCom<coVGTextFrame>(drawing(), frame); });
 }
 
 ComPtr<coVGTextRange> coVGTextFrames::rangeOf(int index, int count) const {

@@ -72,9 +72,7 @@ ComPtr<coVGTextTabPosition> coVGTextTabPositions::item(int index) const {
   return makeCom<coVGTextTabPosition>(copy(), tabs()->stops[std::size_t(index - 1)].position);
 }
 ComPtr<com::Items> coVGTextTabPositions::each() const {
-  std::vector<VARIANT> items;
-  for (int i = 1, all = count(); i <= all; ++i) items.push_back(ComPtr<IDispatch>(item(i)));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(*this);
 }
 
 int coVGTextTabPositions::leaderSpacing() const {
