@@ -79,6 +79,9 @@ FtpRequest::FtpRequest(const FtpServer& server, const std::string& path, Progres
   goOn(path);
   set(CURLOPT_PROTOCOLS_STR, "ftp");
   set(CURLOPT_USE_SSL, long(server.mayBePlain ? CURLUSESSL_TRY : CURLUSESSL_ALL));
+  // Many servers send files only to the session that has asked for them. With TLS 1.3 the library
+  // loses that after the first upload.
+  set(CURLOPT_SSLVERSION, long(CURL_SSLVERSION_MAX_TLSv1_2));
   // Who accepts that others can listen gains nothing from a proof.
   set(CURLOPT_SSL_VERIFYPEER, long(!server.mayBePlain));
   set(CURLOPT_SSL_VERIFYHOST, server.mayBePlain ? 0L : 2L);

@@ -11,6 +11,8 @@
 #include <filesystem>
 #include <string>
 
+#include "harness/EncryptedFtp.h"
+
 class FtpSite {
  public:
   enum class Kind {
@@ -27,8 +29,8 @@ class FtpSite {
       // Also when the test is killed.
       ::prctl(PR_SET_PDEATHSIG, SIGTERM);
       ::dup2(ends[1], 1);
-      ::execl("/usr/bin/python3", "python3", "-c", program, folder.c_str(),
-              std::to_string(int(kind)).c_str(), nullptr);
+      ::execl("/usr/bin/python3", "python3", "-c", kind == Kind::encrypted ? encryptedFtp : program,
+              folder.c_str(), std::to_string(int(kind)).c_str(), nullptr);
       ::_exit(1);
     }
     ::close(ends[1]);
@@ -48,34 +50,14 @@ class FtpSite {
 
  private:
   static constexpr const char* program = R"(
-import sys, logging, tempfile
+import sys, logging
 from pyftpdlib.authorizers import DummyAuthorizer
-from pyftpdlib.handlers import FTPHandler, TLS_FTPHandler
+from pyftpdlib.handlers import FTPHandler
 from pyftpdlib.servers import FTPServer
 logging.disable()
-kind = int(sys.argv[2])
 handler = FTPHandler
-if kind == 1:
+if sys.argv[2] == '1':
     del handler.proto_cmds['MLSD']
-if kind == 2:
-    from OpenSSL import crypto
-    key = crypto.PKey()
-    key.generate_key(crypto.TYPE_RSA, 2048)
-    proof = crypto.X509()
-    proof.get_subject().CN = 'localhost'
-    proof.gmtime_adj_notBefore(0)
-    proof.gmtime_adj_notAfter(3600)
-    proof.set_issuer(proof.get_subject())
-    proof.set_pubkey(key)
-    proof.sign(key, 'sha256')
-    file = tempfile.NamedTemporaryFile()
-    file.write(crypto.dump_privatekey(crypto.FILETYPE_PEM, key))
-    file.write(crypto.dump_certificate(crypto.FILETYPE_PEM, proof))
-    file.flush()
-    handler = TLS_FTPHandler
-    handler.certfile = file.name
-    handler.tls_control_required = True
-    handler.tls_data_required = True
 all = DummyAuthorizer()
 all.add_user('anna', 'secret', sys.argv[1], perm='elradfmwMT')
 all.add_anonymous(sys.argv[1])

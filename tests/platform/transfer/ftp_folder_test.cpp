@@ -7,6 +7,7 @@
 
 #include "base/Files.h"
 #include "harness/FtpSite.h"
+#include "transfer/FtpUpload.h"
 
 namespace fs = std::filesystem;
 using namespace transfer;
@@ -78,13 +79,19 @@ TEST_F(FtpFolderTest, NoNameIsTakenForAnOrder) {
   EXPECT_EQ(contentOf(there / "parts" / "a b #1.svg"), "<svg/>");
 }
 
-TEST_F(FtpFolderTest, OnlyWhoAcceptsItSpeaksToAServerThatCannotProveWhoItIs) {
+TEST_F(FtpFolderTest, EncryptedFilesComeAndGoButOnlyForWhoAcceptsAServerWithoutProof) {
   const FtpSite site(there, FtpSite::Kind::encrypted);
-  FtpServer server{.name = site.address, .user = "anna", .password = "secret"};
-  EXPECT_EQ(makeFolders(server, {"new"}, progress).systemError(), notEncrypted);
+  FtpServer server{.name = site.address, .folder = "parts", .user = "anna", .password = "secret"};
+  EXPECT_EQ(listFolder(server, progress).result().systemError(), notEncrypted);
   server.mayBePlain = true;
-  EXPECT_TRUE(makeFolders(server, {"new"}, progress));
-  EXPECT_TRUE(fs::exists(there / "new"));
+  EXPECT_THAT(namesOf(listFolder(server, progress)), UnorderedElementsAre("a b #1.svg", "/old"));
+  const fs::path mine = folder.path() / "mine.svg";
+  const Result fetched = fetchFile(server, "a b #1.svg", mine, progress);
+  EXPECT_TRUE(fetched) << fetched.reason();
+  EXPECT_EQ(contentOf(mine), "<svg/>");
+  const Result sent = uploadFiles(server, {{mine, "b.svg"}, {mine, "c.svg"}}, progress);
+  EXPECT_TRUE(sent) << sent.reason();
+  EXPECT_EQ(contentOf(there / "parts" / "c.svg"), "<svg/>");
 }
 
 TEST(FtpListing, NamesNeverLeadOutOfTheFolder) {
