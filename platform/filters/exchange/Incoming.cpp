@@ -161,6 +161,12 @@ std::vector<NodeId> Incoming::putInto(Draft& draft, const Matrix& toPlace) const
   placed.resize(std::min(placed.size(), onFirstPage));
   if (firstGroup != document::noNode) placed = {firstGroup};
   for (const NodeId id : placed) draft.transform(id, toPlace);
+  // A picture is known by its file, like a group.
+  const Node* const alone = placed.size() == 1 ? draft.find(placed.front()) : nullptr;
+  if (alone && alone->pathType == document::PathType::bitmap && !name.empty() &&
+      alone->details->name.empty()) {
+    draft.changeDetails(alone->id, [&](document::Details& details) { details.name = name; });
+  }
   return placed;
 }
 
