@@ -52,6 +52,13 @@ Errand::~Errand() {
   if (progress_) progress_->cancel();
 }
 
+bool Errand::waitFor(std::chrono::milliseconds patience) const {
+  const auto end = std::chrono::steady_clock::now() + patience;
+  while (!isDone() && std::chrono::steady_clock::now() < end)
+    std::this_thread::sleep_for(std::chrono::microseconds(50));
+  return isDone();
+}
+
 bool Errand::waitForAll(std::chrono::milliseconds patience) {
   Running& all = running();
   std::unique_lock lock(all.mutex);

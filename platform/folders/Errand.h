@@ -22,6 +22,8 @@ class Errand {
   ~Errand();
 
   bool isDone() const { return !progress_ || *isDone_; }
+  /// Only for what nearly always takes no time. Answers whether it is done.
+  bool waitFor(std::chrono::milliseconds patience) const;
   /// Null for one that was never sent.
   Progress* progress() const { return progress_.get(); }
 

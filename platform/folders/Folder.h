@@ -75,6 +75,8 @@ class Folder {
   /// The address of the folder that it stands in; empty for the places where the user begins.
   virtual std::string parent() const { return {}; }
 
+  /// As the user would type it, or a name where he would not.
+  virtual std::string shownAddress() const { return address(); }
   /// What the user means who types this while he looks at the folder.
   virtual std::string addressFor(const std::string& typed) const { return typed; }
 
@@ -85,6 +87,10 @@ class Folder {
   virtual bool isOrdered() const { return false; }
   /// Titles of further columns, for the details of its items.
   virtual std::vector<std::string> detailTitles() const { return {}; }
+  /// Whether who orders the items by such a detail begins with the largest; without one, by size.
+  virtual bool beginsWithLargest(std::optional<std::size_t> /*detail*/) const { return false; }
+  /// How something gets into it, for who finds it empty.
+  virtual std::string wayToFill() const { return {}; }
   /// Calls back in the thread that has asked, soon after something in it has come, gone or got
   /// another name, for as long as the answer is kept. Null where nobody can tell.
   virtual Subscription watch(std::function<void()> /*changed*/) const { return {}; }

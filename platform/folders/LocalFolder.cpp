@@ -195,6 +195,10 @@ Result LocalFolder::list(const Take& take, Progress& progress) const {
   return progress.isCancelled() ? cancelled() : Result();
 }
 
+std::string LocalFolder::wayToFill() const {
+  return path_ == favourites() ? loadString(texts::folderNoFavourites) : std::string();
+}
+
 Subscription LocalFolder::watch(std::function<void()> changed) const {
   return watchFolder(path_, std::move(changed));
 }

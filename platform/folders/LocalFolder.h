@@ -15,6 +15,7 @@ class LocalFolder : public Folder {
   std::string parent() const override;
 
   Result list(const Take& take, Progress& progress) const override;
+  std::string wayToFill() const override;
   Subscription watch(std::function<void()> changed) const override;
   std::filesystem::path pathOf(const Item& item) const override { return item.address; }
 

@@ -83,6 +83,7 @@ class Places : public Folder {
 
   std::string address() const override { return {}; }
   std::string name() const override { return loadString(texts::folderPlaces); }
+  std::string shownAddress() const override { return name(); }
   std::string icon() const override { return "computer"; }
   bool isOrdered() const override { return true; }
   Result list(const Take& take, Progress&) const override {

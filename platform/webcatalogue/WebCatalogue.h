@@ -27,6 +27,9 @@ class WebCatalogue : public folders::Folder {
   std::string name() const override;
   std::string icon() const override { return "folder-cloud"; }
   std::string parent() const override;
+  /// That of the folder on the server.
+  std::string shownAddress() const override { return base_; }
+  bool beginsWithLargest(std::optional<std::size_t> detail) const override { return !detail; }
 
   Result list(const Take& take, Progress& progress) const override;
   /// The file takes its place when all of it has arrived.

@@ -6,6 +6,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/PageTree.h"
 #include "filters/ForeignPicture.h"
+#include "folders/Errand.h"
 #include "geometry/Shapes.h"
 #include "module/docservices/DropMenu.h"
 #include "module/docservices/Pasting.h"
@@ -32,6 +33,14 @@ std::optional<Rect> boxOfPicture(const document::Version& drawing, const std::st
   return Rect{toUnit(-width / 2), toUnit(height / 2), toUnit(width / 2), toUnit(-height / 2)};
 }
 
+/// The pointer waits for no disc that is dead: then it does without a frame.
+std::optional<Rect> boxOfPictureSoon(const document::Version& drawing, const std::string& path) {
+  constexpr auto patience = std::chrono::milliseconds(200);
+  const auto box = std::make_shared<std::optional<Rect>>();
+  const Errand reading([=](Progress&) { *box = boxOfPicture(drawing, path); });
+  return reading.waitFor(patience) ? *box : std::nullopt;
+}
+
 /// Where things lie around the pointer when they are dropped there (see Pasting.h).
 std::optional<Rect> boxAroundPointer(const WVGDoc& document, const COleDataObject& data) {
   const std::any attached = data.attached();
@@ -43,8 +52,9 @@ std::optional<Rect> boxAroundPointer(const WVGDoc& document, const COleDataObjec
     return box.isEmpty() ? std::nullopt
                          : std::optional(Matrix::translation(-held.x, -held.y).mapBox(box));
   }
+  if (!data.filesElsewhere().empty()) return std::nullopt;
   const std::vector<std::string> files = data.files();
-  return files.size() == 1 ? boxOfPicture(document.version(), files.front()) : std::nullopt;
+  return files.size() == 1 ? boxOfPictureSoon(document.version(), files.front()) : std::nullopt;
 }
 
 /// Null for data that are no files.

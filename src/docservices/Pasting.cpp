@@ -44,6 +44,11 @@ using document::NodeId;
 using Kind = PasteFormat::Kind;
 using Objects = std::vector<NodeId>;
 
+/// Who fetches files has told the user why they don't come.
+bool isToldElsewhere(const COleDataObject& data, const std::vector<std::string>& paths) {
+  return paths.empty() && !data.filesElsewhere().empty();
+}
+
 Result notDelivered() {
   return Result::failure(loadString(texts::pasteGone), ENODATA);
 }
@@ -275,12 +280,15 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   if (Result open = checkActiveLayer(document.version()); !open) return open;
   if (format.kind == Kind::files) {
     const std::vector<std::string> paths = GetDroppedFileList(data, format.format);
+    if (isToldElsewhere(data, paths)) return Result::failure("", ECANCELED);
     if (paths.empty()) return Result::failure(loadString(texts::clipboardNotUsable), ENODATA);
     return PlaceFilesBesideWork(document, paths, drop);
   }
   if (format.kind >= Kind::embeddedFiles) {
     if (!embedder()) return notDelivered();
-    embedder()(document, data.files(), format.kind, drop);
+    const std::vector<std::string> paths = data.files();
+    if (isToldElsewhere(data, paths)) return Result::failure("", ECANCELED);
+    embedder()(document, paths, format.kind, drop);
     return {};
   }
   const std::any attached = data.attached();

@@ -70,7 +70,7 @@ Result WClipboardManager::PasteFormat(CZozivorDoc& document, std::string_view fo
 void WClipboardManager::ReleaseClipboard() {
   const std::any attached = COleDataObject::clipboard().attached();
   const auto* copied = std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached);
-  if (!copied) return;
+  if (!copied) return COleDataSource::FlushClipboard();
   // Making all formats of a few objects takes less time than an answer.
   const bool isSmall = nodesIn(**copied) <= mostWithoutQuestion;
   if (isSmall ||

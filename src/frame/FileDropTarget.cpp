@@ -1,6 +1,7 @@
 #include "module/frame/FileDropTarget.h"
 
 #include "module/app/WVGApp.h"
+#include "module/docview/files/Opening.h"
 
 unsigned FileDropTarget::OnDragOver(CWnd&, const COleDataObject& data, UINT, PixelPoint) {
   return data.IsDataAvailable(formats::files) ? DROPEFFECT_COPY : DROPEFFECT_NONE;
@@ -9,6 +10,10 @@ unsigned FileDropTarget::OnDragOver(CWnd&, const COleDataObject& data, UINT, Pix
 bool FileDropTarget::OnDrop(CWnd& window, const COleDataObject& data, unsigned, PixelPoint) {
   window.SetActiveWindow();
   bool hasOpened = false;
-  for (const std::string& file : data.files()) hasOpened |= g_pVGApp->OpenFile(file);
+  // Nobody may save his work into a copy that goes with the program.
+  const bool areCopies = !data.filesElsewhere().empty();
+  for (const std::string& file : data.files())
+    hasOpened |=
+        areCopies ? NewDocumentFromTemplate(file, true) != nullptr : bool(g_pVGApp->OpenFile(file));
   return hasOpened;
 }

@@ -255,10 +255,10 @@ void CMedia_Search::showState() {
   const std::size_t pages = pageCount();
   enableItem(ui::previous, page_ > 0);
   enableItem(ui::next, page_ + 1 < pages);
-  SetDlgItemText(ui::place, pages == 0
-                                ? loadString(texts::mediaNothing)
-                                : filled(loadString(texts::mediaPage),
-                                         {std::to_string(page_ + 1), std::to_string(pages)}));
+  SetDlgItemText(ui::place, pages == 0 ? loadString(texts::mediaNothing)
+                                       : filled(loadString(texts::mediaPage),
+                                                {std::to_string(page_ + 1), std::to_string(pages),
+                                                 std::to_string(results_->GetResultCount())}));
   SetDlgItemText(ui::librariesLabel,
                  loadString(isReady_ ? texts::mediaLibraries : texts::mediaReading));
 }

@@ -3,12 +3,14 @@
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
-#include "names/dialogs/FolderView.h"
 #include "names/texts/media-search.h"
 #include "webcatalogue/WebCatalogue.h"
 
 CMedia_Web::CMedia_Web()
-    : FolderView({.canShowTree = false, .hasPlaces = false, .settings = "Web"}) {}
+    : FolderView({.canShowTree = false,
+                  .hasPlaces = false,
+                  .settings = "Web",
+                  .wayToBegin = loadString(texts::mediaNoCatalogue)}) {}
 
 bool CMedia_Web::OnInitDialog() {
   const bool focusToFirst = FolderView::OnInitDialog();
@@ -16,8 +18,6 @@ bool CMedia_Web::OnInitDialog() {
   if (auto catalogue = folders::open(webcatalogue::MakeWebCatalogRoot(profile, "Images"));
       catalogue && !catalogue->address().empty()) {
     Navigate(std::move(catalogue));
-  } else {
-    SetDlgItemText(dialogs::FolderView::status, loadString(texts::mediaNoCatalogue));
   }
   folderRead = [this] { keepCatalogue(); };
   return focusToFirst;

@@ -20,6 +20,8 @@ class FoundFiles : public folders::Folder {
   std::string icon() const override { return "edit-find"; }
   bool isOrdered() const override { return true; }
   std::vector<std::string> detailTitles() const override;
+  /// The first detail is how well a file fits.
+  bool beginsWithLargest(std::optional<std::size_t> detail) const override { return detail == 0u; }
 
   Result list(const Take& take, Progress& progress) const override;
   std::filesystem::path pathOf(const folders::Item& item) const override;

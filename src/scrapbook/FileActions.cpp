@@ -1,22 +1,22 @@
 #include "module/scrapbook/FileActions.h"
 
-#include <sys/stat.h>
-
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "base/UserText.h"
 #include "filters/WFilterManager.h"
-#include "folders/Errand.h"
-#include "folders/LocalFolder.h"
 #include "folders/Places.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
-#include "module/controls/Busy.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/files/FilePreview.h"
 #include "module/docview/files/Opening.h"
 #include "module/frame/CMainFrame.h"
+#include "module/scrapbook/Fetching.h"
+#include "module/scrapbook/FolderModel.h"
 #include "names/texts/scrapbook.h"
 #include "tools/base/Creation.h"
+#include "windows/transfer/COleDataSource.h"
 
 namespace fs = std::filesystem;
 
@@ -26,62 +26,24 @@ namespace {
 /// That other programs put beside files which are to vanish where they were.
 constexpr std::string_view cutMark = "application/x-kde-cutselection";
 
-/// The user can stop it, also when it never ends.
-Result waitFor(const std::string& what, std::function<Result(Progress&)> work) {
-  const auto answer = std::make_shared<Result>();
-  const Errand errand([=](Progress& progress) { *answer = work(progress); });
-  const auto isOver = [&] { return errand.isDone() || errand.progress()->isCancelled(); };
-  waitStoppable(what, *errand.progress(), isOver);
-  return errand.isDone() ? *answer : Result::failure("", ECANCELED);
-}
-
-/// On this machine. What had to be fetched stays there until the program ends, since the drawing
-/// may read it later.
-Outcome<std::vector<std::string>> pathsOf(const FolderChoice& files) {
-  static std::vector<folders::LocalFile> fetched;
-  const auto got = std::make_shared<std::vector<folders::LocalFile>>();
-  const auto fetch = [=](Progress& progress) {
-    std::uint64_t bytes = 0;
-    for (const folders::Item& item : files.items) bytes += item.size.value_or(0);
-    progress.setTotal(bytes);
-    for (const folders::Item& item : files.items) {
-      auto file = files.folder->fetch(item, progress);
-      if (!file) return file.result();
-      got->push_back(*std::move(file));
-    }
-    return Result();
-  };
-  const auto isHere = [&](const folders::Item& item) {
-    return !files.folder->pathOf(item).empty();
-  };
-  Progress none;
-  const Result done = std::ranges::all_of(files.items, isHere)
-                          ? fetch(none)
-                          : waitFor(loadString(texts::browseFetching), fetch);
-  if (!done) return done;
-  std::vector<std::string> paths;
-  for (folders::LocalFile& file : *got) {
-    paths.push_back(file.path.string());
-    if (file.copy) fetched.push_back(std::move(file));
+/// What lies elsewhere is fetched when it is dropped or pasted.
+COleDataSource offer(FolderChoice files) {
+  COleDataSource data;
+  if (areHere(files)) {
+    data.CacheFiles(*pathsOf(files));
+    return data;
   }
-  return paths;
-}
-
-void report(const Result& result) {
-  if (result.systemError() != ECANCELED) tools::report(result);
-}
-
-bool isOnSameDisc(const fs::path& a, const fs::path& b) {
-  struct stat first {
-  }, second{};
-  return ::stat(a.c_str(), &first) == 0 && ::stat(b.c_str(), &second) == 0 &&
-         first.st_dev == second.st_dev;
-}
-
-void putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& files, bool moves) {
-  const std::vector<fs::path> paths(files.begin(), files.end());
-  report(waitFor(loadString(moves ? texts::browseMoving : texts::browseCopying),
-                 [=](Progress& progress) { return folder->put(paths, moves, progress); }));
+  if (!std::ranges::all_of(files.items, &folders::Item::isFolder))
+    std::erase_if(files.items, std::mem_fn(&folders::Item::isFolder));
+  std::vector<std::string> addresses;
+  for (const folders::Item& item : files.items) addresses.push_back(item.address);
+  data.OfferFilesElsewhere(std::move(addresses),
+                           [fetching = std::make_shared<Fetching>(std::move(files))] {
+                             const auto paths = fetching->paths();
+                             tools::report(paths.result());
+                             return paths ? *paths : std::vector<std::string>();
+                           });
+  return data;
 }
 
 }  // namespace
@@ -90,7 +52,7 @@ void insertFiles(const FolderChoice& files) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document || files.items.empty()) return;
   const auto paths = pathsOf(files);
-  report(paths ? PlaceFilesBesideWork(*document, *paths, {}) : paths.result());
+  tools::report(paths ? PlaceFilesBesideWork(*document, *paths, {}) : paths.result());
   g_pVGApp->mainFrame()->focusDrawing();
 }
 
@@ -110,7 +72,7 @@ void openFiles(const FolderChoice& files) {
   insertFiles(forDrawing);
   if (alone.items.empty()) return;
   const auto paths = pathsOf(alone);
-  if (!paths) return report(paths.result());
+  if (!paths) return tools::report(paths.result());
   for (std::size_t i = 0; i < paths->size(); ++i) {
     const std::string& path = (*paths)[i];
     if (files.folder->pathOf(alone.items[i]).empty()) {
@@ -136,8 +98,9 @@ void removeFiles(const FolderChoice& files) {
   const std::string what = isOne ? files.items.front().name : std::to_string(files.items.size());
   if (AfxMessageBox(filled(loadString(question), {what}), MB_OKCANCEL | MB_ICONQUESTION) != IDOK)
     return;
-  report(waitFor(loadString(hasTrash ? texts::browseRemoving : texts::browseDeleting),
-                 [=](Progress& progress) { return files.folder->remove(files.items, progress); }));
+  tools::report(
+      waitFor(loadString(hasTrash ? texts::browseRemoving : texts::browseDeleting),
+              [=](Progress& progress) { return files.folder->remove(files.items, progress); }));
 }
 
 std::string renameFile(const folders::FolderPtr& folder, const folders::Item& item,
@@ -148,7 +111,7 @@ std::string renameFile(const folders::FolderPtr& folder, const folders::Item& it
     if (answer) *renamed = *answer;
     return answer.result();
   });
-  report(done);
+  tools::report(done);
   return done ? renamed->address : std::string();
 }
 
@@ -159,22 +122,43 @@ std::string makeFolder(const folders::FolderPtr& folder) {
     if (answer) *made = *answer;
     return answer.result();
   });
-  report(done);
+  tools::report(done);
   return done ? made->address : std::string();
+}
+
+void showProperties(const FolderChoice& files) {
+  const folders::Item& item = files.items.front();
+  const std::string path = item.isFolder ? std::string() : files.folder->pathOf(item).string();
+  const auto about = std::make_shared<std::string>();
+  const Result read = waitFor(loadString(texts::browseReading), [=](Progress&) {
+    if (!path.empty()) *about = FilePreview::of(path).everything();
+    return Result();
+  });
+  if (!read) return;
+  if (about->empty()) {
+    *about = kindOfFile(item).name;
+    if (item.size) *about += '\n' + fileSizeText(*item.size);
+    if (item.changed) *about += '\n' + timeText(*item.changed);
+  }
+  ShowMessageWithCaption(MB_OK | MB_ICONINFORMATION, item.name, *about);
 }
 
 void copyFiles(const FolderChoice& files, bool cuts) {
   if (cuts && !canMoveFiles(files)) return;
-  const auto paths = pathsOf(files);
-  if (!paths) return report(paths.result());
-  COleDataSource data;
-  data.CacheFiles(*paths);
+  COleDataSource data = offer(files);
   if (cuts) data.CacheData(cutMark, "1");
   data.SetClipboard();
 }
 
 bool canPasteFiles() {
   return COleDataObject::clipboard().IsDataAvailable(formats::files);
+}
+
+void putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& files, bool moves) {
+  if (files.empty()) return;
+  const std::vector<fs::path> paths(files.begin(), files.end());
+  tools::report(waitFor(loadString(moves ? texts::browseMoving : texts::browseCopying),
+                        [=](Progress& progress) { return folder->put(paths, moves, progress); }));
 }
 
 void pasteFiles(const folders::FolderPtr& folder) {
@@ -185,14 +169,14 @@ void pasteFiles(const folders::FolderPtr& folder) {
 }
 
 void dragFiles(CWnd& from, const FolderChoice& files, const CBitmap& picture) {
-  const auto paths = pathsOf(files);
-  if (!paths || paths->empty()) return report(paths.result());
-  COleDataSource data;
-  data.CacheFiles(*paths);
+  // Whole folders don't come from a server.
+  const bool areFolders = std::ranges::all_of(files.items, &folders::Item::isFolder);
+  if (areFolders && !areHere(files)) return;
   const PixelSize size = picture ? picture.size() : PixelSize();
-  const unsigned moving = canMoveFiles(files) ? DROPEFFECT_MOVE : DROPEFFECT_NONE;
-  data.DoDragDrop(from, DROPEFFECT_COPY | DROPEFFECT_LINK | moving,
-                  {picture, {size.width / 2, size.height / 2}});
+  const unsigned linking = areHere(files) ? DROPEFFECT_LINK : DROPEFFECT_NONE,
+                 moving = canMoveFiles(files) ? DROPEFFECT_MOVE : DROPEFFECT_NONE;
+  offer(files).DoDragDrop(from, DROPEFFECT_COPY | linking | moving,
+                          {picture, {size.width / 2, size.height / 2}});
   g_pVGApp->mainFrame()->focusDrawing();
 }
 
@@ -206,7 +190,7 @@ void addToFavourites(const folders::FolderPtr& folder) {
   const auto isTaken = [&] {
     std::error_code none;
     return fs::exists(fs::symlink_status(link, none)) &&
-           !fs::equivalent(link, folder->address(), none);
+           fs::read_symlink(link, none) != folder->address();
   };
   for (int number = 2; isTaken(); ++number)
     link = place / (name + " (" + std::to_string(number) + ")");
@@ -214,46 +198,6 @@ void addToFavourites(const folders::FolderPtr& folder) {
     fs::create_directory_symlink(folder->address(), link, error);
   if (error) tools::report(Result::failure(error.message(), error.value()));
   folders::placesChanged().tell();
-}
-
-unsigned FolderDropTarget::OnDragOver(CWnd& window, const COleDataObject& data, UINT keys,
-                                      PixelPoint at) {
-  const folders::FolderPtr folder = folderAt(window, at);
-  const std::vector<std::string> files = data.files();
-  const auto isThere = [&](const std::string& file) {
-    return fs::path(file).parent_path() == folder->address() || file == folder->address();
-  };
-  if (!folder || files.empty() || std::ranges::any_of(files, isThere)) {
-    mark(window, std::nullopt);
-    return DROPEFFECT_NONE;
-  }
-  mark(window, at);
-  if (keys & MK_CONTROL) return DROPEFFECT_COPY;
-  const bool moves = keys & MK_SHIFT || isOnSameDisc(files.front(), folder->address());
-  return moves ? DROPEFFECT_MOVE : DROPEFFECT_COPY;
-}
-
-void FolderDropTarget::OnDragLeave(CWnd& window) {
-  mark(window, std::nullopt);
-}
-
-bool FolderDropTarget::OnDrop(CWnd& window, const COleDataObject& data, unsigned effect,
-                              PixelPoint at) {
-  const folders::FolderPtr folder = folderAt(window, at);
-  mark(window, std::nullopt);
-  if (!folder) return false;
-  putFiles(folder, data.files(), effect == DROPEFFECT_MOVE);
-  // The files have been moved already: nobody else is to remove them.
-  return effect != DROPEFFECT_MOVE;
-}
-
-unsigned FolderDropTarget::OnDropEx(CWnd& window, const COleDataObject& data, unsigned effect,
-                                    unsigned allowed, PixelPoint at) {
-  const bool mayMove = allowed & DROPEFFECT_MOVE;
-  if (effect == DROPEFFECT_MOVE && !mayMove) effect = allowed & DROPEFFECT_COPY;
-  if (effect != DROPEFFECT_NONE) return COleDropTarget::OnDropEx(window, data, effect, allowed, at);
-  OnDragLeave(window);
-  return DROPEFFECT_NONE;
 }
 
 }  // namespace scrapbook

@@ -1,9 +1,8 @@
-// What users do with files of a list. Those that lie elsewhere are fetched first: the user can stop
-// that, and nothing waits for a server that is silent.
+// What users do with files of a list. Those that lie elsewhere are fetched when they are needed
+// here: the user can stop that, and nothing waits for a server that is silent.
 #pragma once
 
 #include "module/scrapbook/FolderCommands.h"
-#include "windows/transfer/COleDropTarget.h"
 
 namespace scrapbook {
 
@@ -23,31 +22,20 @@ std::string renameFile(const folders::FolderPtr& folder, const folders::Item& it
 /// Answers the address of the new folder, or nothing.
 std::string makeFolder(const folders::FolderPtr& folder);
 
+/// Tells what the first of them says of itself.
+void showProperties(const FolderChoice& files);
+
 /// Cuts nothing that can't be moved.
 void copyFiles(const FolderChoice& files, bool cuts);
 /// Whether the clipboard has any.
 bool canPasteFiles();
 void pasteFiles(const folders::FolderPtr& folder);
+/// Copies them into it, or moves them there.
+void putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& files, bool moves);
 /// The user takes them from a window to wherever he likes.
 void dragFiles(CWnd& from, const FolderChoice& files, const CBitmap& picture);
 
 /// Puts a link to a folder where the user has those at hand.
 void addToFavourites(const folders::FolderPtr& folder);
-
-/// Lets the user drop files into the folders that a window shows.
-class FolderDropTarget : public COleDropTarget {
- public:
-  /// Null where nothing can be dropped. Asked at each move of the pointer, so it looks at no disc.
-  std::function<folders::FolderPtr(CWnd& window, PixelPoint at)> folderAt;
-  /// Marks the folder; none takes the mark away.
-  std::function<void(CWnd& window, std::optional<PixelPoint> at)> mark;
-
-  unsigned OnDragOver(CWnd& window, const COleDataObject& data, UINT keys, PixelPoint at) override;
-  void OnDragLeave(CWnd& window) override;
-  bool OnDrop(CWnd& window, const COleDataObject& data, unsigned effect, PixelPoint at) override;
-  /// Copies what the source doesn't let be moved.
-  unsigned OnDropEx(CWnd& window, const COleDataObject& data, unsigned effect, unsigned allowed,
-                    PixelPoint at) override;
-};
 
 }  // namespace scrapbook

@@ -68,10 +68,8 @@ CMenu menuOf(const folders::FolderPtr& folder, const ShownAs& shown) {
   looks.AppendSeparator();
   add(looks, FolderEntry::thumbnailSize, texts::browseThumbnailSize);
   menu.AppendPopup(loadString(texts::browseLook), std::move(looks));
-  constexpr TextId columnNames[] = {texts::browseName, texts::browseSize, texts::browseKind,
-                                    texts::browseChanged};
-  for (UINT i = 0; i < std::size(columnNames); ++i) {
-    add(columns, FolderEntry(UINT(FolderEntry::column) + i), columnNames[i]).checked =
+  for (std::size_t i = 0; i < shown.columns.size(); ++i) {
+    columns.AppendMenu(UINT(FolderEntry::column) + UINT(i), shown.columns[i]).checked =
         shown.order.column == Column(i);
   }
   columns.AppendSeparator();

@@ -29,7 +29,7 @@ enum class FolderEntry : UINT {
   /// Looks and columns follow, in their order.
   look,
   column = look + 8,
-  ofFeatures = column + 8
+  ofFeatures = column + 16
 };
 
 /// What can be done with files, or with folders.
@@ -38,6 +38,8 @@ CMenu menuOf(const FolderChoice& chosen);
 struct ShownAs {
   int look = 0;
   Order order;
+  /// Their titles.
+  std::vector<std::string> columns = {};
   bool hasTree = false;
   bool canShowTree = true;
   bool showsHidden = false;

@@ -5,21 +5,18 @@
 #include "filters/WFilterManager.h"
 
 namespace scrapbook {
-namespace {
 
-/// The desktop may not know the program's own files.
-std::string kindNameOf(const folders::Item& item) {
-  static std::unordered_map<std::string, std::string> own;
-  if (item.isFolder) return folders::kindOf(item).name;
+folders::Kind kindOfFile(const folders::Item& item) {
+  static std::unordered_map<std::string, folders::Kind> known;
+  if (item.isFolder) return folders::kindOf(item);
   const std::string ending = std::filesystem::path(item.nameOfFile()).extension().string();
-  const auto known = own.find(ending);
-  if (known != own.end()) return known->second;
+  if (const auto found = known.find(ending); found != known.end()) return found->second;
   const filters::Filter* const filter = WFilterManager::instance().ofName(item.nameOfFile());
   const bool isOwn = filter && filter->format().nature == filters::Format::Nature::native;
-  return own[ending] = isOwn ? filters::nameOf(filter->format()) : folders::kindOf(item).name;
+  return known[ending] = isOwn
+                             ? folders::Kind{filters::nameOf(filter->format()), "x-office-drawing"}
+                             : folders::kindOf(item);
 }
-
-}  // namespace
 
 void FolderModel::clear() {
   items_.clear();
@@ -117,14 +114,13 @@ RowCell FolderModel::cell(RowId row, int column) const {
       cell.isEditable = found->canRename;
       if (!found->isFolder) cell.ending = std::filesystem::path(found->name).extension().string();
       if (picture) cell.picture = picture(*found);
-      if (!cell.picture)
-        cell.icon = found->icon.empty() ? folders::kindOf(*found).icon : found->icon;
+      if (!cell.picture) cell.icon = found->icon.empty() ? kindOfFile(*found).icon : found->icon;
       break;
     case Column::size:
       if (found->size) cell.text = fileSizeText(*found->size);
       break;
     case Column::kind:
-      cell.text = kindNameOf(*found);
+      cell.text = kindOfFile(*found).name;
       break;
     case Column::changed:
       if (found->changed) cell.text = timeText(*found->changed);

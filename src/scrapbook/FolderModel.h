@@ -30,6 +30,9 @@ struct ListedItem {
   SortKey key;
 };
 
+/// Also of the program's own files, which the desktop may not know.
+folders::Kind kindOfFile(const folders::Item& item);
+
 class FolderModel : public RowModel {
  public:
   /// In place of the icon; none where there is none, or not yet.

@@ -16,6 +16,7 @@
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CSplitterCtrl.h"
+#include "windows/controls/EmptyList.h"
 #include "windows/controls/OpenField.h"
 
 namespace scrapbook {
@@ -189,19 +190,6 @@ bool FolderView::OnInitDialog() {
   return CDialog::OnInitDialog();
 }
 
-void FolderView::showColumns() {
-  std::vector<std::string> titles;
-  for (const TextId title :
-       {texts::browseName, texts::browseSize, texts::browseKind, texts::browseChanged}) {
-    titles.push_back(loadString(title));
-  }
-  if (folder_) std::ranges::move(folder_->detailTitles(), std::back_inserter(titles));
-  std::vector<RowColumn> columns;
-  for (std::size_t i = 0; i < std::min(titles.size(), std::size(widths_)); ++i)
-    columns.push_back({std::move(titles[i]), widths_[i]});
-  GetDlgItem<CRowsCtrl>(ui::table)->SetColumns(columns);
-}
-
 void FolderView::keepSettings() const {
   Settings settings(g_pVGApp->settingsFile());
   const std::string key = settingsKey(parts_.settings);
@@ -277,16 +265,6 @@ void FolderView::show(folders::FolderPtr folder) {
   revealInTree();
   showState();
   if (folderChanged) folderChanged();
-}
-
-std::string FolderView::shownAddress() const {
-  // What is no place on a disc or a server has a name alone.
-  const std::string address = folder_->address();
-  return address.empty() || address.back() == ':' ? folder_->name() : address;
-}
-
-void FolderView::showAddress() {
-  SetDlgItemText(ui::address, shownAddress());
 }
 
 void FolderView::Refresh() {
@@ -411,19 +389,6 @@ void FolderView::SetLook(Look look) {
   list_.showOrder(model_->order());
 }
 
-void FolderView::SetOrder(const Order& order) {
-  order_ = order;
-  model_->setOrder(order);
-  list_.showOrder(order);
-  list_.refresh();
-}
-
-void FolderView::OnColumnClick(const NMROWS& column) {
-  const Order& now = model_->order();
-  const auto clicked = Column(column.column);
-  SetOrder({clicked, now.column == clicked && !now.isDescending});
-}
-
 FolderChoice FolderView::chosen() const {
   FolderChoice choice{folder_, {}};
   for (const RowId row : list_.selected()) {
@@ -448,7 +413,7 @@ void FolderView::showState() {
   std::string text;
   const std::size_t all = model_->count(), some = list_.selected().size();
   if (!listed_) {
-    text = listed_.reason();
+    if (all > 0) text = listed_.reason();
   } else if (isReading() && all == 0) {
     text = loadString(texts::browseReading);
   } else if (some > 0) {
@@ -460,41 +425,20 @@ void FolderView::showState() {
   }
   SetDlgItemText(ui::status, text);
   GetDlgItem(ui::status)->SetToolTip(text);
+  tellWhyEmpty();
 }
 
-// The address, and keys
-
-void FolderView::offerAddresses() {
-  auto& field = *GetDlgItem<CComboBox>(ui::address);
-  const std::string typed = GetDlgItemText(ui::address);
-  offered_ = addressesAround(folder_);
-  std::vector<std::string> names;
-  for (const OfferedAddress& each : offered_)
-    names.push_back(std::string(std::size_t(4 * each.depth), ' ') + each.name);
-  field.SetStrings(names);
-  for (std::size_t i = 0; i < offered_.size(); ++i) field.SetItemIcon(int(i), offered_[i].icon);
-  SetDlgItemText(ui::address, typed);
-}
-
-void FolderView::OnAddressChosen() {
-  const auto chosen = std::size_t(GetDlgItem<CComboBox>(ui::address)->GetCurSel());
-  if (chosen < offered_.size()) Navigate(folders::open(std::string(offered_[chosen].address)));
-}
-
-void FolderView::OnAddress() {
-  std::string typed(trimmed(GetDlgItemText(ui::address)));
-  if (typed.empty()) return;
-  if (folder_ && typed == shownAddress()) return Refresh();
-  if (typed == "~" || typed.starts_with("~/")) typed.replace(0, 1, folders::home().string());
-  if (typed == "..") return GoUp();
-  // A name means what is in the folder, whose address may be no way to it.
-  for (const RowId row : model_->rowsIn(topRow)) {
-    if (const folders::Item* item = model_->item(row); item && item->name == typed)
-      return Navigate(std::string(item->address));
+void FolderView::tellWhyEmpty() {
+  std::string text;
+  if (!folder_) {
+    text = parts_.wayToBegin;
+  } else if (model_->count() == 0 && !isReading()) {
+    text = listed_ ? folder_->wayToFill() : listed_.reason();
   }
-  const bool isWhole = typed.front() == '/' || typed.find(':') != typed.npos;
-  Navigate(isWhole || !folder_ ? typed : folder_->address() + "/" + typed);
+  for (const int list : {ui::icons, ui::table}) SetTextOfEmptyList(*GetDlgItem(list), text);
 }
+
+// Keys
 
 bool FolderView::PreTranslateMessage(MSG& message) {
   if (message.message != WM_KEYDOWN) return CDialog::PreTranslateMessage(message);

@@ -11,6 +11,7 @@
 
 #include "module/scrapbook/FileActions.h"
 #include "module/scrapbook/FileList.h"
+#include "module/scrapbook/FolderDropTarget.h"
 #include "module/scrapbook/FolderTree.h"
 #include "module/scrapbook/OfferedAddresses.h"
 #include "module/scrapbook/Thumbnails.h"
@@ -28,6 +29,8 @@ struct FolderViewParts {
   bool hasPlaces = true;
   /// Under which name the user's choices are kept.
   std::string settings = "Browse";
+  /// What the user is told before he has opened any folder.
+  std::string wayToBegin = {};
 };
 
 class FolderView : public CDialog {
@@ -80,12 +83,14 @@ class FolderView : public CDialog {
   void OnTreeClosed(const NMROWS& branch);
   void followTree();
   void OnAddress();
-  std::string shownAddress() const;
   void showAddress();
   void offerAddresses();
   void OnAddressChosen();
   void OnActivated();
   void OnColumnClick(const NMROWS& column);
+  /// As the user wants it who has not ordered by that column yet.
+  Order orderBy(Column column) const;
+  std::vector<std::string> columnTitles() const;
   void showColumns();
   void OnContextMenu(PixelPoint place);
   void run(UINT entry, const FolderChoice& chosen);
@@ -99,6 +104,7 @@ class FolderView : public CDialog {
 
   void revealInTree();
   void showState();
+  void tellWhyEmpty();
   void keepSettings() const;
 
   FolderViewParts parts_;

@@ -1,9 +1,6 @@
 // What the user does in a folder that he looks at: menus, names, dragging.
 
-#include "base/Strings.h"
 #include "folders/Places.h"
-#include "module/app/Messages.h"
-#include "module/docview/files/FilePreview.h"
 #include "module/scrapbook/FolderMenu.h"
 #include "module/scrapbook/FolderView.h"
 #include "module/scrapbook/ThumbnailSizeDialog.h"
@@ -14,6 +11,7 @@ namespace scrapbook {
 CMenu FolderView::menuOfFolder() const {
   return menuOf(folder_, {.look = int(look()),
                           .order = model_->order(),
+                          .columns = columnTitles(),
                           .hasTree = showsTree_,
                           .canShowTree = parts_.canShowTree,
                           .showsHidden = model_->showsHidden(),
@@ -49,7 +47,7 @@ void FolderView::run(UINT entry, const FolderChoice& chosen) {
   const folders::Item* const first = chosen.items.empty() ? nullptr : &chosen.items.front();
   const UINT look = entry - UINT(FolderEntry::look), column = entry - UINT(FolderEntry::column);
   if (look <= UINT(Look::details)) return SetLook(Look(look));
-  if (column <= UINT(Column::changed)) return SetOrder({Column(column), false});
+  if (column < std::size(widths_)) return SetOrder(orderBy(Column(column)));
   Order order = model_->order();
   switch (FolderEntry(entry)) {
     case FolderEntry::open:
@@ -73,13 +71,9 @@ void FolderView::run(UINT entry, const FolderChoice& chosen) {
       return list_.editName(model_->rowOf(first->address));
     case FolderEntry::remove:
       return removeFiles(chosen);
-    case FolderEntry::properties: {
-      const std::string path = first ? chosen.folder->pathOf(*first).string() : std::string();
-      const std::string about = path.empty() ? std::string() : FilePreview::of(path).everything();
-      ShowMessageWithCaption(MB_OK | MB_ICONINFORMATION, first->name,
-                             about.empty() ? folders::kindOf(*first).name : about);
+    case FolderEntry::properties:
+      if (first) showProperties(chosen);
       return;
-    }
     case FolderEntry::newFolder:
       toEdit_ = makeFolder(folder_);
       return Refresh();

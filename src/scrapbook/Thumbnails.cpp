@@ -15,17 +15,12 @@ using Clock = std::chrono::steady_clock;
 constexpr std::size_t mostWanted = 400, mostMemory = 64 << 20;
 constexpr std::uint64_t largestStore = 256 << 20;
 constexpr int iconSide = 16;
+constexpr const char *settingsPart = "Icon Handler",
+                     *noneFromOthers = "NoThumbnailsForNetworkedFiles";
 
 const filters::ThumbnailStore& store() {
   static const filters::ThumbnailStore store(folders::cache() / "Thumbnails");
   return store;
-}
-
-/// Files of other machines can be slow to read: the user says whether he wants theirs.
-bool readsFromOtherMachines() {
-  return Settings(g_pVGApp->settingsFile())
-             .number("Icon Handler", "NoThumbnailsForNetworkedFiles")
-             .value_or(1) == 0;
 }
 
 bool isSame(const folders::Item& a, const folders::Item& b) {
@@ -61,10 +56,20 @@ CBitmap bitmapOf(const raster::Picture& picture, double scale) {
 
 }  // namespace
 
+bool GetNoThumbnailsForNetworkedFiles() {
+  return Settings(g_pVGApp->settingsFile()).number(settingsPart, noneFromOthers).value_or(1) != 0;
+}
+
+Result SetNoThumbnailsForNetworkedFiles(bool on) {
+  Settings settings(g_pVGApp->settingsFile());
+  settings.set(settingsPart, noneFromOthers, on ? 1 : 0);
+  return settings.save();
+}
+
 Thumbnails::Thumbnails(HWND window, UINT message) : work_(std::make_shared<Work>()) {
   work_->window = window;
   work_->message = message;
-  work_->readsFromOtherMachines = readsFromOtherMachines();
+  work_->readsFromOtherMachines = !GetNoThumbnailsForNetworkedFiles();
   static const Errand shrinking([](Progress&) { store().shrinkTo(largestStore); });
 }
 

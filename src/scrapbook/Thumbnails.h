@@ -16,6 +16,11 @@
 
 namespace scrapbook {
 
+/// Files of other machines can be slow to read: thumbnails of them are made only for who wants
+/// them, in lists that he opens from then on.
+bool GetNoThumbnailsForNetworkedFiles();
+Result SetNoThumbnailsForNetworkedFiles(bool on);
+
 class Thumbnails {
  public:
   /// The window gets `message` when some have arrived: then collect() is due.

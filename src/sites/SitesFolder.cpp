@@ -31,11 +31,17 @@ std::string SitesFolder::name() const {
   return loadString(texts::sitePlace);
 }
 
+std::string SitesFolder::wayToFill() const {
+  return loadString(texts::siteNone);
+}
+
 std::string SitesFolder::addressFor(const std::string& typed) const {
   const std::string here = std::string(place) + "/";
   const std::string rest = typed.starts_with(here) ? typed.substr(here.size()) : typed;
   const std::string host = hostOf(rest);
-  return host.empty() || folders::open(rest) ? typed : SiteFolder(host, "").address();
+  if (host.empty() || folders::open(rest)) return typed;
+  const folders::FolderPtr site = SiteFolder::open("ftp://" + rest);
+  return site ? site->address() : typed;
 }
 
 Result SitesFolder::list(const Take& take, Progress&) const {

@@ -13,6 +13,8 @@ class SitesFolder : public folders::Folder {
   std::string address() const override { return place; }
   std::string name() const override;
   std::string icon() const override { return "folder-network"; }
+  std::string shownAddress() const override { return name(); }
+  std::string wayToFill() const override;
   /// The address of a server is enough.
   std::string addressFor(const std::string& typed) const override;
   Result list(const Take& take, Progress& progress) const override;

@@ -41,8 +41,11 @@ class COleDataObject {
   std::optional<std::string> GetData(std::string_view format) const;
   std::string text() const;
   CBitmap bitmap() const;
-  /// Of files on this machine.
+  /// Of files on this machine. Those that lie elsewhere are fetched now, and their copies stay no
+  /// longer than the program runs.
   std::vector<std::string> files() const;
+  /// The addresses of these. Who only looks at what is offered asks here first, and fetches none.
+  std::vector<std::string> filesElsewhere() const;
   /// See COleDataSource::Attach(). Empty when the data come from another program.
   std::any attached() const;
 

@@ -19,6 +19,7 @@ struct COleDataSource::Offer {
     QVariant data;
   };
   std::vector<Format> formats;
+  std::vector<std::string> filesElsewhere;
   std::any attached;
 
   void add(std::string_view name, std::function<QVariant()> render) {
@@ -38,6 +39,16 @@ struct COleDataSource::Offer {
       } catch (const std::exception& error) {
         logWarning("No data as " + format.name.toStdString() + ": " + error.what());
       }
+    }
+    return format.data;
+  }
+
+  static QVariant filesOf(Format& format) {
+    if (!format.render) return format.data;
+    const auto fetch = format.render;
+    if (QVariant files = fetch(); files.isValid()) {
+      format.data = std::move(files);
+      format.render = nullptr;
     }
     return format.data;
   }
@@ -62,13 +73,20 @@ class OurData : public QMimeData {
 
  protected:
   QVariant retrieveData(const QString& name, QMetaType) const override {
-    Offer::Format* format = offer_->find(name);
-    return format ? Offer::dataOf(*format) : QVariant();
+    // While the user waits for files somebody else may take the clipboard, and this is gone.
+    const std::shared_ptr<Offer> offer = offer_;
+    Offer::Format* const format = offer->find(name);
+    if (!format) return {};
+    return offer->filesElsewhere.empty() ? Offer::dataOf(*format) : Offer::filesOf(*format);
   }
 
  private:
   std::shared_ptr<Offer> offer_;
 };
+
+const OurData* oursIn(const std::shared_ptr<const native::OfferedData>& offered) {
+  return offered ? dynamic_cast<const OurData*>(offered->data.get()) : nullptr;
+}
 
 const OurData* onClipboard() {
   return dynamic_cast<const OurData*>(QGuiApplication::clipboard()->mimeData());
@@ -76,6 +94,13 @@ const OurData* onClipboard() {
 
 QByteArray toBytes(const std::string& data) {
   return {data.data(), static_cast<qsizetype>(data.size())};
+}
+
+QByteArray listOf(const std::vector<std::string>& paths) {
+  QByteArray list;
+  for (const std::string& path : paths)
+    list += QUrl::fromLocalFile(native::toQt(path)).toEncoded() + "\r\n";
+  return list;
 }
 
 }  // namespace
@@ -97,11 +122,16 @@ void COleDataSource::DelayRenderBitmap(std::function<CBitmap()> render) {
 }
 
 void COleDataSource::CacheFiles(const std::vector<std::string>& paths) {
-  QByteArray list;
-  for (const std::string& path : paths) {
-    list += QUrl::fromLocalFile(native::toQt(path)).toEncoded() + "\r\n";
-  }
-  offer_->formats.push_back({native::toQt(formats::files), nullptr, list});
+  offer_->formats.push_back({native::toQt(formats::files), nullptr, listOf(paths)});
+}
+
+void COleDataSource::OfferFilesElsewhere(std::vector<std::string> addresses,
+                                         std::function<std::vector<std::string>()> fetch) {
+  offer_->filesElsewhere = std::move(addresses);
+  offer_->add(formats::files, [fetch = std::move(fetch)] {
+    const std::vector<std::string> paths = fetch();
+    return paths.empty() ? QVariant() : listOf(paths);
+  });
 }
 
 void COleDataSource::Attach(std::any original) {
@@ -109,8 +139,13 @@ void COleDataSource::Attach(std::any original) {
 }
 
 std::any COleDataObject::attached() const {
-  const auto* ours = offered_ ? dynamic_cast<const OurData*>(offered_->data.get()) : nullptr;
+  const OurData* const ours = oursIn(offered_);
   return ours ? ours->offer()->attached : std::any();
+}
+
+std::vector<std::string> COleDataObject::filesElsewhere() const {
+  const OurData* const ours = oursIn(offered_);
+  return ours ? ours->offer()->filesElsewhere : std::vector<std::string>();
 }
 
 void COleDataSource::SetClipboard() const {
@@ -123,9 +158,10 @@ bool COleDataSource::isOnClipboard() const {
 }
 
 void COleDataSource::FlushClipboard() {
-  if (const OurData* data = onClipboard()) {
-    for (auto& format : data->offer()->formats) Offer::dataOf(format);
-  }
+  const OurData* const data = onClipboard();
+  if (!data) return;
+  if (!data->offer()->filesElsewhere.empty()) return COleDataSource().SetClipboard();
+  for (auto& format : data->offer()->formats) Offer::dataOf(format);
 }
 
 unsigned COleDataSource::DoDragDrop(CWnd& from, unsigned allowed,

@@ -39,13 +39,18 @@ class COleDataSource {
   void DelayRenderData(std::string_view format, Render render);
   void DelayRenderBitmap(std::function<CBitmap()> render);
   void CacheFiles(const std::vector<std::string>& paths);
+  /// Files that lie elsewhere, such as on a server. `fetch` answers the paths of copies for whoever
+  /// takes them: again at the next time when it brought none, and also while it still works.
+  void OfferFilesElsewhere(std::vector<std::string> addresses,
+                           std::function<std::vector<std::string>()> fetch);
   /// What the data are made from, so that this program need not take the way through bytes.
   void Attach(std::any original);
 
   void SetClipboard() const;
   /// Whether the clipboard still has what SetClipboard put there.
   bool isOnClipboard() const;
-  /// Makes everything that the clipboard offers now, before what it comes from is gone.
+  /// Makes everything that the clipboard offers now, before what it comes from is gone. Files that
+  /// lie elsewhere are offered no longer.
   static void FlushClipboard();
 
   /// Drags the data from a window until the user lets go. Answers what the target did.

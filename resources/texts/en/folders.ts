@@ -10,6 +10,7 @@
   <message id="folder.favourites"><translation>Favourites</translation></message>
   <message id="folder.computer"><translation>Computer</translation></message>
   <message id="folder.kind"><translation>Folder</translation></message>
+  <message id="folder.no-favourites"><translation>No favourites yet. Open a folder and choose "Add to favourites" in the menu.</translation></message>
   <message id="folder.new"><translation>New folder</translation></message>
   <message id="folder.stopped"><translation>Stopped.</translation></message>
   <message id="folder.not-here"><translation>This folder can't do that.</translation></message>

@@ -14,7 +14,7 @@
   <message id="media.details"><translation>Details of the search…</translation></message>
   <message id="media.options"><translation>Search options…</translation></message>
   <message id="media.reading"><translation>The media libraries are being read…</translation></message>
-  <message id="media.page"><translation>Page %1 of %2</translation></message>
+  <message id="media.page"><translation>Page %1 of %2 (%3 found)</translation></message>
   <message id="media.nothing"><translation>Nothing found</translation></message>
   <message id="media.relevance"><translation>Relevance</translation></message>
   <message id="media.library"><translation>Library</translation></message>
@@ -62,6 +62,6 @@
   <!-- %1 is the name of a file -->
   <message id="media.fetching"><translation>Fetching "%1"</translation></message>
   <message id="media.fetched"><translation>"%1" was saved</translation></message>
-  <message id="media.no-catalogue"><translation>Enter the address of a web catalogue above.</translation></message>
+  <message id="media.no-catalogue"><translation>No web catalogue yet. Enter the address of one above, such as https://example.com/pictures/.</translation></message>
 </context>
 </TS>

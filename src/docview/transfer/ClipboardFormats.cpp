@@ -64,9 +64,12 @@ const PasteFormat* findPasteFormat(std::string_view format) {
 
 std::vector<const PasteFormat*> pasteFormatsOf(const COleDataObject& data) {
   const std::vector<std::string> offered = data.formats();
+  // Of files that lie elsewhere only copies come here, which are gone with the program.
+  const bool canBeLinked = data.filesElsewhere().empty();
   std::vector<const PasteFormat*> usable;
   for (const PasteFormat& each : table) {
-    if (std::ranges::count(offered, each.format) > 0) usable.push_back(&each);
+    if (std::ranges::count(offered, each.format) > 0 && (canBeLinked || each.kind != linkedFiles))
+      usable.push_back(&each);
   }
   return usable;
 }

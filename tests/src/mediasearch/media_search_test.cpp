@@ -15,6 +15,7 @@
 #include "module/scrapbook/FileActions.h"
 #include "module/scrapbook/ScrapbookPages.h"
 #include "names/commands.h"
+#include "names/dialogs/FolderView.h"
 #include "names/dialogs/MediaSearch.h"
 #include "names/texts/media-search.h"
 #include "windows/controls/WCheckTree.h"
@@ -62,6 +63,8 @@ struct MediaSearch : testing::Test {
 }  // namespace
 
 TEST_F(MediaSearch, AFolderBecomesALibraryAndItsPicturesAreFoundPageByPage) {
+  std::ofstream(top / "Bolts" / "bol.svg") << "<svg xmlns='http://www.w3.org/2000/svg'><title>Zinc "
+                                              "bol</title><path d='M0 0L9 9'/></svg>";
   bool isMade = false;
   const auto made = mediasearch::librariesChanged().listen([&] { isMade = true; });
   run(texts::mediaMakeLibrary, {folders::open(top), {}});
@@ -72,12 +75,24 @@ TEST_F(MediaSearch, AFolderBecomesALibraryAndItsPicturesAreFoundPageByPage) {
   search.SendMessage(WM_COMMAND, ui::search);
   wait(search.files());
   EXPECT_EQ(search.files().count(), 25u);
-  EXPECT_EQ(search.GetDlgItemText(ui::place), "Page 1 of 2");
+  EXPECT_EQ(search.GetDlgItemText(ui::place), "Page 1 of 2 (31 found)");
   search.files().SetLook(scrapbook::Look::details);
+  // Who orders them by relevance wants the best first.
+  auto& table = *search.files().GetDlgItem<CRowsCtrl>(dialogs::FolderView::table);
+  constexpr int relevance = 4;
+  table.SetColumnOrder({relevance, 0});
+  program.settle();
+  test_input::click(table, {20, 8});
+  program.settle();
+  const auto first = table.GetRowRect(table.HitTest({20, 40}));
+  test_input::click(table, {20, first.top + 4});
+  program.settle();
+  ASSERT_EQ(search.files().chosen().items.size(), 1u);
+  EXPECT_EQ(search.files().chosen().items.front().name, "Zinc bol");
   EXPECT_FALSE(search.GetDlgItem(ui::previous)->IsWindowEnabled());
   search.SendMessage(WM_COMMAND, ui::next);
   wait(search.files());
-  EXPECT_EQ(search.files().count(), 5u);
+  EXPECT_EQ(search.files().count(), 6u);
   EXPECT_FALSE(search.GetDlgItem(ui::next)->IsWindowEnabled());
 
   // A library that is not ticked is not searched, also the next time.

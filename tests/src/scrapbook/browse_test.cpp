@@ -4,6 +4,8 @@
 #include "folders/LocalFolder.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
+#include "module/docservices/ClipboardCommands.h"
+#include "module/docservices/DropTarget.h"
 #include "module/frame/CMainFrame.h"
 #include "module/scrapbook/CMediaDockWnd.h"
 #include "module/scrapbook/CMedia_Browse.h"
@@ -53,8 +55,12 @@ struct Server : folders::Folder {
   std::string name() const override { return "Server"; }
   Result list(const Take&, Progress&) const override { return {}; }
   Outcome<folders::LocalFile> fetch(const folders::Item& item, Progress&) const override {
+    ++questions;
+    if (!answers) return Result::failure("The server is silent.");
     return folders::LocalFile{item.address};
   }
+  mutable std::atomic<int> questions = 0;
+  std::atomic<bool> answers = true;
 };
 
 }  // namespace
@@ -293,6 +299,38 @@ TEST_F(Browse, FilesAreDroppedIntoFolders) {
   EXPECT_FALSE(target.OnDrop(*view, data, DROPEFFECT_MOVE, {1, 0}));
   EXPECT_TRUE(fs::exists(top / "sub/b.svg"));
   EXPECT_FALSE(fs::exists(top / "b.svg"));
+}
+
+TEST_F(Browse, WhatLiesOnAServerIsFetchedWhenItIsPasted) {
+  const auto server = std::make_shared<Server>();
+  scrapbook::copyFiles({server, {*folders::itemAt(top / "b.svg")}}, false);
+  const COleDataObject data = COleDataObject::clipboard();
+  scrapbook::FolderDropTarget target;
+  target.folderAt = [&](CWnd&, PixelPoint) { return folders::open((top / "sub").string()); };
+  target.mark = [](CWnd&, std::optional<PixelPoint>) {};
+  EXPECT_EQ(target.OnDragOver(*view, data, 0, {}), DROPEFFECT_COPY);
+  DrawingDropTarget page(program.view());
+  EXPECT_EQ(page.OnDragEnter(program.view(), data, MK_CONTROL | MK_SHIFT, {}), DROPEFFECT_COPY)
+      << "a link would lead to a copy that goes";
+  EXPECT_TRUE(CanPasteFromClipboard());
+  program.settle();
+  EXPECT_EQ(server->questions, 0);
+
+  server->answers = false;
+  {
+    User user(program.frame());
+    user.answers("silent", IDOK);
+    EXPECT_FALSE(PasteFromClipboard(program.document()));
+  }
+  server->answers = true;
+  scrapbook::pasteFiles(folders::open((top / "sub").string()));
+  EXPECT_TRUE(fs::exists(top / "sub/b.svg"));
+  EXPECT_TRUE(PasteFromClipboard(program.document()));
+  EXPECT_EQ(server->questions, 2) << "asked again only after a failure";
+
+  // The copies go with the program.
+  COleDataSource::FlushClipboard();
+  EXPECT_FALSE(scrapbook::canPasteFiles());
 }
 
 TEST_F(Browse, NobodySavesIntoWhatWasFetched) {

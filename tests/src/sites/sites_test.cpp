@@ -159,7 +159,7 @@ TEST_F(Sites, LinksGoWhenTheyAreNotKept) {
   EXPECT_EQ(left.front().address, "ftp://kept.org");
   const SitesFolder sites;
   EXPECT_EQ(sites.addressFor("Other.org"), "ftp://other.org");
-  EXPECT_EQ(sites.addressFor("sites:/other.org"), "ftp://other.org");
+  EXPECT_EQ(sites.addressFor("sites:/other.org/parts"), "ftp://other.org/parts");
   EXPECT_EQ(sites.addressFor("/home"), "/home");
 }
 

@@ -1,0 +1,50 @@
+// Columns of the list, and the order that the user wants by them.
+
+#include "base/Strings.h"
+#include "module/scrapbook/FolderView.h"
+#include "names/dialogs/FolderView.h"
+#include "names/texts/scrapbook.h"
+
+namespace scrapbook {
+
+std::vector<std::string> FolderView::columnTitles() const {
+  std::vector<std::string> titles;
+  for (const TextId title :
+       {texts::browseName, texts::browseSize, texts::browseKind, texts::browseChanged}) {
+    titles.push_back(loadString(title));
+  }
+  if (folder_) std::ranges::move(folder_->detailTitles(), std::back_inserter(titles));
+  titles.resize(std::min(titles.size(), std::size(widths_)));
+  return titles;
+}
+
+void FolderView::showColumns() {
+  std::vector<RowColumn> columns;
+  for (std::string& title : columnTitles())
+    columns.push_back({std::move(title), widths_[columns.size()]});
+  GetDlgItem<CRowsCtrl>(dialogs::FolderView::table)->SetColumns(columns);
+}
+
+void FolderView::SetOrder(const Order& order) {
+  order_ = order;
+  model_->setOrder(order);
+  list_.showOrder(order);
+  list_.refresh();
+}
+
+Order FolderView::orderBy(Column column) const {
+  const bool isDetail = column >= Column::firstDetail;
+  const auto detail = isDetail
+                          ? std::optional(std::size_t(column) - std::size_t(Column::firstDetail))
+                          : std::nullopt;
+  const bool canBeLarge = isDetail || column == Column::size;
+  return {column, canBeLarge && folder_ && folder_->beginsWithLargest(detail)};
+}
+
+void FolderView::OnColumnClick(const NMROWS& column) {
+  const Order& now = model_->order();
+  const auto clicked = Column(column.column);
+  SetOrder(now.column == clicked ? Order{clicked, !now.isDescending} : orderBy(clicked));
+}
+
+}  // namespace scrapbook
