@@ -11,6 +11,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Sounds.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -37,7 +38,12 @@ Outcome<document::Nodes> placeObjects(WVGDoc& document,
   // Undo brings back what was selected before.
   history.StartGroup();
   selection::choose(document, placed);
-  const Result logged = log(document);
+  Result logged = log(document);
+  // Elsewhere nobody would hear them.
+  const auto isSound = [&](NodeId id) {
+    return document::soundRecipeOf(*document.version().find(id)) != nullptr;
+  };
+  if (logged && std::ranges::any_of(objects, isSound)) logged = LogMoveOnAudio(document);
   history.EndGroup();
   if (!logged) {
     history.TakeBackUnlogged();

@@ -119,6 +119,11 @@ TEST_F(Movies, SoundsBeginAtTheFrameThatIsSeen) {
   EXPECT_EQ(document::spanOf(version(), sound), (document::FrameSpan{10, 40}));
   EXPECT_EQ(document::soundsStartingAt(version(), 10).size(), 1u);
   EXPECT_TRUE(document::soundsStartingAt(version(), 11).empty());
+  select({imported->objects.front()});
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(document::soundsStartingAt(version(), 10).size(), 2u) << "a copy is heard too";
+  ASSERT_TRUE(program.command(undo));
 
   using Repeat = AUDIOSETTINGS::Repeat;
   ASSERT_TRUE(LogAudioSettings(drawing(), imported->objects.front(), {.repeat = Repeat::again}));
