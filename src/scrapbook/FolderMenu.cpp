@@ -17,6 +17,7 @@ CMenu::Item& add(CMenu& menu, FolderEntry entry, TextId text, bool enabled = tru
 }
 
 void addFeatureEntries(CMenu& menu, const FolderChoice& chosen) {
+  if (!chosen.folder) return;
   UINT entry = UINT(FolderEntry::ofFeatures);
   bool isFirst = true;
   for (const FolderCommand& command : folderCommands()) {

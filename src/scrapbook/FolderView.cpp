@@ -444,12 +444,14 @@ bool FolderView::PreTranslateMessage(MSG& message) {
   if (message.message != WM_KEYDOWN) return CDialog::PreTranslateMessage(message);
   const auto key = message.wParam.number();
   if (GetDlgItem(ui::address)->HasFocus()) {
-    if (key == VK_RETURN) OnAddress();
-    if (key == VK_ESCAPE) {
+    if (key != VK_RETURN && key != VK_ESCAPE) return CDialog::PreTranslateMessage(message);
+    if (key == VK_RETURN) {
+      OnAddress();
+    } else if (folder_) {
       showAddress();
-      list_.control().SetFocus();
     }
-    return key == VK_RETURN || key == VK_ESCAPE || CDialog::PreTranslateMessage(message);
+    list_.control().SetFocus();
+    return true;
   }
   if (key == VK_ESCAPE && flyOut_.isOpen()) {
     flyOut_.close();

@@ -6,6 +6,8 @@
 #include "module/app/WVGApp.h"
 #include "raster/Convert.h"
 #include "raster/Transform.h"
+#include "surface/DeviceContext.h"
+#include "surface/Mix.h"
 
 namespace scrapbook {
 namespace {
@@ -44,6 +46,24 @@ raster::Picture iconOf(const raster::Picture& picture, int side) {
   return icon;
 }
 
+unsigned brightnessOf(std::uint32_t pixel) {
+  return ((pixel >> 16 & 0xFF) * 3 + (pixel >> 8 & 0xFF) * 6 + (pixel & 0xFF)) / 10;
+}
+
+/// Such as white icons on a white list.
+bool isLostInList(const raster::Picture& picture) {
+  std::uint64_t opaque = 0, bright = 0;
+  for (const std::uint32_t pixel : picture.pixels) {
+    opaque += pixel >> 24;
+    bright += brightnessOf(pixel);
+  }
+  constexpr std::uint64_t most = 255;
+  if (opaque == 0 || opaque * 10 > picture.pixels.size() * most * 9) return false;
+  constexpr int least = 50;
+  const int list = int(brightnessOf(surface::toPixel(surface::Palette::current().base)));
+  return std::abs(int(bright * most / opaque) - list) < least;
+}
+
 CBitmap bitmapOf(const raster::Picture& picture, double scale) {
   if (picture.pixels.empty()) return {};
   const PixelSize size{picture.width, picture.height};
@@ -51,7 +71,13 @@ CBitmap bitmapOf(const raster::Picture& picture, double scale) {
                  scale);
   bitmap.picture().resize(size, scale);
   bitmap.picture().put({0, 0, size.width, size.height}, picture.pixels);
-  return bitmap;
+  if (!isLostInList(picture)) return bitmap;
+  CBitmap standingOut(bitmap.size(), scale);
+  CDC dc(standingOut);
+  const PixelRect whole{0, 0, bitmap.size().width, bitmap.size().height};
+  dc.FillSolidRect(whole, surface::Palette::current().label);
+  dc.DrawTransparent(whole, bitmap);
+  return standingOut;
 }
 
 }  // namespace

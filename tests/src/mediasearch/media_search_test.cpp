@@ -13,6 +13,7 @@
 #include "module/mediasearch/CMedia_Web.h"
 #include "module/mediasearch/MediaLibraries.h"
 #include "module/scrapbook/FileActions.h"
+#include "module/scrapbook/FolderMenu.h"
 #include "module/scrapbook/ScrapbookPages.h"
 #include "names/commands.h"
 #include "names/dialogs/FolderView.h"
@@ -121,6 +122,11 @@ TEST_F(MediaSearch, ACatalogueOnTheWebIsBrowsedLikeAFolder) {
   program.command(cmd::webCatalogue);
   auto* page = dynamic_cast<CMedia_Web*>(scrapbook::showPage(scrapbook::Page::web));
   ASSERT_TRUE(page);
+  // Nothing is there yet to go back to, or to do something with.
+  page->GetDlgItem(dialogs::FolderView::address)->SetFocus();
+  test_input::key(*page->GetDlgItem(dialogs::FolderView::address), VK_ESCAPE);
+  EXPECT_FALSE(scrapbook::menuOf(page->folder(), {}).items.empty());
+
   page->Navigate(server.address + "/art");
   wait(*page);
   EXPECT_EQ(page->count(), 2u);
