@@ -21,8 +21,7 @@ Outcome<std::vector<AlbumFile>> filesOf(const std::vector<fs::path>& chosen, Pro
   std::vector<AlbumFile> files;
   if (chosen.empty()) return files;
   std::error_code error;
-  const bool isOneFolder = chosen.size() == 1 && fs::is_directory(chosen.front(), error);
-  const fs::path root = isOneFolder ? chosen.front() : chosen.front().parent_path();
+  const fs::path root = chosen.front().parent_path();
   const auto add = [&](const fs::path& path, bool isDeeper) {
     const fs::path place = path.lexically_relative(root);
     const bool isBelow = !place.empty() && *place.begin() != "..";

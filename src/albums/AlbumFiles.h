@@ -13,8 +13,7 @@ enum class Content { other, picture, drawing };
 
 struct AlbumFile {
   std::filesystem::path path;
-  /// Counted from the folder in which the first chosen one lies, or from a folder that was chosen
-  /// alone.
+  /// Counted from the folder in which the first chosen one lies: so folders keep their names.
   std::filesystem::path place = {};
   Content content = Content::other;
   /// In a folder below the chosen ones.

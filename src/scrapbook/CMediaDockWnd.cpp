@@ -75,6 +75,7 @@ bool CMediaDockWnd::OnCommand(WPARAM wParam, LPARAM lParam) {
   if (GetActiveDialog() < 0) return isHandled;
   const int active = pages()[std::size_t(GetActiveDialog())].button;
   shown = std::ranges::find(buttons, active, &PageButton::button)->page;
+  if (int(wParam.low()) == active && activePage()) activePage()->SendMessage(scrapbook::takeFocus);
   return isHandled;
 }
 

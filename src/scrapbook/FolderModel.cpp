@@ -136,6 +136,18 @@ RowCell FolderModel::cell(RowId row, int column) const {
   return cell;
 }
 
+std::string FolderModel::tip(RowId row) const {
+  const folders::Item* const found = item(row);
+  if (!found) return {};
+  std::string text = found->name;
+  for (const Column column : {Column::kind, Column::size, Column::changed}) {
+    if (const std::string more = cell(row, int(column)).text; !more.empty()) text += '\n' + more;
+  }
+  // What a search has found can lie anywhere.
+  if (!found->details.empty()) text += '\n' + found->address;
+  return text;
+}
+
 std::string FolderModel::searchName(RowId row) const {
   const folders::Item* const found = item(row);
   return found ? found->name : std::string();

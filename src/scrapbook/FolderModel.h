@@ -57,6 +57,8 @@ class FolderModel : public RowModel {
 
   std::vector<RowId> rowsIn(RowId parent) const override;
   RowCell cell(RowId row, int column) const override;
+  /// What a look without columns leaves out.
+  std::string tip(RowId row) const override;
   void edit(RowId row, int column, const std::string& text) override;
   bool isSearchable() const override { return true; }
   std::string searchName(RowId row) const override;

@@ -10,6 +10,7 @@
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/scrapbook/FolderMenu.h"
+#include "module/scrapbook/ScrapbookPages.h"
 #include "names/dialogs/FolderView.h"
 #include "names/texts/scrapbook.h"
 #include "windows/Keys.h"
@@ -85,6 +86,12 @@ const MessageMap& FolderView::GetMessageMap() const {
     map.message(listed, &View::OnListed)
         .message(treeRead, &View::OnTreeNews)
         .message(nameTyped, &View::rename)
+        .message(takeFocus,
+                 [](View& view) {
+                   CWnd& place =
+                       view.folder_ ? view.list_.control() : *view.GetDlgItem(ui::address);
+                   place.SetFocus();
+                 })
         .message(thumbnailsMade,
                  [](View& view) {
                    if (view.thumbnails_->collect()) view.list_.refreshCells();

@@ -47,6 +47,9 @@ class RowModel {
   /// The arrow keys step over the others.
   virtual bool canChoose(RowId /*row*/) const { return true; }
 
+  /// What appears beside the pointer that rests on the row; without it, a text that is cut off.
+  virtual std::string tip(RowId /*row*/) const { return {}; }
+
   /// The user finds a row by typing how its name begins. In other lists letters are keys of
   /// commands.
   virtual bool isSearchable() const { return false; }

@@ -5,6 +5,7 @@
 #include <QToolTip>
 
 #include "windows/native/LabelDelegate.h"
+#include "windows/native/ToolTips.h"
 
 namespace native {
 namespace {
@@ -43,7 +44,9 @@ class IconsView::CellDelegate : public LabelDelegate {
     if (event->type() != QEvent::ToolTip) {
       return LabelDelegate::helpEvent(event, view, option, cell);
     }
-    QToolTip::showText(event->globalPos(), cell.data().toString(), view);
+    const std::string tip = view_.rows().tipOf(cell);
+    QToolTip::showText(event->globalPos(), tip.empty() ? cell.data().toString() : toToolTip(tip),
+                       view);
     return true;
   }
   void updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option,

@@ -24,6 +24,7 @@ class Rows : public QAbstractItemModel {
   const RowCell& cellAt(const QModelIndex& index) const;
   bool mayEdit(const QModelIndex& index) const;
   bool mayChoose(const QModelIndex& index) const;
+  std::string tipOf(const QModelIndex& index) const { return source_->tip(idOf(index)); }
   bool isSearchable() const { return source_ && source_->isSearchable(); }
   void setDraggable(bool on) { isDraggable_ = on; }
   static RowId idOf(const QModelIndex& index);

@@ -9,6 +9,7 @@
 
 #include "windows/native/HeaderWidths.h"
 #include "windows/native/LabelDelegate.h"
+#include "windows/native/ToolTips.h"
 
 namespace native {
 
@@ -47,8 +48,12 @@ class RowsView::CellDelegate : public LabelDelegate {
       return LabelDelegate::helpEvent(event, view, option, cell);
     }
     const bool isCut = sizeHint(option, cell).width() > widened(option, cell).rect.width();
-    QToolTip::showText(event->globalPos(), isCut ? cell.data().toString() : QString(), view);
-    return isCut;
+    QString text = isCut ? cell.data().toString() : QString();
+    if (cell.column() == 0) {
+      if (const std::string tip = view_.rows().tipOf(cell); !tip.empty()) text = toToolTip(tip);
+    }
+    QToolTip::showText(event->globalPos(), text, view);
+    return !text.isEmpty();
   }
 
  private:

@@ -83,7 +83,7 @@ TEST_F(Albums, NoPictureIsLostWhereTwoWantOneName) {
   put("a.png", own);
   // Another way to the same folder.
   fs::create_directory_symlink(program.home(), program.home() / "way");
-  ExportBatch batch = batchTo(filters::pngId, program.home() / "way" / "album");
+  ExportBatch batch = batchTo(filters::pngId, program.home() / "way");
   batch.replaceAll();
   batch.tellNoFailures();
   Progress progress;
@@ -101,16 +101,16 @@ TEST_F(Albums, WhatCanNotBecomeADrawingIsNoSuccess) {
   batch.tellNoFailures();
   Progress progress;
   batch.goOn(progress);
-  EXPECT_THAT(namesIn(target), ElementsAre("b.svg"));
+  EXPECT_THAT(namesIn(target), ElementsAre("album/b.svg"));
   EXPECT_EQ(batch.count(ExportBatch::State::written), 1u);
   EXPECT_EQ(batch.count(ExportBatch::State::failed), 4u);
 }
 
 TEST_F(Albums, WhoStopsSeesWhatIsMissing) {
   User user(program.frame());
-  fs::create_directories(target);
+  fs::create_directories(target / "album");
   for (const char* const name : {"a.png", "a (2).png", "b.png"})
-    ASSERT_TRUE(replaceFile(target / name, "old"));
+    ASSERT_TRUE(replaceFile(target / "album" / name, "old"));
   Progress progress;
   const auto batch = std::make_shared<ExportBatch>(
       *filesOf({album}, progress),
@@ -127,7 +127,7 @@ TEST_F(Albums, WhoStopsSeesWhatIsMissing) {
   EXPECT_FALSE(runExport(batch));
   EXPECT_EQ(missing, 4u);
   for (const char* const name : {"a.png", "a (2).png", "b.png"})
-    EXPECT_EQ(bytesOf(target / name), "old");
+    EXPECT_EQ(bytesOf(target / "album" / name), "old");
 }
 
 TEST_F(Albums, PagesThatStayBehindAreToldOf) {
@@ -165,8 +165,8 @@ TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {
   User user(program.frame());
   const auto scripted = com::createObject<IDispatch>(*com::findClass(CFiltManCom::name));
   ASSERT_TRUE(scripted);
-  fs::create_directories(target);
-  ASSERT_TRUE(replaceFile(target / "b.png", "old"));
+  fs::create_directories(target / "album");
+  ASSERT_TRUE(replaceFile(target / "album" / "b.png", "old"));
   std::vector<std::string> failed;
   user.inDialog([&](CDialog& dialog) {
         dialog.SetDlgItemText(dialogs::ExportPictures::folderField, target.string());
@@ -182,8 +182,9 @@ TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {
         dialog.SendMessage(WM_COMMAND, IDCANCEL);
       });
   EXPECT_THROW(com::call(*scripted, "ExportFileList", {VARIANT(album.string())}), com::Error);
-  EXPECT_THAT(namesIn(target), UnorderedElementsAre("a.png", "a (2).png", "b.png"));
-  EXPECT_EQ(bytesOf(target / "b.png"), "old");
+  EXPECT_THAT(namesIn(target),
+              UnorderedElementsAre("album/a.png", "album/a (2).png", "album/b.png"));
+  EXPECT_EQ(bytesOf(target / "album" / "b.png"), "old");
 }
 
 TEST(AlbumsAtTheEnd, WhoEndsTheProgramWaitsForNoExport) {
@@ -204,7 +205,7 @@ TEST(AlbumsAtTheEnd, WhoEndsTheProgramWaitsForNoExport) {
     startExport(batch);
     program.quit();
   }
-  const auto files = fs::directory_iterator(target);
+  const auto files = fs::directory_iterator(target / "album");
   const auto written = std::distance(begin(files), end(files));
   EXPECT_GT(written, 0);
   EXPECT_LT(written, many);
