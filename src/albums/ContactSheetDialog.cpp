@@ -39,6 +39,14 @@ constexpr Switch switches[] = {
     {header, &SheetOptions::hasHeader},          {headerOnAll, &SheetOptions::isHeaderOnAll},
     {pageNumbers, &SheetOptions::hasPageNumbers}};
 
+struct FontSwitch {
+  int control;
+  int StoredFont::*value;
+};
+constexpr FontSwitch fontSwitches[] = {{italic, &StoredFont::isItalic},
+                                       {underlined, &StoredFont::isUnderlined},
+                                       {struckOut, &StoredFont::isStruckOut}};
+
 colour::Colour colourOf(std::uint32_t c) {
   return colour::Colour::rgb(c & 0xFF, c >> 8 & 0xFF, c >> 16 & 0xFF);
 }
@@ -64,9 +72,9 @@ class ContactSheetDialog : public SheetPreviewDialog {
       using Dialog = ContactSheetDialog;
       MessageMapOf<Dialog> map(SheetPreviewDialog::GetMessageMap());
       for (const Switch& each : switches) map.command(UINT(each.control), &Dialog::follow);
+      for (const auto& each : fontSwitches) map.command(UINT(each.control), &Dialog::follow);
       map.command(thumbnails, &Dialog::follow)
           .command(bold, &Dialog::follow)
-          .command(italic, &Dialog::follow)
           .command(onePerPage, &Dialog::follow)
           .control(NBN_CHANGE, columnsBox, &Dialog::follow)
           .control(NBN_CHANGE, sizeBox, &Dialog::follow)
@@ -91,7 +99,8 @@ class ContactSheetDialog : public SheetPreviewDialog {
         std::round(std::abs(options_.font.height) * pointsPerPixel));
     SetDlgItemText(headerText, options_.headerText);
     CheckDlgButton(bold, options_.font.weight >= boldWeight);
-    CheckDlgButton(italic, options_.font.isItalic != 0);
+    for (const auto& [control, value] : fontSwitches)
+      CheckDlgButton(control, options_.font.*value != 0);
     std::vector<std::string> names;
     for (const auto& family : fonts::Library::installed().families()) names.push_back(family.name);
     if (std::ranges::count(names, options_.font.face) == 0) names.push_back(options_.font.face);
@@ -131,7 +140,8 @@ class ContactSheetDialog : public SheetPreviewDialog {
     // Weights between the two are kept.
     if ((options_.font.weight >= boldWeight) != (IsDlgButtonChecked(bold) != 0))
       options_.font.weight = IsDlgButtonChecked(bold) ? boldWeight : usualWeight;
-    options_.font.isItalic = IsDlgButtonChecked(italic) != 0;
+    for (const auto& [control, value] : fontSwitches)
+      options_.font.*value = IsDlgButtonChecked(control) != 0;
     options_.font.face = GetDlgItem<CComboBox>(fontList)->GetWindowText();
   }
 

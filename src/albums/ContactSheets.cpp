@@ -128,6 +128,8 @@ class ContactSheets::Page {
       type.size = options_.fontSize();
       type.style.weight = options_.font.weight > 0 ? options_.font.weight : 400;
       type.style.italic = options_.font.isItalic != 0;
+      if (options_.font.isUnderlined != 0) type.underline = text::LineKind::thin;
+      if (options_.font.isStruckOut != 0) type.strikeout = text::LineKind::thin;
     }
     const std::uint32_t c = options_.fontColour;
     format.fill = std::make_shared<fills::Fill>(

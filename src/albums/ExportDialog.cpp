@@ -48,6 +48,14 @@ std::vector<const Filter*> writersFor(const std::vector<AlbumFile>& files) {
   return writers;
 }
 
+/// Where the new files come to lie beside the old ones.
+fs::path besideOriginals(const AlbumFile& file) {
+  fs::path folder = file.path;
+  for (auto part = file.place.begin(); part != file.place.end(); ++part)
+    folder = folder.parent_path();
+  return folder;
+}
+
 }  // namespace
 
 CExportDialog::CExportDialog(const std::vector<AlbumFile>& files)
@@ -56,7 +64,7 @@ CExportDialog::CExportDialog(const std::vector<AlbumFile>& files)
       hasFolders_(std::ranges::any_of(files, &AlbumFile::isDeeper)) {
   const Settings settings(g_pVGApp->settingsFile());
   target_.folder = settings.text(section, "ExportDefaultDirectory")
-                       .value_or(files.front().path.parent_path().string());
+                       .value_or(besideOriginals(files.front()).string());
   goesDeeper_ = settings.number(section, "ExportIncludeSubAlbums").value_or(0) != 0;
   asksForOptions_ = settings.number(section, "ExportSuppressFilterDialogs").value_or(0) == 0;
   if (files.size() == 1) target_.name = files.front().path.filename().string();

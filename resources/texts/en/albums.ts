@@ -67,6 +67,8 @@
   <message id="sheet.font-size"><translation>Size (points):</translation></message>
   <message id="sheet.bold"><translation>Bold</translation></message>
   <message id="sheet.italic"><translation>Italic</translation></message>
+  <message id="sheet.underlined"><translation>Underline</translation></message>
+  <message id="sheet.struck-out"><translation>Strikethrough</translation></message>
   <message id="sheet.font-colour"><translation>Colour:</translation></message>
   <!-- %1 is a folder, the others are numbers -->
   <message id="sheet.header"><translation>%1 (%2 to %3 of %4)</translation></message>
