@@ -162,7 +162,17 @@ void IconsView::tellOfCurrent(NotificationWith<NMROWS> code) {
   tell(code, record);
 }
 
+void IconsView::mouseReleaseEvent(QMouseEvent* event) {
+  menu_.open(*event, *this);
+  Control::mouseReleaseEvent(event);
+}
+
+void IconsView::contextMenuEvent(QContextMenuEvent* event) {
+  menu_.hold(*event, *this);
+}
+
 void IconsView::startDrag(Qt::DropActions) {
+  menu_.forget();
   tellOfCurrent(RWN_BEGINDRAG);
 }
 

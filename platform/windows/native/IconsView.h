@@ -5,6 +5,7 @@
 
 #include "windows/controls/CIconsCtrl.h"
 #include "windows/native/Control.h"
+#include "windows/native/LateMenu.h"
 #include "windows/native/Rows.h"
 
 namespace native {
@@ -26,6 +27,8 @@ class IconsView : public Control<QListView, CIconsCtrl> {
   void startDrag(Qt::DropActions actions) override;
   void paintEvent(QPaintEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
+  void mouseReleaseEvent(QMouseEvent* event) override;
+  void contextMenuEvent(QContextMenuEvent* event) override;
   void focusInEvent(QFocusEvent* event) override;
   void currentChanged(const QModelIndex& now, const QModelIndex& before) override;
   void selectionChanged(const QItemSelection& now, const QItemSelection& before) override;
@@ -39,6 +42,7 @@ class IconsView : public Control<QListView, CIconsCtrl> {
   IconsLook look_;
   bool isQuiet_ = false;
   RowId spot_ = topRow;
+  LateMenu menu_;
 };
 
 }  // namespace native

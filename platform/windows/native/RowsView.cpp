@@ -304,7 +304,7 @@ QModelIndex RowsView::moveCursor(CursorAction action, Qt::KeyboardModifiers modi
 }
 
 void RowsView::startDrag(Qt::DropActions) {
-  waitsForMenu_ = false;
+  menu_.forget();
   NMROWS dragged{Rows::idOf(currentIndex()), currentIndex().column()};
   tell(RWN_BEGINDRAG, dragged);
 }
@@ -421,17 +421,11 @@ void RowsView::mouseMoveEvent(QMouseEvent* event) {
 }
 
 void RowsView::contextMenuEvent(QContextMenuEvent* event) {
-  const bool isDown = QGuiApplication::mouseButtons().testFlag(Qt::RightButton);
-  waitsForMenu_ = dragEnabled() && isDown && event->reason() == QContextMenuEvent::Mouse;
-  event->setAccepted(waitsForMenu_);
+  menu_.hold(*event, *this);
 }
 
 void RowsView::mouseReleaseEvent(QMouseEvent* event) {
-  if (event->button() == Qt::RightButton && std::exchange(waitsForMenu_, false)) {
-    QCoreApplication::postEvent(viewport(),
-                                new QContextMenuEvent(QContextMenuEvent::Mouse, event->pos(),
-                                                      event->globalPosition().toPoint()));
-  }
+  menu_.open(*event, *this);
   if (std::exchange(isPressTaken_, false)) return;
   if (std::exchange(pushed_, QPersistentModelIndex()).isValid()) return;
   const QModelIndex row = std::exchange(pressed_, QPersistentModelIndex());

@@ -6,6 +6,7 @@
 
 #include "windows/controls/CRowsCtrl.h"
 #include "windows/native/Control.h"
+#include "windows/native/LateMenu.h"
 #include "windows/native/Rows.h"
 
 namespace native {
@@ -74,8 +75,7 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   QPersistentModelIndex pressed_;
   /// By the program, as long as the mouse is down.
   bool isPressTaken_ = false;
-  /// The menu of the right button opens when that comes up: until then it may drag.
-  bool waitsForMenu_ = false;
+  LateMenu menu_;
   /// The cell that was pushed last, as long as the mouse is down.
   QPersistentModelIndex pushed_;
   std::optional<RowSpot> spot_;
