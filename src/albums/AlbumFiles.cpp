@@ -1,5 +1,6 @@
 #include "module/albums/AlbumFiles.h"
 
+#include <algorithm>
 #include <cerrno>
 
 #include "filters/WFilterManager.h"
@@ -17,31 +18,43 @@ Content contentOf(const fs::path& file) {
                                                                      : Content::drawing;
 }
 
-Outcome<std::vector<AlbumFile>> filesOf(const std::vector<fs::path>& chosen, Progress& progress) {
+Outcome<std::vector<AlbumFile>> filesOf(const std::vector<fs::path>& chosen, Progress& progress,
+                                        bool goesDeeper) {
   std::vector<AlbumFile> files;
   if (chosen.empty()) return files;
   std::error_code error;
   const fs::path root = chosen.front().parent_path();
-  const auto add = [&](const fs::path& path, bool isDeeper) {
+  const auto add = [&](const fs::path& path) {
     const fs::path place = path.lexically_relative(root);
     const bool isBelow = !place.empty() && *place.begin() != "..";
-    files.push_back({path, isBelow ? place : path.filename(), contentOf(path), isDeeper});
+    files.push_back({path, isBelow ? place : path.filename(), contentOf(path)});
   };
   for (const fs::path& each : chosen) {
     if (!fs::is_directory(each, error)) {
-      add(each, false);
+      add(each);
       continue;
     }
     const folders::FolderPtr top = folders::open(each.string());
     const auto see = [&](const folders::FolderPtr& folder, const folders::Item& item) {
-      if (!item.isFolder) add(folder->pathOf(item), folder->address() != top->address());
+      add(folder->pathOf(item));
       return true;
     };
-    const Result walked = folders::walk(top, see, progress);
+    const Result walked = folders::walk(top, see, progress, {.goesDeeper = goesDeeper});
     if (progress.isCancelled()) return Result::failure("", ECANCELED);
     if (!walked) files.push_back({.path = each, .place = each, .problem = walked.reason()});
   }
   return files;
+}
+
+bool haveSubfolders(const std::vector<fs::path>& chosen) {
+  return std::ranges::any_of(chosen, [](const fs::path& each) {
+    std::error_code none;
+    const fs::directory_iterator inside(each, none);
+    return std::any_of(begin(inside), end(inside), [](const fs::directory_entry& entry) {
+      std::error_code error;
+      return entry.is_directory(error) && !entry.is_symlink(error);
+    });
+  });
 }
 
 fs::path numbered(const fs::path& file, int number) {

@@ -16,8 +16,6 @@ struct AlbumFile {
   /// Counted from the folder in which the first chosen one lies: so folders keep their names.
   std::filesystem::path place = {};
   Content content = Content::other;
-  /// In a folder below the chosen ones.
-  bool isDeeper = false;
   /// Of a folder in which something could not be read.
   std::string problem = {};
 };
@@ -27,7 +25,9 @@ Content contentOf(const std::filesystem::path& file);
 
 /// `chosen` are files and folders. Links to folders are not entered.
 Outcome<std::vector<AlbumFile>> filesOf(const std::vector<std::filesystem::path>& chosen,
-                                        Progress& progress);
+                                        Progress& progress, bool goesDeeper = true);
+/// Links do not count.
+bool haveSubfolders(const std::vector<std::filesystem::path>& chosen);
 
 /// "a.png", "a (2).png", "a (3).png"…
 std::filesystem::path numbered(const std::filesystem::path& file, int number);

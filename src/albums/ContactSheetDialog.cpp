@@ -61,9 +61,9 @@ print::Paper paperOfPrinter() {
 
 class ContactSheetDialog : public SheetPreviewDialog {
  public:
-  ContactSheetDialog(std::vector<AlbumFile> files, PrintDescription& described)
+  ContactSheetDialog(Album album, PrintDescription& described)
       : SheetPreviewDialog(dialogs::contactSheets, described),
-        files_(std::move(files)),
+        album_(std::move(album)),
         described_(described) {}
 
  protected:
@@ -149,6 +149,7 @@ class ContactSheetDialog : public SheetPreviewDialog {
     for (const int control : {int(columnsBox), int(frames), int(fileNames)})
       enableItem(control, options_.hasThumbnails);
     enableItem(turnsPages, !options_.hasThumbnails);
+    enableItem(subfolders, album_.hasSubfolders());
     enableItem(folderNames, options_.hasThumbnails && options_.hasNames);
     for (const int control : {int(headerOnAll), int(pageNumbers), int(headerText)})
       enableItem(control, options_.hasHeader);
@@ -158,7 +159,14 @@ class ContactSheetDialog : public SheetPreviewDialog {
     if (!isReady_) return;
     readControls();
     enableControls();
-    const auto sheets = std::make_shared<const ContactSheets>(files_, options_, paper_);
+    auto files = album_.files(options_.goesDeeper && album_.hasSubfolders());
+    if (!files) {
+      // The user didn't want to wait for all of them.
+      CheckDlgButton(subfolders, false);
+      options_.goesDeeper = false;
+      files = album_.files(false);
+    }
+    const auto sheets = std::make_shared<const ContactSheets>(*files, options_, paper_);
     print::Job& job = described_.whole;
     job.drawing = sheets->paper().version;
     job.madePage = [sheets](std::size_t page) { return sheets->page(page); };
@@ -172,7 +180,7 @@ class ContactSheetDialog : public SheetPreviewDialog {
     (void)showSheets(job, {});
   }
 
-  std::vector<AlbumFile> files_;
+  Album album_;
   PrintDescription& described_;
   const print::Paper paper_ = paperOfPrinter();
   /// Kept when the user prints, and not before.
@@ -183,14 +191,20 @@ class ContactSheetDialog : public SheetPreviewDialog {
 
 }  // namespace
 
-Result askAndPrintSheets(std::vector<AlbumFile> files, const std::string& title, bool waits) {
+Result askAndPrintSheets(Album album, bool waits) {
+  const auto files = album.files(false);
+  if (!files) return files.result();
+  if (album.hasSubfolders() && SheetOptions::load().goesDeeper) {
+    if (const auto all = album.files(true); !all) return all.result();
+  }
+  const std::string title = album.first().filename().string();
   PrintDescription description{.whole = {.drawing = document::newDrawing().version}};
   description.whole.order.title = title;
   description.whole.pdf.title = title;
   description.whole.pdf.colours = g_pVGApp->GetAppColorInfo().conversion();
   // Photographs need no more.
   description.whole.pdf.jpegQuality = 90;
-  ContactSheetDialog dialog(std::move(files), description);
+  ContactSheetDialog dialog(std::move(album), description);
   return dialog.DoModal() == IDOK ? AskAndPrintPages(description, waits)
                                   : Result::failure("", ECANCELED);
 }

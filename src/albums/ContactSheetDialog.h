@@ -1,6 +1,7 @@
 // What contact sheets show, beside a preview of them.
 #pragma once
 
+#include "module/albums/Album.h"
 #include "module/albums/ContactSheets.h"
 #include "module/printing/SheetPreviewDialog.h"
 
@@ -8,6 +9,6 @@ namespace albums {
 
 /// Asks how they are to look, then where they are printed.
 /// ECANCELED when the user wants none.
-Result askAndPrintSheets(std::vector<AlbumFile> files, const std::string& title, bool waits);
+Result askAndPrintSheets(Album album, bool waits);
 
 }  // namespace albums

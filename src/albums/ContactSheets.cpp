@@ -252,7 +252,6 @@ ContactSheets::ContactSheets(std::vector<AlbumFile> files, SheetOptions options,
   upright.SetPaperWidth(width);
   upright.SetPaperHeight(height);
   paper_ = document::newDrawing(upright);
-  if (!options_.goesDeeper) std::erase_if(files_, &AlbumFile::isDeeper);
   std::erase_if(files_, [](const AlbumFile& file) { return !file.problem.empty(); });
   // A page for a file that shows nothing would be a waste.
   if (!options_.hasThumbnails) {

@@ -1,6 +1,7 @@
 #include "module/albums/ExportDialog.h"
 
 #include <algorithm>
+#include <cerrno>
 
 #include "base/Settings.h"
 #include "base/Strings.h"
@@ -48,26 +49,19 @@ std::vector<const Filter*> writersFor(const std::vector<AlbumFile>& files) {
   return writers;
 }
 
-/// Where the new files come to lie beside the old ones.
-fs::path besideOriginals(const AlbumFile& file) {
-  fs::path folder = file.path;
-  for (auto part = file.place.begin(); part != file.place.end(); ++part)
-    folder = folder.parent_path();
-  return folder;
-}
-
 }  // namespace
 
-CExportDialog::CExportDialog(const std::vector<AlbumFile>& files)
+CExportDialog::CExportDialog(const Album& album, const std::vector<AlbumFile>& files)
     : CDialog(dialogs::exportPictures),
       filters_(writersFor(files)),
-      hasFolders_(std::ranges::any_of(files, &AlbumFile::isDeeper)) {
+      hasFolders_(album.hasSubfolders()) {
   const Settings settings(g_pVGApp->settingsFile());
   target_.folder = settings.text(section, "ExportDefaultDirectory")
-                       .value_or(besideOriginals(files.front()).string());
+                       .value_or(album.first().parent_path().string());
   goesDeeper_ = settings.number(section, "ExportIncludeSubAlbums").value_or(0) != 0;
   asksForOptions_ = settings.number(section, "ExportSuppressFilterDialogs").value_or(0) == 0;
-  if (files.size() == 1) target_.name = files.front().path.filename().string();
+  if (files.size() == 1 && files.front().path == album.first())
+    target_.name = files.front().path.filename().string();
   const auto last = settings.number(section, "ExportLastFilter").value_or(filters::pngId);
   const auto found =
       std::ranges::find(filters_, last, [](const Filter* filter) { return filter->format().id; });
@@ -204,14 +198,25 @@ bool chooseOptions(TargetFormat& format, const std::vector<AlbumFile>& files, bo
 
 }  // namespace
 
-std::shared_ptr<ExportBatch> askForExport(std::vector<AlbumFile> files) {
-  CExportDialog dialog(files);
-  if (dialog.DoModal() != IDOK) return nullptr;
-  if (!dialog.goesDeeper()) std::erase_if(files, &AlbumFile::isDeeper);
+Outcome<std::shared_ptr<ExportBatch>> askForExport(Album album) {
+  const Result cancelled = Result::failure("", ECANCELED),
+               nothing = Result::failure(loadString(texts::albumNothing));
+  const auto hasAny = [](const std::vector<AlbumFile>& some) {
+    return std::ranges::any_of(
+        some, [](const AlbumFile& file) { return file.content != Content::other; });
+  };
+  auto files = album.files(false);
+  if (!files) return files.result();
+  if (!hasAny(*files) && !album.hasSubfolders()) return nothing;
+  CExportDialog dialog(album, *files);
+  if (dialog.DoModal() != IDOK) return cancelled;
+  if (album.hasSubfolders()) files = album.files(dialog.goesDeeper());
+  if (!files) return files.result();
+  if (!hasAny(*files)) return nothing;
   ExportTarget target = dialog.target();
   target.format.colours = g_pVGApp->GetAppColorInfo().conversion();
-  if (!chooseOptions(target.format, files, dialog.asksForOptions())) return nullptr;
-  return std::make_shared<ExportBatch>(files, std::move(target));
+  if (!chooseOptions(target.format, *files, dialog.asksForOptions())) return cancelled;
+  return std::make_shared<ExportBatch>(*files, std::move(target));
 }
 
 }  // namespace albums

@@ -1,6 +1,7 @@
 // Where pictures go, and in which format.
 #pragma once
 
+#include "module/albums/Album.h"
 #include "module/albums/ExportBatch.h"
 #include "windows/dialogs/CDialog.h"
 
@@ -9,7 +10,7 @@ namespace albums {
 class CExportDialog : public CDialog {
  public:
   /// It begins as the last export ended.
-  explicit CExportDialog(const std::vector<AlbumFile>& files);
+  CExportDialog(const Album& album, const std::vector<AlbumFile>& files);
 
   const ExportTarget& target() const { return target_; }
   bool goesDeeper() const { return goesDeeper_; }
@@ -34,8 +35,7 @@ class CExportDialog : public CDialog {
   bool asksForOptions_ = true;
 };
 
-/// Of at least one picture or drawing. Asks for the format's own options too. Null when the user
-/// wants no export.
-std::shared_ptr<ExportBatch> askForExport(std::vector<AlbumFile> files);
+/// Asks for the format's own options too. ECANCELED when the user wants no export.
+Outcome<std::shared_ptr<ExportBatch>> askForExport(Album album);
 
 }  // namespace albums

@@ -24,7 +24,9 @@ Result FoundFiles::list(const Take& take, Progress& progress) const {
       item.icon = each.isAvailable ? "image-missing" : "media-optical";
     }
     item.address = each.path.string();
-    item.name = each.label();
+    item.name = each.isAvailable ? each.label()
+                                 : filled(loadString(texts::mediaOnDisc),
+                                          {each.label(), std::to_string(each.volume)});
     item.fileName = each.path.filename().string();
     item.details = {std::to_string(each.relevance) + '%', each.libraryShortTitle,
                     each.volume == 0 ? std::string() : std::to_string(each.volume),

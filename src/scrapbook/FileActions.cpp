@@ -154,18 +154,22 @@ bool canPasteFiles() {
   return COleDataObject::clipboard().IsDataAvailable(formats::files);
 }
 
-void putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& files, bool moves) {
-  if (files.empty()) return;
+bool putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& files, bool moves) {
+  if (files.empty()) return false;
   const std::vector<fs::path> paths(files.begin(), files.end());
-  tools::report(waitFor(loadString(moves ? texts::browseMoving : texts::browseCopying),
-                        [=](Progress& progress) { return folder->put(paths, moves, progress); }));
+  const Result put =
+      waitFor(loadString(moves ? texts::browseMoving : texts::browseCopying),
+              [=](Progress& progress) { return folder->put(paths, moves, progress); });
+  tools::report(put);
+  return put.ok();
 }
 
 void pasteFiles(const folders::FolderPtr& folder) {
   if (!folder || !canPasteFiles()) return;
   const COleDataObject data = COleDataObject::clipboard();
-  const auto cut = data.GetData(cutMark);
-  putFiles(folder, data.files(), cut && cut->starts_with('1'));
+  const bool moves = data.GetData(cutMark).value_or("").starts_with('1');
+  // They are no longer where the clipboard says.
+  if (putFiles(folder, data.files(), moves) && moves) COleDataSource().SetClipboard();
 }
 
 void dragFiles(CWnd& from, const FolderChoice& files, const CBitmap& picture) {

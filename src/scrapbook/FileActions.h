@@ -30,8 +30,8 @@ void copyFiles(const FolderChoice& files, bool cuts);
 /// Whether the clipboard has any.
 bool canPasteFiles();
 void pasteFiles(const folders::FolderPtr& folder);
-/// Copies them into it, or moves them there.
-void putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& files, bool moves);
+/// Copies them into it, or moves them there. The user is told why not.
+bool putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& files, bool moves);
 /// The user takes them from a window to wherever he likes.
 void dragFiles(CWnd& from, const FolderChoice& files, const CBitmap& picture);
 

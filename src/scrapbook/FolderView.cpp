@@ -472,7 +472,9 @@ bool FolderView::PreTranslateMessage(MSG& message) {
   if (isInList && key == VK_BACK) {
     GoUp();
   } else if (entry != FolderEntry()) {
-    run(UINT(entry), meant());
+    // Going up selects the folder that one comes from: nothing is to land in there.
+    const bool isForFolder = entry == FolderEntry::paste && !folders_->HasFocus();
+    run(UINT(entry), isForFolder ? FolderChoice{folder_, {}} : meant());
   } else {
     return CDialog::PreTranslateMessage(message);
   }

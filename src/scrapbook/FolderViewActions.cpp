@@ -124,8 +124,10 @@ void FolderView::beginDrag() {
   if (choice.items.empty()) return;
   const folders::Item* const held = model_->item(list_.current());
   const bool isInTree = choice.folder != folder_;
-  dragFiles(isInTree ? *folders_ : list_.control(), choice,
-            isInTree || !held ? CBitmap() : thumbnails_->of(folder_, *held));
+  const CBitmap picture = isInTree || !held ? CBitmap() : thumbnails_->of(folder_, *held);
+  // Else it would cover the page.
+  flyOut_.close();
+  dragFiles(isInTree ? *folders_ : list_.control(), choice, picture);
 }
 
 void FolderView::takeDrops() {

@@ -32,6 +32,7 @@
   <message id="media.kind-5"><translation>Samples</translation></message>
   <message id="media.kind-9"><translation>File names</translation></message>
   <!-- %1 is the name of a file, %2 the number of a disc -->
+  <message id="media.on-disc"><translation>%1 (disc %2)</translation></message>
   <message id="media.no-disc"><translation>"%1" lies on disc %2 of its library, which is not there. Insert the disc, or add its folder under Search options.</translation></message>
   <!-- %1 is the name of a folder -->
   <message id="media.make-library"><translation>Make this a media library</translation></message>

@@ -203,6 +203,7 @@ TEST(AlbumsAtTheEnd, WhoEndsTheProgramWaitsForNoExport) {
         ExportTarget{.format = {.filter = WFilterManager::instance().find(filters::pngId)},
                      .folder = target});
     startExport(batch);
+    while (!fs::exists(target / "album" / "0.png")) program.settle();
     program.quit();
   }
   const auto files = fs::directory_iterator(target / "album");

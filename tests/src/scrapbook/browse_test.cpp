@@ -302,6 +302,21 @@ TEST_F(Browse, FilesAreDroppedIntoFolders) {
   EXPECT_FALSE(fs::exists(top / "b.svg"));
 }
 
+TEST_F(Browse, KeysPasteIntoTheFolderThatIsShown) {
+  goTo(top / "sub/inner.svg");
+  CWnd& list = *view->GetDlgItem<CIconsCtrl>(ui::icons);
+  list.SetFocus();
+  test_input::key(list, 'X', {.control = true});
+  test_input::key(list, VK_BACK);
+  wait();
+  ASSERT_EQ(view->chosen().items.size(), 1u) << "the folder that he comes from";
+  test_input::key(list, 'V', {.control = true});
+  wait();
+  EXPECT_TRUE(fs::exists(top / "inner.svg"));
+  EXPECT_FALSE(fs::exists(top / "sub/inner.svg"));
+  EXPECT_FALSE(scrapbook::canPasteFiles());
+}
+
 TEST_F(Browse, WhatLiesOnAServerIsFetchedWhenItIsPasted) {
   const auto server = std::make_shared<Server>();
   scrapbook::copyFiles({server, {*folders::itemAt(top / "b.svg")}}, false);
