@@ -3,7 +3,6 @@
 #include <QAbstractScrollArea>
 #include <QLabel>
 
-#include "windows/native/Translate.h"
 #include "windows/native/Window.h"
 
 namespace {

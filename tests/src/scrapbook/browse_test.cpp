@@ -248,6 +248,10 @@ TEST_F(Browse, ShowsWhatFilesLookLikeAndSurvivesBadOnes) {
   EXPECT_EQ(std::max(look("own.plx").width, look("own.plx").height), 64);
   EXPECT_EQ(look("bad.png"), PixelSize());
   EXPECT_EQ(look("text.txt"), PixelSize());
+
+  EXPECT_TRUE(scrapbook::GetNoThumbnailsForNetworkedFiles()) << "before the user has decided";
+  EXPECT_TRUE(scrapbook::SetNoThumbnailsForNetworkedFiles(false));
+  EXPECT_FALSE(scrapbook::GetNoThumbnailsForNetworkedFiles());
 }
 
 TEST_F(Browse, TheListFliesOutAndGoesOnTellingWhatTheUserDoes) {
