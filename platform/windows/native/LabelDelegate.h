@@ -28,11 +28,21 @@ class LabelDelegate : public QStyledItemDelegate {
     QWidget* const editor = QStyledItemDelegate::createEditor(parent, option, index);
     const int ending = index.data(endingRole).toInt();
     if (auto* const line = qobject_cast<QLineEdit*>(editor); line && ending > 0) {
-      // After the list has chosen all of it.
-      QTimer::singleShot(
-          0, line, [=] { line->setSelection(0, std::max(0, int(line->text().size()) - ending)); });
+      // After the list has chosen all of it, unless the user types already.
+      QTimer::singleShot(0, line, [=] {
+        if (line->hasSelectedText())
+          line->setSelection(0, std::max(0, int(line->text().size()) - ending));
+      });
     }
     return editor;
+  }
+
+  /// Once: the list may change around the name while the user types another.
+  void setEditorData(QWidget* editor, const QModelIndex& index) const override {
+    constexpr const char* isFilled = "isFilled";
+    if (editor->property(isFilled).toBool()) return;
+    editor->setProperty(isFilled, true);
+    QStyledItemDelegate::setEditorData(editor, index);
   }
 
   void setModelData(QWidget* editor, QAbstractItemModel* model,

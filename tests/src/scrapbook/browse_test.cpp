@@ -150,7 +150,11 @@ TEST_F(Browse, KeysBelongToTheNameThatIsBeingChanged) {
   list.SetFocus();
   test_input::key(list, VK_F1 + 1);
   test_input::key(list, 'A', {.control = true});
-  test_input::type(list, "bolt.svg");
+  test_input::type(list, "bo");
+  // Something else arrives meanwhile.
+  std::ofstream(top / "sub/other.svg") << "<svg/>";
+  while (view->count() < 2) program.settle();
+  test_input::type(list, "lt.svg");
   test_input::key(list, VK_RETURN);
   wait();
   EXPECT_TRUE(fs::exists(top / "sub/bolt.svg"));
