@@ -1,5 +1,6 @@
 // Objects that are joined, parted and turned into others.
 
+#include "module/docview/ObjectCommands.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Clones.h"
@@ -19,7 +20,6 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
-#include "module/docview/ObjectCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/ObjectDescription.h"
@@ -64,7 +64,7 @@ bool CanBreakApartSelection(const WVGDoc& document) {
   if (!single || info.GetNumSelected() != 1 || info.IsFirstSelectedControlLink()) return false;
   if (isText(*single)) {
     return !selection::isClone(*single) && !selection::isFittedText(*single) &&
-           TUSRCanTextBeBrokenApart(info.GetFirstSelected());
+           !info.IsDimensionTextSelected() && TUSRCanTextBeBrokenApart(info.GetFirstSelected());
   }
   return !info.IsSingleObjectInGroup() && hasSeveralSubpaths(document.version(), *single);
 }

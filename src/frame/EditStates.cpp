@@ -1,6 +1,8 @@
 // When the commands that edit and arrange objects and pages make sense. None of the tests changes
 // anything, and none looks at more than what the selection has found out already.
 
+#include <algorithm>
+
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -126,12 +128,16 @@ bool canCombine(const WVGDoc& document) {
 
 bool CanConvertSelectionToCurves(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
-  selection::Facts::PathTypes types = info.facts().pathTypes | info.facts().pathTypesInGroups;
-  for (const PathType stays : {PathType::none, PathType::curve, PathType::bitmap,
-                               PathType::embedded, PathType::guideline}) {
-    types.reset(std::size_t(stays));
-  }
-  return info.GetNumSelected() > 0 && types.any();
+  // Effects become groups of what they show.
+  constexpr PathType convertible[] = {
+      PathType::rectangle,     PathType::ellipse,        PathType::polygon,
+      PathType::liveShape,     PathType::mesh,           PathType::blend,
+      PathType::artisticText,  PathType::paragraphText,  PathType::extrude,
+      PathType::contour,       PathType::bevel,          PathType::dropShadow,
+      PathType::artisticMedia, PathType::componentEffect};
+  return info.GetNumSelected() > 0 && std::ranges::any_of(convertible, [&](PathType type) {
+           return info.facts().has(type) || info.facts().hasInGroup(type);
+         });
 }
 
 // Pages.

@@ -278,7 +278,7 @@ bool CanStraightenText(const WVGDoc& document) {
 bool CanConvertText(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   if (info.GetNumSelected() != 1 || !info.single() || !info.HasArtisticOrParagraphText() ||
-      info.IsEditingText() ||
+      info.IsEditingText() || info.IsDimensionTextSelected() ||
       info.facts().has(Trait::controlLink, Trait::fittedText, Trait::clone)) {
     return false;
   }
@@ -290,7 +290,10 @@ bool CanConvertText(const WVGDoc& document) {
 
 bool CanFitTextToPath(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
-  if (info.facts().isLocked || info.facts().count == 0 || info.facts().count > 2) return false;
+  if (info.facts().isLocked || info.facts().count == 0 || info.facts().count > 2 ||
+      info.IsDimensionTextSelected()) {
+    return false;
+  }
   const Node& first = *info.first();
   if (const Node* second = info.second()) {
     return canRunAlong(document, first, *second) || canRunAlong(document, *second, first);

@@ -44,6 +44,7 @@ void convert(WVGDoc& document) {
 void updateConvert(WVGDoc& document, CCmdUI& ui) {
   const document::Nodes texts = currentText(document).texts;
   ui.Enable(texts.size() == 1 && document.selection().size() == 1 &&
+            !document.GetSelectionInfo().IsDimensionTextSelected() &&
             !WKNFTIsFittedText(texts.front()) && !LNKGetTextTypeInsidePath(texts.front()) &&
             texts.front() == TUSRGetLastTextFrame(texts.front()) &&
             texts.front() == TUSRGetFirstTextFrame(texts.front()));
@@ -142,7 +143,8 @@ void fitText(WVGDoc& document) {
 }
 
 void updateFit(WVGDoc& document, CCmdUI& ui) {
-  const bool isOne = document.selection().size() == 1;
+  const bool isOne =
+      document.selection().size() == 1 && !document.GetSelectionInfo().IsDimensionTextSelected();
   ui.Enable(textAndPath(document).has_value() ||
             (isOne && selection::any(document, [](const document::Version&, const Node& node) {
                return document::isText(node) || tools::canCarryText(node);

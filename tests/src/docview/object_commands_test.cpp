@@ -5,9 +5,11 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "module/docview/ShapingCommands.h"
 #include "names/commands.h"
 #include "src/docview/Editing.h"
+#include "tools/dimension/Dimension.h"
 
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
@@ -121,6 +123,37 @@ TEST_F(ObjectCommands, SelectAllTakesTheNodesOfASingleCurve) {
   ASSERT_TRUE(program.command(cmd::deleteSelection));
   EXPECT_FALSE(curve);
   EXPECT_THAT(boxes(), ElementsAre(square(0, 0)));
+}
+
+TEST_F(ObjectCommands, TheFigureOfADimensionBelongsToIt) {
+  document::DimensionRecipe recipe;
+  recipe.end = {40 * mm, 0};
+  recipe.text = {20 * mm, -10 * mm};
+  WNodeHandle dimension;
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    dimension = drawing().handle(tools::addDimension(
+        draft, recipe, "", {}, document::Spot::frontOf(version().data().activeLayer)));
+    return Result();
+  }));
+  const WNodeHandle figure =
+      drawing().handle(tools::textObjectOf(version(), dimension.GetStaticID()));
+  select({figure});
+  for (const UINT command :
+       {cmd::switchFreeAndFramedText, cmd::fitTextToPath, cmd::breakApart, cmd::convertToBitmap}) {
+    EXPECT_FALSE(program.command(command)) << command;
+  }
+
+  // As curves all of it looks as before.
+  const WNodeHandle group = *LogGroup({drawing(), {dimension, draw(square(0, 0))}});
+  const auto drawn = [&] { return pathOnPage(version(), node(activeLayer())); };
+  const geometry::Path before = drawn();
+  for (const WNodeHandle& chosen : {figure, dimension, group}) {
+    select({chosen});
+    ASSERT_TRUE(program.command(cmd::convertToCurves));
+    EXPECT_EQ(drawn(), before);
+    EXPECT_FALSE(program.command(cmd::convertToCurves)) << "it is done";
+    ASSERT_TRUE(program.command(undo));
+  }
 }
 
 TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {

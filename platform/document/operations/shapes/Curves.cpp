@@ -130,6 +130,21 @@ NodeId convertText(Draft& draft, NodeId text) {
   return curves;
 }
 
+/// Effects would make their parts anew, also those in groups.
+bool dissolveEffectsIn(Draft& draft, NodeId id) {
+  if (!draft.find(id)) return false;
+  if (isEffectGroup(*draft.find(id))) {
+    dissolveEffect(draft, id);
+    return true;
+  }
+  if (draft.find(id)->treeNodeType != TreeNodeType::group) return false;
+  std::vector<NodeId> members;
+  draft.find(id)->children.fromBack([&](NodeId member) { members.push_back(member); });
+  bool isDone = false;
+  for (const NodeId member : members) isDone |= dissolveEffectsIn(draft, member);
+  return isDone;
+}
+
 fills::Fill inkOf(const fills::Outline& outline) {
   fills::Fill fill;
   fill.content = fills::Uniform{outline.colour, outline.screen};
@@ -143,12 +158,7 @@ fills::Fill inkOf(const fills::Outline& outline) {
 Result convertToCurves(Work& work) {
   std::vector<NodeId> result = work.nodes;
   bool changed = false;
-  // Effects would make their parts anew.
-  for (const NodeId id : work.nodes) {
-    if (!isEffectGroup(work.node(id))) continue;
-    dissolveEffect(work.draft, id);
-    changed = true;
-  }
+  for (const NodeId id : work.nodes) changed |= dissolveEffectsIn(work.draft, id);
   std::erase_if(result, [&](NodeId id) { return !work.draft.find(id); });
   for (const NodeId id : objectsIn(work.version(), result)) {
     const Node& object = work.node(id);
@@ -156,6 +166,11 @@ Result convertToCurves(Work& work) {
       // The letters may become several objects, and an effect is made from one.
       for (const NodeId effect : effectsOn(work.version(), object)) {
         dissolveEffect(work.draft, effect);
+      }
+      // A dimension can't go on without its text.
+      if (const Node* whole = work.version().parent(object);
+          whole && whole->pathType == PathType::dimension) {
+        dissolveEffect(work.draft, whole->id);
       }
       const NodeId letters = convertText(work.draft, id);
       changed |= letters != noNode;
