@@ -73,8 +73,8 @@ void CStateViewPageSorter::end(CZozivorView& view) {
   selection_ = {};
 }
 
-bool CStateViewPageSorter::TakesKey(CZozivorView&, int) {
-  return true;
+bool CStateViewPageSorter::TakesKey(CZozivorView&, int key) {
+  return pages_ && pages_->takesKey(key);
 }
 
 document::Nodes CStateViewPageSorter::chosenPages() const {

@@ -407,7 +407,14 @@ bool WPageImageMgr::PreTranslateMessage(MSG& message) {
   return (isKey && onKey(int(message.wParam.number()))) || CWnd::PreTranslateMessage(message);
 }
 
+bool WPageImageMgr::takesKey(int key) const {
+  constexpr int keys[] = {VK_LEFT, VK_RIGHT, VK_UP,     VK_DOWN,   VK_PRIOR,  VK_NEXT,
+                          VK_HOME, VK_END,   VK_ESCAPE, VK_RETURN, VK_DELETE, VK_F1 + 1};
+  return std::ranges::count(keys, key) > 0 || (key == 'A' && isKeyDown(VK_CONTROL));
+}
+
 bool WPageImageMgr::onKey(int key) {
+  if (!takesKey(key)) return false;
   const int screen = std::max(GetClientRect().height() / grid_.rowHeight(), 1) * grid_.columns;
   const std::pair<int, int> ways[] = {
       {VK_LEFT, -1},       {VK_RIGHT, 1},     {VK_UP, -grid_.columns}, {VK_DOWN, grid_.columns},
@@ -423,11 +430,9 @@ bool WPageImageMgr::onKey(int key) {
     post(cmd::deletePage);
   } else if (key == VK_F1 + 1) {
     RenameSelected();
-  } else if (key == 'A' && isKeyDown(VK_CONTROL)) {
+  } else {
     selected_ = pages_;
     selectionChanged();
-  } else {
-    return false;
   }
   return true;
 }

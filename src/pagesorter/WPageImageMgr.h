@@ -35,6 +35,7 @@ class WPageImageMgr : public CWnd {
   void keepName();
   /// Opens the page that was chosen last in the drawing, and ends the page sorter.
   void openPage();
+  bool takesKey(int key) const;
   /// False when the key means nothing here.
   bool onKey(int key);
   /// Takes back what a drag shows.

@@ -26,6 +26,13 @@ int paperTypeOf(std::int32_t width, std::int32_t height) {
   return paper ? paper->number : 0;
 }
 
+void takeSize(IDrawPageSetupData& setup, const document::Node& node) {
+  const document::PageData& page = *node.details->page;
+  setup.width = page.width;
+  setup.height = page.height;
+  setup.paperType = page.paperType;
+}
+
 /// Of a single page, in the page sorter the first of those that are chosen there.
 IDrawPageSetupData shownPage(const WVGDoc& document) {
   IDrawPageSetupData shown = pageSetupOf(document);
@@ -33,11 +40,7 @@ IDrawPageSetupData shownPage(const WVGDoc& document) {
   const document::Node* const first = shown.forCurrentPage && !chosen.empty()
                                           ? document.version().find(chosen.front().GetStaticID())
                                           : nullptr;
-  if (!first) return shown;
-  const document::PageData& page = *first->details->page;
-  shown.width = page.width;
-  shown.height = page.height;
-  shown.paperType = page.paperType;
+  if (first) takeSize(shown, *first);
   return shown;
 }
 
@@ -219,25 +222,33 @@ void FillPropPageSize(const WVGDoc& document, WPropPageSize& record) {
 }
 
 Result ApplyPropPageSize(WVGDoc& document, const WPropPageSize& record) {
-  const IDrawPageSetupData before = shownPage(document);
-  IDrawPageSetupData page = before;
-  changePaper(page, record);
-  if (page.width == before.width && page.height == before.height) return {};
-  if (document.GetSelectionInfo().IsEditingText()) restartBaseState();
-  page.forCurrentPage = page.forCurrentPage && selection::CanPagesDiffer(document);
-  page.changesBackground = false;
-  if (!page.forCurrentPage) return LogPageSetup(document, page);
+  const auto changed = [&record](IDrawPageSetupData& page) {
+    const auto before = std::pair(page.width, page.height);
+    changePaper(page, record);
+    return std::pair(page.width, page.height) != before;
+  };
+  IDrawPageSetupData page = shownPage(document);
+  const bool isForEach = page.forCurrentPage && selection::CanPagesDiffer(document);
+  if (!isForEach) {
+    if (!changed(page)) return {};
+    if (document.GetSelectionInfo().IsEditingText()) restartBaseState();
+    page.forCurrentPage = false;
+    page.changesBackground = false;
+    return LogPageSetup(document, page);
+  }
   document::Nodes pages = chosenPages(document);
-  if (pages.empty()) pages.emplace_back();
+  if (pages.empty()) pages.push_back(document.handle(document.version().data().activePage));
   return document::allOrNothing(document, [&] {
-    Result changed;
+    Result done;
     for (const WNodeHandle& each : pages) {
-      if (!changed) break;
-      changed = record.changed == WPropPageSize::orientation
-                    ? LogPageOrientation(document, record.isLandscape, each)
-                    : LogPageSize(document, page.width, page.height, page.paperType, each);
+      takeSize(page, *document.version().find(each.GetStaticID()));
+      if (!done || !changed(page)) continue;
+      if (document.GetSelectionInfo().IsEditingText()) restartBaseState();
+      done = record.changed == WPropPageSize::orientation
+                 ? LogPageOrientation(document, record.isLandscape, each)
+                 : LogPageSize(document, page.width, page.height, page.paperType, each);
     }
-    return changed;
+    return done;
   });
 }
 

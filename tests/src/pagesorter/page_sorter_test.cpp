@@ -4,6 +4,7 @@
 
 #include "document/operations/Pages.h"
 #include "harness/User.h"
+#include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/docview/PageCommands.h"
 #include "module/frame/CommandGates.h"
@@ -171,6 +172,29 @@ TEST_F(PageSorter, WalksTheHistoryOnlyAsFarAsItIsAboutPages) {
   ASSERT_TRUE(program.command(cmd::pageSorter));
   ASSERT_TRUE(program.command(undo));
   EXPECT_TRUE(program.command(undo));
+}
+
+TEST_F(PageSorter, TheBarsWorkOnAllChosenPagesAndGiveTheKeyboardBack) {
+  makePages(3);
+  g_pVGApp->GetAppPrefs().SetApplyToCurrentPage(true);
+  const auto isWide = [&](int page) {
+    const document::PageData& data = *version().find(made[page])->details->page;
+    return data.width > data.height;
+  };
+  ASSERT_TRUE(LogPageOrientation(drawing(), !isWide(1), drawing().handle(made[1])));
+  const bool wide = isWide(0);
+  open();
+  test_input::click(*sorter, middle(0));
+  test_input::click(*sorter, middle(1), test_input::Button::left, {.control = true});
+  ASSERT_TRUE(program.command(wide ? cmd::landscape : cmd::portrait));
+  EXPECT_EQ(isWide(1), wide);
+
+  program.frame().focusDrawing();
+  test_input::key(program.view(), 'Z', {.control = true});
+  program.settle();
+  EXPECT_NE(isWide(1), wide) << "taken back";
+  test_input::key(program.view(), VK_END);
+  EXPECT_THAT(chosen(), ElementsAre(3));
 }
 
 TEST_F(PageSorter, ShowsWhatIsOnThePages) {
