@@ -116,12 +116,9 @@ RealPoint stretchOf(const Node& shape) {
   return {1, 1};
 }
 
-}  // namespace
-
 /// Sizes are told as they are now, so that corners and circles come out round.
 template <class Measures>
-Measures measuresOf(const Node& node) {
-  Measures measures = *node.details->recipe->as<Measures>();
+Measures stretched(Measures measures, const Node& node) {
   if constexpr (hasSize<Measures>) {
     const RealPoint stretch = stretchOf(node);
     measures.width = toUnit(measures.width * stretch.x);
@@ -132,6 +129,13 @@ Measures measuresOf(const Node& node) {
     }
   }
   return measures;
+}
+
+}  // namespace
+
+template <class Measures>
+Measures measuresOf(const Node& node) {
+  return stretched(*node.details->recipe->as<Measures>(), node);
 }
 
 namespace {
@@ -172,7 +176,10 @@ bool isToolInUse(unsigned command) {
 template <class Measures>
 std::optional<Measures> shownMeasures() {
   const Node* object = selected<Measures>();
-  return object ? measuresOf<Measures>(*object) : ofTool<Measures>();
+  if (!object) return ofTool<Measures>();
+  const document::Recipe* const pulled = SMGetShapePreview();
+  const Measures* const shape = pulled ? pulled->as<Measures>() : nullptr;
+  return shape ? stretched(*shape, *object) : measuresOf<Measures>(*object);
 }
 
 template <class Measures>

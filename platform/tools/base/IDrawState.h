@@ -9,6 +9,9 @@
 #include "windows/CWnd.h"
 
 class CZozivorView;
+namespace document {
+class Recipe;
+}
 
 // What a machine tells its states besides the messages of the view's window.
 constexpr UINT SM_START = 0x4000;  ///< wParam: the command that started it
@@ -59,6 +62,8 @@ class IDrawState {
   virtual std::string GetReadout() const { return {}; }
   /// What would become of the selected objects if the user let go now; null while none are held.
   virtual const SelectionPreview* GetPreview() const { return nullptr; }
+  /// The measures that the selected shape would have; null while they are not being changed.
+  virtual const document::Recipe* GetShapePreview() const { return nullptr; }
   virtual Cursor GetCursor(CZozivorView&) { return Cursor::arrow; }
 
   /// Keys that mean something to the state even where they are those of a command.

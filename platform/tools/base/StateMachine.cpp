@@ -50,3 +50,8 @@ const SelectionPreview* SMGetPreview() {
   const IDrawState* state = active ? active->GetStateAt(0) : nullptr;
   return state ? state->GetPreview() : nullptr;
 }
+
+const document::Recipe* SMGetShapePreview() {
+  const IDrawState* state = active ? active->GetStateAt(0) : nullptr;
+  return state ? state->GetShapePreview() : nullptr;
+}

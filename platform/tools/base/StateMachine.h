@@ -50,3 +50,4 @@ int SMGetCurrentStateID(const IDrawStateMachine* machine, int depth = 0);
 int SMGetBaseStateID(IDrawStateMachine* machine);
 /// That of the active machine's top state; null while nothing is being dragged.
 const SelectionPreview* SMGetPreview();
+const document::Recipe* SMGetShapePreview();

@@ -69,6 +69,10 @@ class NodeTool : public tools::ToolboxTool {
     return true;
   }
 
+  const document::Recipe* GetShapePreview() const override {
+    return isDragging() ? curve_.recipe().get() : nullptr;
+  }
+
   CRVCommandState stateOf(UINT command) const {
     const bool isBoxed =
         box_ &&

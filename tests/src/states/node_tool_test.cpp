@@ -4,6 +4,7 @@
 #include "document/Recipe.h"
 #include "geometry/Nodes.h"
 #include "geometry/Subpaths.h"
+#include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
 
@@ -52,12 +53,16 @@ TEST_F(NodeTool, ADraggedNodeMovesAloneAndEscapeLeavesIt) {
 }
 
 TEST_F(NodeTool, RectanglesAreRoundedAndEllipsesOpenedAsLongAsTheyAreSuch) {
-  hand.drag(drawn[2], {drawn[2].x - 10 * mm, drawn[2].y});
+  const Point inward{drawn[2].x - 10 * mm, drawn[2].y};
+  const double pixel = program.view().zoom().pixelsInDrawing(1);
+  hand.hold(drawn[2], inward);
+  EXPECT_NEAR(shownMeasures<document::RectangleRecipe>()->corners[0], 10 * mm, 2 * pixel)
+      << "the bar follows the hand";
+  hand.release(inward);
   const auto recipe = [&]() -> const document::Recipe& {
     return *hand.objects().at(0)->details->recipe;
   };
   ASSERT_TRUE(recipe().as<document::RectangleRecipe>());
-  const double pixel = program.view().zoom().pixelsInDrawing(1);
   for (const std::int32_t corner : recipe().as<document::RectangleRecipe>()->corners) {
     EXPECT_NEAR(corner, 10 * mm, 2 * pixel);
   }
