@@ -15,6 +15,7 @@
 
 #include "base/Folders.h"
 #include "windows/CWinApp.h"
+#include "windows/Keyboards.h"
 #include "windows/Keys.h"
 #include "windows/WPenTab.h"
 #include "windows/native/Canvas.h"
@@ -39,6 +40,7 @@ bool idleRequested = true;
 /// By their place on the keyboard: with Shift a key has another code when it comes up.
 std::map<quint32, int> keysDown;
 Qt::KeyboardModifiers modifiersDown;
+int pressedSign = 0;
 
 void noteForIdle(const MSG& message) {
   const CWinApp* app = AfxGetApp();
@@ -77,6 +79,9 @@ void rememberKeys(const QEvent& event) {
     modifiersDown = key->modifiers();
   } else if (const auto* input = dynamic_cast<const QInputEvent*>(&event)) {
     modifiersDown = input->modifiers();
+  }
+  if (key && event.type() == QEvent::KeyPress) {
+    pressedSign = key->key() < Qt::Key_Escape ? key->key() : 0;
   }
   if (!key || key->isAutoRepeat()) return;
   const quint32 place = key->nativeScanCode() ? key->nativeScanCode() : key->key();
@@ -244,6 +249,10 @@ bool isModifierDown(Qt::KeyboardModifier modifier) {
 }
 
 }  // namespace native
+
+char32_t signOfPressedKey() {
+  return char32_t(pressedSign);
+}
 
 bool AfxWinInit(const std::string& programName, const std::vector<std::string>& arguments) {
   if (session) return false;

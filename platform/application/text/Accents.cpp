@@ -1,30 +1,27 @@
 #include "application/text/Accents.h"
 
-#include "windows/Keys.h"
-
 namespace {
 
-struct AccentKey {
-  int key;
-  bool shift;
+struct SignedAccent {
+  char32_t sign;
   Accent accent;
 };
 
-constexpr AccentKey accents[] = {
-    {VK_OEM_3, false, U"AÀEÈIÌOÒUÙaàeèiìoòuù"},
-    {VK_OEM_3, true, U"AÃOÕNÑaãoõnñ"},
-    {VK_OEM_7, false, U"AÁEÉIÍOÓUÚYÝaáeéiíoóuúyý"},
-    {'6', true, U"AÂEÊIÎOÔUÛaâeêiîoôuû"},
-    {VK_OEM_1, true, U"AÄEËIÏOÖUÜYŸaäeëiïoöuüyÿ"},
-    {VK_OEM_COMMA, false, U"CÇcç"},
-    {'2', true, U"AÅaå"},
+constexpr SignedAccent accents[] = {
+    {U'`', U"AÀEÈIÌOÒUÙaàeèiìoòuù"},
+    {U'~', U"AÃOÕNÑaãoõnñ"},
+    {U'\'', U"AÁEÉIÍOÓUÚYÝaáeéiíoóuúyý"},
+    {U'^', U"AÂEÊIÎOÔUÛaâeêiîoôuû"},
+    {U':', U"AÄEËIÏOÖUÜYŸaäeëiïoöuüyÿ"},
+    {U',', U"CÇcç"},
+    {U'@', U"AÅaå"},
 };
 
 }  // namespace
 
-Accent accentOfKey(int key, bool shift) {
-  for (const AccentKey& each : accents) {
-    if (each.key == key && each.shift == shift) return each.accent;
+Accent accentOfSign(char32_t sign) {
+  for (const SignedAccent& each : accents) {
+    if (each.sign == sign) return each.accent;
   }
   return {};
 }

@@ -16,6 +16,7 @@
 #include "tools/text/LinkFrames.h"
 #include "tools/text/TextMouse.h"
 #include "tools/text/TextTargets.h"
+#include "windows/Keyboards.h"
 #include "windows/Keys.h"
 
 namespace tools {
@@ -130,7 +131,7 @@ class TextEditing : public IDrawState {
   bool TakesKey(CZozivorView&, int key) override {
     const bool shift = isKeyDown(VK_SHIFT);
     return isEditing() && isKeyDown(VK_CONTROL) && !isKeyDown(VK_MENU) &&
-           (!accentOfKey(key, shift).empty() || kerningOf(key, shift) != 0);
+           (!accentOfSign(signOfPressedKey()).empty() || kerningOf(key, shift) != 0);
   }
 
   bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
@@ -353,7 +354,7 @@ class TextEditing : public IDrawState {
     if (key == VK_ESCAPE) return false;
     if (TakesKey(view, key)) {
       const bool shift = isKeyDown(VK_SHIFT);
-      session_->accent = accentOfKey(key, shift);
+      session_->accent = accentOfSign(signOfPressedKey());
       if (const int kerning = kerningOf(key, shift)) {
         editor.change([&](TEXT& text) { return text.RunEditCommand(kerning); });
       }

@@ -68,7 +68,8 @@ void mouse(CWnd& window, PixelPoint at, Qt::MouseButton button, QEvent::Type typ
                       toQt(modifiers), now);
 }
 
-int toQtKey(int key) {
+/// As on an American keyboard.
+int toQtKey(int key, bool shift = false) {
   switch (key) {
     case VK_ESCAPE:
       return Qt::Key_Escape;
@@ -97,11 +98,11 @@ int toQtKey(int key) {
     case VK_NEXT:
       return Qt::Key_PageDown;
     case VK_OEM_1:
-      return Qt::Key_Semicolon;
+      return shift ? Qt::Key_Colon : Qt::Key_Semicolon;
     case VK_OEM_7:
-      return Qt::Key_Apostrophe;
+      return shift ? Qt::Key_QuoteDbl : Qt::Key_Apostrophe;
     case VK_OEM_COMMA:
-      return Qt::Key_Comma;
+      return shift ? Qt::Key_Less : Qt::Key_Comma;
     case VK_SPACE:
       return Qt::Key_Space;
     default:
@@ -119,8 +120,9 @@ void key(CWnd& window, int key, Modifiers modifiers) {
   QString text = isLetter || (key >= '0' && key <= '9') ? QString(QChar(key)) : QString();
   if (isLetter && !modifiers.shift) text = text.toLower();
   if (modifiers.control || modifiers.alt) text.clear();
-  qt_handleKeyEvent(top, QEvent::KeyPress, toQtKey(key), toQt(modifiers), text);
-  qt_handleKeyEvent(top, QEvent::KeyRelease, toQtKey(key), toQt(modifiers), text);
+  const int code = toQtKey(key, modifiers.shift);
+  qt_handleKeyEvent(top, QEvent::KeyPress, code, toQt(modifiers), text);
+  qt_handleKeyEvent(top, QEvent::KeyRelease, code, toQt(modifiers), text);
 }
 
 void awaitFocus() {
