@@ -9,6 +9,7 @@
 #include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "document/Clones.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "geometry/Shapes.h"
@@ -86,6 +87,10 @@ bool isBent(WNodeHandle text) {
 /// In the drawing, or in a window for bent text and for those who want it so. False when it cannot
 /// be edited.
 bool edit(const TextEditingRequest& request) {
+  // The words of a clone are those of its master.
+  const document::Node* text =
+      request.text.GetDocument()->version().find(request.text.GetStaticID());
+  if (text && masterOf(*text) != document::noNode) return false;
   noteKind(request.text.GetPathType() == document::PathType::paragraphText);
   if (textPreferences().GetEditTextOnScreen() && !isBent(request.text)) return editText(request);
   using Age = IVGTextCommands::Age;
