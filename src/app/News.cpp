@@ -29,8 +29,9 @@ News::News()
   const auto sum = [this](auto&... events) {
     (summed_.push_back(events.listen([this](auto&&...) { anythingChanged.tell(); })), ...);
   };
-  sum(documentClosed, stepDone, selectionChanged, placeChanged, unitsChanged, activeDocumentChanged,
-      activeViewChanged, toolChanged, nodeSelectionChanged, editedTextChanged);
+  sum(documentClosed, stepDone, selectionChanged, placeChanged, settingsChanged,
+      activeDocumentChanged, activeViewChanged, toolChanged, nodeSelectionChanged,
+      editedTextChanged);
 }
 
 struct News::Followed {
@@ -46,6 +47,9 @@ struct News::Followed {
       }
       if (!hasSameUnits(change.before.preferences(), change.after.preferences())) {
         all.note(document, &News::unitsChanged);
+      }
+      if (&change.before.preferences() != &change.after.preferences()) {
+        all.note(document, &News::settingsChanged);
       }
     });
     replacement = document.replaced.listen([&all, &document] {

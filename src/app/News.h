@@ -29,6 +29,8 @@ class News {
   /// Where the user goes on: another page, another layer, or in and out of a container.
   Event<WVGDoc&> placeChanged;
   Event<WVGDoc&> unitsChanged;
+  /// What a drawing keeps for itself: its units, its zero point, whether its guides are shown.
+  Event<WVGDoc&> settingsChanged;
 
   // What the user works with; ask GetActiveVGDoc() and its like for it.
   Event<> activeDocumentChanged;

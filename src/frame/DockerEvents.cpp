@@ -181,10 +181,10 @@ void NotifyDockersAppClosing() {
 
 std::vector<Subscription> followNewsInDockers() {
   News& all = news();
-  return {all.anythingChanged.listen(&tellOfAnything),
-          all.stepDone.listen(&tellOfStep),
-          all.selectionChanged.listen(&tellTreesToLook),
-          all.placeChanged.listen(&tellTreesOfPlace),
+  return {all.anythingChanged.listen(&tellOfAnything), all.stepDone.listen(&tellOfStep),
+          all.selectionChanged.listen(&tellTreesToLook), all.placeChanged.listen(&tellTreesOfPlace),
+          // Layers of guides and of the grid are shown and hidden by them.
+          all.settingsChanged.listen(&tellTreesToLook),
           all.activeDocumentChanged.listen(&tellOfDocument),
           all.activeViewChanged.listen([] { tell(dockerIds::scriptManager, viewOpened); }),
           all.editedTextChanged.listen(&tellOfText),
