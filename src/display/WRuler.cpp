@@ -165,7 +165,10 @@ void WRuler::drop(Part part, Pulled what, PixelPoint place) {
   }
   const RealPoint along = linesOf(part, what, view_.drawingPlane()).front();
   const Angle angle = toAngle(std::atan2(along.y, along.x) * 180 / std::numbers::pi);
-  tools::report(RecordGuideline(drawing, {.angle = angle, .through = at}));
+  const Result made = RecordGuideline(drawing, {.angle = angle, .through = at});
+  // Who pulls one out wants to see it, not only as long as it is selected.
+  if (made) drawing.GetDocPrefs()->SetGuideVisible(true);
+  tools::report(made);
 }
 
 void WRuler::moveRulers(Part part, PixelPoint place) {

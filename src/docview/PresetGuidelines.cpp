@@ -131,6 +131,8 @@ bool comesBefore(const OnPage& a, const OnPage& b) {
 
 struct Old {
   document::Nodes nodes;
+  /// Nobody else can delete these.
+  document::Nodes locked;
   std::vector<OnPage> lines;
 };
 
@@ -140,6 +142,7 @@ Old oldOnes(const WVGDoc& document) {
                                            const GuidelineRecipe& guideline) {
     if (!guideline.isPreset) return;
     found.nodes.push_back(document.handle(line));
+    if (line.flags.locked) found.locked.push_back(found.nodes.back());
     found.lines.emplace_back(page.id, guideline);
   });
   return found;
@@ -200,7 +203,8 @@ Result ApplyPresetGuidelines(WVGDoc& document) {
 
   CTransactionMgr& history = *document.GetTransactionMgr();
   const bool isOwnStep = history.StartGroup();
-  Result result = old.nodes.empty() ? Result() : LogObjectDelete({document, old.nodes});
+  Result result = old.locked.empty() ? Result() : LogObjectUnlock({document, old.locked});
+  if (result && !old.nodes.empty()) result = LogObjectDelete({document, old.nodes});
   std::vector<document::NodeId> made;
   if (result && !wanted.empty()) {
     result = document.edit([&](document::Draft& draft) {

@@ -83,6 +83,7 @@ const MessageMap& WRulerPage::GetMessageMap() const {
                           int(superNudge), int(microNudge)}) {
       map.control(NBN_CHANGE, UINT(box), &WRulerPage::OnChange);
     }
+    map.control(NBN_UNIT, nudge, &WRulerPage::OnNudgeUnit);
     for (const int tick : {int(showFractions), int(showRulers)}) {
       map.command(UINT(tick), &WRulerPage::OnChange);
     }
@@ -212,6 +213,13 @@ void WRulerPage::OnScale() {
   takeIfNew(settings_->worldScale, valueOf(*this, inWorld) / valueOf(*this, onPaper), 1e-9);
   settings_->worldPageUnit = GetDlgItem<WNumbox>(onPaper)->format().unit;
   followScale();
+  SetModified();
+}
+
+/// Another unit than that of the ruler stays when the ruler's is changed.
+void WRulerPage::OnNudgeUnit() {
+  settings_->nudgeUnit = GetDlgItem<WNumbox>(nudge)->format().unit;
+  settings_->isNudgeInRulerUnit = settings_->nudgeUnit == settings_->across.unit;
   SetModified();
 }
 

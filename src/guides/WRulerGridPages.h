@@ -29,6 +29,7 @@ class WRulerPage : public CPropertyPage {
   void OnTypicalScale();
   void OnScale();
   void OnSameDots();
+  void OnNudgeUnit();
   void OnChange() { SetModified(); }
 
   void fillUnits(Unit chosen);

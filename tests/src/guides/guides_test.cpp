@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "application/snapping/CSnappingManager.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "harness/User.h"
 #include "module/docview/GuidelineCommands.h"
@@ -100,6 +101,8 @@ TEST_F(Guides, OfTheDrawingFollowItsPages) {
   EXPECT_TRUE(program.command(cmd::undo));  // one step, however often they were asked for
   EXPECT_EQ(count(), 1u);
   EXPECT_TRUE(program.command(cmd::redo));
+  // A lock keeps the hand off them, and not the page.
+  ASSERT_TRUE(LogObjectLock({program.document(), guidelinesOnPage(program.document())}));
 
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
   EXPECT_EQ(count(), 6u);
