@@ -181,7 +181,8 @@ void CProjectedAxesDockWnd::Refresh() {
   enableItem(ui::apply, document && !appliesAtOnce_);
   enableItem(ui::lock, ComputeTrueScales(ShownAxes::of(profile_)).has_value());
   const auto place = chosen();
-  EnableDlgItemKeepFocus(*this, ui::remove, place && knownProfiles()[*place].isOwn, ui::save);
+  EnableDlgItemKeepFocus(*this, ui::remove,
+                         typed_ == profile_ || (place && knownProfiles()[*place].isOwn), ui::save);
   FieldPanel::Refresh();
 }
 
@@ -216,6 +217,14 @@ void CProjectedAxesDockWnd::save() {
 }
 
 void CProjectedAxesDockWnd::remove() {
+  if (typed_ == profile_) {
+    // Nobody has kept them: there is nothing to ask, and the drawing's own ones are shown again.
+    typed_.reset();
+    profile_ = ofDrawing_;
+    scalesFollow_ = followedInDrawing_;
+    preview_.Invalidate();
+    return;
+  }
   const auto place = chosen();
   if (!place || !knownProfiles()[*place].isOwn) return;
   const technical::KnownProfile gone = knownProfiles()[*place];

@@ -4,12 +4,20 @@
 #include "tools/base/Creation.h"
 #include "windows/controls/CButton.h"
 
+namespace {
+
+/// Who started the pick that is running, or one before it.
+const FieldPanel* picking = nullptr;
+
+}  // namespace
+
 const MessageMap& FieldPanel::GetMessageMap() const {
   static const auto map = [this] {
     MessageMapOf<FieldPanel> made(CDialog::GetMessageMap());
     constexpr UINT firstControl = 3, lastControl = 1100;
     panels::BoundFields::listen(made, firstControl, lastControl, &FieldPanel::OnChange,
                                 &FieldPanel::OnOpen);
+    made.message(WM_SHOWWINDOW, &FieldPanel::OnShow);
     return made;
   }();
   return map;
@@ -46,4 +54,11 @@ void FieldPanel::pick(technical::PagePick pick) {
     panel->Refresh();
   };
   technical::startPagePick(std::move(pick));
+  picking = this;
+}
+
+void FieldPanel::endOwnPick() {
+  if (picking != this) return;
+  picking = nullptr;
+  technical::endPagePick();
 }

@@ -7,6 +7,9 @@
 #include "panels/BoundFields.h"
 
 class FieldPanel : public WDrawDockPPage {
+ public:
+  ~FieldPanel() override { endOwnPick(); }
+
  protected:
   using WDrawDockPPage::WDrawDockPPage;
 
@@ -28,6 +31,11 @@ class FieldPanel : public WDrawDockPPage {
  private:
   void OnChange(UINT control);
   void OnOpen(UINT control) { fields_.fill(static_cast<int>(control)); }
+
+  void OnShow(WPARAM isShown) {
+    if (!isShown.number()) endOwnPick();
+  }
+  void endOwnPick();
 
   std::vector<int> picks_;
 };

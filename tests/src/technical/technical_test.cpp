@@ -177,6 +177,12 @@ TEST_F(Technical, ObjectsTurnAboutTheCentreThatTheUserHasGivenThem) {
   panel.SendMessage(WM_COMMAND, IDOK);
   program.settle();
   EXPECT_EQ(hand.boxOf(0), (Rect{-10 * mm, 20 * mm, 0, 0}));
+
+  auto& centre = *panel.GetDlgItem<WNumbox>(dialogs::ExactTransformation::centreX);
+  EXPECT_EQ(centre.GetValue(), 0);
+  program.document().GetDocPrefs()->SetDrawingOrigin({5 * mm, 0});
+  program.settle();
+  EXPECT_EQ(centre.GetValue(), -5 * mm) << "places are told from the zero point";
 }
 
 TEST_F(Technical, ScalesOfAProfileFromElsewhereOutliveATypedAngle) {
@@ -344,6 +350,13 @@ TEST_F(Technical, TypedAxesWaitUntilTheyAreApplied) {
   program.settle();
   EXPECT_NE(now(), before);
   EXPECT_NEAR(ShownAxes::of(program.document().version().data().drawingProfile).x, 20, 1e-6);
+
+  panel.GetDlgItem<CButton>(ui::xShow)->Click();
+  program.settle();
+  EXPECT_EQ(technical::runningPagePick(), ui::xShow);
+  ASSERT_TRUE(program.command(cmd::projectedAxes));
+  program.settle();
+  EXPECT_EQ(technical::runningPagePick(), 0) << "it belongs to the panel";
 }
 
 TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
