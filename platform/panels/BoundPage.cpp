@@ -178,8 +178,11 @@ NumberFormat degrees(double lowest, double highest) {
           .wraps = wraps};
 }
 
-NumberFormat lengths(Unit unit, double lowest, double highest) {
-  return {.range = {lowest, highest}, .unit = unit, .units = units::lengths()};
+NumberFormat lengths(Unit unit, double lowest, double highest, Resolution resolution) {
+  return {.range = {lowest, highest},
+          .unit = unit,
+          .resolution = resolution,
+          .units = units::lengths()};
 }
 
 }  // namespace panels

@@ -82,6 +82,6 @@ NumberFormat wholeNumbers(int lowest, int highest);
 /// Of a value that counts from 0 to 1.
 NumberFormat percents(double lowest, double highest);
 NumberFormat degrees(double lowest = -180, double highest = 180);
-NumberFormat lengths(Unit unit, double lowest, double highest);
+NumberFormat lengths(Unit unit, double lowest, double highest, Resolution resolution = {});
 
 }  // namespace panels

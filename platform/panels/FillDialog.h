@@ -21,6 +21,7 @@ struct FillSubject {
   fills::Frame frame{{0, 40 * unitsPerMillimetre, 40 * unitsPerMillimetre, 0}, {}};
   Unit unit = Unit::millimetre;
   Unit penUnit = Unit::millimetre;
+  Resolution resolution{};
   /// Fetch what tiles are made of, and how that is drawn.
   std::function<Outcome<TileSource>()> askForFile{}, clipboard{};
   display::Look look{};

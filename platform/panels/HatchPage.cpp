@@ -178,15 +178,18 @@ class HatchPage : public FillPage {
         angleBox, degrees(), [this] { return toDegrees(lines().angle); },
         [this](double angle) { changeLines().angle = toAngle(angle); });
     bindNumber(
-        spacingBox, lengths(subject_.unit, closest, farthest), [this] { return lines().spacing; },
+        spacingBox, lengths(subject_.unit, closest, farthest, subject_.resolution),
+        [this] { return lines().spacing; },
         [this](double spacing) { changeLines().spacing = toUnit(spacing); });
     bindNumber(
-        offsetBox, lengths(subject_.unit, -farthest, farthest), [this] { return offset(); },
+        offsetBox, lengths(subject_.unit, -farthest, farthest, subject_.resolution),
+        [this] { return offset(); },
         [this](double now) {
           changeLines().origin = rounded(RealPoint(lines().origin) + across() * (now - offset()));
         });
     bindNumber(
-        widthBox, lengths(subject_.penUnit, 1, unitsPerInch), [this] { return lines().pen.width; },
+        widthBox, lengths(subject_.penUnit, 1, unitsPerInch, subject_.resolution),
+        [this] { return lines().pen.width; },
         [this](double width) { changeLines().pen.width = toUnit(width); });
     CComboBox& styles = *GetDlgItem<CComboBox>(styleList);
     for (const fills::LineStyle& style : library().standardStyles()) {

@@ -37,7 +37,7 @@ Outline& OutlinePage::change(std::uint32_t parts) {
 
 void OutlinePage::bind() {
   bindNumber(
-      widthBox, panels::lengths(unit, 0, widest), [this] { return outline.width; },
+      widthBox, panels::lengths(unit, 0, widest, resolution), [this] { return outline.width; },
       [this](double width) { change(WOutlineFlags::width).width = toUnit(width); });
   bindColour(
       colourList, false, [this] { return outline.colour; },
@@ -76,8 +76,8 @@ void OutlinePage::choosePen() {
   for (int pen = 1; pen < fills::presetPens; ++pen) {
     const std::int32_t width = fills::presetPen(pen).width;
     const bool isHairline = width == Outline::hairline;
-    menu.AppendMenu(pen,
-                    isHairline ? loadString(texts::outlineHairline) : units::format(width, unit))
+    menu.AppendMenu(pen, isHairline ? loadString(texts::outlineHairline)
+                                    : units::format(width, unit, {}, resolution))
         .checked = width == outline.width;
   }
   const PixelRect button = GetDlgItem(penButton)->GetWindowRect();
@@ -106,11 +106,11 @@ void OutlinePage::bindStyle() {
         if (outline.width != before) changes.add(WOutlineFlags::width);
       });
   bindNumber(
-      dotLengthBox, panels::lengths(unit, 0, widest),
+      dotLengthBox, panels::lengths(unit, 0, widest, resolution),
       [this] { return outline.dotLength > 0 ? outline.dotLength : outline.width; },
       [this](double length) { change(WOutlineFlags::dotLength).dotLength = toUnit(length); });
   bindNumber(
-      strandBox, panels::lengths(unit, 1, widest),
+      strandBox, panels::lengths(unit, 1, widest, resolution),
       [this] { return outline.wideLine ? outline.wideLine->penWidth : Outline::hairline; },
       [this](double width) {
         auto strands = std::make_shared<fills::WideLine>(*outline.wideLine);
@@ -218,6 +218,6 @@ void OutlinePage::showIn(Unit other) {
   unit = other;
   for (const int box : {widthBox, dotLengthBox, strandBox}) {
     const double least = box == strandBox ? 1 : 0;
-    GetDlgItem<WNumbox>(box)->SetFormat(panels::lengths(unit, least, widest));
+    GetDlgItem<WNumbox>(box)->SetFormat(panels::lengths(unit, least, widest, resolution));
   }
 }

@@ -16,6 +16,8 @@ class OutlinePage : public panels::BoundPage {
   fills::Outline outline;
   /// In which widths are shown; the user may choose another.
   Unit unit;
+  /// For widths in pixels.
+  Resolution resolution{};
   /// What the user has set.
   WOutlineFlags changes;
 

@@ -79,7 +79,8 @@ class PrinterTexturePage : public FillPage {
   void bindLength(PrinterValue value, Unit unit) {
     const fills::PrinterValueRange range = rangeOf(value);
     bindNumber(
-        boxOf(value), lengths(unit, range.least * range.unit, range.most * range.unit),
+        boxOf(value),
+        lengths(unit, range.least * range.unit, range.most * range.unit, subject_.resolution),
         [=, this] { return at(value) * range.unit; },
         [=, this](double length) { at(value) = std::int16_t(std::lround(length / range.unit)); });
   }

@@ -45,7 +45,8 @@ void TilePage::bindPlace(int id, NumberFormat format, std::int32_t TilePlace::*p
 }
 
 void TilePage::bindTiles() {
-  const NumberFormat size = lengths(subject_.unit, Tiling::smallest, Tiling::greatest);
+  const NumberFormat size =
+      lengths(subject_.unit, Tiling::smallest, Tiling::greatest, subject_.resolution);
   const auto along = [this](double other, double now, double before) {
     return keepsProportions_ && before > 0 ? other * now / before : other;
   };
@@ -61,7 +62,8 @@ void TilePage::bindTiles() {
       keepsProportions, [this] { return keepsProportions_; },
       [this](bool on) { keepsProportions_ = on; });
 
-  const NumberFormat distance = lengths(subject_.unit, -Tiling::greatest, Tiling::greatest);
+  const NumberFormat distance =
+      lengths(subject_.unit, -Tiling::greatest, Tiling::greatest, subject_.resolution);
   bindPlace(tileX, distance, &TilePlace::originX);
   bindPlace(tileY, distance, &TilePlace::originY);
   bindPlace(tileRotation, degrees(), &TilePlace::rotation, angleUnitsPerDegree);

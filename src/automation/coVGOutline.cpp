@@ -1,5 +1,6 @@
 #include "module/automation/coVGOutline.h"
 
+#include "application/RulerFormat.h"
 #include "com/CallSite.h"
 #include "document/DocumentData.h"
 #include "document/Node.h"
@@ -361,6 +362,7 @@ bool coVGOutline::userAssign(int) {
   const WPrefsDoc& preferences = source_->owner().document().version().preferences();
   OutlineDialog dialog(before.isNone() ? Outline() : before,
                        preferences.GetOutlineThicknessUnits());
+  dialog.resolution = rulerResolution(preferences);
   if (dialog.DoModal() != IDOK) return false;
   source_->set(dialog.outline, before.isNone() ? WOutlineFlags::all() : dialog.changes);
   return true;

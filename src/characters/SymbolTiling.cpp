@@ -1,5 +1,6 @@
 #include "module/characters/SymbolTiling.h"
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "document/preferences/WPrefsApp.h"
 #include "module/docview/WVGDoc.h"
@@ -41,10 +42,8 @@ class TileDialog : public CDialog {
     const WVGDoc* const document = GetActiveVGDoc();
     const WPrefsDoc usual;
     const WPrefsDoc& preferences = document ? document->version().preferences() : usual;
-    NumberFormat format{.range = spacings, .unit = preferences.GetXRulerUnits()};
-    box(width).Initialize(format, now.across);
-    format.unit = preferences.GetYRulerUnits();
-    box(height).Initialize(format, now.up);
+    box(width).Initialize(paperLength(preferences, spacings), now.across);
+    box(height).Initialize(paperLength(preferences, spacings, true), now.up);
     CComboBox& list = *GetDlgItem<CComboBox>(placement);
     list.SetStrings({loadString(texts::symbolTilesGrid), loadString(texts::symbolTilesBrick)});
     list.SetCurSel(now.isBrick);

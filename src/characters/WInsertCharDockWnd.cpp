@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "application/RulerFormat.h"
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -113,8 +114,9 @@ class WInsertCharDockWnd : public WDrawDockPPage {
   void Refresh() override {
     WNumbox& box = *GetDlgItem<WNumbox>(size);
     const WVGDoc* const document = GetActiveVGDoc();
-    NumberFormat format = box.format();
-    format.unit = document ? document->version().preferences().GetYRulerUnits() : Unit::point;
+    const NumberFormat format = document
+                                    ? paperLength(document->version().preferences(), sizes, true)
+                                    : NumberFormat{.range = sizes, .unit = Unit::point};
     if (format != box.format()) box.SetFormat(format);
     enableButtons();
   }

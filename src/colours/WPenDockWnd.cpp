@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "document/operations/Properties.h"
 #include "module/app/WVGApp.h"
@@ -29,6 +30,11 @@ bool appliesAtOnce = true;
 Unit unitOfWidths() {
   const WVGDoc* const document = GetActiveVGDoc();
   return document ? document->version().preferences().GetOutlineThicknessUnits() : Unit::millimetre;
+}
+
+Resolution resolutionOfWidths() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  return document ? rulerResolution(document->version().preferences()) : Resolution();
 }
 
 }  // namespace
@@ -73,7 +79,9 @@ void WPenDockWnd::refresh() {
   shown_ = present;
   changes = {};
   outline = present->isNone() ? Outline() : *present;
-  if (unit != unitOfWidths()) showIn(unitOfWidths());
+  const bool hasOtherPixels =
+      std::exchange(resolution, resolutionOfWidths()) != resolutionOfWidths();
+  if (unit != unitOfWidths() || hasOtherPixels) showIn(unitOfWidths());
   show();
 }
 

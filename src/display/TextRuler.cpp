@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "application/RulerFormat.h"
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
@@ -242,7 +243,8 @@ RulerPlace TextRuler::place() const {
   const WPrefsDoc& preferences = view_.GetDocument()->version().preferences();
   return {.unit = column_->isUpright ? preferences.GetYRulerUnits() : preferences.GetXRulerUnits(),
           .origin = pixelAt(0),
-          .pixelsPerUnit = column_->isReversed ? -column_->pixelsPerUnit : column_->pixelsPerUnit};
+          .pixelsPerUnit = column_->isReversed ? -column_->pixelsPerUnit : column_->pixelsPerUnit,
+          .resolution = rulerResolution(preferences, column_->isUpright)};
 }
 
 void TextRuler::paintTab(CDC& dc, TabAlignment kind, int x, int bottom) const {
@@ -342,7 +344,7 @@ void TextRuler::move(PixelPoint to) {
 /// To a value that the ruler could write.
 std::int32_t TextRuler::roundedPosition(int pixel) const {
   const RulerPlace shown = place();
-  const double step = units::toBase(RulerScale(shown).step(), shown.unit) / parts;
+  const double step = units::toBase(RulerScale(shown).step(), shown.unit, shown.resolution) / parts;
   const double position = positionAt(pixel);
   return toUnit(step > 0 ? std::round(position / step) * step : position);
 }

@@ -1,6 +1,7 @@
 #include "module/dockers/CurveEnds.h"
 
 #include "application/Measures.h"
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/OneStep.h"
@@ -73,14 +74,10 @@ double zero(const WVGDoc& document, Axis axis) {
 }
 
 NumberFormat format(Axis axis) {
-  NumberFormat format{.range = {-farthest, farthest}, .text = {.padded = true}};
-  if (const WVGDoc* document = GetActiveVGDoc()) {
-    const WPrefsDoc& preferences = document->version().preferences();
-    format.unit =
-        axis == &RealPoint::x ? preferences.GetXRulerUnits() : preferences.GetYRulerUnits();
-    format.scale = preferences.GetWorldScale();
-  }
-  format.text.decimals = decimalsInFields(format.unit);
+  NumberFormat format{.range = {-farthest, farthest}};
+  if (const WVGDoc* document = GetActiveVGDoc())
+    format = drawnLength(document->version().preferences(), format.range, axis == &RealPoint::y);
+  format.text = {.decimals = decimalsInFields(format.unit), .padded = true};
   return format;
 }
 

@@ -41,10 +41,6 @@ const Node& activePage(const WVGDoc& document) {
   return *document.version().find(document.version().data().activePage);
 }
 
-Unit unitOf(const WVGDoc& document) {
-  return document.version().preferences().GetXRulerUnits();
-}
-
 std::int32_t paperTypeOf(std::int32_t width, std::int32_t height) {
   const document::PaperType* paper = document::paperOfSize(width, height);
   return paper ? paper->number : 0;
@@ -84,8 +80,8 @@ void OnInsertPageDialog(WVGDoc& document, UINT command) {
   IDrawPageCreateData request =
       PrepareInsertPageRequest(document, command == cmd::insertPagesBeforeThis);
   const document::PageData page = *activePage(document).details->page;
-  const WResizePageDialog size(page.width, page.height, unitOf(document));
-  WInsertPageDialog dialog(size, request.page, pageCount(document), unitOf(document));
+  const WResizePageDialog size(page.width, page.height);
+  WInsertPageDialog dialog(size, request.page, pageCount(document));
   dialog.count = request.count;
   dialog.before = request.isBefore;
   if (dialog.DoModal() != IDOK) return;
@@ -159,7 +155,7 @@ void updateNext(WVGDoc& document, CCmdUI& ui) {
 
 void OnResizePage(WVGDoc& document) {
   const document::PageData& before = *activePage(document).details->page;
-  WResizePageDialog dialog(before.width, before.height, unitOf(document));
+  WResizePageDialog dialog(before.width, before.height);
   if (dialog.DoModal() != IDOK) return;
   tools::report(
       LogPageSize(document, dialog.width, dialog.height, paperTypeOf(dialog.width, dialog.height)));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "document/PageTree.h"
 #include "module/app/Messages.h"
@@ -96,7 +97,8 @@ const MessageMap& WResizePageDialog::GetMessageMap() const {
 }
 
 bool WResizePageDialog::OnInitDialog() {
-  boxes_.show(width, height, unit_);
+  const WPrefsDoc& rulers = GetActiveVGDoc()->version().preferences();
+  boxes_.show(width, height, rulers.GetXRulerUnits(), rulerResolution(rulers));
   // Labels, and pages that share a sheet, are all as large as each other.
   const bool canDiffer = selection::CanPagesDiffer(*GetActiveVGDoc());
   for (const int control : {paperList, boxWidth, boxHeight, portrait, landscape}) {

@@ -3,7 +3,6 @@
 
 #include <string>
 
-#include "base/Units.h"
 #include "module/docview/PaperBoxes.h"
 #include "names/dialogs/DeletePages.h"
 #include "names/dialogs/GoToPage.h"
@@ -58,20 +57,20 @@ class WDeletePageDialog : public CDialog {
 
 class WResizePageDialog : public CDialog {
  public:
-  WResizePageDialog(std::int32_t width, std::int32_t height, Unit unit)
-      : WResizePageDialog(dialogs::resizePage, width, height, unit) {}
+  /// Measured as the rulers of the active drawing.
+  WResizePageDialog(std::int32_t width, std::int32_t height)
+      : WResizePageDialog(dialogs::resizePage, width, height) {}
   std::int32_t width;
   std::int32_t height;
 
  protected:
-  WResizePageDialog(int templateId, std::int32_t width, std::int32_t height, Unit unit)
+  WResizePageDialog(int templateId, std::int32_t width, std::int32_t height)
       : CDialog(templateId),
         width(width),
         height(height),
         boxes_(*this, {dialogs::ResizePage::paperList, dialogs::ResizePage::boxWidth,
                        dialogs::ResizePage::boxHeight, dialogs::ResizePage::portrait,
-                       dialogs::ResizePage::landscape}),
-        unit_(unit) {}
+                       dialogs::ResizePage::landscape}) {}
 
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
@@ -83,13 +82,12 @@ class WResizePageDialog : public CDialog {
   void OnTurn(UINT way) { boxes_.turn(way == dialogs::ResizePage::landscape); }
 
   PaperBoxes boxes_;
-  Unit unit_;
 };
 
 class WInsertPageDialog : public WResizePageDialog {
  public:
-  WInsertPageDialog(const WResizePageDialog& size, int page, int pages, Unit unit)
-      : WResizePageDialog(dialogs::insertPages, size.width, size.height, unit),
+  WInsertPageDialog(const WResizePageDialog& size, int page, int pages)
+      : WResizePageDialog(dialogs::insertPages, size.width, size.height),
         page(page),
         pages_(pages) {}
   int count = 1;

@@ -3,6 +3,7 @@
 
 #include <cmath>
 
+#include "application/RulerFormat.h"
 #include "module/effects/EffectRecords.h"
 #include "panels/BoundPage.h"
 
@@ -22,11 +23,10 @@ class EffectDialog : public panels::BoundPage {
         [=, this](double value) { record.*member = Value(std::lround(value)); });
   }
   void bindLength(int id, std::int32_t Record::*member) {
+    NumberFormat format = paperLength(GetActiveVGDoc()->version().preferences(), {100, 25'400'000});
+    format.units = units::lengths();
     bindNumber(
-        id,
-        panels::lengths(GetActiveVGDoc()->version().preferences().GetXRulerUnits(), 100,
-                        25'400'000),
-        [=, this] { return double(record.*member); },
+        id, std::move(format), [=, this] { return double(record.*member); },
         [=, this](double value) { record.*member = toUnit(value); });
   }
   void bindAngle(int id, double least, double most, Angle Record::*member) {

@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "module/effects/EffectRecords.h"
 #include "names/commands.h"
@@ -28,12 +29,10 @@ NumberFormat whole(double least, double most) {
 }
 
 NumberFormat length(double least) {
-  NumberFormat format{.range = {least, 25'400'000}, .unit = Unit::millimetre};
-  if (const WVGDoc* document = GetActiveVGDoc()) {
-    format.unit = document->version().preferences().GetXRulerUnits();
-    format.scale = document->version().preferences().GetWorldScale();
-  }
-  return format;
+  const units::Range lengths{least, 25'400'000};
+  const WVGDoc* const document = GetActiveVGDoc();
+  return document ? drawnLength(document->version().preferences(), lengths)
+                  : NumberFormat{.range = lengths, .unit = Unit::millimetre};
 }
 
 /// `get` may answer a reference to a member; `set` takes a record and the new value.

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
+#include "document/KeyFrames.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/lens/Lens.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/effects/LensPreview.h"
 #include "module/frame/DockerEvents.h"
@@ -149,7 +152,9 @@ class LensPanel : public panels::BoundPage {
     enableItem(secondColour,
                isLens && kind->colours > 1 && !(isWireframe && lens_.second.isNone()));
     for (const int id : {keepsOutline, keepsFill}) enableItem(id, isWireframe);
-    for (const int id : {freezes, hasViewPoint}) enableItem(id, isLens);
+    enableItem(hasViewPoint, isLens);
+    // What lies below an object that moves changes from frame to frame.
+    enableItem(freezes, isLens && !selection::any(*document(), document::isKeyFrame));
     for (const int id : {viewPointX, viewPointY, moveViewPoint}) {
       enableItem(id, isLens && lens_.viewPoint);
     }
@@ -167,12 +172,10 @@ class LensPanel : public panels::BoundPage {
 
   void measureAsRulers() {
     const WPrefsDoc& rulers = document()->version().preferences();
-    for (const auto& [id, unit] : {std::pair(viewPointX, rulers.GetXRulerUnits()),
-                                   std::pair(viewPointY, rulers.GetYRulerUnits())}) {
+    for (const int id : {viewPointX, viewPointY}) {
       WNumbox& box = *GetDlgItem<WNumbox>(id);
-      NumberFormat format = box.format();
-      format.unit = unit;
-      format.scale = rulers.GetWorldScale();
+      NumberFormat format = drawnLength(rulers, box.format().range, id == viewPointY);
+      format.units = box.format().units;
       if (format != box.format()) box.SetFormat(format);
     }
   }

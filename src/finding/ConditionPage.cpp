@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "application/RulerFormat.h"
 #include "application/text/TextPreferences.h"
 #include "base/Strings.h"
 #include "fonts/CFM.h"
@@ -53,8 +54,8 @@ void ConditionPage::bindAngle(int id, double lowest, double highest, Angle& valu
 
 void ConditionPage::bindLength(int id, double& value) {
   constexpr double longest = 36'000.0 * unitsPerInch / 10;
-  NumberFormat format = panels::lengths(unitsInUse().GetXRulerUnits(), 1, longest);
-  format.scale = unitsInUse().GetWorldScale();
+  NumberFormat format = drawnLength(unitsInUse(), {1, longest});
+  format.units = units::lengths();
   bindValue(id, std::move(format), value);
 }
 
@@ -67,7 +68,10 @@ void ConditionPage::bindSize(SizeTest& size, std::array<int, 4> controls) {
 
 void ConditionPage::bindPen(int id, std::int32_t& width) {
   constexpr double widest = 36.0 * unitsPerInch;
-  bindValue(id, panels::lengths(unitsInUse().GetOutlineThicknessUnits(), 0, widest), width);
+  bindValue(id,
+            panels::lengths(unitsInUse().GetOutlineThicknessUnits(), 0, widest,
+                            rulerResolution(unitsInUse())),
+            width);
 }
 
 void ConditionPage::bindTypeSize(int id, std::int32_t& size) {

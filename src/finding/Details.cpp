@@ -1,5 +1,6 @@
 #include "module/finding/Details.h"
 
+#include "application/RulerFormat.h"
 #include "application/text/TextPreferences.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -18,7 +19,8 @@ namespace {
 
 /// As the rulers have it, in the scale of the drawing.
 std::string lengthText(double length) {
-  return units::format(length * unitsInUse().GetWorldScale(), unitsInUse().GetXRulerUnits());
+  const NumberFormat rulers = drawnLength(unitsInUse(), {});
+  return units::format(length * rulers.scale, rulers.unit, {}, rulers.resolution);
 }
 
 std::string angleText(double degrees) {
@@ -298,7 +300,8 @@ std::vector<std::string> detailsOf(const OutlineTest& test) {
   phrases
       .compare(test.width, texts::searchSayWidth,
                [](std::int32_t width) {
-                 return units::format(width, unitsInUse().GetOutlineThicknessUnits());
+                 return units::format(width, unitsInUse().GetOutlineThicknessUnits(), {},
+                                      rulerResolution(unitsInUse()));
                })
       .say(test.colour, texts::searchSayColour)
       .say(test.isBehindFill, texts::searchSayBehind, texts::searchSayFront)

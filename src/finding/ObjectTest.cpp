@@ -135,7 +135,9 @@ const Node& ResolveLensObject(const Version& version, const Node& node) {
 
 double drawingTolerance(const Version& version) {
   const int decimals = tools::preferences().GetDrawingPrecision();
-  return units::toBase(10 * std::pow(10.0, -decimals), version.preferences().GetXRulerUnits());
+  const WPrefsDoc& preferences = version.preferences();
+  return units::toBase(10 * std::pow(10.0, -decimals), preferences.GetXRulerUnits(),
+                       Resolution::perKilometre(preferences.GetHPixelResolution()));
 }
 
 }  // namespace finding

@@ -1,6 +1,7 @@
 // The dialogs for fills, and taking a fill away.
 
 #include "application/Desktop.h"
+#include "application/RulerFormat.h"
 #include "document/operations/Properties.h"
 #include "geometry/Bounds.h"
 #include "module/app/AppCommands.h"
@@ -48,6 +49,7 @@ panels::FillSubject fillSubjectOf(const WVGDoc& document) {
   const WPrefsDoc& preferences = document.version().preferences();
   panels::FillSubject subject{.unit = preferences.GetXRulerUnits(),
                               .penUnit = preferences.GetOutlineThicknessUnits(),
+                              .resolution = rulerResolution(preferences),
                               .askForFile = &askForTileFile,
                               .clipboard = &tileOnClipboard,
                               .look = lookOf(document.version(), int(display::Quality::enhanced))};

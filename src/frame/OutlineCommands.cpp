@@ -1,5 +1,6 @@
 // The dialogs for outlines, and the preset pens.
 
+#include "application/RulerFormat.h"
 #include "document/operations/Properties.h"
 #include "fills/Library.h"
 #include "module/app/AppCommands.h"
@@ -22,8 +23,10 @@ constexpr UINT lastPen = cmd::firstPen + fills::presetPens - 1;
 /// Of objects that differ, it shows the first outline and changes only what the user sets.
 void askForOutline(CMainFrame&) {
   const fills::OutlinePtr before = WTBItemsMgr().someOutline();
+  const WPrefsDoc& preferences = GetActiveVGDoc()->version().preferences();
   OutlineDialog dialog(before->isNone() ? Outline() : *before,
-                       GetActiveVGDoc()->version().preferences().GetOutlineThicknessUnits());
+                       preferences.GetOutlineThicknessUnits());
+  dialog.resolution = rulerResolution(preferences);
   const Unit unit = dialog.unit;
   // Who confirms an outline where there was none wants one.
   if (before->isNone()) dialog.changes.add(WOutlineFlags::width);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -98,26 +99,24 @@ bool WGuideListPage::isByTwoPoints() const {
 /// Places are told as the rulers tell them.
 void WGuideListPage::prepareBoxes() {
   const WPrefsDoc& preferences = document_.version().preferences();
-  const auto prepare = [&](int box, Unit unit) {
-    GetDlgItem<WNumbox>(box)->Initialize({.range = {-farthest, farthest},
-                                          .unit = unit,
-                                          .scale = preferences.GetWorldScale(),
-                                          .units = units::lengths()},
-                                         0);
-  };
-  for (const int box : {int(x), int(secondX)}) prepare(box, preferences.GetXRulerUnits());
-  for (const int box : {int(y), int(secondY)}) prepare(box, preferences.GetYRulerUnits());
+  for (const int box : {int(x), int(secondX), int(y), int(secondY)}) {
+    NumberFormat format =
+        drawnLength(preferences, {-farthest, farthest}, box == y || box == secondY);
+    format.units = units::lengths();
+    GetDlgItem<WNumbox>(box)->Initialize(std::move(format), 0);
+  }
   GetDlgItem<WNumbox>(angle)->Initialize(
       {.range = {-360, 360}, .unit = Unit::degree, .text = {.decimals = 4}}, 0);
 }
 
 std::string WGuideListPage::textOf(const GuidelineRecipe& guideline) const {
   const WPrefsDoc& preferences = document_.version().preferences();
-  const RealPoint place =
-      (RealPoint(guideline.through) - RealPoint(preferences.GetDrawingOrigin())) *
-      preferences.GetWorldScale();
-  const std::string across = units::format(place.x, preferences.GetXRulerUnits());
-  const std::string up = units::format(place.y, preferences.GetYRulerUnits());
+  const RealPoint place = RealPoint(guideline.through) - RealPoint(preferences.GetDrawingOrigin());
+  const auto written = [&](double length, bool isUpright) {
+    const NumberFormat as = drawnLength(preferences, {}, isUpright);
+    return units::format(length * as.scale, as.unit, {}, as.resolution);
+  };
+  const std::string across = written(place.x, false), up = written(place.y, true);
   const Angle turned = directionOf(guideline);
   if (turned == 0) return filled(loadString(texts::guidesHorizontal), {up});
   if (turned == toAngle(90)) return filled(loadString(texts::guidesVertical), {across});
@@ -135,8 +134,9 @@ void WGuideListPage::fill(int chosen) {
 }
 
 void WGuideListPage::OnSelect() {
-  const int chosen = GetDlgItem<CListBox>(guideList)->GetCurSel();
-  for (const int button : {int(modify), int(removeChosen)}) enableItem(button, chosen >= 0);
+  const std::size_t chosen = GetDlgItem<CListBox>(guideList)->GetSelItems().size();
+  enableItem(modify, chosen == 1);
+  enableItem(removeChosen, chosen > 0);
   enableItem(removeAll, !entries_.empty());
   OnMode();
 }
@@ -208,12 +208,14 @@ void WGuideListPage::OnModify() {
 }
 
 void WGuideListPage::OnRemove() {
-  const int chosen = GetDlgItem<CListBox>(guideList)->GetCurSel();
-  if (chosen < 0) return;
-  const auto entry = entries_.begin() + chosen;
-  if (entry->node) removed_.push_back(entry->node);
-  entries_.erase(entry);
-  fill(chosen);
+  const std::vector<int> chosen = GetDlgItem<CListBox>(guideList)->GetSelItems();
+  if (chosen.empty()) return;
+  for (auto place = chosen.rbegin(); place != chosen.rend(); ++place) {
+    const auto entry = entries_.begin() + *place;
+    if (entry->node) removed_.push_back(entry->node);
+    entries_.erase(entry);
+  }
+  fill(chosen.front());
   SetModified();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -67,11 +68,9 @@ bool WSDynamicGuidePage::OnInitDialog() {
   const WVGDoc* const drawing = GetActiveVGDoc();
   const WPrefsDoc& rulers =
       drawing ? drawing->version().preferences() : g_pVGApp->GetDefaultDocPrefs();
-  GetDlgItem<WNumbox>(spacing)->Initialize({.range = {10, 10'000'000},
-                                            .unit = rulers.GetXRulerUnits(),
-                                            .scale = rulers.GetWorldScale(),
-                                            .units = units::lengths()},
-                                           preferences.GetTicksSpacing());
+  NumberFormat distances = drawnLength(rulers, {10, 10'000'000});
+  distances.units = units::lengths();
+  GetDlgItem<WNumbox>(spacing)->Initialize(std::move(distances), preferences.GetTicksSpacing());
   GetDlgItem<WNumbox>(angle)->Initialize(
       {.range = {-360, 360}, .unit = Unit::degree, .text = {.decimals = 4}}, 10);
   CRowsCtrl& list = *GetDlgItem<CRowsCtrl>(dialogs::DynamicGuidesPage::angles);

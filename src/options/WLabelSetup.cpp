@@ -53,8 +53,8 @@ std::array<Line, 2> linesOf(LabelTemplate& label) {
 
 }  // namespace
 
-WLabelSetup::WLabelSetup(WLabelTemplates& all, LabelTemplate first, Unit unit)
-    : CDialog(dialogs::labelSetup), label(std::move(first)), all_(all), unit_(unit) {}
+WLabelSetup::WLabelSetup(WLabelTemplates& all, LabelTemplate first, const WPageInfo& pages)
+    : CDialog(dialogs::labelSetup), label(std::move(first)), all_(all), pages_(pages) {}
 
 const MessageMap& WLabelSetup::GetMessageMap() const {
   static const auto map = [this] {
@@ -77,7 +77,7 @@ const MessageMap& WLabelSetup::GetMessageMap() const {
 }
 
 bool WLabelSetup::OnInitDialog() {
-  const NumberFormat length{.range = {0, largestLength}, .unit = unit_, .units = units::lengths()};
+  const NumberFormat length = pages_.lengths(0, largestLength);
   for (const auto& [box, member] : sides) GetDlgItem<WNumbox>(box)->Initialize(length, 0);
   for (const auto& [box, member] : lengths) GetDlgItem<WNumbox>(box)->Initialize(length, 0);
   for (const auto& [box, member] : counts) {

@@ -3,12 +3,13 @@
 
 #include "document/LabelTemplates.h"
 #include "module/options/PaperPreview.h"
+#include "module/options/WPageInfo.h"
 #include "windows/dialogs/CDialog.h"
 
 class WLabelSetup : public CDialog {
  public:
   /// The list outlives the dialog.
-  WLabelSetup(WLabelTemplates& all, LabelTemplate label, Unit unit);
+  WLabelSetup(WLabelTemplates& all, LabelTemplate label, const WPageInfo& pages);
 
   /// As it is listed after OK.
   LabelTemplate label;
@@ -36,7 +37,8 @@ class WLabelSetup : public CDialog {
   void OnRemove();
 
   WLabelTemplates& all_;
-  Unit unit_;
+  /// How the pages are measured.
+  const WPageInfo& pages_;
   PaperPreview preview_;
   /// As it was before a switch took over.
   LabelSheet beforeEqual_, beforeCentred_, beforeEven_;

@@ -16,6 +16,7 @@
 #include "module/docview/WVGDoc.h"
 #include "names/texts/labels.h"
 #include "tools/base/Creation.h"
+#include "tools/dimension/DimensionTool.h"
 
 namespace {
 
@@ -37,8 +38,9 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   setup.changesSize = sizeOf(info.setup) != sizeOf(before.setup);
   setup.changesBackground = !(info.setup.background == before.setup.background);
   return document::allOrNothing(document, [&] {
-    const Result changed = ApplyPageInfoToDocument(document, setup, info.addsFrame);
-    return !changed ? changed : document.edit([&](document::Draft& draft) {
+    Result changed = ApplyPageInfoToDocument(document, setup, info.addsFrame);
+    if (!changed) return changed;
+    changed = document.edit([&](document::Draft& draft) {
       WPrefsDoc& preferences = draft.preferences();
       setLabelSheet(preferences, info.labels);
       if (hasOtherUnits) setRulerUnits(preferences, across, down);
@@ -48,6 +50,9 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
       }
       return Result();
     });
+    // Some may be told in pixels.
+    const bool hasOtherPixels = info.resolution != before.resolution;
+    return changed && hasOtherPixels ? tools::updateDimensions(document) : changed;
   });
 }
 

@@ -3,6 +3,7 @@
 
 #include "document/LabelTemplates.h"
 #include "document/operations/Pages.h"
+#include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CPropertySheet.h"
 
 struct WPageInfo {
@@ -11,6 +12,14 @@ struct WPageInfo {
   /// For sizes in pixels.
   Resolution resolution;
   bool addsFrame = false;
+
+  /// How boxes show lengths in the unit of the pages.
+  NumberFormat lengths(double lowest, double highest) const {
+    return {.range = {lowest, highest},
+            .unit = setup.horizontalUnits,
+            .resolution = resolution,
+            .units = units::lengths()};
+  }
 
   /// Whether the drawing would stay as it is.
   bool IsEqual(const WPageInfo& other) const;

@@ -67,10 +67,13 @@ class WSLabelSetupPage : public WSPageInfoPageBase {
       return filled(loadString(texts::labelOfSheet),
                     {sheet.maker, sheet.name, std::to_string(sheet.columns * sheet.rows)});
     }
-    const Unit unit = GetPageInfo().setup.horizontalUnits;
-    return filled(
-        loadString(texts::labelOfDrawing),
-        {units::format(label.width, unit, {.withName = false}), units::format(label.height, unit)});
+    const auto written = [this](std::int32_t side, bool withName) {
+      const WPageInfo& info = GetPageInfo();
+      return units::format(side, info.setup.horizontalUnits, {.withName = withName},
+                           info.resolution);
+    };
+    return filled(loadString(texts::labelOfDrawing),
+                  {written(label.width, false), written(label.height, true)});
   }
 
   void OnSwitch() {
@@ -103,7 +106,7 @@ class WSLabelSetupPage : public WSPageInfoPageBase {
 
   void OnCustomise() {
     WPageInfo& info = GetPageInfo();
-    WLabelSetup dialog(all_, info.label(), info.setup.horizontalUnits);
+    WLabelSetup dialog(all_, info.label(), info);
     if (dialog.DoModal() == IDOK) info.useLabel(dialog.label);
     // Some may have been saved or deleted all the same.
     isShowing_ = true;

@@ -95,9 +95,7 @@ class WSPageBackgroundPage : public WSPageInfoPageBase {
   }
 
   void showImageSize() {
-    const NumberFormat format{.range = {unitsPerMillimetre, largestImage},
-                              .unit = GetPageInfo().setup.horizontalUnits,
-                              .units = units::lengths()};
+    const NumberFormat format = GetPageInfo().lengths(unitsPerMillimetre, largestImage);
     GetDlgItem<WNumbox>(boxWidth)->Initialize(format, background_.width);
     GetDlgItem<WNumbox>(boxHeight)->Initialize(format, background_.height);
   }

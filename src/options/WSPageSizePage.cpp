@@ -60,9 +60,8 @@ class WSPageSizePage : public WSPageInfoPageBase {
     preview_.SubclassDlgItem(preview, *this);
     GetDlgItem<CComboBox>(resolution)
         ->SetStrings({std::begin(usualResolutions), std::end(usualResolutions)});
-    GetDlgItem<WNumbox>(bleed)->Initialize(
-        {.range = {0, largestBleed}, .unit = setup.horizontalUnits, .units = units::lengths()},
-        std::max(setup.bleed, 0));
+    GetDlgItem<WNumbox>(bleed)->Initialize(GetPageInfo().lengths(0, largestBleed),
+                                           std::max(setup.bleed, 0));
     CheckDlgButton(onlyThis, setup.forCurrentPage);
     tellOfDamaged(WPaperTypeMgr::instance().damaged());
     return focusToFirst;
@@ -100,7 +99,7 @@ class WSPageSizePage : public WSPageInfoPageBase {
     CheckRadioButton(normal, labels, info.isForLabels() ? labels : normal);
     boxes_.show(info.setup.width, info.setup.height, shown, info.resolution);
     fillWithUnits(*GetDlgItem<CComboBox>(unit), units::lengths(), shown);
-    GetDlgItem<WNumbox>(bleed)->SetUnit(shown);
+    GetDlgItem<WNumbox>(bleed)->SetFormat(info.lengths(0, largestBleed));
     SetDlgItemText(resolution, units::format(info.resolution.perInch(), Unit::integer));
     showButtons();
   }

@@ -95,8 +95,7 @@ Nodes turn(WVGDoc& document, const Nodes& chosen) {
 
 Nodes resize(WVGDoc& document, const Nodes& chosen) {
   const document::PageData& first = dataOf(document, chosen.front());
-  WResizePageDialog dialog(first.width, first.height,
-                           document.version().preferences().GetXRulerUnits());
+  WResizePageDialog dialog(first.width, first.height);
   if (dialog.DoModal() != IDOK) return {};
   const document::PaperType* const paper = document::paperOfSize(dialog.width, dialog.height);
   return changeEach(document, chosen, [&](const WNodeHandle& page) {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "document/PaperTypes.h"
 #include "module/app/Messages.h"
@@ -102,7 +103,7 @@ void PrintDialog::showLayout() {
   fill(*GetDlgItem<CComboBox>(arrangementList), "print.arrangement-", Arrangement::labels,
        layout.arrangement);
   fill(*GetDlgItem<CComboBox>(fitList), "print.fit-", Fit::cut, layout.fit);
-  const NumberFormat gap{.range = {0, largestGap}, .unit = description.unit()};
+  const NumberFormat gap = paperLength(description.rulers(), {0, largestGap});
   const NumberFormat count{.range = {0, mostLabelsInLine}, .unit = Unit::integer};
   GetDlgItem<WNumbox>(overlapBox)->Initialize(gap, layout.overlap);
   GetDlgItem<WNumbox>(columnsBox)->Initialize(count, layout.labels.columns);
@@ -110,7 +111,7 @@ void PrintDialog::showLayout() {
   GetDlgItem<WNumbox>(gapAcrossBox)->Initialize(gap, layout.labels.gapAcross);
   GetDlgItem<WNumbox>(gapDownBox)->Initialize(gap, layout.labels.gapDown);
   GetDlgItem<WNumbox>(bleedBox)->Initialize(
-      {.range = {0, PrintDescription::largestBleed}, .unit = description.unit()},
+      paperLength(description.rulers(), {0, PrintDescription::largestBleed}),
       layout.bleed > 0 ? layout.bleed : description.usualBleed());
   CheckDlgButton(hasBleed, layout.bleed > 0);
   CheckDlgButton(marks, layout.hasCropMarks);

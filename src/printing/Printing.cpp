@@ -140,8 +140,8 @@ std::string PrintDescription::nameOf(const print::Job& job, std::size_t page) co
   return pageNames.size() == 1 ? record : record + " - " + name;
 }
 
-Unit PrintDescription::unit() const {
-  return whole.drawing.preferences().GetXRulerUnits();
+const WPrefsDoc& PrintDescription::rulers() const {
+  return whole.drawing.preferences();
 }
 
 std::int32_t PrintDescription::usualBleed() const {

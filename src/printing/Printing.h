@@ -47,7 +47,7 @@ struct PrintDescription {
   /// Of a page on a sheet of a job for this drawing, with its record if there are such.
   std::string nameOf(const print::Job& job, std::size_t page) const;
   /// That of the rulers.
-  Unit unit() const;
+  const WPrefsDoc& rulers() const;
   /// That of the pages' set-up, or else what most printing shops ask for.
   std::int32_t usualBleed() const;
   /// Fails for pages that the drawing has not.

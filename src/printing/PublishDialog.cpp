@@ -1,5 +1,6 @@
 #include "module/printing/PublishDialog.h"
 
+#include "application/RulerFormat.h"
 #include "base/Text.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "names/dialogs/Publish.h"
@@ -33,8 +34,7 @@ const MessageMap& PublishDialog::GetMessageMap() const {
 
 bool PublishDialog::OnInitDialog() {
   GetDlgItem<WNumbox>(bleedBox)->Initialize(
-      {.range = {0, PrintDescription::largestBleed}, .unit = description.unit()},
-      job.layout.bleed);
+      paperLength(description.rulers(), {0, PrintDescription::largestBleed}), job.layout.bleed);
   SetDlgItemText(numbers, numbers_);
   CheckDlgButton(marks, job.layout.hasCropMarks);
   CheckDlgButton(spreads, job.layout.arrangement == print::Arrangement::facing);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/PaperTypes.h"
@@ -67,11 +68,13 @@ Result SheetPreviewDialog::showSheets(const Outcome<print::Job>& job, const prin
 
 std::string SheetPreviewDialog::captionOf(const print::Sheet& sheet) const {
   const document::PaperType* paper = document::paperOfSize(sheet.width, sheet.height);
-  const Unit unit = description.unit();
-  const std::string size =
-      paper ? std::string(paper->name)
-            : units::format(sheet.width, unit, {.decimals = 1, .withName = false}) + " × " +
-                  units::format(sheet.height, unit, {.decimals = 1});
+  const NumberFormat as = paperLength(description.rulers(), {});
+  const auto written = [&as](std::int32_t side, bool withName) {
+    return units::format(side, as.unit, {.decimals = 1, .withName = withName}, as.resolution);
+  };
+  const std::string size = paper
+                               ? std::string(paper->name)
+                               : written(sheet.width, false) + " × " + written(sheet.height, true);
   std::vector<std::size_t> pages;
   for (const print::Sheet::Place& place : sheet.places) {
     if (std::ranges::count(pages, place.page) == 0) pages.push_back(place.page);

@@ -2,6 +2,7 @@
 // set.
 
 #include "names/dialogs/StylesPage.h"
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
@@ -199,6 +200,7 @@ class WSStylesPage : public CPropertyPage {
     const WPrefsDoc& preferences = GetActiveVGDoc()->version().preferences();
     OutlineDialog dialog(WOutlineHandle(now().look.character.outline).GetCGEOutline(),
                          preferences.GetOutlineThicknessUnits());
+    dialog.resolution = rulerResolution(preferences);
     if (dialog.DoModal() != IDOK) return;
     now().look.character.outline = std::make_shared<const fills::Outline>(dialog.outline);
     tick({Field::outline});

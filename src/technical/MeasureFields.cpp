@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "application/Measures.h"
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -15,19 +16,17 @@ using framework::NumberField;
 
 namespace {
 
-template <Unit (WPrefsDoc::*unit)() const>
-NumberField fieldIn(std::function<double()> value, std::function<void(double)> change,
-                    double least) {
+NumberField fieldAlong(bool isUpright, std::function<double()> value,
+                       std::function<void(double)> change, double least) {
   return {{},
           84,
-          [least] {
+          [isUpright, least] {
             const WVGDoc* document = GetActiveVGDoc();
             const WPrefsDoc& preferences =
                 document ? document->version().preferences() : g_pVGApp->GetDefaultDocPrefs();
-            return NumberFormat{.range = {least, farthestPlace},
-                                .unit = (preferences.*unit)(),
-                                .text = {.decimals = decimalsInFields((preferences.*unit)())},
-                                .scale = preferences.GetWorldScale()};
+            NumberFormat format = drawnLength(preferences, {least, farthestPlace}, isUpright);
+            format.text.decimals = decimalsInFields(format.unit);
+            return format;
           },
           [value = std::move(value)] { return std::optional(value()); },
           std::move(change)};
@@ -37,11 +36,11 @@ NumberField fieldIn(std::function<double()> value, std::function<void(double)> c
 
 NumberField lengthField(std::function<double()> value, std::function<void(double)> change,
                         double least) {
-  return fieldIn<&WPrefsDoc::GetXRulerUnits>(std::move(value), std::move(change), least);
+  return fieldAlong(false, std::move(value), std::move(change), least);
 }
 
 NumberField heightField(std::function<double()> value, std::function<void(double)> change) {
-  return fieldIn<&WPrefsDoc::GetYRulerUnits>(std::move(value), std::move(change), -farthestPlace);
+  return fieldAlong(true, std::move(value), std::move(change), -farthestPlace);
 }
 
 double directionOf(RealPoint way) {

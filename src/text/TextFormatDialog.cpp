@@ -58,7 +58,8 @@ int putStop(std::vector<TabStop> all, std::optional<TabStop> stop) {
 }
 
 Choice nameOf(const TabStop& stop) {
-  return {units::format(stop.position, text_values::lengthFormat({}).unit), ""};
+  const NumberFormat rulers = text_values::lengthFormat({});
+  return {units::format(stop.position, rulers.unit, {}, rulers.resolution), ""};
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "module/selection/text/PendingText.h"
 #include "module/selection/text/TextAttributes.h"
@@ -94,8 +95,8 @@ ChoiceField listOf(std::vector<TextId> names, std::function<std::optional<int>()
 
 NumberFormat lengthFormat(units::Range range) {
   const WVGDoc* const document = GetActiveVGDoc();
-  return {.range = range,
-          .unit = document ? document->version().preferences().GetXRulerUnits() : Unit::millimetre};
+  return document ? paperLength(document->version().preferences(), range)
+                  : NumberFormat{.range = range, .unit = Unit::millimetre};
 }
 
 namespace {

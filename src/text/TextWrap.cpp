@@ -1,5 +1,6 @@
 #include "module/text/TextWrap.h"
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "document/TUSR.h"
 #include "document/TextShapes.h"
@@ -41,9 +42,9 @@ class WTBIWrapTextDropDown : public CDialog {
 
   bool OnInitDialog() override {
     CheckDlgButton(wrap ? firstWay + int(wrap->style) : int(none), true);
-    const Unit unit = GetActiveVGDoc()->version().preferences().GetXRulerUnits();
     GetDlgItem<WNumbox>(distance)->Initialize(
-        {.range = {0, double(document::greatestWrapOffset)}, .unit = unit},
+        paperLength(GetActiveVGDoc()->version().preferences(),
+                    {0, double(document::greatestWrapOffset)}),
         wrap.value_or(CTxtRepelInfo()).offset);
     enableItem(distance, wrap.has_value());
     const bool isFocusLeft = CDialog::OnInitDialog();

@@ -301,7 +301,9 @@ void choosePlane(const document::Version& version, const std::vector<document::L
 }
 
 std::string measuredText(const document::Version& version, const DimensionRecipe& recipe) {
-  return textOf(recipe, linesOf(recipe, 0).value, version.preferences().GetWorldScale());
+  const WPrefsDoc& rulers = version.preferences();
+  return textOf(recipe, linesOf(recipe, 0).value, rulers.GetWorldScale(),
+                Resolution::perKilometre(rulers.GetHPixelResolution()));
 }
 
 std::string wordsOf(const document::Version& version, const Node& dimension) {

@@ -289,18 +289,21 @@ DimensionLines linesOf(const DimensionRecipe& dimension, double textWidth, doubl
   return Maker(dimension, textWidth, textHeight).make();
 }
 
-std::string textOf(const DimensionRecipe& dimension, double value, double worldScale) {
+std::string textOf(const DimensionRecipe& dimension, double value, double worldScale,
+                   Resolution resolution) {
   const bool isAngle = dimension.kind == Kind::angular;
   const Unit unit = isAngle                                  ? Unit::degree
                     : units::isLength(Unit(dimension.units)) ? Unit(dimension.units)
                                                              : Unit::millimetre;
   if (!isAngle) value *= worldScale;
   if (!isAngle && dimension.style == fractionStyle) {
-    return dimension.prefix + asFraction(units::fromBase(value, unit), dimension.precision) +
+    return dimension.prefix +
+           asFraction(units::fromBase(value, unit, resolution), dimension.precision) +
            (dimension.showsUnits ? " " + units::name(unit) : "") + dimension.suffix;
   }
   std::string text = units::format(
-      value, unit, {.decimals = dimension.precision, .withName = isAngle || dimension.showsUnits});
+      value, unit, {.decimals = dimension.precision, .withName = isAngle || dimension.showsUnits},
+      resolution);
   if (!dimension.showsLeadingZero && text.size() > 1 && text[0] == '0' && !std::isdigit(text[1])) {
     text.erase(0, 1);
   }

@@ -27,7 +27,8 @@ struct DimensionLines {
 DimensionLines linesOf(const document::DimensionRecipe& dimension, double textWidth,
                        double textHeight = usualTextHeight);
 /// The measured value as it is written. Lengths are told in the drawing's scale.
-std::string textOf(const document::DimensionRecipe& dimension, double value, double worldScale);
+std::string textOf(const document::DimensionRecipe& dimension, double value, double worldScale,
+                   Resolution resolution);
 
 /// Values of DimensionRecipe::style.
 constexpr int decimalStyle = 0;

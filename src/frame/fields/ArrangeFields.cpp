@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "application/Measures.h"
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
@@ -55,25 +56,19 @@ bool isRelative() {
 
 /// A length along one of the axes, in the drawing's unit and scale.
 struct Axis {
-  Unit (WPrefsDoc::*unit)() const;
   int (WPrefsDoc::*origin)() const;
   double RealPoint::*part;
   std::int64_t (Rect::*size)() const;
 };
 
-constexpr Axis across{&WPrefsDoc::GetXRulerUnits, &WPrefsDoc::GetDrawingOriginX, &RealPoint::x,
-                      &Rect::width};
-constexpr Axis up{&WPrefsDoc::GetYRulerUnits, &WPrefsDoc::GetDrawingOriginY, &RealPoint::y,
-                  &Rect::height};
+constexpr Axis across{&WPrefsDoc::GetDrawingOriginX, &RealPoint::x, &Rect::width};
+constexpr Axis up{&WPrefsDoc::GetDrawingOriginY, &RealPoint::y, &Rect::height};
 
 NumberFormat lengthAlong(const Axis& axis, double lowest) {
-  NumberFormat format{.range = {lowest, farthest}, .text = {.padded = true}};
-  if (const WVGDoc* document = GetActiveVGDoc()) {
-    const WPrefsDoc& preferences = document->version().preferences();
-    format.unit = (preferences.*axis.unit)();
-    format.scale = preferences.GetWorldScale();
-  }
-  format.text.decimals = decimalsInFields(format.unit);
+  NumberFormat format{.range = {lowest, farthest}};
+  if (const WVGDoc* document = GetActiveVGDoc())
+    format = drawnLength(document->version().preferences(), format.range, &axis == &up);
+  format.text = {.decimals = decimalsInFields(format.unit), .padded = true};
   return format;
 }
 

@@ -1,5 +1,6 @@
 // How a drawing is shown and measured, and the distances by which keys move and copy objects.
 
+#include "application/RulerFormat.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
 #include "module/display/RulerUnits.h"
@@ -101,11 +102,9 @@ void setDistances(const NUDGETRANS& settings) {
 NumberFormat distanceFormat(double lowest, bool isUpright) {
   const WPrefsDoc& preferences = shownPreferences();
   const NUDGETRANS settings = shownDistances();
-  return {.range = {lowest, farthest},
-          .unit = settings.isSameUnits ? preferences.GetXRulerUnits() : settings.units,
-          .resolution = Resolution::perKilometre(isUpright ? preferences.GetVPixelResolution()
-                                                           : preferences.GetHPixelResolution()),
-          .scale = preferences.GetWorldScale()};
+  NumberFormat format = drawnLength(preferences, {lowest, farthest}, isUpright);
+  format.unit = settings.isSameUnits ? preferences.GetXRulerUnits() : settings.units;
+  return format;
 }
 
 /// What is typed is compared with the very settings that are shown.

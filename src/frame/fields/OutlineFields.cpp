@@ -1,5 +1,6 @@
 // Width, style and ends of the outline.
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
@@ -31,11 +32,17 @@ Unit unitOfWidths() {
   return document ? document->version().preferences().GetOutlineThicknessUnits() : Unit::millimetre;
 }
 
+Resolution resolutionOfWidths() {
+  const WVGDoc* document = GetActiveVGDoc();
+  return document ? rulerResolution(document->version().preferences()) : Resolution();
+}
+
 std::string widthText(std::int32_t width) {
   if (width == 0) return loadString(texts::statusNoOutline);
   if (width == Outline::hairline) return loadString(texts::outlineHairline);
   const int decimals = unitOfWidths() == Unit::inch ? 3 : 2;
-  return units::format(width, unitOfWidths(), {.decimals = decimals, .padded = true});
+  return units::format(width, unitOfWidths(), {.decimals = decimals, .padded = true},
+                       resolutionOfWidths());
 }
 
 std::vector<std::int32_t> widths() {
@@ -64,7 +71,7 @@ void setWidth(std::int32_t width) {
 }
 
 Result typeWidth(const std::string& text) {
-  const auto width = units::parse(text, unitOfWidths(), {}, {0, widest});
+  const auto width = units::parse(text, unitOfWidths(), resolutionOfWidths(), {0, widest});
   if (width) setWidth(toUnit(*width));
   return width.result();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "application/Measures.h"
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "document/OneStep.h"
 #include "document/PaperTypes.h"
@@ -92,7 +93,7 @@ NumberField sideField(TextId name) {
   const auto format = [] {
     NumberFormat format{.range = {unitsPerMillimetre, 500'000'000}};
     if (const WVGDoc* document = GetActiveVGDoc()) {
-      format.unit = document->version().preferences().GetXRulerUnits();
+      format = paperLength(document->version().preferences(), format.range);
       format.text.decimals = decimalsInFields(format.unit);
     }
     return format;

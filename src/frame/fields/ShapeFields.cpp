@@ -1,6 +1,7 @@
 // The measures of rectangles, ellipses and polygons.
 
 #include "application/Measures.h"
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "document/Recipe.h"
 #include "module/docview/WVGDoc.h"
@@ -20,10 +21,8 @@ using framework::NumberField;
 
 NumberFormat lengthFormat() {
   NumberFormat format{.range = {0, 1e9}};
-  if (const WVGDoc* document = GetActiveVGDoc()) {
-    format.unit = document->version().preferences().GetXRulerUnits();
-    format.scale = document->version().preferences().GetWorldScale();
-  }
+  if (const WVGDoc* document = GetActiveVGDoc())
+    format = drawnLength(document->version().preferences(), format.range);
   format.text.decimals = decimalsInFields(format.unit);
   return format;
 }

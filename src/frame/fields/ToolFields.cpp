@@ -1,5 +1,6 @@
 // What spirals, grids of cells and dimensions are drawn with, and what the eraser is like.
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/preferences/WPrefsApp.h"
@@ -35,10 +36,10 @@ NumberField preferenceField(TextId label, int width, std::function<NumberFormat(
 // The eraser.
 
 NumberFormat eraserFormat() {
-  NumberFormat format{.range = {100, 25'400'000}, .unit = Unit::millimetre};
-  if (const WVGDoc* document = GetActiveVGDoc())
-    format.unit = document->version().preferences().GetXRulerUnits();
-  return format;
+  constexpr units::Range widths{100, 25'400'000};
+  const WVGDoc* const document = GetActiveVGDoc();
+  return document ? paperLength(document->version().preferences(), widths)
+                  : NumberFormat{.range = widths, .unit = Unit::millimetre};
 }
 
 std::vector<Choice> nibs() {

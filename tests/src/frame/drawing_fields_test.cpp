@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/Commands.h"
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
@@ -53,6 +54,23 @@ TEST_F(DrawingFields, AnotherUnitLeavesTheGridWhereItIs) {
     EXPECT_NEAR(units::toBase(1 / preferences().GetXGridFreq(), unit), mm, 0.01) << nameOf(unit);
   }
   EXPECT_EQ(preferences().GetWorldPageUnits(), Unit::inch);
+}
+
+TEST_F(DrawingFields, PixelsAreThoseOfTheDrawingInEveryField) {
+  preferences().SetHPixelResolution(Resolution::perInch(96).perKilometre());
+  preferences().SetVPixelResolution(Resolution::perInch(96).perKilometre());
+  choose(cmd::drawingUnits, units::name(Unit::pixel, units::Form::full));
+  preferences().SetOutlineThicknessUnits(Unit::pixel);
+  int found = 0;
+  for (const framework::Command& command : framework::Commands::all().list()) {
+    for (const framework::Field& each : program.frame().fieldsOf(command.id)) {
+      const auto* const number = std::get_if<NumberField>(&each);
+      if (!number || number->format().unit != Unit::pixel) continue;
+      ++found;
+      EXPECT_NEAR(number->format().resolution.perInch(), 96, 0.01) << command.caption;
+    }
+  }
+  EXPECT_GT(found, 10);
 }
 
 TEST_F(DrawingFields, DistancesAreStepsWhenTheyDifferFromWhatIsShown) {
