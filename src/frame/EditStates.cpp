@@ -128,6 +128,9 @@ bool canCombine(const WVGDoc& document) {
 
 bool CanConvertSelectionToCurves(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
+  // What bends a curve can be given up for its result.
+  const Node* const single = info.single();
+  if (single && single->details && single->details->bends) return true;
   // Effects become groups of what they show.
   constexpr PathType convertible[] = {
       PathType::rectangle,     PathType::ellipse,        PathType::polygon,

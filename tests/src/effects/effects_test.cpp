@@ -178,6 +178,11 @@ TEST_F(Effects, MovedNodesAreBentAnew) {
   const document::Node& node = *program.document().version().find(object.GetStaticID());
   EXPECT_TRUE(isBentBy(program.document().version(), node, document::EffectKind::distortion));
   EXPECT_GT(object.GetObjectBBox().height(), before.height());
+
+  const Rect bent = object.GetObjectBBox();
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  EXPECT_EQ(object.GetObjectBBox(), bent);
+  EXPECT_FALSE(program.command(cmd::convertToCurves)) << "nothing bends it any more";
 }
 
 TEST_F(Effects, ASelectedShadowIsPulledWithThePickTool) {
