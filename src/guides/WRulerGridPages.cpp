@@ -79,10 +79,11 @@ const MessageMap& WRulerPage::GetMessageMap() const {
       map.control(NBN_CHANGE, UINT(box), &WRulerPage::OnScale)
           .control(NBN_UNIT, UINT(box), &WRulerPage::OnScale);
     }
-    for (const int box : {int(originX), int(originY), int(dotsDown), int(ticks), int(nudge),
-                          int(superNudge), int(microNudge)}) {
+    for (const int box : {int(originX), int(originY), int(dotsDown), int(ticks)}) {
       map.control(NBN_CHANGE, UINT(box), &WRulerPage::OnChange);
     }
+    for (const int box : {int(nudge), int(superNudge), int(microNudge)})
+      map.control(NBN_CHANGE, UINT(box), &WRulerPage::OnNudge);
     map.control(NBN_UNIT, nudge, &WRulerPage::OnNudgeUnit);
     for (const int tick : {int(showFractions), int(showRulers)}) {
       map.command(UINT(tick), &WRulerPage::OnChange);
@@ -116,6 +117,7 @@ bool WRulerPage::OnInitDialog() {
   CheckDlgButton(showFractions, settings.showsFractions);
   showNumber(*this, superNudge, settings.superNudge, {1, 100});
   showNumber(*this, microNudge, settings.microNudge, {1, 100});
+  showNudges();
   CheckDlgButton(showRulers, settings.showsRulers);
   return CPropertyPage::OnInitDialog();
 }
@@ -170,6 +172,18 @@ void WRulerPage::followMeasure() {
   step.range = {0, 114'300'000};
   if (!settings_->isNudgeInRulerUnit) step.unit = settings_->nudgeUnit;
   GetDlgItem<WNumbox>(nudge)->SetFormat(step);
+  showNudges();
+}
+
+void WRulerPage::showNudges() {
+  const double distance = valueOf(*this, nudge);
+  const NumberFormat& as = GetDlgItem<WNumbox>(nudge)->format();
+  const auto show = [&](int label, double length) {
+    const std::string text = units::format(length * as.scale, as.unit, {}, as.resolution);
+    SetDlgItemText(label, filled(loadString(texts::rulerNudgeResult), {text}));
+  };
+  show(superNudgeDistance, distance * valueOf(*this, superNudge));
+  show(microNudgeDistance, distance / std::max(valueOf(*this, microNudge), 1.0));
 }
 
 void WRulerPage::OnUnit() {
@@ -220,7 +234,7 @@ void WRulerPage::OnScale() {
 void WRulerPage::OnNudgeUnit() {
   settings_->nudgeUnit = GetDlgItem<WNumbox>(nudge)->format().unit;
   settings_->isNudgeInRulerUnit = settings_->nudgeUnit == settings_->across.unit;
-  SetModified();
+  OnNudge();
 }
 
 void WRulerPage::OnSameDots() {

@@ -30,6 +30,10 @@ class WRulerPage : public CPropertyPage {
   void OnScale();
   void OnSameDots();
   void OnNudgeUnit();
+  void OnNudge() {
+    showNudges();
+    SetModified();
+  }
   void OnChange() { SetModified(); }
 
   void fillUnits(Unit chosen);
@@ -37,6 +41,8 @@ class WRulerPage : public CPropertyPage {
   /// With one scale for both directions they have one unit.
   void followScale();
   void followMeasure();
+  /// What the arrow keys do with Shift and Alt.
+  void showNudges();
   NumberFormat lengths(const CRulerGridBehavior::Axis& axis) const;
   void take();
 

@@ -27,6 +27,7 @@
   <message id="ruler.nudge"><translation>&amp;Nudge distance:</translation></message>
   <message id="ruler.super-nudge"><translation>Shift mu&amp;ltiplies by:</translation></message>
   <message id="ruler.micro-nudge"><translation>Alt &amp;divides by:</translation></message>
+  <message id="ruler.nudge-result"><translation>= %1</translation></message>
   <message id="ruler.show"><translation>Show the &amp;rulers</translation></message>
   <message id="grid.by-distance"><translation>Spacin&amp;g</translation></message>
   <message id="grid.by-frequency"><translation>Lines per &amp;unit</translation></message>

@@ -72,6 +72,8 @@ TEST(Rulers, AndGridAreSetTogetherAndToldAtTheScale) {
     CComboBox& scale = *rulers.GetDlgItem<CComboBox>(RulerPage::typicalScale);
     scale.SetCurSel(scale.FindStringExact("1 : 50"));
     rulers.SendMessage(WM_COMMAND, {RulerPage::typicalScale, CBN_SELENDOK});
+    rulers.GetDlgItem<WNumbox>(RulerPage::nudge)->SetUnit(Unit::inch);
+    rulers.SendMessage(WM_COMMAND, {RulerPage::nudge, NBN_UNIT});
     CPropertyPage& grid = pageCalled(sheet, texts::gridPage);
     WNumbox& across = *grid.GetDlgItem<WNumbox>(GridPage::distanceAcross);
     EXPECT_EQ(across.GetWindowText(), "0.25 m") << "5 mm on paper";
@@ -83,6 +85,7 @@ TEST(Rulers, AndGridAreSetTogetherAndToldAtTheScale) {
   EXPECT_EQ(preferences.GetWorldScale(), 50);
   EXPECT_EQ(preferences.GetYRulerUnits(), Unit::metre);
   EXPECT_EQ(preferences.GetWorldPageUnits(), Unit::metre);
+  EXPECT_EQ(preferences.GetNudgeAndDuplicateUnits(), Unit::inch) << "it has one of its own";
   EXPECT_NEAR(document::gridOf(preferences).step.x, 20 * mm, 1e-3);
   EXPECT_NEAR(document::gridOf(preferences).step.y, 5 * mm, 1e-3);
 }
