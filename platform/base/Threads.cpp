@@ -26,7 +26,9 @@ void Progress::giveWay() const {
 }
 
 unsigned workerCount() {
-  return std::max(2u, std::thread::hardware_concurrency()) - 1;
+  // The system reads a file each time that it is asked.
+  static const unsigned count = std::max(2u, std::thread::hardware_concurrency()) - 1;
+  return count;
 }
 
 void parallelFor(std::size_t count, const std::function<void(std::size_t)>& work,
