@@ -72,6 +72,8 @@ struct WriteRequest {
   /// Empty for all.
   std::vector<document::NodeId> pages = {};
   std::vector<document::NodeId> objects = {};
+  /// What of these lies beyond the page is left out.
+  bool cropsToPage = false;
   /// Leaves out layers that are not printed, instead of hiding them in the file.
   bool onlyPrintable = false;
   /// For formats that have other colours than the drawing.

@@ -117,8 +117,11 @@ Rect roomOf(const document::Version& version, const std::vector<document::NodeId
 }
 
 Rect areaOf(const document::Version& version, const PagePicture& wanted) {
-  return wanted.objects.empty() ? pageOf(version, wanted).details->page->area()
-                                : roomOf(version, wanted.objects);
+  const Rect page = pageOf(version, wanted).details->page->area();
+  if (wanted.objects.empty()) return page;
+  const Rect room = roomOf(version, wanted.objects);
+  const Rect seen = room.intersected(page);
+  return wanted.cropsToPage && seen.width() > 0 && seen.height() > 0 ? seen : room;
 }
 
 Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePicture& wanted) {

@@ -18,6 +18,8 @@ struct PagePicture {
   document::NodeId page = document::noNode;
   /// Only these objects, in the box around them; empty for the whole page.
   std::vector<document::NodeId> objects = {};
+  /// The box ends where the page does.
+  bool cropsToPage = false;
   /// In pixels. Where one side is 0 it follows from the other, where both are from the resolution.
   PixelSize size = {};
   Resolution resolution = {};

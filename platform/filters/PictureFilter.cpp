@@ -112,6 +112,7 @@ Outcome<raster::ImagePtr> imageOf(const WriteRequest& request, const PictureOpti
   PagePicture wanted = chosen.picture;
   if (!request.pages.empty()) wanted.page = request.pages.front();
   wanted.objects = request.objects;
+  wanted.cropsToPage = request.cropsToPage;
   wanted.colours = request.colours;
   wanted.sharpestMitre = request.sharpestMitre;
   const auto painted = paint(drawing->content.version, wanted);

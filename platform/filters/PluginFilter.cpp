@@ -116,6 +116,7 @@ Result PluginFilter::write(const std::filesystem::path& path, const WriteRequest
         paint(drawing->content.version,
               {.page = request.pages.empty() ? document::noNode : request.pages.front(),
                .objects = request.objects,
+               .cropsToPage = request.cropsToPage,
                .resolution = Resolution::perInch(usualDots),
                .colours = request.colours,
                .progress = &progress});

@@ -66,8 +66,9 @@ void exportDrawing(WVGDoc& document) {
   }
   ExportFileDialog dialog(document, std::move(writers), true);
   if (dialog.DoModal() != IDOK) return;
-  askAndExport(document, dialog.filter(), dialog.GetPathName(),
-               exportRequestOf(document, dialog.range()));
+  filters::WriteRequest request = exportRequestOf(document, dialog.range());
+  request.cropsToPage = dialog.cropsToPage();
+  askAndExport(document, dialog.filter(), dialog.GetPathName(), std::move(request));
 }
 
 /// Null unless one bitmap is selected, on a layer that is printed.

@@ -10,7 +10,7 @@
 
 namespace {
 
-// In the order of the ranges.
+// The buttons stand in the order of the ranges.
 using enum dialogs::ExportRange::Control;
 
 constexpr const char* settingsKey = "Export";
@@ -39,8 +39,27 @@ ExportFileDialog::ExportFileDialog(WVGDoc& document, std::vector<const filters::
   optionsTemplate = dialogs::exportRange;
 }
 
+const MessageMap& ExportFileDialog::RangePage::GetMessageMap() const {
+  static const auto map = [](const MessageMap& base) {
+    MessageMapOf<RangePage> map(base);
+    for (const int range : {int(allPages), int(currentPage), int(selectedOnly)})
+      map.command(range, [](RangePage& page) { page.dialog_.enableCropping(); });
+    return map;
+  }(CDialog::GetMessageMap());
+  return map;
+}
+
+/// Whole pages end where they end, and so does every movie.
+void ExportFileDialog::enableCropping() {
+  const bool canCrop =
+      page_.IsDlgButtonChecked(selectedOnly) && filter().format().id != filters::movieId;
+  page_.enableItem(cropToPage, canCrop);
+  if (!canCrop) page_.CheckDlgButton(cropToPage, false);
+}
+
 void ExportFileDialog::OnInitDone() {
   if (!options) return;
+  page_.showItem(cropToPage, g_pVGApp->IsInAnimationMode());
   page_.enableItem(selectedOnly, hasSelection_);
   page_.CheckRadioButton(allPages, selectedOnly, allPages + int(range_));
   OnTypeChange();
@@ -53,6 +72,7 @@ void ExportFileDialog::OnTypeChange() {
   if (!page_.IsDlgButtonChecked(selectedOnly)) {
     page_.CheckRadioButton(allPages, selectedOnly, mayBeAll ? allPages : currentPage);
   }
+  enableCropping();
 }
 
 bool ExportFileDialog::OnFileNameOK(const std::vector<std::string>& paths) {
@@ -60,6 +80,7 @@ bool ExportFileDialog::OnFileNameOK(const std::vector<std::string>& paths) {
   settings.set(settingsKey, "Folder", std::filesystem::path(paths.front()).parent_path().string());
   if (options) {
     range_ = ExportRange(page_.GetCheckedRadioButton(allPages, selectedOnly) - allPages);
+    cropsToPage_ = page_.IsDlgButtonChecked(cropToPage);
     settings.set(settingsKey, "Format", std::int64_t(filter().format().id));
     if (hasSelection_)
       settings.set(settingsKey, "SelectedOnly", std::int64_t(range_ == ExportRange::selection));

@@ -14,6 +14,9 @@ class ExportFileDialog : public CFileDialog {
 
   const filters::Filter& filter() const { return *filters_[std::size_t(type)]; }
   ExportRange range() const { return range_; }
+  /// Whether selected objects end where the page does; asked for animations, whose parts fly in
+  /// from outside.
+  bool cropsToPage() const { return cropsToPage_; }
 
  protected:
   void OnInitDone() override;
@@ -22,8 +25,21 @@ class ExportFileDialog : public CFileDialog {
 
  private:
   std::vector<const filters::Filter*> filters_;
-  CDialog page_;
+  class RangePage : public CDialog {
+   public:
+    explicit RangePage(ExportFileDialog& dialog) : dialog_(dialog) {}
+
+   protected:
+    const MessageMap& GetMessageMap() const override;
+
+   private:
+    ExportFileDialog& dialog_;
+  };
+  void enableCropping();
+
+  RangePage page_{*this};
   bool hasPages_;
   bool hasSelection_;
   ExportRange range_ = ExportRange::allPages;
+  bool cropsToPage_ = false;
 };

@@ -46,7 +46,8 @@ FormatOptionsDialog::FormatOptionsDialog(const filters::Filter& filter,
       options_(*request.options),
       losses_(std::move(losses)) {
   if (const auto* drawing = std::get_if<filters::Drawing>(&request.content)) {
-    area_ = filters::areaOf(drawing->content.version, {.objects = request.objects});
+    area_ = filters::areaOf(drawing->content.version,
+                            {.objects = request.objects, .cropsToPage = request.cropsToPage});
   }
 }
 

@@ -67,6 +67,11 @@ Outcome<Content> DrawingFilter::readAsItIs(const InputFile& file, Progress& prog
   return Content(std::move(drawing));
 }
 
+static Rect areaOfObjects(const document::Version& version, const WriteRequest& request) {
+  if (request.objects.empty()) return {};
+  return areaOf(version, {.objects = request.objects, .cropsToPage = request.cropsToPage});
+}
+
 Result DrawingFilter::write(const std::filesystem::path& path, const WriteRequest& request,
                             Progress& progress) const {
   const auto* drawing = std::get_if<Drawing>(&request.content);
@@ -78,7 +83,7 @@ Result DrawingFilter::write(const std::filesystem::path& path, const WriteReques
                             .sharpestMitre = request.sharpestMitre,
                             .flattens = parts_.lacks.has(foreign::Feature::transparency) &&
                                         !parts_.lacks.has(foreign::Feature::pictures),
-                            .area = roomOf(version, request.objects)};
+                            .area = areaOfObjects(version, request)};
   if (!feed(version, extract, *writer, options, &progress)) {
     return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
   }

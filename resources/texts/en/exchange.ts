@@ -57,6 +57,7 @@
   <message id="export.all-pages"><translation>&amp;All pages</translation></message>
   <message id="export.current-page"><translation>C&amp;urrent page</translation></message>
   <message id="export.selection"><translation>Selected &amp;objects</translation></message>
+  <message id="export.crop-to-page"><translation>Cr&amp;op to page</translation></message>
   <message id="export.size"><translation>Size</translation></message>
   <message id="export.resolution"><translation>&amp;Resolution (dpi):</translation></message>
   <message id="export.width"><translation>&amp;Width in pixels:</translation></message>
