@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/OneStep.h"
 #include "document/Symbols.h"
 #include "module/docview/RolloverStates.h"
@@ -50,19 +51,25 @@ void show(BEHAVIOR_LIST_PROP& list, Item::Kind kind, const std::string& text,
   itemOf(list, kind)->text2 = text2;
 }
 
-Result setLink(WVGDoc& document, const Node& object, const Item* link) {
+Result setLink(WVGDoc& document, const Node& object, const Item* link, const LinkLook& look) {
   const document::Subject subject(document, {document.handle(object)});
-  URLINFO url = document::webAddressOf(object);
-  const std::string address = link ? web::addressFrom(link->text) : std::string();
-  if (url.address != address) {
-    if (url.address.empty()) url = web::usualLink();
-    url.address = address;
-    if (Result set = web::applyAddress(subject, url); !set) return set;
+  const URLINFO url = document::webAddressOf(object);
+  const TARGETFRAMEINFO target = document::targetFrameOf(object);
+  URLINFO wanted = url;
+  wanted.address = link ? web::addressFrom(link->text) : std::string();
+  if (link) {
+    wanted.region = look.region;
+    wanted.foreground = look.foreground;
+    wanted.background = look.background;
+  }
+  if (!(wanted == url)) {
+    if (Result set = web::applyAddress(subject, wanted); !set) return set;
   }
   const std::string frame = link ? link->text2 : std::string();
-  return document::targetFrameOf(object).frame == frame
+  const std::string tip = link ? look.tip : target.comment;
+  return target.frame == frame && target.comment == tip
              ? Result()
-             : web::applyTargetFrame(subject, {.frame = frame});
+             : web::applyTargetFrame(subject, {.frame = frame, .comment = tip});
 }
 
 Result setSound(WVGDoc& document, const Node& rollover, MouseState state, const Item* sound) {
@@ -105,7 +112,18 @@ BEHAVIOR_LIST_PROP actionsOf(const WVGDoc& document, const ActionOwner& owner) {
   return list;
 }
 
-Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIST_PROP& wanted) {
+LinkLook linkLookOf(const WVGDoc& document, const ActionOwner& owner) {
+  const Node* const object = nodeOf(document, owner);
+  URLINFO url = object ? document::webAddressOf(*object) : URLINFO();
+  if (url.address.empty()) url = web::usualLink();
+  return {.region = url.region,
+          .foreground = url.foreground,
+          .background = url.background,
+          .tip = object ? document::targetFrameOf(*object).comment : std::string()};
+}
+
+Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIST_PROP& wanted,
+                  const std::optional<LinkLook>& look) {
   BEHAVIOR_LIST_PROP list = wanted;
   if (owner.owner == Owner::frame) {
     for (Item& item : list.records) {
@@ -117,7 +135,8 @@ Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIS
   return document::allOrNothing(document, [&]() -> Result {
     const Node* object = nodeOf(document, owner);
     if (!object || object->flags.locked) return document::refused(texts::operationNoObject);
-    if (Result set = setLink(document, *object, itemOf(list, Item::link)); !set) return set;
+    const LinkLook link = look.value_or(linkLookOf(document, owner));
+    if (Result set = setLink(document, *object, itemOf(list, Item::link), link); !set) return set;
     object = nodeOf(document, owner);
     if (owner.hasSound()) {
       if (Result set = setSound(document, *object, owner.state, itemOf(list, Item::sound)); !set)
@@ -151,8 +170,14 @@ std::string nameOf(const WVGDoc& document, const ActionOwner& owner, const std::
 std::vector<std::string> symbolNames(const document::Version& version, int frame) {
   std::vector<std::string> names;
   const auto look = [&](const auto& self, const Node& node) -> void {
-    const bool isSymbol = document::definitionOf(node) != document::noNode && !node.name().empty();
-    if (isSymbol && (frame == 0 || document::isSeenIn(version, node, frame)))
+    // A symbol with key frames is one symbol, and there between them too.
+    if (mainKeyFrame(version, node) != node.id) return;
+    const std::vector<document::NodeId> sequence = sequenceOf(version, node);
+    const bool isSeen =
+        frame == 0 || (sequence.empty() ? !timeLineOf(node) || timeLineOf(node)->isSeenIn(frame)
+                                        : spanOfSequence(version, sequence).contains(frame));
+    if (!isSeen) return;
+    if (document::definitionOf(node) != document::noNode && !node.name().empty())
       names.push_back(node.name());
     version.forEachChild(node, [&](const Node& child) { self(self, child); });
   };

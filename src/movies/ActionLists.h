@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "document/operations/Rollovers.h"
+#include "document/operations/WebAddresses.h"
 #include "module/movies/ActionKinds.h"
 
 class WVGDoc;
@@ -28,8 +29,20 @@ ActionOwner ownerOf(const WVGDoc& document, const WNodeHandle& object);
 
 /// With links and sounds, wherever the drawing has them.
 BEHAVIOR_LIST_PROP actionsOf(const WVGDoc& document, const ActionOwner& owner);
-/// One step.
-Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIST_PROP& list);
+
+/// What is said of the link of an object besides where it leads.
+struct LinkLook {
+  URLINFO::Region region = URLINFO::Region::none;
+  colour::Colour foreground{};
+  colour::Colour background{};
+  std::string tip{};
+};
+/// What is usual for new ones where there is no link.
+LinkLook linkLookOf(const WVGDoc& document, const ActionOwner& owner);
+
+/// One step. `look` is for the link that is in the list; nothing leaves it as it is.
+Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIST_PROP& list,
+                  const std::optional<LinkLook>& look = std::nullopt);
 
 /// As in "'intro' - Frame 3".
 std::string nameOf(const WVGDoc& document, const ActionOwner& owner, const std::string& label);

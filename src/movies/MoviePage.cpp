@@ -25,7 +25,8 @@ void replace(std::string& text, std::string_view mark, const std::string& with) 
 
 }  // namespace
 
-std::string moviePage(const std::filesystem::path& movie, PixelSize size, std::string drawing) {
+std::string moviePage(const std::filesystem::path& movie, PixelSize size, std::string drawing,
+                      const std::string& note) {
   drawing.erase(0, drawing.find("<svg"));
   // As large as the movie, whatever the drawing measures.
   drawing.insert(4, " style=\"width:$WIpx;height:$HEpx\"");
@@ -38,6 +39,7 @@ std::string moviePage(const std::filesystem::path& movie, PixelSize size, std::s
     replace(*part, "$WI", std::to_string(size.width));
     replace(*part, "$HE", std::to_string(size.height));
   }
+  if (!note.empty()) rest.insert(rest.find("</BODY>"), "\n<P>" + escaped(note) + "</P>");
   // Only in its first tag: letters of the drawing may look like a mark.
   std::string tag = drawing.substr(0, drawing.find('>'));
   drawing.erase(0, tag.size());

@@ -8,7 +8,9 @@
 
 namespace movies {
 
-/// Browsers without a player for it show the drawing that stands in the page.
-std::string moviePage(const std::filesystem::path& movie, PixelSize size, std::string drawing);
+/// Browsers without a player for it show the drawing that stands in the page. `note` is read below
+/// it; empty for none.
+std::string moviePage(const std::filesystem::path& movie, PixelSize size, std::string drawing,
+                      const std::string& note);
 
 }  // namespace movies

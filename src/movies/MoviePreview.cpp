@@ -6,6 +6,8 @@
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Strings.h"
+#include "document/TimeLine.h"
+#include "document/operations/Sounds.h"
 #include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/Movies.h"
@@ -55,11 +57,16 @@ Outcome<std::filesystem::path> writeMoviePreview(WVGDoc& document,
   const filters::Filter& filter = *WFilterManager::instance().find(filters::movieId);
   if (const Result written = writeExport(document, filter, movie, request); !written)
     return written;
-  const PixelSize size = sizeInBrowser(document.version());
+  const document::Version& version = document.version();
+  const PixelSize size = sizeInBrowser(version);
+  bool isHeard = false;
+  for (int frame = 1; frame <= document::lastFrame(version); ++frame)
+    isHeard = isHeard || !document::soundsStartingAt(version, frame).empty();
+  const std::string note = isHeard ? loadString(texts::movieWithoutSounds) : std::string();
   const Result written =
       answerStoppable<Result>(loadString(texts::moviePreview), [&](Progress& progress) -> Result {
         auto drawing = animatedDrawing(request, progress);
-        return drawing ? replaceFile(page, moviePage(movie, size, *std::move(drawing)))
+        return drawing ? replaceFile(page, moviePage(movie, size, *std::move(drawing), note))
                        : drawing.result();
       });
   return written ? Outcome(page) : Outcome<std::filesystem::path>(written);

@@ -29,26 +29,32 @@ WBehaviorsDlg::WBehaviorsDlg(WVGDoc& document, const movies::ActionOwner& owner)
     : CDialog(dialogs::actions),
       document_(document),
       owner_(owner),
-      list_(movies::actionsOf(document, owner)) {}
+      list_(movies::actionsOf(document, owner)),
+      link_(movies::linkLookOf(document, owner)) {}
 
 const MessageMap& WBehaviorsDlg::GetMessageMap() const {
   using D = WBehaviorsDlg;
-  static const auto map = MessageMapOf<D>(CDialog::GetMessageMap())
-                              .control(CBN_SELCHANGE, kind, &D::OnActionSelChange)
-                              .control(LBN_SELCHANGE, list, &D::OnListSelChange)
-                              .control(CBN_SELCHANGE, way, &D::OnWayChange)
-                              .control(CBN_SELCHANGE, words, &D::UpdateListButtons)
-                              .control(CBN_EDITCHANGE, words, &D::UpdateListButtons)
-                              .control(CBN_SELCHANGE, second, &D::UpdateListButtons)
-                              .control(CBN_EDITCHANGE, second, &D::UpdateListButtons)
-                              .control(NBN_CHANGE, number, &D::UpdateListButtons)
-                              .control(NBN_TYPE, number, &D::UpdateListButtons)
-                              .control(EN_CHANGE, frameLabel, &D::showTitle)
-                              .command(browse, &D::OnBrowse)
-                              .command(addAction, &D::OnAddOrUpdate)
-                              .command(removeAction, &D::OnDeleteEntry)
-                              .command(up, &D::OnMoveUp)
-                              .command(down, &D::OnMoveDown);
+  static const auto map =
+      MessageMapOf<D>(CDialog::GetMessageMap())
+          .control(CBN_SELCHANGE, kind, &D::OnActionSelChange)
+          .control(LBN_SELCHANGE, list, &D::OnListSelChange)
+          .control(CBN_SELCHANGE, way, &D::OnWayChange)
+          .control(CBN_SELCHANGE, words, &D::UpdateListButtons)
+          .control(CBN_EDITCHANGE, words, &D::UpdateListButtons)
+          .control(CBN_SELCHANGE, second, &D::UpdateListButtons)
+          .control(CBN_EDITCHANGE, second, &D::UpdateListButtons)
+          .control(NBN_CHANGE, number, &D::UpdateListButtons)
+          .control(NBN_TYPE, number, &D::UpdateListButtons)
+          .control(EN_CHANGE, frameLabel, &D::showTitle)
+          .control(CBN_DROPDOWN, foreground,
+                   [](D& dialog) { dialog.chooseColour(foreground, dialog.link_.foreground); })
+          .control(CBN_DROPDOWN, background,
+                   [](D& dialog) { dialog.chooseColour(background, dialog.link_.background); })
+          .command(browse, &D::OnBrowse)
+          .command(addAction, &D::OnAddOrUpdate)
+          .command(removeAction, &D::OnDeleteEntry)
+          .command(up, &D::OnMoveUp)
+          .command(down, &D::OnMoveDown);
   return map;
 }
 
@@ -68,6 +74,7 @@ bool WBehaviorsDlg::OnInitDialog() {
     const int place = kinds.AddString(loadString(movies::fieldsOf(each)->name));
     kinds.SetItemData(place, int(each));
   }
+  showLinkLook();
   showTitle();
   const bool isOne = owner_.owner == Owner::object && list_.records.size() == 1;
   showList(isOne ? 0 : -1);
@@ -220,11 +227,42 @@ void WBehaviorsDlg::showFields() {
                                              .unit = Unit::integer},
                                             shown_.number);
   }
+  show({areaLabel, area, foregroundLabel, foreground, backgroundLabel, background, tipLabel, tip},
+       shown_.kind == Item::link && owner_.owner != Owner::frame);
   show({secondLabel, second}, form.text2 != Content::none);
   if (form.text2 != Content::none) {
     SetDlgItemText(secondLabel, loadString(movies::captionOf(form.text2)));
     fill(second, choicesFor(form.text2), shown_.text2);
   }
+}
+
+panels::ColourComboBox WBehaviorsDlg::colourBox(int control) {
+  return {*GetDlgItem<CComboBox>(control), true};
+}
+
+void WBehaviorsDlg::chooseColour(int control, colour::Colour& colour) {
+  panels::ColourComboBox box = colourBox(control);
+  box.show(colour);
+  if (const auto chosen = box.choose()) box.show(colour = *chosen);
+}
+
+void WBehaviorsDlg::showLinkLook() {
+  CComboBox& areas = *GetDlgItem<CComboBox>(area);
+  areas.SetStrings(
+      {loadString(texts::actionCoversRectangle), loadString(texts::actionFollowsShape)});
+  areas.SetCurSel(link_.region == URLINFO::Region::shape ? 1 : 0);
+  colourBox(foreground).show(link_.foreground);
+  colourBox(background).show(link_.background);
+  SetDlgItemText(tip, link_.tip);
+}
+
+movies::LinkLook WBehaviorsDlg::linkLookInFields() {
+  movies::LinkLook look = link_;
+  const bool followsShape = GetDlgItem<CComboBox>(area)->GetCurSel() == 1;
+  if (followsShape != (look.region == URLINFO::Region::shape))
+    look.region = followsShape ? URLINFO::Region::shape : URLINFO::Region::rectangle;
+  look.tip = trimmed(GetDlgItemText(tip));
+  return look;
 }
 
 Item WBehaviorsDlg::actionInFields() {
@@ -310,7 +348,7 @@ void WBehaviorsDlg::OnOK() {
     list_.label = trimmed(GetDlgItemText(frameLabel));
     list_.frameFlag = IsDlgButtonChecked(showsLabel);
   }
-  const Result set = movies::setActions(document_, owner_, list_);
+  const Result set = movies::setActions(document_, owner_, list_, linkLookInFields());
   if (!set) return ShowWarningText(set.reason());
   CDialog::OnOK();
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "module/movies/ActionLists.h"
+#include "panels/ColourComboBox.h"
 #include "windows/dialogs/CDialog.h"
 
 class WBehaviorsDlg : public CDialog {
@@ -38,6 +39,10 @@ class WBehaviorsDlg : public CDialog {
   void showFields();
   void UpdateListButtons();
   BEHAVIORITEM actionInFields();
+  void showLinkLook();
+  movies::LinkLook linkLookInFields();
+  panels::ColourComboBox colourBox(int control);
+  void chooseColour(int control, colour::Colour& colour);
   std::vector<std::string> choicesFor(movies::Content field);
   int shownFrame() const;
   std::vector<std::string> loadedMovies() const;
@@ -47,6 +52,8 @@ class WBehaviorsDlg : public CDialog {
   BEHAVIOR_LIST_PROP list_;
   /// What the fields show.
   BEHAVIORITEM shown_;
+  /// As it was, but for the colours, which are the chosen ones.
+  movies::LinkLook link_;
 };
 
 namespace movies {

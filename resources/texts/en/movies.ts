@@ -29,6 +29,12 @@
   <message id="action.movie"><translation>&amp;Movie:</translation></message>
   <message id="action.address"><translation>A&amp;ddress:</translation></message>
   <message id="action.target-frame"><translation>&amp;Browser frame:</translation></message>
+  <message id="action.area"><translation>Lin&amp;k area:</translation></message>
+  <message id="action.follows-shape"><translation>The shape of the object</translation></message>
+  <message id="action.covers-rectangle"><translation>The rectangle around it</translation></message>
+  <message id="action.foreground"><translation>F&amp;oreground colour:</translation></message>
+  <message id="action.background"><translation>Back&amp;ground colour:</translation></message>
+  <message id="action.tip"><translation>T&amp;ip:</translation></message>
   <message id="action.sound-file"><translation>Sound &amp;file:</translation></message>
   <message id="action.label-word"><translation>Label</translation></message>
   <message id="action.frame-word"><translation>Frame</translation></message>
@@ -50,6 +56,7 @@
   <message id="action.movies"><translation>Movies</translation></message>
   <message id="action.sounds"><translation>Sounds</translation></message>
   <message id="movie.preview"><translation>Preparing the movie…</translation></message>
+  <message id="movie.without-sounds"><translation>Browsers show the animation without its sounds. You hear them when it plays in the drawing's window, and in the movie that is exported.</translation></message>
   <message id="movie.sound-here"><translation>"%1" is heard from this frame on</translation></message>
 </context>
 </TS>

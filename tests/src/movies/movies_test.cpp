@@ -9,10 +9,14 @@
 #include "document/operations/Sounds.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
 #include "module/animation/Player.h"
 #include "module/filters/Importing.h"
 #include "module/movies/ActionLists.h"
+#include "names/dialogs/Actions.h"
 #include "src/docview/Editing.h"
+#include "src/frame/Shapes.h"
+#include "windows/controls/CComboBox.h"
 
 using movies::Owner;
 using testing::HasSubstr;
@@ -69,6 +73,25 @@ TEST_F(Movies, ActionsAreOneStepWithTheLinkThatTheyHave) {
   EXPECT_EQ(history().GetNumUndos(), steps + 1) << "nothing was changed";
   ASSERT_TRUE(program.command(undo));
   EXPECT_TRUE(document::webAddressOf(node(part)).address.empty());
+}
+
+using ActionsDialog = WithShapes;
+
+TEST_F(ActionsDialog, SaysHowALinkLooksToo) {
+  const document::NodeId part = draw();
+  ASSERT_TRUE(LogUrlUpdate(drawing(), {.address = "https://example.org"}));
+  const std::size_t steps = drawing().GetTransactionMgr()->GetNumUndos();
+  for (int i = 0; i < 2; ++i) {
+    inDialog(cmd::webBehaviours, [](CDialog& dialog) {
+      using enum dialogs::Actions::Control;
+      EXPECT_TRUE(dialog.GetDlgItem(area)->IsWindowVisible());
+      dialog.GetDlgItem<CComboBox>(area)->SetCurSel(1);
+      dialog.SetDlgItemText(tip, "Spare parts");
+    });
+    EXPECT_EQ(document::webAddressOf(node(part)).region, URLINFO::Region::shape);
+    EXPECT_EQ(document::targetFrameOf(node(part)).comment, "Spare parts");
+    EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps + 1);
+  }
 }
 
 TEST_F(Movies, EachStateOfARolloverHasItsOwnActions) {
