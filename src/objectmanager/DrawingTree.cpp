@@ -235,6 +235,13 @@ RowCell DrawingTree::nameCell(const Node& node) const {
       .text = labelOf(*version_, node),
       .icon = treeIcon(node),
       .isFaint = !isSeen || !isHeard(node) || (isObject && !isSelectable(*version_, node))};
+  const std::string label = cell.text;
+  // Each state of an object has a row of its own, but all have one name.
+  if (isObject && !view_.activePageOnly && isKeyFrame(*version_, node)) {
+    cell.text = filled(loadString(texts::objectsInFrame),
+                       {label, std::to_string(spanOf(*version_, node).first)});
+    cell.edited = label;
+  }
   if (view_.showsLooks && isObject) cell.text += looksOf(node.id);
   cell.isEditable = isObject
                         ? node.treeNodeType != TreeNodeType::linkGroup && !node.flags.locked &&

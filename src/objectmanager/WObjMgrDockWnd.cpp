@@ -88,6 +88,15 @@ Result switchSounds(WVGDoc& document, document::NodeId pushed, const std::vector
   });
 }
 
+/// Who chooses another state of an object wants to see it.
+void goToFrameOf(WVGDoc& document, document::NodeId id) {
+  const document::Version& version = document.version();
+  const Node* const node = version.find(id);
+  if (node && !isStructural(node->treeNodeType) && timeLineOf(*node) &&
+      !isSeenIn(version, *node, document.GetActiveFrame()))
+    document.SetActiveFrame(spanOf(version, *node).first);
+}
+
 }  // namespace
 
 WObjMgrDockWnd::WObjMgrDockWnd() : WDrawDockPPage(dialogs::objectManager) {}
@@ -141,6 +150,7 @@ DrawingTree::View WObjMgrDockWnd::view() const {
 void WObjMgrDockWnd::Refresh() {
   const WVGDoc* const document = GetActiveVGDoc();
   const bool isAnother = std::exchange(shown_, document) != document;
+  if (isAnother) followFrames();
   const DrawingTree::Changed changed =
       rows_->show(document ? std::optional(document->latest()) : std::nullopt, view());
   if (isAnother) {
@@ -173,6 +183,17 @@ void WObjMgrDockWnd::Refresh() {
   const bool isOpening = !std::exchange(opensToSelection_, opens) && opens;
   showChosen(*document, isAnother || isOpening || changed.all || !changed.branches.empty());
   if (picking_ && !picking_->isFor(*document)) picking_.reset();
+}
+
+/// Another frame is no step of the history, of which panels are told.
+void WObjMgrDockWnd::followFrames() {
+  frameChanged_ = {};
+  WVGDoc* const document = GetActiveVGDoc();
+  if (!document) return;
+  frameChanged_ = document->changed.listen([this](const ZAdadTransDoc::Changed& change) {
+    if (change.before.data().shownFrames != change.after.data().shownFrames)
+      PostMessage(WM_DOCKEREVENT);
+  });
 }
 
 void WObjMgrDockWnd::showOther(const WVGDoc* document) {
@@ -226,6 +247,7 @@ void WObjMgrDockWnd::choose(RowId row) {
   std::ranges::transform(rows, std::back_inserter(nodes), &DrawingTree::nodeOf);
   const auto chosen = SelectFromTree(*document, DrawingTree::nodeOf(row), nodes);
   if (!chosen) return showChosen(*document, true);
+  goToFrameOf(*document, DrawingTree::nodeOf(row));
   selected_ = document->selection();
   // The rows stay where they are under the pointer, which may be about to drag one.
   noteWhereabouts(*document);

@@ -38,6 +38,7 @@ class WObjMgrDockWnd : public WDrawDockPPage {
   DrawingTree::View view() const;
   /// Its rows are open as they were when it was shown last.
   void showOther(const WVGDoc* document);
+  void followFrames();
   /// The page and layer there need not be opened any more.
   void noteWhereabouts(const WVGDoc& document);
   void showChosen(const WVGDoc& document, bool isAnother);
@@ -58,6 +59,7 @@ class WObjMgrDockWnd : public WDrawDockPPage {
   std::shared_ptr<DrawingTree> rows_ = std::make_shared<DrawingTree>();
   objectmanager::TreeDropTarget drops_;
   const WVGDoc* shown_ = nullptr;
+  Subscription frameChanged_;
   WNodeHandle root_;
   /// The rows that were open in each drawing, by its root.
   std::vector<std::pair<WNodeHandle, std::vector<RowId>>> open_;

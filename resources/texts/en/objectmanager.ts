@@ -5,6 +5,7 @@
   <name/><!-- The tree of the drawing -->
   <message id="objects.master-page"><translation>On every page</translation></message>
   <message id="objects.layer-on-every-page"><translation>%1 (every page)</translation></message>
+  <message id="objects.in-frame"><translation>%1 (frame %2)</translation></message>
   <message id="objects.looks"><translation>%1: %2</translation></message>
   <message id="objects.fill"><translation>Fill</translation></message>
   <message id="objects.outline"><translation>Outline</translation></message>
