@@ -61,11 +61,12 @@ class GroupEffect : public Effect {
   virtual PathType groupType() const = 0;
   /// Where the group lies among its controls.
   virtual Spot spot(const Making& making) const;
-  /// The parts, the hindmost first, with places and shapes but without colours.
+  /// The parts, the hindmost first, with places and shapes but without colours. One may lie in
+  /// another that comes before it: its `parent` is the place of that one, counted from 1.
   virtual std::vector<Node> shapes(const Making& making) const = 0;
   /// Gives fills and outlines to what shapes() has made. Whoever can't do it apart does it there.
   virtual void paint(const Making&, std::vector<Node>&) const {}
-  virtual bool paintsApart() const { return true; }
+  virtual bool paintsApart(const Making&) const { return true; }
   /// Whether the parts also depend on what other effects make of the control: a shadow does.
   virtual bool seesOtherEffects() const { return false; }
   /// Whether the parts only move when all controls move.

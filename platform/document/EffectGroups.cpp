@@ -21,7 +21,7 @@ struct MadeFrom {
   std::shared_ptr<const fills::Fill> fill;
   std::shared_ptr<const fills::Outline> outline;
   Matrix transformation;
-  /// Of groups, whose members may have changed in any way.
+  /// Of groups and containers, whose members may have changed in any way.
   bool isGroup = false;
   /// Of one of several controls: the steps between key frames are made for their frames.
   std::optional<TimeLine> timeLine = {};
@@ -66,7 +66,7 @@ MadeFrom stateOf(const Node& control, LinkRole role) {
                 control.fill,
                 control.outline,
                 control.transformation,
-                control.treeNodeType != TreeNodeType::object};
+                control.treeNodeType != TreeNodeType::object || !control.children.isEmpty()};
   if (control.details) {
     from.layout = control.details->layout;
     from.image = control.details->image;
@@ -110,21 +110,41 @@ bool isSamePart(const Node& a, const Node& b) {
          a.details == b.details && isSameValue(a.fill, b.fill) && isSameValue(a.outline, b.outline);
 }
 
+/// All that lies in a group, in the order of its parts. Empty when these are no longer as they were
+/// made: another effect may have been put on one of them.
+std::vector<NodeId> presentParts(const Version& version, const Node& group,
+                                 const std::vector<Node>& parts) {
+  std::vector<NodeId> nodes;
+  bool isAsMade = true;
+  const auto look = [&](const auto& self, const Node& holder, NodeId within) -> void {
+    version.forEachChild(holder, [&](const Node& part) {
+      const std::size_t place = nodes.size();
+      isAsMade =
+          isAsMade && (place < parts.size() ? parts[place].parent == within &&
+                                                  parts[place].treeNodeType == part.treeNodeType
+                                            : part.treeNodeType == TreeNodeType::object);
+      nodes.push_back(part.id);
+      self(self, part, nodes.size());
+    });
+  };
+  look(look, group, noNode);
+  return isAsMade ? nodes : std::vector<NodeId>();
+}
+
 /// Nodes that are there take over the parts in turn.
 void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point shift) {
-  std::vector<NodeId> nodes;
-  draft.find(group)->children.fromBack([&](NodeId id) { nodes.push_back(id); });
-  // Another effect may have been put on a part since. It goes with it.
-  if (!std::ranges::all_of(
-          nodes, [&](NodeId id) { return draft.find(id)->treeNodeType == TreeNodeType::object; })) {
-    for (const NodeId id : std::exchange(nodes, {})) draft.remove(id);
+  std::vector<NodeId> nodes = presentParts(draft.version(), *draft.find(group), parts);
+  if (nodes.empty()) {
+    const Children present = draft.find(group)->children;
+    present.fromBack([&](NodeId id) { draft.remove(id); });
   }
   for (std::size_t i = 0; i < parts.size(); ++i) {
     Node part = parts[i];
     part.transformation.c += shift.x;
     part.transformation.f += shift.y;
     if (i >= nodes.size()) {
-      draft.add(std::move(part), Spot::frontOf(group));
+      const NodeId within = part.parent == noNode ? group : nodes[std::size_t(part.parent) - 1];
+      nodes.push_back(draft.add(std::move(part), Spot::frontOf(within)));
     } else if (!isSamePart(*draft.find(nodes[i]), part)) {
       const std::shared_ptr<const Details> old = draft.find(nodes[i])->details;
       draft.change(nodes[i], [&](Node& node) {
@@ -343,7 +363,7 @@ void rebuildEffect(Draft& draft, NodeId id) {
   if (shift && *shift != Point() && !effect->movesWithControls(making)) shift.reset();
   if (making.sharedPoint) shift.reset();
   if (shift && hasSameLook(last->from, from)) return showParts(draft, id, last->parts, *shift);
-  if (!effect->paintsApart()) shift.reset();
+  if (!effect->paintsApart(making)) shift.reset();
 
   auto made = std::make_shared<MadeParts>(MadeParts{recipe.effect, recipe.tolerance, from, {}});
   if (shift) {
@@ -372,9 +392,12 @@ void dissolveEffect(Draft& draft, NodeId group) {
   std::vector<NodeId> parts;
   draft.find(group)->children.fromBack([&](NodeId part) { parts.push_back(part); });
   if (parts.empty()) return draft.remove(group);
-  for (const NodeId part : parts) {
+  const auto unlock = [&draft](const auto& self, NodeId part) -> void {
     draft.change(part, [](Node& node) { node.flags.internallyLocked = false; });
-  }
+    const Children inside = draft.find(part)->children;
+    inside.fromBack([&](NodeId id) { self(self, id); });
+  };
+  for (const NodeId part : parts) unlock(unlock, part);
   draft.changeDetails(group, [](Details& details) { details.recipe = nullptr; });
   draft.change(group, [](Node& node) {
     node.treeNodeType = TreeNodeType::group;

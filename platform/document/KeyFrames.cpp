@@ -88,6 +88,42 @@ NodeId blendBetween(const Version& version, NodeId keyFrame, NodeId other) {
   return noNode;
 }
 
+const Node* keyFrameAround(const Version& version, NodeId object) {
+  const Node* node = version.find(object);
+  while (node && !isStructural(node->treeNodeType) && !isKeyFrame(version, *node))
+    node = version.parent(*node);
+  return node && !isStructural(node->treeNodeType) ? node : nullptr;
+}
+
+void takeDimensionsAlong(Draft& draft, NodeId keyFrame) {
+  const Version version = draft.version();
+  if (!isKeyFrame(version, *version.find(keyFrame))) return;
+  const auto settle = [&](const Node& dimension) {
+    TimeLine seen = timeLineOf(dimension).value_or(TimeLine());
+    bool isFirst = true;
+    for (const Link& tie : dimension.details->links.to) {
+      const Node* const around = keyFrameAround(version, tie.node);
+      if (!around) continue;
+      const TimeLine its = timeLineOf(*around).value_or(TimeLine());
+      seen.start = isFirst ? its.start : std::max(seen.start, its.start);
+      seen.end = std::max(seen.start, isFirst ? its.end : std::min(seen.end, its.end));
+      isFirst = false;
+    }
+    setTimeLine(draft, dimension.id, seen);
+  };
+  const auto look = [&](const auto& self, const Node& node) -> void {
+    if (node.details) {
+      for (const NodeId id : node.details->links.followers) {
+        const Node& follower = *version.find(id);
+        if (follower.pathType == PathType::dimension && isKeyFrame(version, follower))
+          settle(follower);
+      }
+    }
+    version.forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  look(look, *version.find(keyFrame));
+}
+
 NodeId mainKeyFrame(const Version& version, const Node& node) {
   const std::vector<NodeId> sequence = sequenceOf(version, node);
   return sequence.empty() ? node.id : sequence.front();

@@ -9,8 +9,8 @@
 
 namespace document {
 
-/// Whether no frame shows both objects. Then a blend of the two joins key frames: its steps are seen
-/// one after another, and not all at once.
+/// Whether no frame shows both objects. Then a blend of the two joins key frames: its steps are
+/// seen one after another, and not all at once.
 bool areSeenApart(const Node& one, const Node& other);
 /// Whether a node is the blend between two key frames. Other blends have both ends in one frame.
 bool isKeyFrameBlend(const Version& version, const Node& node);
@@ -24,6 +24,12 @@ std::vector<NodeId> sequenceOf(const Version& version, const Node& node);
 FrameSpan spanOfSequence(const Version& version, const std::vector<NodeId>& sequence);
 /// noNode when the two are not neighbours.
 NodeId blendBetween(const Version& version, NodeId keyFrame, NodeId other);
+
+/// The key frame that an object is, or lies in; null for one that does not change.
+const Node* keyFrameAround(const Version& version, NodeId object);
+/// Dimensions that have key frames because of those of an object are seen when these are. To be
+/// called after a key frame has got another time.
+void takeDimensionsAlong(Draft& draft, NodeId keyFrame);
 
 /// The key frame that stands for the whole object in lists: the first. Other nodes stand for
 /// themselves.

@@ -74,9 +74,21 @@ bool hasFramesBetween(const WVGDoc& drawing) {
   return drawing.selection().size() <= most && selection::any(drawing, &document::isKeyFrameBlend);
 }
 
-void updateWithTimeline(WVGDoc& document, CCmdUI& ui) {
+bool isTimelineOpen() {
   const CMainFrame* const frame = g_pVGApp->mainFrame();
-  ui.Enable(!document.IsAnimationPlaying() && frame && frame->dockerWindow(dockerIds::animation));
+  return frame && frame->dockerWindow(dockerIds::animation);
+}
+
+void updateWithTimeline(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(!document.IsAnimationPlaying() && isTimelineOpen());
+}
+
+void insertKeyFrame(WVGDoc& document) {
+  const Result inserted = AnimationInsertKeyFrame(document, 0);
+  // What is missing is found there.
+  if (!inserted && !isTimelineOpen())
+    g_pVGApp->mainFrame()->SendMessage(WM_COMMAND, cmd::animationTimeline);
+  tools::report(inserted);
 }
 
 }  // namespace
@@ -138,8 +150,7 @@ bool IsValidSequenceSelection(const WVGDoc& document, SequenceKind kind) {
 }
 
 void addAnimationCommands(DocumentCommands& map) {
-  map.command(cmd::insertKeyFrame,
-              [](WVGDoc& document) { tools::report(AnimationInsertKeyFrame(document, 0)); })
+  map.command(cmd::insertKeyFrame, &insertKeyFrame)
       .command(cmd::createInBetweenFrames,
                [](WVGDoc& document) { tools::report(AnimationInsertKeyFrame(document, 1)); })
       .command(cmd::deleteKeyFrame,
@@ -160,8 +171,8 @@ void addAnimationCommands(DocumentCommands& map) {
       .command(cmd::labelFrame, [](WVGDoc&) { WLabelFrameDialog().DoModal(); });
   map.update(cmd::insertKeyFrame,
              [](WVGDoc& document, CCmdUI& ui) {
-               ui.Enable(!document.IsAnimationPlaying() &&
-                         document.GetSelectionInfo().CanInsertKeyFrame());
+               // Where there is no place for one, the command says what is missing.
+               ui.Enable(!document.IsAnimationPlaying());
              })
       .update(cmd::deleteKeyFrame,
               [](WVGDoc& document, CCmdUI& ui) {

@@ -25,14 +25,18 @@ std::vector<NodeId> joined(const Version& version, const std::vector<NodeId>& se
 }
 
 std::vector<NodeId> shownBy(const Version& version, const Node& node, int frame, bool onlyBetween) {
+  // What stays to the end is seen behind the last frame too, where the animation will go on.
+  const auto timesOf = [&](NodeId id) {
+    return timeLineOf(*version.find(id)).value_or(document::TimeLine());
+  };
+  const auto isSeen = [&](NodeId id) {
+    return timesOf(id).start <= frame && frame <= timesOf(id).end;
+  };
   const std::vector<NodeId> sequence = sequenceOf(version, node);
-  if (sequence.empty()) {
-    return spanOf(version, node).contains(frame) ? std::vector{node.id} : std::vector<NodeId>();
-  }
+  if (sequence.empty()) return isSeen(node.id) ? std::vector{node.id} : std::vector<NodeId>();
   for (std::size_t i = 0; i < sequence.size(); ++i) {
-    const auto frames = spanOf(version, *version.find(sequence[i]));
-    if (frames.contains(frame)) return {sequence[i]};
-    if (frames.first < frame) continue;
+    if (isSeen(sequence[i])) return {sequence[i]};
+    if (timesOf(sequence[i]).start < frame) continue;
     if (i == 0) return {};
     return onlyBetween ? joined(version, sequence, i - 1, i)
                        : joined(version, sequence, 0, sequence.size() - 1);

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
@@ -54,7 +55,7 @@ namespace {
 
 /// Effects follow what they are made from.
 bool hasOwnTimes(const Node& node) {
-  return node.treeNodeType != TreeNodeType::linkGroup && !node.flags.internallyLocked;
+  return !isEffectGroup(node) && !node.flags.internallyLocked;
 }
 
 /// All below a node that have times of their own.
@@ -266,6 +267,7 @@ Result changeTimeLine(Work& work, IDrawObjectTimeLineData& data) {
       if (after != before) stretchTimesWithin(work.draft, id, before, after);
     }
     settleTimes(work.draft, id);
+    takeDimensionsAlong(work.draft, id);
   }
   return std::ranges::all_of(sequences,
                              [&](const auto& each) { return isInOrder(work.version(), each); })

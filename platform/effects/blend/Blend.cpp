@@ -1,8 +1,6 @@
 #include "effects/blend/Blend.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
 #include "document/Log.h"
 #include "document/TimeLine.h"
@@ -13,6 +11,7 @@
 #include "effects/blend/KeyFrames.h"
 #include "effects/blend/Motion.h"
 #include "effects/blend/Pairs.h"
+#include "effects/blend/Passage.h"
 #include "geometry/Blending.h"
 #include "geometry/Ruler.h"
 #include "names/texts/operations.h"
@@ -24,78 +23,6 @@ using document::Making;
 using document::Node;
 
 namespace {
-
-RealPoint centreOf(const Making& making, LinkRole role) {
-  return making.version.box(*making.control(role)).centre();
-}
-
-/// Where the steps lie, and how they are turned.
-class Course {
- public:
-  Course(const Making& making, const Blend& blend)
-      : blend_(blend),
-        from_(centreOf(making, LinkRole::start)),
-        to_(centreOf(making, LinkRole::end)) {
-    if (const Node* path = making.control(LinkRole::path)) {
-      ruler_.emplace(pathOnPage(making.version, *path));
-      start_ = blend.usesFullPath ? 0 : ruler_->nearestDistance(from_);
-      end_ = blend.usesFullPath ? ruler_->length() : ruler_->nearestDistance(to_);
-    }
-  }
-
-  /// In spite of the record.
-  void setSteps(int steps) {
-    blend_.steps = steps;
-    blend_.isSpaced = false;
-  }
-  int steps() const {
-    if (!ruler_ || !blend_.isSpaced) return blend_.steps;
-    return std::clamp(int(std::abs(end_ - start_) / blend_.spacing), 0, Blend::mostSteps);
-  }
-
-  /// Brings a shape whose middle lies on the straight way, as far as `shape` says, to its place.
-  Matrix at(double shape, double part) const {
-    const RealPoint centre = from_ + (to_ - from_) * shape;
-    RealPoint place = from_ + (to_ - from_) * part;
-    double turn = toDegrees(blend_.angle) * part;
-    if (ruler_) {
-      const auto on = ruler_->at(start_ + (end_ - start_) * part);
-      // Ends that lie beside the path keep their distance from it.
-      const RealPoint first = from_ - ruler_->at(start_).point;
-      const RealPoint last = to_ - ruler_->at(end_).point;
-      place = on.point + (blend_.usesFullPath ? RealPoint{} : first + (last - first) * part);
-      if (blend_.turnsWithPath) {
-        turn += std::atan2(on.direction.y, on.direction.x) * 180 / std::numbers::pi;
-      }
-    } else if (blend_.isLoop && blend_.angle != 0) {
-      place = onArc(part);
-    }
-    return then(Matrix::rotation(turn, centre),
-                Matrix::translation(place.x - centre.x, place.y - centre.y));
-  }
-
- private:
-  /// On the arc over the line between both shapes that turns by the angle.
-  RealPoint onArc(double part) const {
-    const double angle = std::remainder(toDegrees(blend_.angle), 360) * std::numbers::pi / 180;
-    if (std::abs(std::sin(angle / 2)) < 1e-6) return from_ + (to_ - from_) * part;
-    const RealPoint half = (to_ - from_) * 0.5;
-    const RealPoint centre = from_ + half + RealPoint{-half.y, half.x} * (1 / std::tan(angle / 2));
-    return centre +
-           Matrix::rotation(angle * part * 180 / std::numbers::pi).mapVector(from_ - centre);
-  }
-
-  Blend blend_;
-  RealPoint from_, to_;
-  std::optional<geometry::Ruler> ruler_;
-  double start_ = 0, end_ = 0;
-};
-
-std::vector<double> partsOfWay(int steps, int acceleration) {
-  std::vector<double> parts;
-  for (int i = 1; i <= steps; ++i) parts.push_back(accelerated(i / (steps + 1.0), acceleration));
-  return parts;
-}
 
 /// Lets the objects of a step be seen in its frames alone, as clear as those that they are made
 /// from.
@@ -136,6 +63,22 @@ bool startsBehind(const Making& making) {
   return making.version.isBehind(*making.control(LinkRole::start), *making.control(LinkRole::end));
 }
 
+void paintSteps(const Making& making, const Blend& record, const std::vector<Pair>& pairs,
+                std::vector<Node>& parts) {
+  if (pairs.empty()) return;
+  const std::size_t steps = parts.size() / pairs.size();
+  const bool isUpwards = startsBehind(making);
+  for (std::size_t pair = 0; pair < pairs.size(); ++pair) {
+    const Looks from = looksOf(making.version, *pairs[pair].from);
+    const Looks to = looksOf(making.version, *pairs[pair].to);
+    for (std::size_t i = 0; i < steps; ++i) {
+      const std::size_t step = isUpwards ? i : steps - 1 - i;
+      const double part = accelerated((step + 1.0) / (steps + 1), record.colourAcceleration);
+      between(from, to, part, record.colourWay).giveTo(parts[i * pairs.size() + pair]);
+    }
+  }
+}
+
 }  // namespace
 
 Blend bounded(Blend blend) {
@@ -154,47 +97,42 @@ document::Spot BlendEffect::spot(const Making& making) const {
 }
 
 std::vector<Node> BlendEffect::shapes(const Making& making) const {
+  if (Passage passage(making, record()); passage.exists()) return passage.parts();
   const std::vector<Pair> pairs = pairsOf(making);
-  Course course(making, record());
   const auto frames = framesBetween(making, pairs.size());
-  if (frames) course.setSteps(frames->steps());
-  const int steps = course.steps();
-  const auto ways = partsOfWay(steps, record().spacingAcceleration);
-  const auto placeOf = [&](int step) { return startsBehind(making) ? step : steps - 1 - step; };
+  const std::vector<Step> steps =
+      stepsOf(making, record(), frames ? std::optional(frames->steps()) : std::nullopt);
+  const auto placeOf = [&](std::size_t step) {
+    return startsBehind(making) ? step : steps.size() - 1 - step;
+  };
   // Step by step from the hindmost on, each with one part for every pair.
-  std::vector<Node> parts(std::size_t(steps) * pairs.size());
-  const auto common = frames ? commonChange(pairs) : std::nullopt;
+  std::vector<Node> parts(steps.size() * pairs.size());
   for (std::size_t pair = 0; pair < pairs.size(); ++pair) {
-    const auto& [from, to, isOfEffect] = pairs[pair];
-    const auto change = isOfEffect ? common : frames ? changeBetween(*from, *to) : std::nullopt;
+    const auto& [from, to] = pairs[pair];
+    const auto change = frames ? changeBetween(*from, *to) : std::nullopt;
     if (change) {
       const Node like = partLike(making.version, *from);
-      // What moves as a whole turns about its own middle.
-      const Node& whole = common ? *making.control(LinkRole::start) : *from;
-      const Motion motion(*change, making.version.box(whole).centre());
-      for (int i = 0; i < steps; ++i) {
+      const Motion motion(*change, making.version.box(*from).centre());
+      for (std::size_t i = 0; i < steps.size(); ++i) {
         Node& part = parts[placeOf(i) * pairs.size() + pair] = like;
-        part.transformation = then(like.transformation, motion.at((i + 1.0) / (steps + 1)));
         part.transformation =
-            then(part.transformation, course.at((i + 1.0) / (steps + 1), ways[i]));
+            then(like.transformation, then(motion.at(steps[i].shape), steps[i].place));
       }
       continue;
     }
-    const geometry::Blend blend(pathOnPage(making.version, *pairs[pair].from),
-                                pathOnPage(making.version, *pairs[pair].to),
+    const geometry::Blend blend(pathOnPage(making.version, *from), pathOnPage(making.version, *to),
                                 {record().startNode, record().endNode});
-    for (int i = 0; i < steps; ++i) {
-      const double shape = record().acceleratesShapes ? ways[i] : (i + 1.0) / (steps + 1);
-      geometry::Path path = blend.step(shape);
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+      geometry::Path path = blend.step(steps[i].shape);
       if (path.isEmpty()) return {};
-      const Matrix place = course.at(shape, ways[i]);
-      if (!place.isIdentity()) path.transform(place);
+      if (!steps[i].place.isIdentity()) path.transform(steps[i].place);
       parts[placeOf(i) * pairs.size() + pair] = document::effectPart(std::move(path));
     }
   }
   if (!frames) return parts;
-  for (int i = 0; i < steps; ++i) {
-    const SeenInFrames seen(making, frames->framesOf(i), ways[i]);
+  paintSteps(making, record(), pairs, parts);
+  for (std::size_t i = 0; i < steps.size(); ++i) {
+    const SeenInFrames seen(making, frames->framesOf(int(i)), steps[i].colours);
     for (std::size_t pair = 0; pair < pairs.size(); ++pair)
       seen.giveTo(parts[placeOf(i) * pairs.size() + pair], pairs[pair]);
   }
@@ -202,19 +140,11 @@ std::vector<Node> BlendEffect::shapes(const Making& making) const {
 }
 
 void BlendEffect::paint(const Making& making, std::vector<Node>& parts) const {
-  const std::vector<Pair> pairs = pairsOf(making);
-  if (pairs.empty()) return;
-  const std::size_t steps = parts.size() / pairs.size();
-  const auto ways = partsOfWay(int(steps), record().colourAcceleration);
-  const bool isUpwards = startsBehind(making);
-  for (std::size_t pair = 0; pair < pairs.size(); ++pair) {
-    const Looks from = looksOf(making.version, *pairs[pair].from);
-    const Looks to = looksOf(making.version, *pairs[pair].to);
-    for (std::size_t i = 0; i < steps; ++i) {
-      between(from, to, ways[isUpwards ? i : steps - 1 - i], record().colourWay)
-          .giveTo(parts[i * pairs.size() + pair]);
-    }
-  }
+  if (paintsApart(making)) paintSteps(making, record(), pairsOf(making), parts);
+}
+
+bool BlendEffect::paintsApart(const Making& making) const {
+  return !framesBetween(making, 1);
 }
 
 std::optional<Blend> blendOf(const document::Version& version, const Node& node) {

@@ -60,6 +60,7 @@ class BlendEffect final : public document::EffectOf<Blend, document::EffectKind:
   document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
   void paint(const document::Making& making, std::vector<document::Node>& parts) const override;
+  bool paintsApart(const document::Making& making) const override;
 };
 
 std::optional<Blend> blendOf(const document::Version& version, const document::Node& node);

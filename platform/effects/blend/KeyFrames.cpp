@@ -1,16 +1,18 @@
 #include "effects/blend/KeyFrames.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/TransactionRow.h"
+#include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/blend/Blend.h"
 #include "effects/blend/Motion.h"
 #include "effects/blend/Pairs.h"
+#include "effects/blend/Passage.h"
 #include "effects/blend/Sequences.h"
+#include "effects/blend/TiedKeyFrames.h"
 #include "names/texts/operations.h"
 
 namespace effects {
@@ -32,13 +34,6 @@ TimeLine timesOf(const Draft& draft, NodeId id) {
   return timeLineOf(*draft.find(id)).value_or(TimeLine());
 }
 
-/// A copy in the same place, with its effects, next to it among all that lies on each other.
-NodeId copyBeside(Draft& draft, NodeId original) {
-  std::vector<NodeId> all = ownEffects(draft.version(), *draft.find(original));
-  all.insert(all.begin(), original);
-  return draft.copy(all, [](const Node& node) { return Spot::directlyInFrontOf(node); }).front();
-}
-
 void removeWithEffects(Draft& draft, NodeId id) {
   for (const NodeId group : effectsOn(draft.version(), *draft.find(id))) draft.remove(group);
   draft.remove(id);
@@ -47,7 +42,8 @@ void removeWithEffects(Draft& draft, NodeId id) {
 /// Animations within a group end where it becomes a key frame: it shows its members as they are in
 /// its first frame.
 void flatten(Draft& draft, NodeId group) {
-  if (draft.find(group)->treeNodeType != TreeNodeType::group) return;
+  const TreeNodeType type = draft.find(group)->treeNodeType;
+  if (type != TreeNodeType::group && type != TreeNodeType::object) return;
   const auto children = [&] {
     std::vector<NodeId> ids;
     draft.find(group)->children.fromBack([&](NodeId id) { ids.push_back(id); });
@@ -63,12 +59,6 @@ void flatten(Draft& draft, NodeId group) {
     flatten(draft, id);
     setTimeLine(draft, id, std::nullopt);
   }
-}
-
-void join(Draft& draft, NodeId earlier, NodeId later, Blend record = {}) {
-  record.steps = std::max(timesOf(draft, later).start - timesOf(draft, earlier).start - 1, 1);
-  addEffect(draft, std::make_shared<const BlendEffect>(bounded(record)),
-            {{LinkRole::start, earlier}, {LinkRole::end, later}});
 }
 
 Blend recordOf(const Draft& draft, NodeId blend) {
@@ -93,40 +83,46 @@ void takeOver(Draft& draft, NodeId member, const Pair& pair, const Node& part) {
   });
 }
 
+/// All objects in `middle` become as the blend shows them in a frame.
+void takeOverStep(Draft& draft, NodeId middle, const document::Making& making, const Node& blend,
+                  int frame) {
+  const std::vector<Pair> pairs = pairsOf(making);
+  const auto way = framesBetween(making, pairs.size());
+  std::vector<const Node*> parts;
+  making.version.forEachChild(blend, [&](const Node& part) { parts.push_back(&part); });
+  const int step = way ? way->stepAt(frame) : -1;
+  if (step < 0 || parts.size() != pairs.size() * std::size_t(way->steps())) return;
+  const bool isUpwards =
+      making.version.isBehind(*making.control(LinkRole::start), *making.control(LinkRole::end));
+  const int place = isUpwards ? step : way->steps() - 1 - step;
+  std::vector<NodeId> ids;
+  for (const Node* const member : membersToBlend(draft.version(), *draft.find(middle), true))
+    ids.push_back(member->id);
+  for (std::size_t i = 0; i < ids.size(); ++i) {
+    const std::size_t pair = (i * pairs.size() + ids.size() - 1) / ids.size();
+    takeOver(draft, ids[i], pairs[pair], *parts[std::size_t(place) * pairs.size() + pair]);
+  }
+}
+
 /// The object as it is between two key frames becomes one itself.
 NodeId divide(Draft& draft, NodeId blend, int frame) {
   const Version before = draft.version();
   const Node& group = *before.find(blend);
   const document::Making making{before, group.details->links.to};
-  const std::vector<Pair> pairs = pairsOf(making);
-  const auto way = framesBetween(making, pairs.size());
+  const Blend record = recordOf(draft, blend);
   const Node& start = *making.control(LinkRole::start);
   const Node& end = *making.control(LinkRole::end);
   const NodeId middle = copyBeside(draft, start.id);
-
-  std::vector<const Node*> parts;
-  before.forEachChild(group, [&](const Node& part) { parts.push_back(&part); });
-  const int step = way ? way->stepAt(frame) : -1;
-  if (step >= 0 && parts.size() == pairs.size() * std::size_t(way->steps())) {
-    const int place = before.isBehind(start, end) ? step : way->steps() - 1 - step;
-    const auto members = membersToBlend(draft.version(), *draft.find(middle), true);
-    std::vector<NodeId> ids;
-    for (const Node* const member : members) ids.push_back(member->id);
-    // Effects on the object have been copied, and follow it.
-    const auto isOfEffect = [](const Pair& pair) { return pair.isOfEffect; };
-    const auto firstOwn = std::ranges::find_if_not(pairs, isOfEffect) - pairs.begin();
-    const auto own = std::size_t(std::ranges::count_if(pairs, std::not_fn(isOfEffect)));
-    for (std::size_t i = 0; i < ids.size(); ++i) {
-      const std::size_t pair = std::size_t(firstOwn) + (i * own + ids.size() - 1) / ids.size();
-      takeOver(draft, ids[i], pairs[pair], *parts[std::size_t(place) * pairs.size() + pair]);
-    }
+  if (const Passage passage(making, record); !passage.exists()) {
+    takeOverStep(draft, middle, making, group, frame);
+  } else if (const Step* const step = passage.stepAt(frame)) {
+    passage.apply(draft, middle, *step);
   }
-  const Blend record = recordOf(draft, blend);
   draft.remove(blend);
   setTimeLine(draft, middle, TimeLine{frame, frame, timesOf(draft, start.id).loop});
   const bool isForwards = timesOf(draft, start.id).start < timesOf(draft, end.id).start;
-  join(draft, isForwards ? start.id : end.id, middle, record);
-  join(draft, middle, isForwards ? end.id : start.id, record);
+  joinKeyFrames(draft, isForwards ? start.id : end.id, middle, record);
+  joinKeyFrames(draft, middle, isForwards ? end.id : start.id, record);
   return middle;
 }
 
@@ -139,10 +135,10 @@ NodeId extend(Draft& draft, const std::vector<NodeId>& sequence, int frame, bool
   if (isLater) {
     setTimeLine(draft, added, TimeLine{frame, std::max(now.end, frame), now.loop});
     setTimeLine(draft, neighbour, TimeLine{now.start, now.start, now.loop});
-    join(draft, neighbour, added);
+    joinKeyFrames(draft, neighbour, added);
   } else {
     setTimeLine(draft, added, TimeLine{frame, frame, now.loop});
-    join(draft, added, neighbour);
+    joinKeyFrames(draft, added, neighbour);
   }
   return added;
 }
@@ -159,8 +155,8 @@ NodeId makeSequence(Draft& draft, NodeId object, int frame, int last) {
   const NodeId end = addAt(last, now.end);
   const NodeId middle = frame < last ? addAt(frame, frame) : end;
   setTimeLine(draft, object, TimeLine{now.start, now.start, now.loop});
-  join(draft, object, middle);
-  if (middle != end) join(draft, middle, end);
+  joinKeyFrames(draft, object, middle);
+  if (middle != end) joinKeyFrames(draft, middle, end);
   return middle;
 }
 
@@ -170,20 +166,39 @@ struct Wanted {
   int frame = 0;
   NodeId blend = noNode;
   int last = 0;
+  /// Why there is none.
+  TextId hindrance = texts::operationKeyFrameThere;
 };
+
+Wanted none(TextId hindrance) {
+  return {.hindrance = hindrance};
+}
+
+/// Whether something of it is seen at all.
+bool showsAnything(const Version& version, const Node& node) {
+  return std::ranges::any_of(objectsBelow(version, {node.id}), [&](NodeId id) {
+    const Node& object = *version.find(id);
+    return (object.path || isText(object) || (object.details && object.details->image)) &&
+           object.pathType != document::PathType::guideline;
+  });
+}
 
 Wanted placeFor(const Version& version, const Node& node, int frame) {
   const auto startOf = [&](NodeId id) {
     return timeLineOf(*version.find(id)).value_or(TimeLine()).start;
   };
   const std::vector<NodeId> sequence = sequenceOf(version, node);
+  const bool isOfDimension = !sequence.empty() && version.find(sequence.front())->pathType ==
+                                                      document::PathType::dimension;
+  if (isOfDimension) return none(texts::operationNoOwnKeyFrames);
   if (sequence.empty()) {
     const TimeLine now = timeLineOf(node).value_or(TimeLine());
     const int last = now.staysToEnd() ? std::max(lastFrame(version), frame) : now.end;
-    if (frame <= now.start || frame > last || isStructural(node.treeNodeType) ||
-        node.treeNodeType == TreeNodeType::linkGroup || node.flags.internallyLocked ||
-        membersToBlend(version, node, true).empty())
-      return {};
+    if (isStructural(node.treeNodeType) || node.treeNodeType == TreeNodeType::linkGroup ||
+        node.flags.internallyLocked || !showsAnything(version, node))
+      return none(texts::operationNoOwnKeyFrames);
+    if (frame == now.start) return none(texts::operationNoKeyFrame);
+    if (frame < now.start || frame > last) return none(texts::operationNotSeenHere);
     return {Place::within, frame, noNode, last};
   }
   const int first = startOf(sequence.front()), last = startOf(sequence.back());
@@ -199,6 +214,12 @@ Wanted placeFor(const Version& version, const Node& node, int frame) {
 
 }  // namespace
 
+void joinKeyFrames(Draft& draft, NodeId earlier, NodeId later, Blend record) {
+  record.steps = std::max(timesOf(draft, later).start - timesOf(draft, earlier).start - 1, 1);
+  addEffect(draft, std::make_shared<const BlendEffect>(bounded(record)),
+            {{LinkRole::start, earlier}, {LinkRole::end, later}});
+}
+
 bool canInsertKeyFrame(const Version& version, const Node& node, int frame) {
   return placeFor(version, node, frame).place != Place::none;
 }
@@ -209,7 +230,7 @@ Outcome<NodeId> insertKeyFrame(Draft& draft, NodeId node, int frame) {
   NodeId added = noNode;
   switch (wanted.place) {
     case Place::none:
-      return refused(texts::operationNoKeyFrame);
+      return refused(wanted.hindrance);
     case Place::between:
       added = divide(draft, wanted.blend, wanted.frame);
       break;
@@ -237,7 +258,7 @@ NodeId deleteKeyFrame(Draft& draft, NodeId keyFrame) {
   removeWithEffects(draft, keyFrame);
   const NodeId left = before == noNode ? after : before;
   if (before != noNode && after != noNode) {
-    join(draft, before, after, record);
+    joinKeyFrames(draft, before, after, record);
   } else if (sequence.size() == 2) {
     setTimeLine(draft, left, TimeLine{first.start, last.end, first.loop});
   }
@@ -275,6 +296,7 @@ Result addKeyFrames(Work& work, IDrawKeyFrameData& data) {
     }
   }
   if (added.empty()) return failure;
+  followKeyFrames(work.draft, dimensionsOn(work.version(), added));
   data.keyFrame = work.document.handle(added.front());
   work.result = std::move(added);
   return {};
@@ -303,11 +325,13 @@ Result removeKeyFrames(Work& work, IDrawKeyFrameDeleteData& data) {
   }
   if (doomed.empty()) return refused(texts::operationNotAKeyFrame);
   work.result.emplace();
+  const std::vector<NodeId> dimensions = dimensionsOn(work.version(), doomed);
   for (const NodeId id : doomed) {
     const NodeId left = deleteKeyFrame(work.draft, id);
     std::erase(*work.result, id);
     if (left != noNode && std::ranges::count(*work.result, left) == 0) work.result->push_back(left);
   }
+  followKeyFrames(work.draft, dimensions);
   work.nodes = doomed;
   return {};
 }

@@ -4,6 +4,7 @@
 
 #include "document/KeyFrames.h"
 #include "document/operations/TimeLines.h"
+#include "effects/blend/Blend.h"
 
 struct IDrawKeyFrameData {
   static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0420}"_guid;
@@ -39,6 +40,9 @@ namespace effects {
 /// Whether a key frame can be made of what is selected, in a frame.
 bool canInsertKeyFrame(const document::Version& version, const document::Node& node, int frame);
 
+/// A blend between two key frames; its steps follow from their times.
+void joinKeyFrames(document::Draft& draft, document::NodeId earlier, document::NodeId later,
+                   Blend record = {});
 /// The new key frame; fails when there is no place for one.
 Outcome<document::NodeId> insertKeyFrame(document::Draft& draft, document::NodeId node, int frame);
 /// Answers what is left of the object beside it: the nearest key frame, or noNode.

@@ -8,7 +8,6 @@
 #include "document/operations/Effects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
-#include "effects/blend/Motion.h"
 
 namespace effects {
 
@@ -42,11 +41,11 @@ int FrameWay::stepAt(int frame) const {
   return place < 0 || place >= frames ? -1 : place / framesOfStep;
 }
 
-std::optional<FrameWay> framesBetween(const Making& making, std::size_t pairs) {
+std::optional<FrameWay> framesBetween(const Making& making, std::size_t objects) {
   if (!joinsKeyFrames(making)) return std::nullopt;
   const int from = startOf(making, LinkRole::start), to = startOf(making, LinkRole::end);
   FrameWay way{from, from < to ? 1 : -1, std::abs(to - from) - 1};
-  way.framesOfStep = int((std::size_t(way.frames) * pairs + mostParts - 1) / mostParts);
+  way.framesOfStep = int((std::size_t(way.frames) * objects + mostParts - 1) / mostParts);
   way.framesOfStep = std::max(way.framesOfStep, 1);
   return way;
 }
@@ -72,29 +71,6 @@ std::vector<NodeId> ownEffects(const document::Version& version, const Node& nod
   return groups;
 }
 
-namespace {
-
-/// Behind and in front of the object, as they lie there.
-void addEffects(const Making& making, std::vector<Pair>& pairs) {
-  const Node& start = *making.control(LinkRole::start);
-  std::vector<const Node*> groups;
-  for (const NodeId id : ownEffects(making.version, start))
-    groups.push_back(making.version.find(id));
-  std::ranges::sort(groups,
-                    [&](const Node* a, const Node* b) { return making.version.isBehind(*a, *b); });
-  std::vector<Pair> behind;
-  for (const Node* const group : groups) {
-    std::vector<Pair>& side = making.version.isBehind(*group, start) ? behind : pairs;
-    for (const NodeId id : objectsBelow(making.version, {group->id})) {
-      const Node* const part = making.version.find(id);
-      side.push_back({part, part, true});
-    }
-  }
-  pairs.insert(pairs.begin(), behind.begin(), behind.end());
-}
-
-}  // namespace
-
 std::vector<Pair> pairsOf(const Making& making) {
   const bool areKeyFrames = joinsKeyFrames(making);
   const auto members = [&](LinkRole role) {
@@ -105,25 +81,7 @@ std::vector<Pair> pairsOf(const Making& making) {
   const std::size_t count = from.empty() || to.empty() ? 0 : std::max(from.size(), to.size());
   for (std::size_t i = 0; i < count; ++i)
     pairs.push_back({from[i * from.size() / count], to[i * to.size() / count]});
-  // Where the shape changes, nobody knows what its effects would look like.
-  if (areKeyFrames && commonChange(pairs)) addEffects(making, pairs);
   return pairs;
-}
-
-std::optional<Matrix> commonChange(const std::vector<Pair>& pairs) {
-  std::optional<Matrix> common;
-  for (const Pair& pair : pairs) {
-    if (pair.isOfEffect) continue;
-    const auto change = changeBetween(*pair.from, *pair.to);
-    if (!change) return std::nullopt;
-    if (!common) common = change;
-    const Matrix rest = then(common->inverted(), *change);
-    constexpr double tiny = 1e-6;
-    if (std::abs(rest.a - 1) > tiny || std::abs(rest.b) > tiny || std::abs(rest.d) > tiny ||
-        std::abs(rest.e - 1) > tiny || std::abs(rest.c) > 1 || std::abs(rest.f) > 1)
-      return std::nullopt;
-  }
-  return common;
 }
 
 }  // namespace effects

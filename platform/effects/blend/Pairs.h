@@ -25,8 +25,6 @@ struct FrameWay {
 struct Pair {
   const document::Node* from;
   const document::Node* to;
-  /// Part of a shadow or another effect on the start, which moves along with that.
-  bool isOfEffect = false;
 };
 std::vector<Pair> pairsOf(const document::Making& making);
 /// What takes part in a blend of a node; pictures only where they move from frame to frame.
@@ -37,10 +35,7 @@ std::vector<const document::Node*> membersToBlend(const document::Version& versi
 std::vector<document::NodeId> ownEffects(const document::Version& version,
                                          const document::Node& node);
 
-/// Nothing for a blend that is seen as a whole.
-std::optional<FrameWay> framesBetween(const document::Making& making, std::size_t pairs);
-
-/// Set when all objects make the same way, as the parts of a machine do that moves as a whole.
-std::optional<Matrix> commonChange(const std::vector<Pair>& pairs);
+/// Nothing for a blend that is seen as a whole. `objects` are those of a step.
+std::optional<FrameWay> framesBetween(const document::Making& making, std::size_t objects);
 
 }  // namespace effects

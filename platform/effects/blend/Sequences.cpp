@@ -10,6 +10,7 @@
 #include "effects/blend/Blend.h"
 #include "effects/blend/KeyFrames.h"
 #include "effects/blend/Pairs.h"
+#include "effects/blend/TiedKeyFrames.h"
 #include "names/texts/operations.h"
 
 namespace effects {
@@ -177,6 +178,8 @@ Result removeFrames(Work& work, IDrawFramesData& data) {
                     : FrameSpan{data.frame + 1, std::min(data.frame + count, mostFrames - 1)}};
   if (gap.frames.length() < 1 || data.frame < 1) return refused(texts::operationNoFrames);
   const NodeId page = work.version().data().activePage;
+  const std::vector<NodeId> dimensions =
+      dimensionsOn(work.version(), timedNodes(work.version(), work.node(page)));
   for (const NodeId id : timedNodes(work.version(), work.node(page))) {
     const Node* const node = work.draft.find(id);
     const auto sequence = node ? sequenceOf(work.version(), *node) : std::vector<NodeId>();
@@ -196,6 +199,8 @@ Result removeFrames(Work& work, IDrawFramesData& data) {
   }
   std::erase_if(work.nodes, [&](NodeId id) { return !work.draft.find(id); });
   for (const NodeId id : work.nodes) settleTimes(work.draft, id);
+  followKeyFrames(work.draft, dimensions);
+  std::erase_if(work.nodes, [&](NodeId id) { return !work.draft.find(id); });
   moveNotes(work.draft, [&](int frame) { return gap.placeOf(frame); });
   document::DocumentData& drawing = work.draft.data();
   const int gone = std::clamp(drawing.frames - gap.frames.first + 1, 0, gap.frames.length());

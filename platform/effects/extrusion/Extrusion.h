@@ -105,7 +105,7 @@ class ExtrusionEffect final
   document::PathType groupType() const override { return document::PathType::extrude; }
   document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
-  bool paintsApart() const override { return false; }
+  bool paintsApart(const document::Making&) const override { return false; }
   bool movesWithControls(const document::Making& making) const override;
 };
 
@@ -115,7 +115,7 @@ class BevelEffect final : public document::EffectOf<Extrusion, document::EffectK
   document::PathType groupType() const override { return document::PathType::bevel; }
   document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
-  bool paintsApart() const override { return false; }
+  bool paintsApart(const document::Making&) const override { return false; }
 };
 
 std::optional<Extrusion> extrusionOf(const document::Version& version, const document::Node& node);

@@ -59,7 +59,7 @@ class ShadowEffect final : public document::EffectOf<Shadow, document::EffectKin
   /// Behind all that other effects have put behind the object, such as the sides of a block.
   document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
-  bool paintsApart() const override { return false; }
+  bool paintsApart(const document::Making&) const override { return false; }
   /// A block throws the shadow of its sides too.
   bool seesOtherEffects() const override { return true; }
 };

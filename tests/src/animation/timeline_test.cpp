@@ -3,6 +3,7 @@
 #include "document/KeyFrames.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
+#include "document/snapping/SnapPoint.h"
 #include "effects/blend/KeyFrames.h"
 #include "module/animation/AnimationCommands.h"
 #include "module/animation/Player.h"
@@ -10,6 +11,7 @@
 #include "module/frame/DockerEvents.h"
 #include "names/dialogs/InsertFrames.h"
 #include "src/frame/Shapes.h"
+#include "tools/dimension/Dimension.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CRowsCtrl.h"
 #include "windows/native/TestInput.h"
@@ -107,6 +109,72 @@ TEST_F(Timeline, LetsAPartFly) {
   EXPECT_EQ(keysOf(part), (std::vector{1, 5, 12}));
   ASSERT_TRUE(program->command(cmd::deleteSelection));
   EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
+}
+
+TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
+  using document::LinkRole;
+  const document::NodeId part = draw();
+  document::DimensionRecipe recipe;
+  recipe.kind = document::DimensionRecipe::Kind::leader;
+  recipe.start = recipe.end = {40 * mm, 20 * mm};
+  recipe.vertex = {60 * mm, 60 * mm};
+  recipe.text = {70 * mm, 60 * mm};
+  document::NodeId callout = document::noNode;
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    constexpr int upperRight = document::snapIndex::firstCorner - 1;
+    callout = tools::addDimension(draft, recipe, "1", {{LinkRole::start, part, upperRight}},
+                                  document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  // How many lines end on the part's corner in a frame, and how many there are.
+  const auto lines = [&](int frameNumber) {
+    const document::Version version = drawing().version().atFrame(frameNumber);
+    constexpr std::int32_t far = 1'000'000'000;
+    std::pair<int, int> count;
+    std::vector<Point> ends;
+    Point corner;
+    for (const document::Node* each :
+         version.drawn(*version.pages().front(), {-far, far, far, -far})) {
+      if (!each->path || each->path->isEmpty()) continue;
+      const Rect box = version.box(*each);
+      if (std::abs(box.width() - 40 * mm) < 5 && std::abs(box.height() - 20 * mm) < 5) {
+        corner = {box.right, box.top};
+      } else if (!each->path->types.back().isClosed()) {
+        for (const Point point : each->path->points)
+          ends.push_back(each->transformation.map(point));
+        ++count.second;
+      }
+    }
+    for (const Point end : ends)
+      count.first += std::abs(end.x - corner.x) < 20 && std::abs(end.y - corner.y) < 20;
+    return count;
+  };
+  const auto expectTied = [&](std::initializer_list<int> frames) {
+    for (const int each : frames) EXPECT_EQ(lines(each), std::pair(1, 1)) << each;
+  };
+  expectTied({1});
+  drawing().SetActiveFrame(12);
+  select({part});
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortMove(drawing(), {110 * mm, 30 * mm}));
+  expectTied({1, 2, 7, 11, 12});
+  EXPECT_EQ(keysOf(callout), (std::vector{1, 12}));
+
+  // They go with the times of the part, and with its key frames.
+  const document::NodeId last = sequenceOf(drawing().version(), node(part)).back();
+  ASSERT_TRUE(LogObjectTimeLine({drawing(), {drawing().handle(last)}}, {.start = 8}));
+  expectTied({1, 4, 8, 9});
+  drawing().SetActiveFrame(4);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 50 * mm}));
+  expectTied({1, 3, 4, 6, 8, 9});
+  for (const int each : {4, 8}) {
+    drawing().SetActiveFrame(each);
+    select({sequenceOf(drawing().version(), node(part))[1]});
+    ASSERT_TRUE(program->command(cmd::deleteKeyFrame));
+    expectTied({1, 3, 9});
+  }
+  EXPECT_TRUE(keysOf(callout).empty());
 }
 
 TEST_F(Timeline, SaysHowLongTheLastStateStaysBeforeTheObjectBeginsAgain) {

@@ -2,6 +2,8 @@
 #include "effects/blend/KeyFrames.h"
 
 #include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Rollovers.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "effects/shadow/Shadow.h"
@@ -142,6 +144,67 @@ TEST_F(KeyFrames, TakeShadowsAndContoursAlong) {
   EXPECT_NEAR(wayOfShadow(3).y, wayOfShadow(1).y, 2);
 }
 
+TEST_F(KeyFrames, MakeEffectsAnewWhereTheShapeChanges) {
+  InitializeContourEffect();
+  ASSERT_TRUE(LogContour({document, {box}}, {.offset = 5000, .steps = 1}));
+  const auto end = LogKeyFrameInsert({document, {box}}, 3);
+  ASSERT_TRUE(end);
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    draft.change(end->GetStaticID(), [](document::Node& changed) {
+      changed.path =
+          std::make_shared<const geometry::Path>(shapes::rectangle(0, 0, 30'000, 50'000));
+    });
+    return Result();
+  }));
+  const auto second = [&] {
+    std::vector<Rect> seen = seenIn(2);
+    std::ranges::sort(seen, {}, &Rect::width);
+    return seen;
+  };
+  const std::vector<Rect> expected{Rect::between({0, 0}, {20'000, 30'000}),
+                                   Rect::between({-5000, -5000}, {25'000, 35'000})};
+  EXPECT_EQ(second(), expected);
+  // Made a key frame, it has an effect of its own and looks the same.
+  const auto middle = LogKeyFrameInsert({document, {box}}, 2);
+  ASSERT_TRUE(middle) << middle.reason();
+  EXPECT_EQ(second(), expected);
+  EXPECT_TRUE(effect(*middle, PathType::contour));
+}
+
+TEST_F(KeyFrames, TakeAlongWhatLiesInThem) {
+  const auto contain = [&](const WNodeHandle& content) {
+    return LogInsetraPlaceInside({document, {content}}, box, false) ? box : WNodeHandle();
+  };
+  const auto rollOver = [&](const WNodeHandle& content) {
+    if (!LogROCreate({document, {box, content}})) return WNodeHandle();
+    return document.handle(*containerOf(document.version(), node(content)));
+  };
+  const std::function<WNodeHandle(const WNodeHandle&)> ways[] = {contain, rollOver};
+  for (const auto& make : ways) {
+    const WNodeHandle content = add(shapes::rectangle(5000, 5000, 20'000, 20'000));
+    const WNodeHandle holder = make(content);
+    ASSERT_TRUE(holder);
+    std::vector<Rect> expected = seenIn(1);
+    EXPECT_GE(expected.size(), 2u);
+    const auto end = LogKeyFrameInsert({document, {holder}}, 3);
+    ASSERT_TRUE(end) << end.reason();
+    ASSERT_TRUE(LogDistortMove({document, {*end}}, {200'000, 0}));
+    for (Rect& each : expected) {
+      each.left += 100'000;
+      each.right += 100'000;
+    }
+    EXPECT_EQ(seenIn(2), expected);
+    // It is cut off there too.
+    const document::Version version = document.version().atFrame(2);
+    const auto drawn = version.drawn(*version.pages().front(), expected.back());
+    EXPECT_TRUE(containerOf(version, *drawn.back()));
+    // What changes in the key frame changes there.
+    ASSERT_TRUE(LogObjectDelete({document, {content}}));
+    EXPECT_LT(seenIn(2).size(), expected.size());
+    for (int i = 0; i < 4; ++i) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
+}
+
 TEST_F(KeyFrames, LetObjectsFade) {
   const auto end = LogKeyFrameInsert({document, {box}}, 5);
   ASSERT_TRUE(end);
@@ -163,6 +226,10 @@ TEST_F(KeyFrames, MoveGroupsAsWholes) {
   const WNodeHandle other = add(shapes::rectangle(20'000, 0, 30'000, 10'000));
   const auto group = LogGroup({document, {box, other}});
   ASSERT_TRUE(group);
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    draft.changeDetails(group->GetStaticID(), [](auto& details) { details.name = "Wheel"; });
+    return Result();
+  }));
   const auto end = LogKeyFrameInsert({document, {*group}}, 3);
   ASSERT_TRUE(end);
   ASSERT_TRUE(LogDistortRotate({document, {*end}}, 180 * angleUnitsPerDegree, {15'000, 5000}));
@@ -171,6 +238,8 @@ TEST_F(KeyFrames, MoveGroupsAsWholes) {
   ASSERT_EQ(turned.size(), 2u);
   EXPECT_NEAR(turned[0].centre().x, 15'000, 2);
   EXPECT_NEAR(std::abs(turned[0].centre().y - turned[1].centre().y), 20'000, 3);
+  // What is done to a symbol by its name is done to it there too.
+  EXPECT_EQ(parts(*effect(*group, PathType::blend)).front()->name(), "Wheel");
 }
 
 TEST_F(KeyFrames, AreCutWhereFramesGo) {

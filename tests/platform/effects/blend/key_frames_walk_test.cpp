@@ -3,8 +3,10 @@
 #include <random>
 
 #include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
 #include "effects/blend/Blend.h"
 #include "effects/blend/KeyFrames.h"
+#include "effects/contour/Contour.h"
 #include "harness/Seeds.h"
 #include "platform/effects/Stage.h"
 
@@ -12,7 +14,10 @@ namespace {
 
 class KeyFrameWalk : public Stage, public testing::WithParamInterface<int> {
  protected:
-  void SetUp() override { InitializeBlendEffect(); }
+  void SetUp() override {
+    InitializeBlendEffect();
+    InitializeContourEffect();
+  }
 
   int number(int below) { return int(random_() % unsigned(below)); }
 
@@ -33,7 +38,7 @@ class KeyFrameWalk : public Stage, public testing::WithParamInterface<int> {
     const document::Subject object(document, {any()});
     const int frame = 1 + number(40);
     document.SetShownFrames({frame});
-    switch (number(12)) {
+    switch (number(14)) {
       case 0:
         create();
         return {};
@@ -55,6 +60,10 @@ class KeyFrameWalk : public Stage, public testing::WithParamInterface<int> {
         return LogGroup({document, {any(), any()}}).result();
       case 9:
         return number(3) ? LogAnimationSequenceFromGroup(object) : LogObjectDelete(object);
+      case 10:
+        return LogInsetraPlaceInside(object, any(), number(2) == 0);
+      case 11:
+        return LogContour(object, {.offset = 1000 + number(9000), .steps = 1});
       default:
         return LogKeyFrameInsert(object, frame).result();
     }

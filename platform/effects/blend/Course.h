@@ -1,0 +1,22 @@
+// The way that the steps of a blend take from one object to the other.
+#pragma once
+
+#include <optional>
+
+#include "effects/blend/Blend.h"
+
+namespace effects {
+
+struct Step {
+  /// How far shapes, sizes and turns have come, and how far colours; from 0 to 1.
+  double shape = 0;
+  double colours = 0;
+  /// Leads from the straight way between both objects to where the step lies.
+  Matrix place;
+};
+
+/// From the start on; `count` of them, whatever the record says.
+std::vector<Step> stepsOf(const document::Making& making, const Blend& blend,
+                          std::optional<int> count = std::nullopt);
+
+}  // namespace effects

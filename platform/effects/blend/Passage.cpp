@@ -1,0 +1,275 @@
+#include "effects/blend/Passage.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
+#include "document/NumberedProperties.h"
+#include "document/operations/Properties.h"
+#include "effects/base/Looks.h"
+
+namespace effects {
+
+using document::Draft;
+using document::LinkRole;
+using document::Making;
+using document::Node;
+using document::NodeId;
+using document::TreeNodeType;
+using document::Version;
+
+namespace {
+
+bool isSameWay(const Matrix& a, const Matrix& b) {
+  if (!a.isInvertible()) return false;
+  const Matrix rest = then(a.inverted(), b);
+  constexpr double tiny = 1e-6;
+  return std::abs(rest.a - 1) < tiny && std::abs(rest.b) < tiny && std::abs(rest.d) < tiny &&
+         std::abs(rest.e - 1) < tiny && std::abs(rest.c) < 1 && std::abs(rest.f) < 1;
+}
+
+bool isShift(const Matrix& m) {
+  return isSameWay(Matrix::translation(m.c, m.f), m);
+}
+
+/// Nothing gets another size.
+bool isTurn(const Matrix& m) {
+  return isShift(then(Matrix::rotation(-m.rotationDegrees()), m));
+}
+
+std::vector<const Node*> membersBelow(const Version& version, const Node& node) {
+  std::vector<const Node*> members;
+  version.forEachChild(node, [&](const Node& child) {
+    if (child.flags.visible && !document::isEffectGroup(child)) members.push_back(&child);
+  });
+  return members;
+}
+
+struct Contents {
+  std::size_t nodes = 0;
+  bool haveEffects = false;
+  /// They look the same in whatever way all is turned: no light falls on them.
+  bool canTurn = true;
+  /// Something in it has key frames of its own.
+  bool areAnimated = false;
+
+  void add(const Version& version, const Node& node) {
+    ++nodes;
+    if (document::isEffectGroup(node)) {
+      haveEffects = true;
+      canTurn = canTurn && (node.pathType == document::PathType::contour ||
+                            node.pathType == document::PathType::artisticMedia);
+    }
+    areAnimated = areAnimated || isKeyFrameBlend(version, node);
+    version.forEachChild(node, [&](const Node& child) { add(version, child); });
+  }
+};
+
+/// What leads from an object to the other; pictures are stretched where they are not the same.
+std::optional<Matrix> wayBetween(const Version& version, const Node& from, const Node& to) {
+  if (const auto change = changeBetween(from, to)) return change;
+  const Rect a = version.box(from), b = version.box(to);
+  const auto isPicture = [](const Node& node) { return node.details && node.details->image; };
+  if (!isPicture(from) || !isPicture(to) || a.width() <= 0 || a.height() <= 0) return std::nullopt;
+  const double x = double(b.width()) / a.width(), y = double(b.height()) / a.height();
+  return Matrix{x, 0, b.left - a.left * x, 0, y, b.bottom - a.bottom * y};
+}
+
+bool isOtherLook(const Node& from, const Node& to) {
+  const auto transparencyOf = [](const Node& node) {
+    return node.details ? node.details->transparency : nullptr;
+  };
+  const auto isSame = [](const auto& a, const auto& b) { return a == b || (a && b && *a == *b); };
+  return !isSame(from.fill, to.fill) || !isSame(from.outline, to.outline) ||
+         !isSame(transparencyOf(from), transparencyOf(to));
+}
+
+}  // namespace
+
+NodeId copyBeside(Draft& draft, NodeId original) {
+  std::vector<NodeId> all = ownEffects(draft.version(), *draft.find(original));
+  all.insert(all.begin(), original);
+  return draft.copy(all, [](const Node& node) { return document::Spot::directlyInFrontOf(node); })
+      .front();
+}
+
+Passage::Passage(const Making& making, const Blend& record) : making_(making), record_(record) {
+  if (!framesBetween(making, 1)) return;
+  const Node& start = *making.control(LinkRole::start);
+  add(start, *making.control(LinkRole::end));
+  if (!isAlike_) return;
+  Contents contents;
+  contents.add(making.version, start);
+  for (const NodeId id : ownEffects(making.version, start))
+    contents.add(making.version, *making.version.find(id));
+  // Steps within steps would be made again for each of these.
+  hasEffects_ = contents.haveEffects && !contents.areAnimated;
+  canTurn_ = contents.canTurn;
+  steps_ = stepsOf(making, record, framesBetween(making, contents.nodes)->steps());
+  const bool isCarried =
+      std::ranges::all_of(steps_, [this](const Step& step) { return carries(step); });
+  // An effect that is made anew takes as long as many objects.
+  constexpr std::size_t effort = 50;
+  way_ = framesBetween(making, contents.nodes * (hasEffects_ && !isCarried ? effort : 1));
+  steps_ = stepsOf(making, record, way_->steps());
+}
+
+std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
+  const std::size_t place = members_.size();
+  members_.push_back({&from, &to});
+  const auto inside = membersBelow(making_.version, from),
+             later = membersBelow(making_.version, to);
+  isAlike_ = isAlike_ && inside.size() == later.size() && from.treeNodeType == to.treeNodeType;
+  if (!isAlike_) return std::nullopt;
+  const bool isObject = from.treeNodeType == TreeNodeType::object;
+  std::optional<Matrix> way = isObject ? wayBetween(making_.version, from, to) : std::nullopt;
+  const std::optional<Matrix> own = way;
+  bool isOne = !isObject || way;
+  for (std::size_t i = 0; i < inside.size(); ++i) {
+    const auto next = add(*inside[i], *later[i]);
+    if (!isAlike_) return std::nullopt;
+    isOne = isOne && next && (!way || isSameWay(*way, *next));
+    if (!way) way = next;
+  }
+  // A container may leave behind what lies in it.
+  const bool leaves = from.details && !inside.empty() &&
+                      from.details->properties.contains(document::contentsStayProperty);
+  Member& member = members_[place];
+  member.end = members_.size();
+  member.changesLook = isOtherLook(from, to);
+  changesLook_ = changesLook_ || member.changesLook;
+  const RealPoint centre = making_.version.box(from).centre();
+  if (isOne && way && !leaves) {
+    member.whole.emplace(*way, centre);
+    return way;
+  }
+  if (own) {
+    member.alone.emplace(*own, centre);
+  } else if (isObject) {
+    member.outline.emplace(pathOnPage(making_.version, from), pathOnPage(making_.version, to),
+                           geometry::Blend::Starts{record_.startNode, record_.endNode});
+  }
+  return std::nullopt;
+}
+
+std::vector<NodeId> Passage::membersIn(const Version& version, NodeId object) const {
+  std::vector<NodeId> ids;
+  const auto look = [&](const auto& self, const Node& node) -> void {
+    ids.push_back(node.id);
+    for (const Node* const member : membersBelow(version, node)) self(self, *member);
+  };
+  look(look, *version.find(object));
+  return ids;
+}
+
+const Step* Passage::stepAt(int frame) const {
+  const int step = way_ ? way_->stepAt(frame) : -1;
+  return step < 0 ? nullptr : &steps_[std::size_t(step)];
+}
+
+void Passage::apply(Draft& draft, NodeId object, const Step& step) const {
+  const std::vector<NodeId> ids = membersIn(draft.version(), object);
+  if (ids.size() != members_.size()) return;
+  for (std::size_t i = 0; i < members_.size();) {
+    const Member& member = members_[i];
+    if (member.whole) {
+      draft.transform(ids[i], then(member.whole->at(step.shape), step.place));
+      i = member.end;
+      continue;
+    }
+    if (member.alone) {
+      const Matrix way = then(member.alone->at(step.shape), step.place);
+      draft.change(ids[i],
+                   [&](Node& node) { node.transformation = then(node.transformation, way); });
+    } else if (member.outline) {
+      geometry::Path path = member.outline->step(step.shape);
+      path.transform(step.place);
+      if (!path.isEmpty()) setPathOnPage(draft, ids[i], std::move(path));
+    }
+    ++i;
+  }
+  for (std::size_t i = 0; i < members_.size(); ++i) {
+    if (members_[i].changesLook) setLook(draft, ids[i], members_[i], step);
+  }
+}
+
+void Passage::setLook(Draft& draft, NodeId id, const Member& member, const Step& step) const {
+  const auto lookOf = [](const Node& node) { return Looks{node.fill, node.outline}; };
+  const auto transparencyOf = [](const Node& node) {
+    return node.details ? node.details->transparency : nullptr;
+  };
+  const Looks look =
+      between(lookOf(*member.from), lookOf(*member.to), step.colours, record_.colourWay);
+  const auto transparency =
+      transparencyBetween(transparencyOf(*member.from), transparencyOf(*member.to), step.colours);
+  draft.change(id, [&](Node& node) { look.giveTo(node); });
+  if (transparencyOf(*draft.find(id)) == transparency) return;
+  draft.changeDetails(id, [&](document::Details& details) { details.transparency = transparency; });
+}
+
+void Passage::addAll(const Version& version, NodeId object, std::vector<Node>& parts) {
+  std::vector<const Node*> all{version.find(object)};
+  for (const NodeId id : ownEffects(version, *all.front())) all.push_back(version.find(id));
+  std::ranges::sort(all, [&](const Node* a, const Node* b) { return version.isBehind(*a, *b); });
+  for (const Node* const each : all) likeness_.add(version, *each, parts);
+}
+
+bool Passage::carries(const Step& step) const {
+  if (!members_.front().whole || changesLook_) return false;
+  const Matrix way = then(members_.front().whole->at(step.shape), step.place);
+  return !hasEffects_ || isShift(way) || (canTurn_ && isTurn(way));
+}
+
+std::vector<Node> Passage::picture(const Step& step) {
+  const NodeId start = making_.control(LinkRole::start)->id;
+  std::vector<Node> parts;
+  if (carries(step)) {
+    const Matrix way = then(members_.front().whole->at(step.shape), step.place);
+    if (first_.empty()) addAll(making_.version, start, first_);
+    parts = first_;
+    for (Node& part : parts) {
+      if (part.treeNodeType == TreeNodeType::object)
+        part.transformation = then(part.transformation, way);
+    }
+    return parts;
+  }
+  // It is drawn beside the drawing, whose nodes have other numbers.
+  NodeId last = NodeId(1) << 40;
+  Draft draft(making_.version, last);
+  const NodeId object = copyBeside(draft, start);
+  apply(draft, object, step);
+  if (hasEffects_) (void)draft.settle();
+  addAll(draft.version(), object, parts);
+  return parts;
+}
+
+std::vector<Node> Passage::parts() {
+  const Node& start = *making_.control(LinkRole::start);
+  const bool isUpwards = making_.version.isBehind(start, *making_.control(LinkRole::end));
+  const auto sequence = timeLineOf(start);
+  const int count = int(steps_.size());
+  std::vector<Node> all;
+  for (int place = 0; place < count; ++place) {
+    const int step = isUpwards ? place : count - 1 - place;
+    const auto [first, last] = way_->framesOf(step);
+    const document::TimeLine seen{first, last, sequence ? sequence->loop : std::nullopt};
+    const NodeId before = all.size();
+    std::vector<Node> now = picture(steps_[std::size_t(step)]);
+    if (place == 0) all.reserve(now.size() * std::size_t(count));
+    for (Node& part : now) {
+      if (part.parent != document::noNode) {
+        part.parent += before;
+      } else {
+        auto details = part.details ? std::make_shared<document::Details>(*part.details)
+                                    : std::make_shared<document::Details>();
+        setTimeLine(*details, seen);
+        part.details = std::move(details);
+      }
+      all.push_back(std::move(part));
+    }
+  }
+  return all;
+}
+
+}  // namespace effects

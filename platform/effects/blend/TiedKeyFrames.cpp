@@ -1,0 +1,201 @@
+#include "effects/blend/TiedKeyFrames.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
+#include "document/snapping/SnapPoint.h"
+#include "effects/blend/Blend.h"
+#include "effects/blend/KeyFrames.h"
+
+namespace effects {
+
+using document::DimensionRecipe;
+using document::Draft;
+using document::Link;
+using document::LinkRole;
+using document::Node;
+using document::NodeId;
+using document::noNode;
+using document::TimeLine;
+using document::Version;
+
+namespace {
+
+TimeLine timesOf(const Version& version, NodeId id) {
+  return timeLineOf(*version.find(id)).value_or(TimeLine());
+}
+
+/// What stands in another key frame where `node` stands in this one; noNode when nothing does.
+NodeId counterpart(const Version& version, const Node& keyFrame, NodeId node, NodeId other) {
+  std::vector<std::size_t> way;
+  for (const Node* at = version.find(node); at->id != keyFrame.id;) {
+    const Node& above = *version.parent(*at);
+    way.push_back(above.children.indexOf(at->place));
+    at = &above;
+  }
+  const Node* found = version.find(other);
+  for (auto place = way.rbegin(); found && place != way.rend(); ++place) {
+    found = *place < found->children.size() ? version.find(found->children.at(*place)) : nullptr;
+  }
+  return found ? found->id : noNode;
+}
+
+/// A dimension as it has to be in one frame.
+struct Wanted {
+  std::vector<Link> ties;
+  TimeLine seen;
+};
+
+/// By the frames in which all that it is tied to has key frames. Nothing for a dimension whose
+/// objects stay as they are.
+std::map<int, Wanted> wantedFor(const Version& version, const Node& dimension) {
+  std::map<int, Wanted> wanted;
+  bool isFirst = true;
+  for (std::size_t i = 0; i < dimension.details->links.to.size(); ++i) {
+    const Link& tie = dimension.details->links.to[i];
+    const Node* const keyFrame = keyFrameAround(version, tie.node);
+    if (!keyFrame) continue;
+    std::map<int, Wanted> next;
+    for (const NodeId id : sequenceOf(version, *keyFrame)) {
+      const TimeLine times = timesOf(version, id);
+      const auto known = wanted.find(times.start);
+      if (!isFirst && known == wanted.end()) continue;
+      Wanted one = isFirst ? Wanted{dimension.details->links.to, times} : known->second;
+      one.ties[i].node = counterpart(version, *keyFrame, tie.node, id);
+      one.seen.end = std::min(one.seen.end, times.end);
+      if (one.ties[i].node != noNode) next.emplace(times.start, std::move(one));
+    }
+    wanted = std::move(next);
+    isFirst = false;
+  }
+  return wanted;
+}
+
+bool isTied(const Node& dimension) {
+  const std::vector<Link>& ties = dimension.details->links.to;
+  return !ties.empty() && std::ranges::count(ties, noNode, &Link::node) == 0;
+}
+
+/// Ends that lie anywhere on an object keep their place on it.
+void moveFreeEnds(Draft& draft, NodeId dimension, const std::vector<Link>& from,
+                  const std::vector<Link>& to) {
+  const auto* const recipe = draft.find(dimension)->details->recipe->as<DimensionRecipe>();
+  if (!recipe) return;
+  DimensionRecipe moved = *recipe;
+  for (std::size_t i = 0; i < to.size(); ++i) {
+    if (to[i].point != document::snapIndex::none) continue;
+    const Version& version = draft.version();
+    const Point way = rounded(version.box(*version.find(to[i].node)).centre() -
+                              version.box(*version.find(from[i].node)).centre());
+    Point& end = to[i].role == LinkRole::start ? moved.start
+                 : to[i].role == LinkRole::end ? moved.end
+                                               : moved.vertex;
+    end = {end.x + way.x, end.y + way.y};
+  }
+  draft.changeDetails(dimension, [&](document::Details& details) {
+    details.recipe = std::make_shared<const document::Recipe>(moved);
+  });
+}
+
+/// As fast as what the dimension is tied to.
+Blend recordLike(const Version& version, const std::vector<Link>& ties) {
+  for (const Link& tie : ties) {
+    const Node* const keyFrame = keyFrameAround(version, tie.node);
+    if (!keyFrame) continue;
+    for (const NodeId id : effectsOn(version, *keyFrame)) {
+      const auto* const effect = document::effectAs<BlendEffect>(*version.find(id));
+      if (effect && version.find(id)->details->links.find(LinkRole::start) == keyFrame->id) {
+        return {.spacingAcceleration = effect->record().spacingAcceleration,
+                .colourAcceleration = effect->record().colourAcceleration,
+                .acceleratesShapes = true};
+      }
+    }
+  }
+  return {};
+}
+
+void follow(Draft& draft, const std::vector<NodeId>& present) {
+  const auto lead =
+      std::ranges::find_if(present, [&](NodeId id) { return isTied(*draft.find(id)); });
+  if (lead == present.end()) return;
+  const std::map<int, Wanted> wanted = wantedFor(draft.version(), *draft.find(*lead));
+  if (present.size() == 1) {
+    // What comes later than its object goes its own way.
+    const bool isSeenInAll = std::ranges::all_of(wanted, [&](const auto& each) {
+      return timesOf(draft.version(), *lead).isSeenIn(each.first);
+    });
+    if (wanted.size() < 2 || !isSeenInAll) return;
+  }
+  const std::vector<Link> leadTies = draft.find(*lead)->details->links.to;
+  std::vector<NodeId> blends, row;
+  for (const NodeId id : present) {
+    for (const NodeId blend : effectsOn(draft.version(), *draft.find(id)))
+      if (isKeyFrameBlend(draft.version(), *draft.find(blend)) &&
+          std::ranges::count(blends, blend) == 0)
+        blends.push_back(blend);
+  }
+  for (const auto& [frame, one] : wanted) {
+    const auto known = std::ranges::find_if(
+        present, [&](NodeId id) { return draft.find(id)->details->links.to == one.ties; });
+    NodeId id = known == present.end() ? noNode : *known;
+    if (id == noNode) {
+      id = draft.copy(*lead, document::Spot::directlyInFrontOf(*draft.find(*lead)));
+      moveFreeEnds(draft, id, leadTies, one.ties);
+      draft.link(id, one.ties);
+    }
+    row.push_back(id);
+  }
+  if (row == present) return;
+  if (row.size() < 2) {
+    row = {*lead};
+    const TimeLine first = timesOf(draft.version(), present.front());
+    setTimeLine(draft, *lead, TimeLine{first.start, timesOf(draft.version(), present.back()).end});
+  }
+  for (const NodeId blend : blends) draft.remove(blend);
+  for (const NodeId id : present) {
+    if (std::ranges::count(row, id) == 0) draft.remove(id);
+  }
+  if (row.size() < 2) return;
+  std::size_t place = 0;
+  for (const auto& [frame, one] : wanted) setTimeLine(draft, row[place++], one.seen);
+  for (std::size_t i = 1; i < row.size(); ++i) {
+    joinKeyFrames(draft, row[i - 1], row[i],
+                  recordLike(draft.version(), draft.find(row[i - 1])->details->links.to));
+  }
+}
+
+}  // namespace
+
+std::vector<NodeId> dimensionsOn(const Version& version, const std::vector<NodeId>& objects) {
+  std::set<NodeId> found;
+  const auto look = [&](const auto& self, const Node& node) -> void {
+    if (node.details) {
+      for (const NodeId id : node.details->links.followers)
+        if (version.find(id)->pathType == document::PathType::dimension) found.insert(id);
+    }
+    version.forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  for (const NodeId object : objects) {
+    const Node* const node = version.find(object);
+    if (!node) continue;
+    look(look, *node);
+    for (const NodeId id : sequenceOf(version, *node)) look(look, *version.find(id));
+  }
+  return {found.begin(), found.end()};
+}
+
+void followKeyFrames(Draft& draft, const std::vector<NodeId>& dimensions) {
+  std::set<NodeId> seen;
+  for (const NodeId id : dimensions) {
+    if (!draft.find(id) || seen.contains(id)) continue;
+    std::vector<NodeId> all = sequenceOf(draft.version(), *draft.find(id));
+    if (all.empty()) all.push_back(id);
+    seen.insert(all.begin(), all.end());
+    follow(draft, all);
+  }
+}
+
+}  // namespace effects
