@@ -28,7 +28,7 @@
   <message id="site.save-as"><translation>Save as…</translation></message>
   <message id="site.fetching"><translation>Downloading %1…</translation></message>
   <message id="site.fetched"><translation>"%1" was saved</translation></message>
-  <message id="site.stopped"><translation>You are not connected.</translation></message>
+  <message id="site.stopped"><translation>You are not connected. Press F5 to connect.</translation></message>
   <message id="site.no-folder"><translation>Folders can't be downloaded as a whole.</translation></message>
   <message id="site.link"><translation>"%1" is a link to another folder and can't be uploaded. Nothing was sent.</translation></message>
   <message id="site.gone"><translation>The link to this site is no longer there.</translation></message>
