@@ -5,6 +5,7 @@
 #include "windows/CDocument.h"
 #include "windows/CFrameWnd.h"
 #include "windows/MessageLoop.h"
+#include "windows/OpenDocuments.h"
 #include "windows/native/Window.h"
 
 namespace {
@@ -102,12 +103,9 @@ std::vector<CDocument*> CWinApp::documents() const {
 }
 
 bool CWinApp::SaveAllModified() {
-  for (CDocument* document : documents()) {
-    if (!document->SaveModified()) return false;
-  }
-  return true;
+  return forEachDocument(*this, [](CDocument& document) { return document.SaveModified(); });
 }
 
 void CWinApp::CloseAllDocuments() {
-  for (CDocument* document : documents()) document->OnCloseDocument();
+  forEachDocument(*this, [](CDocument& document) { return document.OnCloseDocument(), true; });
 }

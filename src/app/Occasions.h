@@ -37,7 +37,8 @@ enum class Occasion {
   pasted,  ///< after the step, in a format that the user has chosen: it stands in place of a file
   windowActivated,
   windowLeft,
-  quitting,  ///< all is saved or given up, and the drawings are still open
+  windowCloses,  ///< while others show the same drawing
+  quitting,      ///< all is saved or given up, and the drawings are still open
 };
 
 struct Announcement {
@@ -63,6 +64,18 @@ struct Announcement {
 
 /// False when a listener forbids it; the others are not asked any more then.
 bool announce(const Announcement& announcement);
+
+/// Whoever tells of a drawing goes on with it when all have listened. As long as one of these
+/// lives, nobody can close it: neither a macro that hears of it nor the user, whom a macro lets
+/// work.
+class KeepsOpen {
+ public:
+  explicit KeepsOpen(const WVGDoc* document);
+  ~KeepsOpen();
+  KeepsOpen(const KeepsOpen&) = delete;
+
+  static bool isKept(const WVGDoc& document);
+};
 
 /// For the install() of a feature.
 void onOccasion(std::function<bool(const Announcement&)> listener);

@@ -8,30 +8,24 @@
 #include "module/frame/WVGEventBroadcaster.h"
 #include "names/commands.h"
 #include "names/texts/saving.h"
-#include "windows/CDocTemplate.h"
 #include "windows/CDocument.h"
+#include "windows/OpenDocuments.h"
 
 namespace {
 
 void closeAll(WVGApp& app) {
   GetEventBroadcaster().SuspendEvent("CloseDocument");
-  for (CDocument* document : app.documents()) {
-    // The user may keep one open, and then the others too.
-    if (!document->SaveModified()) break;
-    document->OnCloseDocument();
-  }
+  // The user may keep one open, and then the others too.
+  forEachDocument(app, [](CDocument& document) {
+    return document.SaveModified() && (document.OnCloseDocument(), true);
+  });
   GetEventBroadcaster().ResumeEvent("CloseDocument");
 }
 
 void quit(WVGApp& app) {
   // The drawing tells why it cannot be closed now, before the user is asked about any other.
-  WVGDoc* const drawing = GetActiveVGDoc();
-  if (drawing && drawing->GetSelectionInfo().IsEditingContainerContents()) {
-    ShowWarningText(loadString(drawing->GetSelectionInfo().IsEditingSymbol()
-                                   ? texts::finishSymbolBeforeClosing
-                                   : texts::finishContentsBeforeClosing));
-    return;
-  }
+  const WVGDoc* const drawing = GetActiveVGDoc();
+  if (drawing && drawing->IsEditingContainer(true)) return;
   app.GetMainWnd()->PostMessage(WM_CLOSE);
 }
 

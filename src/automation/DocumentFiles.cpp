@@ -1,6 +1,7 @@
 // How macros save, export, print and close a drawing.
 #include <filesystem>
 
+#include "com/CallSite.h"
 #include "filters/WFilterManager.h"
 #include "module/app/Occasions.h"
 #include "module/automation/ExportOptions.h"
@@ -11,7 +12,6 @@
 #include "module/docview/files/WFltSaveDlg.h"
 #include "module/links/LinkedObjects.h"
 #include "module/macros/UserInput.h"
-#include "module/macros/WVBAApp.h"
 #include "names/commands.h"
 
 std::string coVGDocument::title() const {
@@ -102,7 +102,7 @@ void coVGDocument::print() {
 }
 
 void coVGDocument::close() {
-  if (WVBAApp::instance().isTellingOf(document())) com::fail(E_FAIL, "automation.not-in-event");
+  if (KeepsOpen::isKept(document())) com::fail(E_FAIL, "automation.not-in-event");
   const com::WaitingForUser waiting;
   WVGDoc& closing = document();
   if (!closing.SaveModified()) com::fail(E_FAIL, "automation.not-closed", {closing.GetTitle()});

@@ -7,6 +7,7 @@
 #include "module/docview/WVGView.h"
 #include "names/commands.h"
 #include "windows/CFrameWnd.h"
+#include "windows/OpenDocuments.h"
 
 namespace {
 
@@ -230,14 +231,15 @@ int coVGWindows::count() const {
 void coVGWindows::closeAll() {
   if (drawing_) return documentObject(*drawing_->document)->close();
   std::exception_ptr refusal;
-  for (WVGDoc* const document : openDrawings()) {
+  forEachDocument(*g_pVGApp, [&](CDocument& document) {
     try {
-      documentObject(*document)->close();
+      documentObject(static_cast<WVGDoc&>(document))->close();
     } catch (const com::Error&) {
       // The others are closed all the same, before the macro hears of it.
       if (!refusal) refusal = std::current_exception();
     }
-  }
+    return true;
+  });
   if (refusal) std::rethrow_exception(refusal);
 }
 void coVGWindows::arrange(kvtArrangeStyle style) {

@@ -12,6 +12,7 @@
 #include "module/docview/files/Opening.h"
 #include "names/commands.h"
 #include "names/texts/docservices.h"
+#include "windows/OpenDocuments.h"
 
 namespace fs = std::filesystem;
 
@@ -59,13 +60,14 @@ bool needsSaving(CDocument* document) {
 }
 
 void saveAll(WVGApp& app) {
-  for (CDocument* each : app.documents()) {
-    if (!needsSaving(each)) continue;
-    auto& document = static_cast<WVGDoc&>(*each);
+  forEachDocument(app, [](CDocument& each) {
+    if (!needsSaving(&each)) return true;
+    auto& document = static_cast<WVGDoc&>(each);
     restartTools(document);
     if (!document.HasPathName()) bringToFront(document);
     document.file().DoSaveDocument(false);
-  }
+    return true;
+  });
 }
 
 void updateSaveAll(WVGApp& app, CCmdUI& ui) {

@@ -12,6 +12,7 @@ const MessageMap& WMDIChildFrameWnd::GetMessageMap() const {
   static const auto map = [this] {
     MessageMapOf<WMDIChildFrameWnd> map(CMDIChildWnd::GetMessageMap());
     map.message(WM_MDIACTIVATE, &WMDIChildFrameWnd::OnMDIActivate)
+        .message(WM_CLOSE, &WMDIChildFrameWnd::OnClose)
         .message(WM_HELPHITTEST, [](WMDIChildFrameWnd&) { return helpTopics::scrollBars; });
     // As commands they have the same numbers.
     for (const UINT command : {SC_RESTORE, SC_MINIMIZE, SC_MAXIMIZE, SC_CLOSE}) {
@@ -39,12 +40,22 @@ void WMDIChildFrameWnd::OnMDIActivate(WPARAM activated, LPARAM deactivated) {
     const auto* child = CWnd::FromHandle<WMDIChildFrameWnd>(window);
     return child ? dynamic_cast<WVGView*>(child->GetActiveView()) : nullptr;
   };
-  WVGView* const now = viewOf(activated.window());
+  WVGView* now = viewOf(activated.window());
   WVGView* const before = g_pVGApp->GetActiveView();
   g_pVGApp->setActiveView(now);
   if (now == before) return;
-  if (before)
+  if (before) {
     announce({.occasion = Occasion::windowLeft, .document = before->GetDocument(), .view = before});
+    // A macro may have closed it.
+    now = viewOf(activated.window());
+  }
   if (now)
     announce({.occasion = Occasion::windowActivated, .document = now->GetDocument(), .view = now});
+}
+
+void WMDIChildFrameWnd::OnClose() {
+  auto* const view = dynamic_cast<WVGView*>(GetActiveView());
+  if (view && view->GetDocument()->views().size() > 1)
+    announce({.occasion = Occasion::windowCloses, .document = view->GetDocument(), .view = view});
+  CMDIChildWnd::OnClose();
 }

@@ -8,4 +8,5 @@ class WMDIChildFrameWnd : public CMDIChildWnd {
   const MessageMap& GetMessageMap() const override;
   bool OnCreateClient(CREATESTRUCT& create, CCreateContext* context) override;
   void OnMDIActivate(WPARAM activated, LPARAM deactivated);
+  void OnClose();
 };

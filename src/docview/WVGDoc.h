@@ -24,6 +24,9 @@ class WVGDoc : public CZozivorDoc {
   /// Saves and waits for the end. Without a path the user chooses one.
   bool DoSave(const std::string& path) override;
   bool SaveModified() override;
+  /// The contents of a container, a symbol or a rollover. `tells` the user that he has to end that
+  /// first.
+  bool IsEditingContainer(bool tells = false) const;
   void OnCloseDocument() override;
   void SetPathName(const std::string& path, bool addToRecentFiles = true) override;
   void SetModifiedFlag(bool modified = true) override;

@@ -40,17 +40,26 @@ bool WVGDoc::DoSave(const std::string& path) {
                                                : saved == DocumentFile::Saved::yes;
 }
 
+bool WVGDoc::IsEditingContainer(bool tells) const {
+  if (version().data().openContainers.empty()) return false;
+  if (!tells) return true;
+  const WSelectionInfo& info = GetSelectionInfo();
+  ShowWarningText(loadString(info.IsEditingRollover() ? texts::finishRolloverBeforeClosing
+                             : info.IsEditingSymbol() ? texts::finishSymbolBeforeClosing
+                                                      : texts::finishContentsBeforeClosing));
+  return true;
+}
+
 bool WVGDoc::SaveModified() {
   const auto refuse = [](TextId text) {
     ShowWarningText(loadString(text));
     return false;
   };
-  if (IsExclusiveOperationRunning()) return refuse(texts::drawingIsBusy);
+  if (IsExclusiveOperationRunning() || KeepsOpen::isKept(*this))
+    return refuse(texts::drawingIsBusy);
   restartTools(*this);
   if (!file_->finishSaving()) return false;
-  if (GetSelectionInfo().IsEditingSymbol()) return refuse(texts::finishSymbolBeforeClosing);
-  if (!version().data().openContainers.empty()) return refuse(texts::finishContentsBeforeClosing);
-  if (!announce({Occasion::mayClose, this})) return false;
+  if (IsEditingContainer(true) || !announce({Occasion::mayClose, this})) return false;
   if (!IsModified()) return true;
   // Of several drawings the user is to see the one that he is asked about, also in the panels.
   bringToFront(*this);

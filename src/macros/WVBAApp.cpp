@@ -66,8 +66,9 @@ struct Raising {
 };
 
 struct Telling {
+  const KeepsOpen keepsOpen;
   std::vector<const WVGDoc*>& all;
-  Telling(std::vector<const WVGDoc*>& all, const WVGDoc* document) : all(all) {
+  Telling(std::vector<const WVGDoc*>& all, const WVGDoc* document) : keepsOpen(document), all(all) {
     all.push_back(document);
   }
   ~Telling() { all.pop_back(); }
@@ -584,7 +585,6 @@ bool WVBAApp::hear(const Announcement& announcement) {
 }
 
 void WVBAApp::RequestDeferredEvent(WVGDoc& changed) {
-  // What a handler does is no news for itself.
   if (!CanRaiseVBAEvents() || isTellingOf(changed)) return;
   isSelectionNewsWaiting_ = true;
   if (std::ranges::find(changed_, &changed) == changed_.end()) changed_.push_back(&changed);

@@ -97,10 +97,6 @@ class WVBAApp final : public IMacroRuntime {
   void EnableVBAEvents(bool on) { areEventsEnabled_ = on; }
   /// While an event of the program is told, no other is.
   bool IsDesignMode() const;
-  /// Something of this drawing: whoever tells it still needs the drawing.
-  bool isTellingOf(const WVGDoc& document) const {
-    return std::ranges::find(toldOf_, &document) != toldOf_.end();
-  }
   void ToggleDesignMode();
   /// False when a macro forbids it.
   bool hear(const Announcement& announcement);
@@ -146,6 +142,10 @@ class WVBAApp final : public IMacroRuntime {
                    bool isQuestion);
   void tellStep(WVGDoc& document, const document::StepNews& step);
   void tellPlace(WVGDoc& document);
+  /// What a handler does is no news for itself.
+  bool isTellingOf(const WVGDoc& document) const {
+    return std::ranges::find(toldOf_, &document) != toldOf_.end();
+  }
   bool fire(IDispatch* source, int event, const std::vector<VARIANT>& arguments, bool isQuestion);
   std::vector<ComPtr<IDispatch>> listeners() const;
 

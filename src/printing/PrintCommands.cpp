@@ -18,6 +18,7 @@
 #include "module/printing/PublishDialog.h"
 #include "names/commands.h"
 #include "names/texts/print.h"
+#include "windows/OpenDocuments.h"
 
 namespace {
 
@@ -83,14 +84,12 @@ void askAndPrint(WVGDoc& document) {
   if (!AskAndPrint(document, PreparePrnDocument(document))) return;
   const PrintSettings settings = GetPrnDocument(document).GetSettings();
   if (settings.range != PrintSettings::Range::drawings) return;
-  for (CDocument* const open : g_pVGApp->documents()) {
-    auto& other = static_cast<WVGDoc&>(*open);
-    if (&other == &document || !filters::hasOutgoingContent(other.version()) ||
-        !announce({Occasion::mayPrint, &other})) {
-      continue;
-    }
-    if (!startPrinting(other, PreparePrnDocument(other), settings)) return;
-  }
+  forEachDocument(*g_pVGApp, [&](CDocument& open) {
+    auto& other = static_cast<WVGDoc&>(open);
+    return &other == &document || !filters::hasOutgoingContent(other.version()) ||
+           !announce({Occasion::mayPrint, &other}) ||
+           startPrinting(other, PreparePrnDocument(other), settings);
+  });
 }
 
 void printNow(WVGDoc& document) {
@@ -128,8 +127,7 @@ void updatePublish(WVGDoc& document, CCmdUI& ui) {
 }
 
 void updatePrint(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(filters::hasOutgoingContent(document.version()) &&
-            document.version().data().openContainers.empty());
+  ui.Enable(filters::hasOutgoingContent(document.version()) && !document.IsEditingContainer());
 }
 
 }  // namespace

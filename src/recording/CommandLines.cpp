@@ -260,6 +260,10 @@ WriteLines linesFor(const Announcement& announcement) {
       return closingLines(*document);
     case Occasion::windowActivated:
       return activationLines(*document, announcement.view);
+    case Occasion::windowCloses:
+      return [window = announcement.view->GetSafeHwnd()](VBARecord& macro) {
+        macro.RecordCloseWindow(window);
+      };
     // Files are written while the user goes on: what he does now is not in them.
     case Occasion::saving:
       return savingLines(announcement);

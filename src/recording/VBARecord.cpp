@@ -236,6 +236,11 @@ void VBARecord::RecordActivateWindow(HWND window) {
   }
 }
 
+void VBARecord::RecordCloseWindow(HWND window) {
+  if (const auto known = windows_.find(window); known != windows_.end())
+    WriteLine(known->second, ".Close");
+}
+
 void VBARecord::ForgetObjects() {
   const auto isHere = [&](const WNodeHandle& each) { return each == handle(each.GetStaticID()); };
   const auto isKeyHere = [&](const auto& each) {

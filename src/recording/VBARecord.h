@@ -137,6 +137,7 @@ class VBARecord : public MacroLines {
   void ExpectWindowBeside(HWND window) { windowBefore_ = window; }
   /// Other windows than those that the macro has opened may not be there when it runs.
   void RecordActivateWindow(HWND window);
+  void RecordCloseWindow(HWND window);
 
   /// The drawing holds others now, with the same numbers.
   void ForgetObjects();

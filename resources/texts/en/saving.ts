@@ -16,6 +16,10 @@
   <message id="29479"><extra-name>openNamedDrawing</extra-name><translation>Open %1</translation></message>
   <message id="29481"><extra-name>recentDrawings</extra-name><translation>Recent drawings</translation></message>
   <message id="29482"><extra-name>recentDrawingsWillStandHere</extra-name><translation>The drawings that you open and save will stand here.</translation></message>
+  <message id="start.news"><translation>What's new</translation></message>
+  <message id="start.news-tip"><translation>Start with an empty page, and read what this version brings</translation></message>
+  <message id="start.web-page"><translation>Product page</translation></message>
+  <message id="start.web-page-tip"><translation>Start with an empty page, and open the program's page on the web</translation></message>
   <message id="start.show-again"><translation>Show &amp;at startup</translation></message>
   <message id="start.show-again-tip"><translation>If unticked, the program always begins with what you choose now</translation></message>
 </context>
@@ -88,6 +92,7 @@ Do you want to save it somewhere else?</translation></message>
   <message id="30667"><extra-name>doNotTellAgain</extra-name><translation>&amp;Do not tell me again</translation></message>
   <message id="28749"><extra-name>drawingIsBusy</extra-name><translation>The drawing is busy. Close it when that work has ended.</translation></message>
   <message id="28818"><extra-name>finishSymbolBeforeClosing</extra-name><translation>Finish editing the symbol before you close the drawing.</translation></message>
+  <message id="31249"><extra-name>finishRolloverBeforeClosing</extra-name><translation>Finish editing the rollover before you close the drawing.</translation></message>
   <message id="28712"><extra-name>finishContentsBeforeClosing</extra-name><translation>Finish editing the contents of the container before you close the drawing.</translation></message>
 </context>
 </TS>

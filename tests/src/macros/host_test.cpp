@@ -165,6 +165,19 @@ TEST(MacroHost, HandlersHearAndForbid) {
   EXPECT_TRUE(program.document().DoSave(file.string()));
 }
 
+TEST(MacroHost, AHandlerMayCloseTheDrawingThatComesToTheFront) {
+  RunningProgram program;
+  WVGView& first = program.view();
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::newDrawing));
+  writeHandlers(forAllDrawings(),
+                "Private Sub Application_WindowDeactivate(Document, Window)\n"
+                "If Documents.Count > 2 Then Documents(1).Close\nEnd Sub\n");
+  first.GetParentFrame()->ActivateFrame();
+  program.settle();
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 2);
+  EXPECT_TRUE(GetActiveVGView());
+}
+
 TEST(MacroHost, HandlersHearWhatAStepHasDone) {
   RunningProgram program;
   ASSERT_TRUE(host().InitVBA(true));

@@ -92,6 +92,21 @@ TEST(Scripts, ClosingGoesOnAfterItsScript) {
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
 }
 
+TEST(Scripts, MayCloseOtherDrawingsButNotTheOneThatTheyHearOf) {
+  RunningProgram program;
+  const fs::path script = folders::userData() / "OnClose.scs";
+  ASSERT_TRUE(replaceFile(script, "ActiveDocument.Close\n"));
+  User user(program.frame());
+  user.answers("cannot be closed", IDOK);
+  ASSERT_TRUE(program.command(cmd::closeDrawing));
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
+
+  ASSERT_TRUE(replaceFile(script, "If Documents.Count > 1 Then Documents(2).Close\n"));
+  for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::closeAllDrawings));
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
+}
+
 TEST(ScriptTools, ConvertThereAndBack) {
   RunningProgram program;
   const auto tools = CreateScriptToolsObject();

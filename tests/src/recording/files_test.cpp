@@ -212,4 +212,9 @@ TEST_F(RecordedFilesTest, AWindowThatTheMacroOpensHasAName) {
   ASSERT_EQ(replay(), "") << macro;
   EXPECT_EQ(drawing().views().size(), 3u);
   EXPECT_EQ(GetActiveVGView(), &first);
+
+  record();
+  ASSERT_TRUE(program.command(cmd::newWindow));
+  GetActiveVGView()->GetParentFrame()->SendMessage(WM_CLOSE);
+  EXPECT_THAT(text(), HasSubstr("w2.Close\n"));
 }
