@@ -32,18 +32,20 @@ bool CZozivorApp::InitInstance() {
 
 template <class Preferences>
 void CZozivorApp::Kept<Preferences>::read(const std::filesystem::path& file) {
-  asRead.read(JnxPref::IniIoPolicy(file, section));
-  now = asRead;
+  inFile.read(JnxPref::IniIoPolicy(file, section));
+  now = inFile;
 }
 
 template <class Preferences>
-Result CZozivorApp::Kept<Preferences>::write(const std::filesystem::path& file) const {
-  if (now == asRead) return {};
+Result CZozivorApp::Kept<Preferences>::write(const std::filesystem::path& file) {
+  if (now == inFile) return {};
   JnxPref::IniIoPolicy policy(file, section);
   Preferences written;
   written.read(policy);
-  written.takeChanges(asRead, now);
-  return written.write(policy);
+  written.takeChanges(inFile, now);
+  const Result result = written.write(policy);
+  if (result) inFile = now;
+  return result;
 }
 
 void CZozivorApp::readPreferences(const std::filesystem::path& file) {
@@ -62,7 +64,7 @@ void CZozivorApp::readPreferences(const std::filesystem::path& file) {
   }
 }
 
-Result CZozivorApp::writePreferences(const std::filesystem::path& file) const {
+Result CZozivorApp::writePreferences(const std::filesystem::path& file) {
   if (Result written = program_.write(file); !written) return written;
   if (Result written = drawings_.write(file); !written) return written;
   return views_.write(file);

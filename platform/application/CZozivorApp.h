@@ -34,7 +34,8 @@ class CZozivorApp : public CWinApp {
   /// Null in a program without a status bar, or without bars.
   virtual IVGStatusManager* GetStatusManager() { return nullptr; }
   virtual const IVGToolbarCommands* GetToolbarCommands() { return nullptr; }
-  /// Whether the user works with frames: the timeline is open, or the active drawing has more than one.
+  /// Whether the user works with frames: the timeline is open, or the active drawing has more than
+  /// one.
   virtual bool IsInAnimationMode() const { return false; }
   /// Null in a program that does not listen to pens.
   virtual IDrawPenTablet* GetPenTabletInterface() { return nullptr; }
@@ -44,17 +45,18 @@ class CZozivorApp : public CWinApp {
  protected:
   void readPreferences(const std::filesystem::path& file);
   /// Only what was changed is written, so that programs that run at once keep each other's changes.
-  Result writePreferences(const std::filesystem::path& file) const;
+  Result writePreferences(const std::filesystem::path& file);
 
  private:
   template <class Preferences>
   struct Kept {
     const char* section;
     Preferences now;
-    Preferences asRead;
+    /// What the file had from this program last.
+    Preferences inFile;
 
     void read(const std::filesystem::path& file);
-    Result write(const std::filesystem::path& file) const;
+    Result write(const std::filesystem::path& file);
   };
 
   Kept<WPrefsApp> program_{"Preferences", {}, {}};

@@ -40,6 +40,7 @@ WVGApp* g_pVGApp = nullptr;
 namespace {
 
 constexpr UINT taskProgress = 0x5300;
+constexpr int aMinute = 60'000;
 
 }  // namespace
 
@@ -60,7 +61,8 @@ const MessageMap& WVGApp::GetMessageMap() const {
       if (CMainFrame* frame = app.mainFrame()) frame->OnIdleUpdateCmdUI();
       app.troubles_.tellOfStart();
       tellMoment(Moment::ready);
-      app.RunStartupAction();
+      // Whoever asks for help wants to read.
+      if (!app.commandLine_.help) app.RunStartupAction();
     });
     map.command(cmd::help, [](WVGApp& app) {
       const int topic = helpTopicAtFocus();
@@ -144,6 +146,7 @@ bool WVGApp::InitInstance() {
   // What the user has set counts also when the program comes to a bad end.
   onMoment(Moment::everyMinute, [] { g_pVGApp->keepPreferences(); });
   tellMoment(Moment::started);
+  m_pMainWnd->SetTimer(1, aMinute);
   m_pMainWnd->PostMessage(WM_COMMAND, cmd::startupAction);
   if (commandLine_.help) m_pMainWnd->PostMessage(WM_COMMAND, cmd::helpOnWindow);
   status.Close();
@@ -191,7 +194,7 @@ int WVGApp::ExitInstance() {
   return CZozivorApp::ExitInstance();
 }
 
-void WVGApp::keepPreferences() const {
+void WVGApp::keepPreferences() {
   if (const Result written = writePreferences(settingsFile()); !written) {
     logWarning(written.reason());
   }

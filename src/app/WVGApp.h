@@ -126,7 +126,7 @@ class WVGApp : public CZozivorApp {
   bool startQuietly() const {
     return hostStartFlag_ != 0 || commandLine_.embedding || commandLine_.automation;
   }
-  void keepPreferences() const;
+  void keepPreferences();
 
   IAppHost& host_;
   CommandLine commandLine_;

@@ -22,8 +22,6 @@ using filters::DocumentBackup;
 
 namespace {
 
-constexpr int timer = 20;
-constexpr int timerPeriod = 60'000;
 /// Well below that of CrashHandler::attempt().
 constexpr auto patienceForCopy = std::chrono::seconds(3);
 
@@ -84,15 +82,16 @@ bool recover(const filters::BackupCopy& copy) {
 }  // namespace
 
 void SetAutoBackupTimer(int minutes, bool enabled) {
-  g_pVGApp->GetAppPrefs().SetAutoBackupMins(minutes);
-  CWnd& window = *g_pVGApp->GetMainWnd();
-  window.KillTimer(timer);
-  if (enabled && minutes > 0) window.SetTimer(timer, timerPeriod);
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  preferences.SetAutoBackupMins(minutes);
+  preferences.SetAutoBackupOn(enabled);
 }
 
 void AutoBackupTimerProc() {
   collectFinished();
-  if (CanRunAutoBackup()) RunAutoBackup();
+  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  const bool isOn = preferences.GetAutoBackupOn() && preferences.GetAutoBackupMins() > 0;
+  if (isOn && CanRunAutoBackup()) RunAutoBackup();
 }
 
 bool CanRunAutoBackup() {

@@ -8,10 +8,9 @@
 
 class WVGDoc;
 
-/// Looks once a minute whether copies are due: those of drawings that have been changed for so many
-/// minutes. 0 for never.
+/// Copies are made of drawings that have been changed for so many minutes. 0 for never.
 void SetAutoBackupTimer(int minutes, bool enabled);
-/// What the timer does. Also called when something has ended that put copies off.
+/// Looks whether copies are due, once a minute.
 void AutoBackupTimerProc();
 
 bool CanRunAutoBackup();

@@ -31,10 +31,6 @@ void install() {
   setClipboardManager(&WClipboardManager::instance());
   askAtEnd([] { WClipboardManager::instance().ReleaseClipboard(); });
 
-  onMoment(Moment::started, [] {
-    const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-    SetAutoBackupTimer(preferences.GetAutoBackupMins(), preferences.GetAutoBackupOn());
-  });
   onMoment(Moment::everyMinute, &AutoBackupTimerProc);
   onMoment(Moment::mustEnd, &SaveAllBackupsNow);
   onMoment(Moment::crashed, &RescueDrawings);

@@ -90,7 +90,6 @@ class WSAutoBackupPage : public CPropertyPage {
     WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
     preferences.SetMakeBackupOnSave(IsDlgButtonChecked(former));
     const bool isOn = IsDlgButtonChecked(on);
-    preferences.SetAutoBackupOn(isOn);
     if (isOn) {
       const bool isChosen = IsDlgButtonChecked(chosenFolder);
       preferences.SetAutoBackup(isChosen ? (fs::path(GetDlgItemText(folder)) / "").string() : "");

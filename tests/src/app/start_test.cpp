@@ -13,6 +13,7 @@
 #include "harness/User.h"
 #include "module/app/COpenOptionsDlg.h"
 #include "module/app/CommandLine.h"
+#include "module/app/Moments.h"
 #include "module/frame/CMainFrame.h"
 #include "names/texts/start.h"
 #include "windows/MessageLoop.h"
@@ -65,6 +66,20 @@ TEST_F(Start, NewDrawingsBeginWithWhatTheUserHasSet) {
   }
   RunningProgram program({}, home);
   EXPECT_EQ(program.document().GetDocPrefs()->GetXRulerUnits(), Unit::inch);
+}
+
+TEST_F(Start, ASettingThatIsChangedBackStaysAsItIs) {
+  {
+    RunningProgram program({}, home);
+    WPrefsApp& preferences = program.app().GetAppPrefs();
+    for (const bool on : {false, true}) {
+      preferences.SetAutoPan(on);
+      tellMoment(Moment::everyMinute);
+    }
+    EXPECT_EQ(program.quit(), 0);
+  }
+  RunningProgram program({}, home);
+  EXPECT_TRUE(program.app().GetAppPrefs().GetAutoPan());
 }
 
 TEST_F(Start, DamagedSettingsAreSetAside) {
