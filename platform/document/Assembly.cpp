@@ -11,6 +11,7 @@
 #include "document/LayerData.h"
 #include "document/Measure.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
@@ -39,6 +40,7 @@ class Assembly {
     if (!data.styles) data.styles = std::make_shared<WStyleList>();
     if (!data.colourStyles) data.colourStyles = std::make_shared<styles::ColourStyles>();
     if (!data.dataFields) data.dataFields = std::make_shared<const DataFields>(usualFields());
+    data.widestWrap = widestWrap_;
     data.timeLineEnds = ends_.empty() ? nullptr : std::make_shared<const TimeLineEnds>(ends_);
     version_.data_ = std::make_shared<const DocumentData>(std::move(data));
     version_.preferences_ = std::make_shared<const WPrefsDoc>(preferences);
@@ -90,6 +92,8 @@ class Assembly {
     if (node->details && !node->details->links.isEmpty()) linked_.push_back(node.get());
     if (node->details && node->details->layout) texts_.push_back(node.get());
     if (node->details) countEnd(ends_, *node, 1);
+    if (node->details && node->details->wrap)
+      widestWrap_ = std::max(widestWrap_, node->details->wrap->offset);
     version_.nodes_.put(node);
     return true;
   }
@@ -212,6 +216,7 @@ class Assembly {
   std::vector<const Node*> linked_;
   std::vector<Node*> texts_;
   TimeLineEnds ends_;
+  std::int32_t widestWrap_ = 0;
 };
 
 std::optional<Drawing> assemble(const std::vector<Shared<Node>>& nodes, DocumentData data,

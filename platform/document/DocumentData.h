@@ -49,6 +49,8 @@ struct DocumentData {
   std::shared_ptr<const FrameNotes> frameNotes;
   /// Of all nodes; null when none has a time line. Kept by Draft and not stored.
   std::shared_ptr<const TimeLineEnds> timeLineEnds;
+  /// No text keeps farther from an object. Kept by Draft and not stored; it only grows.
+  std::int32_t widestWrap = 0;
   /// What a newer version has stored with it.
   std::string unknown;
 

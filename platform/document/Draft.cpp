@@ -383,6 +383,7 @@ void Draft::settlePlaces() {
   std::vector<std::pair<NodeId, OwnOfClone>> clones;
   /// Where text flows around objects that have changed.
   std::vector<std::pair<NodeId, Rect>> repelling;
+  std::int32_t widestWrap = now_.data().widestWrap;
   std::vector<NodeId> emptyGroups;
   TimeLineEnds ends;
   PageOf pageBefore{settled_};
@@ -400,7 +401,9 @@ void Draft::settlePlaces() {
       if (!node || !node->details || !node->details->wrap) continue;
       const Version& version = node == before ? settled_ : now_;
       if (const Node* page = version.pageOf(*node)) {
-        repelling.emplace_back(page->id, version.box(*node));
+        const std::int32_t distance = node->details->wrap->offset;
+        repelling.emplace_back(page->id, version.box(*node).grown(std::max(distance, 0)));
+        widestWrap = std::max(widestWrap, distance);
       }
     }
     // However they were moved, their ends stay on what they are tied to.
@@ -446,6 +449,7 @@ void Draft::settlePlaces() {
     if (oldPage) pages[oldPage].gone.emplace_back(before->id, *oldBox);
     if (newPage) pages[newPage].come.emplace_back(after->id, *newBox);
   });
+  if (widestWrap != now_.data().widestWrap) data().widestWrap = widestWrap;
   std::erase_if(ends, [](const auto& end) { return end.second == 0; });
   if (!ends.empty()) {
     if (const auto& now = now_.data().timeLineEnds) {

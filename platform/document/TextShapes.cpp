@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "geometry/Bounds.h"
 #include "geometry/Path.h"
@@ -60,7 +61,7 @@ std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text
   const Matrix toFrame = text.transformation.inverted();
   const Rect& box = version.box(text);
   std::vector<const Node*> repelled;
-  for (const Node* object : version.objectsIn(*page, box.grown(greatestWrapOffset))) {
+  for (const Node* object : version.objectsIn(*page, box.grown(version.data().widestWrap))) {
     const Node* const node = repelling(version, *object);
     const bool isOther = node && node->id != text.id && node->id != shapeOf(text);
     if (isOther && std::ranges::find(repelled, node) == repelled.end() &&
@@ -182,7 +183,7 @@ void settleText(Draft& draft, NodeId text) {
 
 void collectTexts(const Version& version, const Node& page, const Rect& area,
                   std::vector<NodeId>& texts) {
-  for (const Node* object : version.objectsIn(page, area.grown(greatestWrapOffset))) {
+  for (const Node* object : version.objectsIn(page, area)) {
     if (object->pathType == PathType::paragraphText) texts.push_back(object->id);
   }
 }

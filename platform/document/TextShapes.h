@@ -15,8 +15,8 @@ struct CTxtRepelInfo {
 
 namespace document {
 
-/// Offsets of text around objects are never greater.
-constexpr std::int32_t greatestWrapOffset = 508'000;
+/// Offsets of text around objects are never greater. Below 0 the text runs over their edges.
+constexpr std::int32_t greatestWrapOffset = 600 * 254'000;
 
 /// Lets a text run along the outline of an object.
 void runAlong(Draft& draft, NodeId text, NodeId shape, const FITTEXTDATA& fit);

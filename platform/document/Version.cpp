@@ -23,6 +23,7 @@ bool Version::isSameAs(const Version& other) const {
   elsewhere.shownFrames = data_->shownFrames;
   // Other nodes would have been found above.
   elsewhere.timeLineEnds = data_->timeLineEnds;
+  elsewhere.widestWrap = data_->widestWrap;
   return *data_ == elsewhere;
 }
 

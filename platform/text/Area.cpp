@@ -187,18 +187,19 @@ std::vector<Span> Area::room(int column, double top, double bottom) const {
     Span height{HUGE_VAL, -HUGE_VAL};
     const double distance = obstacle.distance;
     for (const Edge& edge : obstacle.edges) {
-      const auto border =
-          within(edge, isBox ? -HUGE_VAL : low - distance, isBox ? HUGE_VAL : high + distance);
-      if (!border) continue;
-      blocked = {std::min(blocked.begin, border->begin), std::max(blocked.end, border->end)};
       height = {std::min({height.begin, edge.a.y, edge.b.y}),
                 std::max({height.end, edge.a.y, edge.b.y})};
+      const double around = std::max(distance, 0.0);
+      const auto border =
+          within(edge, isBox ? -HUGE_VAL : low - around, isBox ? HUGE_VAL : high + around);
+      if (!border) continue;
+      blocked = {std::min(blocked.begin, border->begin), std::max(blocked.end, border->end)};
     }
+    blocked = {blocked.begin - distance, blocked.end + distance};
     if (blocked.begin > blocked.end || height.begin - distance > high ||
         height.end + distance < low) {
       continue;
     }
-    blocked = {blocked.begin - distance, blocked.end + distance};
     using enum Wrap;
     const Wrap wrap = obstacle.wrap;
     if (wrap == contourLeft || wrap == boxLeft || wrap == boxAboveAndBelow) {

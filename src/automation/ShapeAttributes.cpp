@@ -216,7 +216,7 @@ com::Width coVGShape::textWrapOffset() const {
 void coVGShape::setTextWrapOffset(com::Width offset) {
   auto wrap = TUSRGetRepelTextInfo(target());
   if (!wrap) return;
-  if (offset < 0 || offset > document::greatestWrapOffset) throw com::Error(E_INVALIDARG);
+  if (std::abs(offset) > document::greatestWrapOffset) throw com::Error(E_INVALIDARG);
   wrap->offset = offset;
   change([&](const document::Subject& objects) { return LogTextRepel(objects, wrap); });
 }

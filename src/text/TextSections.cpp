@@ -61,7 +61,7 @@ std::vector<framework::Field> distanceOfWrap() {
   return {framework::NumberField{{},
                                  84,
                                  [] {
-                                   return text_values::lengthFormat({0, greatest});
+                                   return text_values::lengthFormat({-greatest, greatest});
                                  },
                                  []() -> std::optional<double> {
                                    const auto now = wrapOfSelection();

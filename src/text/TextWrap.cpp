@@ -42,9 +42,9 @@ class WTBIWrapTextDropDown : public CDialog {
 
   bool OnInitDialog() override {
     CheckDlgButton(wrap ? firstWay + int(wrap->style) : int(none), true);
+    constexpr double greatest = document::greatestWrapOffset;
     GetDlgItem<WNumbox>(distance)->Initialize(
-        paperLength(GetActiveVGDoc()->version().preferences(),
-                    {0, double(document::greatestWrapOffset)}),
+        paperLength(GetActiveVGDoc()->version().preferences(), {-greatest, greatest}),
         wrap.value_or(CTxtRepelInfo()).offset);
     enableItem(distance, wrap.has_value());
     const bool isFocusLeft = CDialog::OnInitDialog();

@@ -134,6 +134,20 @@ TEST_F(TextShapes, ParagraphTextMakesWayForObjects) {
   EXPECT_NEAR(layout(text).lines(0).front().start.x, 0, 2);
   edit([&](Draft& draft) { draft.shift(text, 0, 900'000); });
   EXPECT_GE(layout(text).lines(0).front().start.x, 320'000);
+  // From far away too; and text may run over the edge.
+  const auto keep = [&](std::int32_t distance) {
+    edit([&](Draft& draft) {
+      draft.changeDetails(shape, [&](document::Details& details) {
+        details.wrap = std::make_shared<const CTxtRepelInfo>(
+            CTxtRepelInfo{.style = text::Wrap::boxBoth, .offset = distance});
+      });
+    });
+    return layout(text).lines(0).front().start.x;
+  };
+  edit([&](Draft& draft) { draft.shift(shape, -2'000'000, 0); });
+  EXPECT_GE(keep(2'100'000), 400'000);
+  edit([&](Draft& draft) { draft.shift(shape, 2'000'000, 0); });
+  EXPECT_NEAR(keep(-20'000), 280'000, 2'000);
   edit([&](Draft& draft) { draft.remove(shape); });
   EXPECT_NEAR(layout(text).lines(0).front().start.x, 0, 2);
 }

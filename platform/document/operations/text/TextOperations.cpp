@@ -127,7 +127,7 @@ Result makeWebText(Work& work) {
 Result repelText(Work& work, IDrawTextRepelData& data) {
   std::shared_ptr<const CTxtRepelInfo> wrap;
   if (data.wrap) {
-    data.wrap->offset = std::clamp(data.wrap->offset, 0, greatestWrapOffset);
+    data.wrap->offset = std::clamp(data.wrap->offset, -greatestWrapOffset, greatestWrapOffset);
     wrap = std::make_shared<const CTxtRepelInfo>(*data.wrap);
   }
   for (const NodeId id : work.nodes) {
