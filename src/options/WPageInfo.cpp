@@ -9,6 +9,7 @@
 #include "document/OneStep.h"
 #include "document/PageData.h"
 #include "document/PaperTypes.h"
+#include "document/operations/DocumentPreferences.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/display/RulerUnits.h"
@@ -40,15 +41,13 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   return document::allOrNothing(document, [&] {
     Result changed = ApplyPageInfoToDocument(document, setup, info.addsFrame);
     if (!changed) return changed;
-    changed = document.edit([&](document::Draft& draft) {
-      WPrefsDoc& preferences = draft.preferences();
+    changed = LogPreferences(document, [&](WPrefsDoc& preferences) {
       setLabelSheet(preferences, info.labels);
       if (hasOtherUnits) setRulerUnits(preferences, across, down);
       if (info.resolution != before.resolution) {
         preferences.SetHPixelResolution(info.resolution.perKilometre());
         preferences.SetVPixelResolution(info.resolution.perKilometre());
       }
-      return Result();
     });
     // Some may be told in pixels.
     const bool hasOtherPixels = info.resolution != before.resolution;

@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "document/OneStep.h"
 #include "document/PaperTypes.h"
+#include "document/operations/DocumentPreferences.h"
 #include "module/display/RulerUnits.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
@@ -75,15 +76,13 @@ void choosePaper(std::size_t place) {
         ApplyPropPageSize(*document, {.changed = WPropPageSize::size,
                                       .width = isLandscape ? paper.height : paper.width,
                                       .height = isLandscape ? paper.width : paper.height});
-    return !changed || !isForAll ? changed : document->edit([&](document::Draft& draft) {
-      WPrefsDoc& preferences = draft.preferences();
+    return !changed || !isForAll ? changed : LogPreferences(*document, [&](WPrefsDoc& preferences) {
       if (paper.unit == Unit::pixel) {
         preferences.SetHPixelResolution(paper.resolution.perKilometre());
         preferences.SetVPixelResolution(paper.resolution.perKilometre());
       }
       if (preferences.GetXRulerUnits() != paper.unit)
         setRulerUnits(preferences, paper.unit, paper.unit);
-      return Result();
     });
   }));
 }

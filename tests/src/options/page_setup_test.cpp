@@ -140,6 +140,8 @@ TEST_F(PageSetup, OfPaperInInchesMeasuresTheDrawingSo) {
   ASSERT_TRUE(program.command(cmd::pageSetup));
   EXPECT_EQ(program.document().version().preferences().GetXRulerUnits(), Unit::inch);
   EXPECT_EQ(std::min(paper().width, paper().height), 2'159'000);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(program.document().version().preferences().GetXRulerUnits(), Unit::millimetre);
 }
 
 TEST_F(PageSetup, BackgroundFollowsTheFileThatItIsLinkedTo) {
