@@ -1,12 +1,16 @@
 // Puts files of other programs into the drawing, and takes the user to them.
 
+#include "application/FileTypes.h"
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "document/PageTree.h"
 #include "document/Within.h"
+#include "filters/WFilterManager.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/FormatTypes.h"
+#include "module/docview/files/Opening.h"
+#include "module/filters/Importing.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/LinkCommands.h"
 #include "module/links/OutsideEditing.h"
@@ -106,6 +110,14 @@ void changeIcons(WVGDoc& document, const document::Nodes& notes) {
   if (dialog.DoModal() == IDOK) showAsIcons(document, notes, true, dialog.GetPathName());
 }
 
+/// A file that is broken, or that no program opens, is told of instead.
+bool isOnlyForOthers(const std::string& path) {
+  std::error_code unknown;
+  return std::filesystem::is_regular_file(path, unknown) && !isEmptyFile(path) &&
+         !canBeImported(path) && !WFilterManager::instance().ofName(path) &&
+         !programForType(fileTypeOf(path).id).empty();
+}
+
 }  // namespace
 
 void addEmbeddedCommands(ViewCommands& map) {
@@ -152,6 +164,10 @@ void takeOtherFiles() {
                                .place = drop};
     doBesideWork(document, embedding(document, {paths.begin(), paths.end()}, options));
   });
+  openForeignFilesBy(
+      {.takes = &isOnlyForOthers, .place = [](WVGDoc& document, const std::string& path) {
+         return doAndWait(embedding(document, {path}));
+       }});
 }
 
 }  // namespace links

@@ -19,6 +19,7 @@
 #include "names/texts/drawing.h"
 #include "names/texts/saving.h"
 #include "names/texts/start.h"
+#include "tools/base/Creation.h"
 #include "windows/CDocTemplate.h"
 #include "windows/CView.h"
 
@@ -44,6 +45,26 @@ filters::Drawing withStylesOf(const filters::Drawing& model, filters::Drawing dr
   draft.data().colourStyles = model.content.version.data().colourStyles;
   drawing.content.version = draft.version();
   return drawing;
+}
+
+std::optional<ForeignFiles>& foreignFiles() {
+  static std::optional<ForeignFiles> files;
+  return files;
+}
+
+WVGDoc* openForeignFile(const std::string& path) {
+  WVGDoc* const document = NewDocument();
+  if (!document) return nullptr;
+  const Result placed = foreignFiles()->place(*document, path);
+  if (placed) {
+    // All of it is in the file.
+    document->SetModifiedFlag(false);
+    return document;
+  }
+  // The user has not asked for an empty drawing.
+  document->OnCloseDocument();
+  tools::report(placed);
+  return nullptr;
 }
 
 }  // namespace
@@ -82,6 +103,7 @@ WVGDoc* OpenFileByType(const std::string& path, const OpenChoice& choice) {
   if (!open && choice.asTemplate && templates::isTemplate(whole))
     return NewDocumentFromTemplate(whole, true);
   leaveActiveDrawing();
+  if (!open && choice.filter == 0 && isForeignFile(whole)) return openForeignFile(whole);
   if (!open) {
     auto* const document = static_cast<WVGDoc*>(drawings().open([&](CDocument& made) {
       return static_cast<WVGDoc&>(made).file().open(whole, choice.codePage, choice.filter);
@@ -118,6 +140,14 @@ void openChosenFiles(const std::vector<std::string>& paths, int codePage) {
                             : NewDocumentFromTemplate(path, dialog.isWithContents());
     }
   }
+}
+
+void openForeignFilesBy(const ForeignFiles& files) {
+  foreignFiles() = files;
+}
+
+bool isForeignFile(const std::string& path) {
+  return foreignFiles() && foreignFiles()->takes(path);
 }
 
 WVGDoc* FindDocumentByPathName(const std::string& path) {

@@ -35,6 +35,15 @@ WVGDoc* ShowOpenedFile(const std::string& path, filters::Drawing drawing);
 /// What the user has chosen in the dialog: for each template he says what is to be done with it.
 void openChosenFiles(const std::vector<std::string>& paths, int codePage = 0);
 
+/// What only other programs read becomes an object of a new drawing.
+struct ForeignFiles {
+  bool (*takes)(const std::string& path);
+  Result (*place)(WVGDoc& document, const std::string& path);
+};
+/// From the install() of the feature that does so.
+void openForeignFilesBy(const ForeignFiles& files);
+bool isForeignFile(const std::string& path);
+
 /// Whichever name or link leads to the file; null when it is not open.
 WVGDoc* FindDocumentByPathName(const std::string& path);
 WVGDoc* FindDocumentByTitle(const std::string& title);

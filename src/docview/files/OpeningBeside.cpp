@@ -83,7 +83,8 @@ bool canWait(const std::string& path, const OpenChoice& choice) {
   std::error_code unknown;
   return !g_pVGApp->documents().empty() && g_pVGApp->GetAppPrefs().GetMultiThreading() &&
          fs::is_regular_file(path, unknown) && fs::file_size(path, unknown) > 0 &&
-         !FindDocumentByPathName(path) && !(choice.asTemplate && templates::isTemplate(path));
+         !FindDocumentByPathName(path) && !isForeignFile(path) &&
+         !(choice.asTemplate && templates::isTemplate(path));
 }
 
 }  // namespace
