@@ -9,12 +9,15 @@
 #include "framework/ClickedPanel.h"
 #include "framework/Commands.h"
 #include "framework/Manual.h"
+#include "geometry/Nodes.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/selection/Hints.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "names/dialogs.h"
+#include "tools/node/EditedCurve.h"
+#include "tools/node/NodeTool.h"
 #include "windows/HelpHitTest.h"
 #include "windows/dialogs/CDialog.h"
 
@@ -69,6 +72,16 @@ std::optional<PlaceInManual> mentionOf(std::string caption) {
   return std::nullopt;
 }
 
+/// A word for what is going on inside the tool in use; empty for nothing of its own.
+std::string workInTool(const WVGDoc& document, const IDrawState& tool) {
+  const tools::EditedCurve* const curve = CRVGetEditedCurve();
+  if (curve && geometry::enabledCount(curve->path()) > 0) return "state nodes";
+  if (tool.GetStateID() != pickState) return {};
+  return !document.selection().isEmpty() && document.GetDistortMode() == EDistortMode::turn
+             ? "state turning"
+             : "kind " + std::to_string(GetSelectionHintKind(&document));
+}
+
 }  // namespace
 
 std::optional<PlaceInManual> manualOn(int topic) {
@@ -90,10 +103,7 @@ PlaceInManual manualOnWork() {
       return *place;
   }
   const IDrawState& tool = *machine->GetBaseState();
-  if (tool.GetStateID() == pickState) {
-    const int kind = GetSelectionHintKind(view->GetDocument());
-    if (const auto place = placeOf("kind " + std::to_string(kind))) return *place;
-  }
+  if (const auto place = placeOf(workInTool(*view->GetDocument(), tool))) return *place;
   return manualOn(int(tool.GetCommandID())).value_or(*manualOn(cmd::pickTool));
 }
 

@@ -102,6 +102,10 @@ TEST(Help, FollowsTheWork) {
   ASSERT_TRUE(program.command(cmd::pickTool));
   ASSERT_TRUE(program.command(cmd::convertToCurves));
   EXPECT_EQ(heading(), "Nodes");
+  hand.click(at(30, 10));
+  EXPECT_EQ(heading(), "Turn and skew");
+  ASSERT_TRUE(program.command(cmd::selectAllNodes));
+  EXPECT_EQ(heading(), "Chosen nodes");
   ASSERT_TRUE(program.command(cmd::pageSorter));
   EXPECT_EQ(heading(), "The page sorter");
 }
