@@ -26,6 +26,11 @@ std::vector<std::function<void()>>& questions() {
   return all;
 }
 
+std::vector<std::function<bool()>>& escapes() {
+  static std::vector<std::function<bool()>> all;
+  return all;
+}
+
 std::vector<std::function<bool()>>& slices() {
   static std::vector<std::function<bool()>> all;
   return all;
@@ -76,6 +81,14 @@ void askAtEnd(std::function<void()> question) {
 
 void askQuestionsOfEnd() {
   for (const auto& question : questions()) question();
+}
+
+void onEscape(std::function<bool()> listener) {
+  escapes().push_back(std::move(listener));
+}
+
+bool takeEscape() {
+  return std::ranges::any_of(escapes(), [](const auto& listener) { return listener(); });
 }
 
 void onIdle(std::function<bool()> slice) {

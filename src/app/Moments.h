@@ -34,6 +34,11 @@ bool isOffering();
 void askAtEnd(std::function<void()> question);
 void askQuestionsOfEnd();
 
+/// Escape in the drawing. A listener that has taken it answers true, and the drawing does not get
+/// it.
+void onEscape(std::function<bool()> listener);
+bool takeEscape();
+
 /// Work in slices for when the program has nothing else to do. Each slice takes a few milliseconds
 /// at most, and answers whether more is left.
 void onIdle(std::function<bool()> slice);

@@ -117,6 +117,13 @@ LRESULT CMainFrame::OnCreate(WPARAM wParam, LPARAM lParam) {
   return 0;
 }
 
+bool CMainFrame::PreTranslateMessage(MSG& message) {
+  if (WCmnUI_MDIFrameWnd::PreTranslateMessage(message)) return true;
+  const bool isEscape =
+      message.message == WM_KEYDOWN && message.wParam.number() == VK_ESCAPE && !GetCapture();
+  return isEscape && takeEscape();
+}
+
 bool CMainFrame::OnCommand(WPARAM wParam, LPARAM lParam) {
   playSoundOfCommand(wParam.low());
   // Controls that still show what they would change tell a code.
@@ -190,7 +197,6 @@ LRESULT CMainFrame::OnEnable(WPARAM isEnabled) {
   return Default();
 }
 
-// The window has one timer.
 void CMainFrame::OnTimer() {
   tellMoment(Moment::everyMinute);
   g_pVGApp->CheckLowMemory();

@@ -25,6 +25,7 @@ class CMainFrame : public WCmnUI_MDIFrameWnd {
 
  protected:
   const MessageMap& GetMessageMap() const override;
+  bool PreTranslateMessage(MSG& message) override;
   bool OnCommand(WPARAM wParam, LPARAM lParam) override;
   LRESULT OnCreate(WPARAM wParam, LPARAM lParam);
   void OnClose();

@@ -4,6 +4,7 @@
 #include "module/app/Moments.h"
 #include "module/writing/AutoCorrect.h"
 #include "module/writing/Replacements.h"
+#include "module/writing/SpellingDialog.h"
 #include "module/writing/Writing.h"
 #include "spelling/UserWords.h"
 
@@ -22,6 +23,11 @@ void install() {
   registerSpellingPage();
   registerLineBreakPage();
   markSpelling();
+  onEscape([] {
+    SpellingDialog* const dialog = SpellingDialog::shown();
+    if (dialog) dialog->EndDialog(IDCANCEL);
+    return dialog != nullptr;
+  });
   onMoment(Moment::started, [] {
     spelling::UserWords::instance().forget();
     forgetReplacements();

@@ -99,6 +99,17 @@ TEST_F(Spelling, TheDialogGoesThroughAllTexts) {
   EXPECT_FALSE(SpellingDialog::shown());
 }
 
+TEST_F(Spelling, EscapeInTheDrawingClosesTheDialogAlone) {
+  const WNodeHandle text = writeAt(middle, "Tighen it");
+  select({text});
+  ASSERT_TRUE(program.command(cmd::checkSpelling));
+  ASSERT_TRUE(SpellingDialog::shown());
+  test_input::postKey(program.view(), VK_ESCAPE);
+  program.settle();
+  EXPECT_FALSE(SpellingDialog::shown());
+  EXPECT_TRUE(OnscreenText::current());
+}
+
 TEST_F(Spelling, AnotherWordTakesThePlaceOfTheOneAtTheCaret) {
   writeAt(middle, "A quick turn");
   edited().SetCaret({0, 4});
