@@ -4,7 +4,9 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "framework/Commands.h"
 #include "module/docview/files/FilePreview.h"
+#include "names/commands.h"
 #include "names/dialogs/Start.h"
 #include "names/texts/saving.h"
 #include "names/texts/start.h"
@@ -22,6 +24,8 @@ constexpr struct {
     {104, "document-open", StartupAction::open},
     {110, "document-new-from-template", StartupAction::fromTemplate},
     {118, "help-contents", StartupAction::tutorial},
+    {119, "news", StartupAction::news},
+    {120, "web", StartupAction::webPage},
 };
 using enum dialogs::Start::Control;
 constexpr int firstRecent = recent1;
@@ -69,6 +73,8 @@ const MessageMap& COpenOptionsDlg::GetMessageMap() const {
 bool COpenOptionsDlg::OnInitDialog() {
   SetWindowText(filled(loadString(texts::welcomeTo), {loadString(texts::productName)}));
   for (const auto& way : ways) GetDlgItem<CButton>(way.button)->SetIcon(way.icon);
+  // Only some know its address.
+  showItem(webPage, framework::Commands::all().find(cmd::productWebsite));
   CheckDlgButton(showAtStart, BST_CHECKED);
 
   shown_ = recent_.paths();

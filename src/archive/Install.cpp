@@ -9,6 +9,8 @@
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/FileDialogs.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/files/Templates.h"
+#include "module/docview/files/WOpenTemplateDialog.h"
 #include "module/frame/PropertyFields.h"
 #include "names/commands.h"
 #include "names/texts/archive.h"
@@ -21,14 +23,21 @@ VersionArchive& versions() {
 }
 
 /// False when there is none; the user has been told why then.
-bool openVersionOf(const std::string& drawing) {
+bool withVersionOf(const std::string& drawing, const std::function<void(const std::string&)>& use) {
   const auto copy = versions().RetrieveDocumentVersion(drawing);
-  if (!copy) {
-    ShowWarningText(copy.reason());
-    return false;
-  }
-  if (WVGDoc* const opened = OpenFileByType(*copy)) opened->file().revertTo(drawing);
-  return true;
+  copy ? use(*copy) : ShowWarningText(copy.reason());
+  return bool(copy);
+}
+
+bool openVersionOf(const std::string& drawing) {
+  return withVersionOf(drawing, [&](const std::string& copy) {
+    if (WVGDoc* const opened = OpenFileByType(copy)) opened->file().revertTo(drawing);
+  });
+}
+
+bool beginWithVersionOf(const std::string& model, bool withContents) {
+  return withVersionOf(
+      model, [=](const std::string& copy) { NewDocumentFromTemplate(copy, withContents); });
 }
 
 void archiveDrawing(WVGDoc& document) {
@@ -55,7 +64,14 @@ void updateRetrieve(WVGDoc& document, CCmdUI& ui) {
 
 void openArchivedVersion(WVGApp&) {
   for (const std::string& path : file_dialogs::chooseDrawings().paths) {
-    if (!openVersionOf(path)) return;
+    if (!templates::isTemplate(path)) {
+      if (!openVersionOf(path)) return;
+    } else if (WOpenTemplateDialog dialog(path); dialog.DoModal() == IDOK) {
+      const bool isFound = dialog.isForEditing()
+                               ? openVersionOf(path)
+                               : beginWithVersionOf(path, dialog.isWithContents());
+      if (!isFound) return;
+    }
   }
 }
 

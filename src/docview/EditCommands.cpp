@@ -86,8 +86,13 @@ void selectNodes(WVGDoc&) {
   if (SMStartAtState(nodeTool)) SMDispatchMessage(cmd::chooseAllNodes);
 }
 
+/// Also of letters and of meshes.
 void updateSelectNodes(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(isOneCurveSelected(document));
+  const Node* single = document.GetSelectionInfo().single();
+  const bool hasOthers =
+      single && !single->flags.locked &&
+      (single->pathType == PathType::artisticText || single->pathType == PathType::mesh);
+  ui.Enable(hasOthers || isOneCurveSelected(document));
 }
 
 /// Tools that show the selection stay while all is selected.

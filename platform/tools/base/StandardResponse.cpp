@@ -34,7 +34,7 @@ std::optional<Point> nudgeOf(UINT command, const WPrefsDoc& preferences) {
   };
   if (command >= cmd::nudgeLeft && command <= cmd::nudgeDown) return by(cmd::nudgeLeft, distance);
   if (command >= cmd::nudgeLeftFar && command <= cmd::nudgeDownFar) {
-    return by(cmd::nudgeLeftFar, distance * preferences.GetSuperNudgeMultiple());
+    return by(cmd::nudgeLeftFar, toUnit(double(distance) * preferences.GetSuperNudgeMultiple()));
   }
   if (command >= cmd::nudgeLeftSlightly && command <= cmd::nudgeDownSlightly) {
     return by(cmd::nudgeLeftSlightly, distance / preferences.GetMicroNudgeDivisor());

@@ -51,6 +51,11 @@ TEST_F(Letters, ThoseChosenMoveTogetherAndTakeTheLook) {
   EXPECT_EQ(lookAt(text, 1), lookAt(text, 0));
   EXPECT_EQ(state(), 17);
 
+  ASSERT_TRUE(program.command(cmd::selectAllNodes));
+  ASSERT_TRUE(program.command(bold));
+  EXPECT_EQ(lookAt(text, 2), lookAt(text, 0));
+  EXPECT_EQ(lookAt(text, 1), lookAt(text, 0));
+
   // Another object leaves the letters.
   program.command(selectAll);
   select({});
