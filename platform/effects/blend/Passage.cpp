@@ -49,15 +49,20 @@ std::vector<const Node*> membersBelow(const Version& version, const Node& node) 
 struct Contents {
   std::size_t nodes = 0;
   bool haveEffects = false;
-  /// They look the same in whatever way all is turned: no light falls on them.
+  /// They look the same wherever all of it lies: no perspective draws them.
+  bool canShift = true;
+  /// And in whatever way it is turned: no light falls on them.
   bool canTurn = true;
   /// Something in it has key frames of its own.
   bool areAnimated = false;
 
   void add(const Version& version, const Node& node) {
     ++nodes;
-    if (document::isEffectGroup(node)) {
+    if (const auto effect = document::effectOf(node); document::isEffectGroup(node)) {
       haveEffects = true;
+      const Making making{version, node.details->links.to};
+      canShift =
+          canShift && dynamic_cast<const document::GroupEffect&>(*effect).movesWithControls(making);
       canTurn = canTurn && (node.pathType == document::PathType::contour ||
                             node.pathType == document::PathType::artisticMedia);
     }
@@ -74,6 +79,37 @@ std::optional<Matrix> wayBetween(const Version& version, const Node& from, const
   if (!isPicture(from) || !isPicture(to) || a.width() <= 0 || a.height() <= 0) return std::nullopt;
   const double x = double(b.width()) / a.width(), y = double(b.height()) / a.height();
   return Matrix{x, 0, b.left - a.left * x, 0, y, b.bottom - a.bottom * y};
+}
+
+/// Whether two nodes probably are states of the same thing.
+bool isSameThing(const Version& version, const Node& a, const Node& b) {
+  if (a.treeNodeType != b.treeNodeType) return false;
+  if (a.treeNodeType == TreeNodeType::object) return changeBetween(a, b).has_value();
+  const auto inA = membersBelow(version, a), inB = membersBelow(version, b);
+  return inA.size() == inB.size() &&
+         (inA.empty() || isSameThing(version, *inA.front(), *inB.front()));
+}
+
+/// What each of the members becomes: the one in its place or, where some have come or gone, the
+/// next that is the same thing; null for those that go. Nothing where hardly any are found again.
+std::optional<std::vector<const Node*>> partnersOf(const Version& version,
+                                                   const std::vector<const Node*>& members,
+                                                   const std::vector<const Node*>& later) {
+  if (members.size() == later.size()) return later;
+  std::vector<const Node*> partners;
+  std::size_t found = 0;
+  auto next = later.begin();
+  for (const Node* const member : members) {
+    const auto same = std::find_if(next, later.end(), [&](const Node* other) {
+      return isSameThing(version, *member, *other);
+    });
+    partners.push_back(same == later.end() ? nullptr : *same);
+    if (same == later.end()) continue;
+    ++found;
+    next = same + 1;
+  }
+  if (2 * found < std::min(members.size(), later.size())) return std::nullopt;
+  return partners;
 }
 
 bool isOtherLook(const Node& from, const Node& to) {
@@ -105,29 +141,38 @@ Passage::Passage(const Making& making, const Blend& record) : making_(making), r
     contents.add(making.version, *making.version.find(id));
   // Steps within steps would be made again for each of these.
   hasEffects_ = contents.haveEffects && !contents.areAnimated;
-  canTurn_ = contents.canTurn;
+  canShift_ = contents.canShift;
+  canTurn_ = contents.canShift && contents.canTurn;
   steps_ = stepsOf(making, record, framesBetween(making, contents.nodes)->steps());
   const bool isCarried =
       std::ranges::all_of(steps_, [this](const Step& step) { return carries(step); });
   // An effect that is made anew takes as long as many objects.
   constexpr std::size_t effort = 50;
-  way_ = framesBetween(making, contents.nodes * (hasEffects_ && !isCarried ? effort : 1));
+  const std::size_t anew = hasEffects_ && !isCarried ? members_.size() * effort : 0;
+  way_ = framesBetween(making, std::max(contents.nodes, anew));
   steps_ = stepsOf(making, record, way_->steps());
 }
 
 std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   const std::size_t place = members_.size();
   members_.push_back({&from, &to});
-  const auto inside = membersBelow(making_.version, from),
-             later = membersBelow(making_.version, to);
-  isAlike_ = isAlike_ && inside.size() == later.size() && from.treeNodeType == to.treeNodeType;
+  const auto inside = membersBelow(making_.version, from);
+  const auto later = partnersOf(making_.version, inside, membersBelow(making_.version, to));
+  isAlike_ = isAlike_ && later && from.treeNodeType == to.treeNodeType;
   if (!isAlike_) return std::nullopt;
   const bool isObject = from.treeNodeType == TreeNodeType::object;
   std::optional<Matrix> way = isObject ? wayBetween(making_.version, from, to) : std::nullopt;
   const std::optional<Matrix> own = way;
   bool isOne = !isObject || way;
+  // They go with the others as long as they are there.
+  std::vector<std::size_t> leaving;
   for (std::size_t i = 0; i < inside.size(); ++i) {
-    const auto next = add(*inside[i], *later[i]);
+    if (!(*later)[i]) {
+      leaving.push_back(members_.size());
+      add(*inside[i], *inside[i]);
+      continue;
+    }
+    const auto next = add(*inside[i], *(*later)[i]);
     if (!isAlike_) return std::nullopt;
     isOne = isOne && next && (!way || isSameWay(*way, *next));
     if (!way) way = next;
@@ -143,6 +188,10 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   if (isOne && way && !leaves) {
     member.whole.emplace(*way, centre);
     return way;
+  }
+  for (const std::size_t each : leaving) {
+    members_[each].whole.emplace(way.value_or(Matrix()),
+                                 making_.version.box(*members_[each].from).centre());
   }
   if (own) {
     member.alone.emplace(*own, centre);
@@ -218,7 +267,7 @@ void Passage::addAll(const Version& version, NodeId object, std::vector<Node>& p
 bool Passage::carries(const Step& step) const {
   if (!members_.front().whole || changesLook_) return false;
   const Matrix way = then(members_.front().whole->at(step.shape), step.place);
-  return !hasEffects_ || isShift(way) || (canTurn_ && isTurn(way));
+  return !hasEffects_ || (canShift_ && isShift(way)) || (canTurn_ && isTurn(way));
 }
 
 std::vector<Node> Passage::picture(const Step& step) {

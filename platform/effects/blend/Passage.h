@@ -18,8 +18,8 @@ class Passage {
   /// `making` outlives it.
   Passage(const document::Making& making, const Blend& record);
 
-  /// False for a blend that is seen as a whole, and where one key frame holds other things than the
-  /// other: nobody knows what becomes what then.
+  /// False for a blend that is seen as a whole, and where one key frame holds quite other things than
+  /// the other: they are blended shape by shape.
   bool exists() const { return way_ && isAlike_; }
   /// Of all steps, the hindmost first.
   std::vector<document::Node> parts();
@@ -65,6 +65,7 @@ class Passage {
   bool changesLook_ = false;
   /// That have to be made for each step.
   bool hasEffects_ = false;
+  bool canShift_ = true;
   bool canTurn_ = true;
   Likeness likeness_;
   std::vector<document::Node> first_;

@@ -242,6 +242,26 @@ TEST_F(KeyFrames, MoveGroupsAsWholes) {
   EXPECT_EQ(parts(*effect(*group, PathType::blend)).front()->name(), "Wheel");
 }
 
+TEST_F(KeyFrames, MayLackWhatTheOneBeforeHas) {
+  const WNodeHandle middle = add(shapes::rectangle(20'000, 0, 30'000, 20'000)),
+                    last = add(shapes::rectangle(40'000, 0, 50'000, 30'000));
+  const auto group = LogGroup({document, {box, middle, last}});
+  ASSERT_TRUE(group);
+  const auto end = LogKeyFrameInsert({document, {*group}}, 3);
+  ASSERT_TRUE(end);
+  const auto members = parts(node(*end));
+  ASSERT_EQ(members.size(), 3u);
+  ASSERT_TRUE(LogObjectDelete({document, {document.handle(*members[1])}}));
+  ASSERT_TRUE(LogDistortMove({document, {*end}}, {100'000, 0}));
+  std::vector<Rect> expected = seenIn(1);
+  for (Rect& each : expected) {
+    each.left += 50'000;
+    each.right += 50'000;
+  }
+  EXPECT_EQ(seenIn(2), expected);
+  EXPECT_EQ(seenIn(3).size(), 2u);
+}
+
 TEST_F(KeyFrames, AreCutWhereFramesGo) {
   struct Case {
     IDrawFramesData frames;
