@@ -100,7 +100,9 @@ void takeDimensionsAlong(Draft& draft, NodeId keyFrame) {
   if (!isKeyFrame(version, *version.find(keyFrame))) return;
   const auto settle = [&](const Node& dimension) {
     TimeLine seen = timeLineOf(dimension).value_or(TimeLine());
-    bool isFirst = true;
+    // The user may let it go before its objects do.
+    bool isFirst = dimension.id != keyFrame;
+    if (!isFirst) seen.start = 1;
     for (const Link& tie : dimension.details->links.to) {
       const Node* const around = keyFrameAround(version, tie.node);
       if (!around) continue;
@@ -111,6 +113,8 @@ void takeDimensionsAlong(Draft& draft, NodeId keyFrame) {
     }
     setTimeLine(draft, dimension.id, seen);
   };
+  if (version.find(keyFrame)->pathType == PathType::dimension)
+    return settle(*version.find(keyFrame));
   const auto look = [&](const auto& self, const Node& node) -> void {
     if (node.details) {
       for (const NodeId id : node.details->links.followers) {

@@ -327,6 +327,14 @@ Result removeKeyFrames(Work& work, IDrawKeyFrameDeleteData& data) {
   work.result.emplace();
   const std::vector<NodeId> dimensions = dimensionsOn(work.version(), doomed);
   for (const NodeId id : doomed) {
+    if (!work.draft.find(id)) continue;
+    if (work.node(id).pathType == document::PathType::dimension) {
+      // Its key frames are those of its objects: nobody wants to keep some of them.
+      for (const NodeId each : sequenceOf(work.version(), work.node(id)))
+        removeWithEffects(work.draft, each);
+      std::erase(*work.result, id);
+      continue;
+    }
     const NodeId left = deleteKeyFrame(work.draft, id);
     std::erase(*work.result, id);
     if (left != noNode && std::ranges::count(*work.result, left) == 0) work.result->push_back(left);

@@ -2,6 +2,7 @@
 
 #include "document/Bends.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
@@ -253,6 +254,19 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   choosePlane(draft.version(), dimension.details->links.to, recipe);
 }
 
+/// With key frames it says the same in all of them, whichever the user has changed.
+void shareWords(Draft& draft, NodeId id) {
+  const Node* const before = draft.before().find(id);
+  const std::vector<NodeId> keyFrames = sequenceOf(draft.version(), *draft.find(id));
+  if (!before || keyFrames.empty()) return;
+  const std::string words = wordsOf(draft.version(), *draft.find(id));
+  if (words == wordsOf(draft.before(), *before)) return;
+  for (const NodeId each : keyFrames) {
+    const NodeId text = membersOf(draft.version(), *draft.find(each)).text;
+    if (text != document::noNode) setWords(draft, text, words);
+  }
+}
+
 }  // namespace
 
 const DimensionRecipe* dimensionOf(const Node& node) {
@@ -338,6 +352,8 @@ void rebuildDimension(Draft& draft, NodeId id) {
   if (text && recipe.isDynamic && recipe.kind != DimensionRecipe::Kind::leader) {
     setWords(draft, members.text, measuredText(draft.version(), recipe));
     text = draft.find(members.text);
+  } else {
+    shareWords(draft, id);
   }
   const double width =
       text ? double(text->details->layout->inkBox(text->details->frame).width()) + besidesText : 0;

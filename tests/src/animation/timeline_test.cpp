@@ -1,6 +1,7 @@
 // An illustrator lets a part fly: by the timeline, its commands and the buttons below the drawing.
 #include "names/dialogs/Timeline.h"
 #include "document/KeyFrames.h"
+#include "document/TextFrames.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "document/snapping/SnapPoint.h"
@@ -160,10 +161,36 @@ TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
   expectTied({1, 2, 7, 11, 12});
   EXPECT_EQ(keysOf(callout), (std::vector{1, 12}));
 
+  // They say the same in all frames.
+  const std::vector<document::NodeId> callouts = sequenceOf(drawing().version(), node(callout));
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    setStory(draft, tools::textObjectOf(draft.version(), callouts.back()), text::Story::of("2"));
+    return Result();
+  }));
+  for (const document::NodeId each : callouts)
+    EXPECT_EQ(tools::wordsOf(drawing().version(), node(each)), "2");
+
+  // Deleted, they leave nothing behind in other frames, nor does the part.
+  const auto remove = [&](std::initializer_list<document::NodeId> objects) {
+    drawing().SetActiveFrame(1);
+    select(objects);
+    ASSERT_TRUE(program->command(cmd::deleteSelection));
+  };
+  remove({callout});
+  for (const int each : {1, 2, 12}) EXPECT_EQ(lines(each).second, 0) << each;
+  ASSERT_TRUE(program->command(cmd::undo));
+  remove({callout, part});
+  for (const int each : {1, 2, 12}) EXPECT_EQ(lines(each).second, 0) << each;
+  ASSERT_TRUE(program->command(cmd::undo));
+  expectTied({1, 2, 12});
+
   // They go with the times of the part, and with its key frames.
   const document::NodeId last = sequenceOf(drawing().version(), node(part)).back();
   ASSERT_TRUE(LogObjectTimeLine({drawing(), {drawing().handle(last)}}, {.start = 8}));
   expectTied({1, 4, 8, 9});
+  ASSERT_TRUE(LogObjectTimeLine({drawing(), {drawing().handle(callouts.back())}}, {5, 9}));
+  EXPECT_EQ(span(callouts.back()), (FrameSpan{8, 9}));
+  ASSERT_TRUE(program->command(cmd::undo));
   drawing().SetActiveFrame(4);
   ASSERT_TRUE(program->command(cmd::insertKeyFrame));
   ASSERT_TRUE(LogDistortMove(drawing(), {0, 50 * mm}));
