@@ -274,7 +274,9 @@ std::vector<Node> Passage::picture(const Step& step) {
   const NodeId start = making_.control(LinkRole::start)->id;
   std::vector<Node> parts;
   if (carries(step)) {
-    const Matrix way = then(members_.front().whole->at(step.shape), step.place);
+    Matrix way = then(members_.front().whole->at(step.shape), step.place);
+    // By whole units, all of it stays the same thing that moves, as movies want it.
+    if (isShift(way)) way = Matrix::translation(std::round(way.c), std::round(way.f));
     if (first_.empty()) addAll(making_.version, start, first_);
     parts = first_;
     for (Node& part : parts) {
