@@ -1,5 +1,6 @@
 #include "module/animation/AnimationCommands.h"
 
+#include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/OneStep.h"
@@ -14,6 +15,7 @@
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
 #include "names/commands.h"
+#include "names/texts/animation.h"
 
 using document::Node;
 using document::PathType;
@@ -84,7 +86,9 @@ void updateWithTimeline(WVGDoc& document, CCmdUI& ui) {
 }
 
 void insertKeyFrame(WVGDoc& document) {
-  const Result inserted = AnimationInsertKeyFrame(document, 0);
+  const Result inserted = document.selection().isEmpty()
+                              ? Result::failure(loadString(texts::animationNothingSelected))
+                              : AnimationInsertKeyFrame(document, 0);
   // What is missing is found there.
   if (!inserted && !isTimelineOpen())
     g_pVGApp->mainFrame()->SendMessage(WM_COMMAND, cmd::animationTimeline);

@@ -11,6 +11,7 @@
 
 namespace effects {
 
+using document::DimensionRecipe;
 using document::Draft;
 using document::LinkRole;
 using document::Making;
@@ -110,6 +111,23 @@ std::optional<std::vector<const Node*>> partnersOf(const Version& version,
   }
   if (2 * found < std::min(members.size(), later.size())) return std::nullopt;
   return partners;
+}
+
+/// Dimensions are drawn anew: they say in each frame what they measure there.
+std::optional<DimensionRecipe> dimensionBetween(const Node& from, const Node& to, double part) {
+  const auto recipeOf = [](const Node& node) {
+    return node.details && node.details->recipe ? node.details->recipe->as<DimensionRecipe>()
+                                                : nullptr;
+  };
+  const DimensionRecipe *const start = recipeOf(from), *const end = recipeOf(to);
+  if (!start || !end || start->kind != end->kind) return std::nullopt;
+  DimensionRecipe between = *start;
+  for (Point DimensionRecipe::*const place : {&DimensionRecipe::start, &DimensionRecipe::end,
+                                              &DimensionRecipe::vertex, &DimensionRecipe::text}) {
+    const RealPoint was = start->*place, will = end->*place;
+    between.*place = rounded(was + (will - was) * part);
+  }
+  return between;
 }
 
 bool isOtherLook(const Node& from, const Node& to) {
@@ -218,6 +236,12 @@ const Step* Passage::stepAt(int frame) const {
 }
 
 void Passage::apply(Draft& draft, NodeId object, const Step& step) const {
+  if (const auto dimension = dimensionBetween(*members_[0].from, *members_[0].to, step.shape)) {
+    draft.changeDetails(object, [&](document::Details& details) {
+      details.recipe = std::make_shared<const document::Recipe>(*dimension);
+    });
+    return rebuild(draft, object);
+  }
   const std::vector<NodeId> ids = membersIn(draft.version(), object);
   if (ids.size() != members_.size()) return;
   for (std::size_t i = 0; i < members_.size();) {

@@ -10,6 +10,7 @@
   <message id="animation.onion-skin"><translation>Onion skin: show the frames beside this one faintly</translation></message>
   <message id="animation.insert-key-frame"><translation>Insert key frame</translation></message>
   <message id="animation.delete-key-frame"><translation>Delete key frame</translation></message>
+  <message id="animation.nothing-selected"><translation>Select the object that gets the key frame first.</translation></message>
   <message id="animation.insert-frames"><translation>Insert frames</translation></message>
   <message id="animation.delete-frames"><translation>Delete frames</translation></message>
   <message id="animation.actions"><translation>Frame actions</translation></message>
