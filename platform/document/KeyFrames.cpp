@@ -95,15 +95,20 @@ const Node* keyFrameAround(const Version& version, NodeId object) {
   return node && !isStructural(node->treeNodeType) ? node : nullptr;
 }
 
-void takeDimensionsAlong(Draft& draft, NodeId keyFrame) {
+bool isTiedLine(const Node& node) {
+  return (node.pathType == PathType::dimension || node.pathType == PathType::connector) &&
+         node.details && !node.details->links.to.empty();
+}
+
+void takeTiedLinesAlong(Draft& draft, NodeId keyFrame) {
   const Version version = draft.version();
   if (!isKeyFrame(version, *version.find(keyFrame))) return;
-  const auto settle = [&](const Node& dimension) {
-    TimeLine seen = timeLineOf(dimension).value_or(TimeLine());
+  const auto settle = [&](const Node& line) {
+    TimeLine seen = timeLineOf(line).value_or(TimeLine());
     // The user may let it go before its objects do.
-    bool isFirst = dimension.id != keyFrame;
+    bool isFirst = line.id != keyFrame;
     if (!isFirst) seen.start = 1;
-    for (const Link& tie : dimension.details->links.to) {
+    for (const Link& tie : line.details->links.to) {
       const Node* const around = keyFrameAround(version, tie.node);
       if (!around) continue;
       const TimeLine its = timeLineOf(*around).value_or(TimeLine());
@@ -111,16 +116,14 @@ void takeDimensionsAlong(Draft& draft, NodeId keyFrame) {
       seen.end = std::max(seen.start, isFirst ? its.end : std::min(seen.end, its.end));
       isFirst = false;
     }
-    setTimeLine(draft, dimension.id, seen);
+    setTimeLine(draft, line.id, seen);
   };
-  if (version.find(keyFrame)->pathType == PathType::dimension)
-    return settle(*version.find(keyFrame));
+  if (isTiedLine(*version.find(keyFrame))) return settle(*version.find(keyFrame));
   const auto look = [&](const auto& self, const Node& node) -> void {
     if (node.details) {
       for (const NodeId id : node.details->links.followers) {
         const Node& follower = *version.find(id);
-        if (follower.pathType == PathType::dimension && isKeyFrame(version, follower))
-          settle(follower);
+        if (isTiedLine(follower) && isKeyFrame(version, follower)) settle(follower);
       }
     }
     version.forEachChild(node, [&](const Node& child) { self(self, child); });

@@ -27,9 +27,12 @@ NodeId blendBetween(const Version& version, NodeId keyFrame, NodeId other);
 
 /// The key frame that an object is, or lies in; null for one that does not change.
 const Node* keyFrameAround(const Version& version, NodeId object);
-/// Dimensions that have key frames because of those of an object are seen when these are. To be
-/// called after a key frame has got another time.
-void takeDimensionsAlong(Draft& draft, NodeId keyFrame);
+/// Dimensions, callouts and connectors that are tied to objects. They have key frames when these
+/// do.
+bool isTiedLine(const Node& node);
+/// Those that have key frames because of an object's are seen when these are. To be called after a
+/// key frame has got another time.
+void takeTiedLinesAlong(Draft& draft, NodeId keyFrame);
 
 /// The key frame that stands for the whole object in lists: the first. Other nodes stand for
 /// themselves.

@@ -267,7 +267,7 @@ Result changeTimeLine(Work& work, IDrawObjectTimeLineData& data) {
       if (after != before) stretchTimesWithin(work.draft, id, before, after);
     }
     settleTimes(work.draft, id);
-    takeDimensionsAlong(work.draft, id);
+    takeTiedLinesAlong(work.draft, id);
   }
   return std::ranges::all_of(sequences,
                              [&](const auto& each) { return isInOrder(work.version(), each); })

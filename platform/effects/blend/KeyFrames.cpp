@@ -188,9 +188,8 @@ Wanted placeFor(const Version& version, const Node& node, int frame) {
     return timeLineOf(*version.find(id)).value_or(TimeLine()).start;
   };
   const std::vector<NodeId> sequence = sequenceOf(version, node);
-  const bool isOfDimension = !sequence.empty() && version.find(sequence.front())->pathType ==
-                                                      document::PathType::dimension;
-  if (isOfDimension) return none(texts::operationNoOwnKeyFrames);
+  if (isTiedLine(sequence.empty() ? node : *version.find(sequence.front())))
+    return none(texts::operationNoOwnKeyFrames);
   if (sequence.empty()) {
     const TimeLine now = timeLineOf(node).value_or(TimeLine());
     const int last = now.staysToEnd() ? std::max(lastFrame(version), frame) : now.end;
@@ -296,7 +295,7 @@ Result addKeyFrames(Work& work, IDrawKeyFrameData& data) {
     }
   }
   if (added.empty()) return failure;
-  followKeyFrames(work.draft, dimensionsOn(work.version(), added));
+  followKeyFrames(work.draft, linesTiedTo(work.version(), added));
   data.keyFrame = work.document.handle(added.front());
   work.result = std::move(added);
   return {};
@@ -325,10 +324,10 @@ Result removeKeyFrames(Work& work, IDrawKeyFrameDeleteData& data) {
   }
   if (doomed.empty()) return refused(texts::operationNotAKeyFrame);
   work.result.emplace();
-  const std::vector<NodeId> dimensions = dimensionsOn(work.version(), doomed);
+  const std::vector<NodeId> lines = linesTiedTo(work.version(), doomed);
   for (const NodeId id : doomed) {
     if (!work.draft.find(id)) continue;
-    if (work.node(id).pathType == document::PathType::dimension) {
+    if (isTiedLine(work.node(id))) {
       // Its key frames are those of its objects: nobody wants to keep some of them.
       for (const NodeId each : sequenceOf(work.version(), work.node(id)))
         removeWithEffects(work.draft, each);
@@ -339,7 +338,7 @@ Result removeKeyFrames(Work& work, IDrawKeyFrameDeleteData& data) {
     std::erase(*work.result, id);
     if (left != noNode && std::ranges::count(*work.result, left) == 0) work.result->push_back(left);
   }
-  followKeyFrames(work.draft, dimensions);
+  followKeyFrames(work.draft, lines);
   work.nodes = doomed;
   return {};
 }

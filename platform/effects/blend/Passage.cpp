@@ -113,6 +113,15 @@ std::optional<std::vector<const Node*>> partnersOf(const Version& version,
   return partners;
 }
 
+/// Also of connectors, which keep the shape that they have.
+geometry::Path outlineOnPage(const Node& object) {
+  geometry::Path path = isText(object) ? document::pathOf(object)
+                        : object.path  ? *object.path
+                                       : geometry::Path();
+  path.transform(object.transformation);
+  return path;
+}
+
 /// Dimensions are drawn anew: they say in each frame what they measure there.
 std::optional<DimensionRecipe> dimensionBetween(const Node& from, const Node& to, double part) {
   const auto recipeOf = [](const Node& node) {
@@ -214,7 +223,7 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   if (own) {
     member.alone.emplace(*own, centre);
   } else if (isObject) {
-    member.outline.emplace(pathOnPage(making_.version, from), pathOnPage(making_.version, to),
+    member.outline.emplace(outlineOnPage(from), outlineOnPage(to),
                            geometry::Blend::Starts{record_.startNode, record_.endNode});
   }
   return std::nullopt;

@@ -178,8 +178,8 @@ Result removeFrames(Work& work, IDrawFramesData& data) {
                     : FrameSpan{data.frame + 1, std::min(data.frame + count, mostFrames - 1)}};
   if (gap.frames.length() < 1 || data.frame < 1) return refused(texts::operationNoFrames);
   const NodeId page = work.version().data().activePage;
-  const std::vector<NodeId> dimensions =
-      dimensionsOn(work.version(), timedNodes(work.version(), work.node(page)));
+  const std::vector<NodeId> lines =
+      linesTiedTo(work.version(), timedNodes(work.version(), work.node(page)));
   for (const NodeId id : timedNodes(work.version(), work.node(page))) {
     const Node* const node = work.draft.find(id);
     const auto sequence = node ? sequenceOf(work.version(), *node) : std::vector<NodeId>();
@@ -199,7 +199,7 @@ Result removeFrames(Work& work, IDrawFramesData& data) {
   }
   std::erase_if(work.nodes, [&](NodeId id) { return !work.draft.find(id); });
   for (const NodeId id : work.nodes) settleTimes(work.draft, id);
-  followKeyFrames(work.draft, dimensions);
+  followKeyFrames(work.draft, lines);
   std::erase_if(work.nodes, [&](NodeId id) { return !work.draft.find(id); });
   moveNotes(work.draft, [&](int frame) { return gap.placeOf(frame); });
   document::DocumentData& drawing = work.draft.data();

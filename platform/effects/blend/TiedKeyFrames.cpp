@@ -43,19 +43,19 @@ NodeId counterpart(const Version& version, const Node& keyFrame, NodeId node, No
   return found ? found->id : noNode;
 }
 
-/// A dimension as it has to be in one frame.
+/// A line as it has to be in one frame.
 struct Wanted {
   std::vector<Link> ties;
   TimeLine seen;
 };
 
-/// By the frames in which all that it is tied to has key frames. Nothing for a dimension whose
-/// objects stay as they are.
-std::map<int, Wanted> wantedFor(const Version& version, const Node& dimension) {
+/// By the frames in which all that it is tied to has key frames. Nothing for a line whose objects
+/// stay as they are.
+std::map<int, Wanted> wantedFor(const Version& version, const Node& line) {
   std::map<int, Wanted> wanted;
   bool isFirst = true;
-  for (std::size_t i = 0; i < dimension.details->links.to.size(); ++i) {
-    const Link& tie = dimension.details->links.to[i];
+  for (std::size_t i = 0; i < line.details->links.to.size(); ++i) {
+    const Link& tie = line.details->links.to[i];
     const Node* const keyFrame = keyFrameAround(version, tie.node);
     if (!keyFrame) continue;
     std::map<int, Wanted> next;
@@ -63,7 +63,7 @@ std::map<int, Wanted> wantedFor(const Version& version, const Node& dimension) {
       const TimeLine times = timesOf(version, id);
       const auto known = wanted.find(times.start);
       if (!isFirst && known == wanted.end()) continue;
-      Wanted one = isFirst ? Wanted{dimension.details->links.to, times} : known->second;
+      Wanted one = isFirst ? Wanted{line.details->links.to, times} : known->second;
       one.ties[i].node = counterpart(version, *keyFrame, tie.node, id);
       one.seen.end = std::min(one.seen.end, times.end);
       if (one.ties[i].node != noNode) next.emplace(times.start, std::move(one));
@@ -74,33 +74,44 @@ std::map<int, Wanted> wantedFor(const Version& version, const Node& dimension) {
   return wanted;
 }
 
-bool isTied(const Node& dimension) {
-  const std::vector<Link>& ties = dimension.details->links.to;
+bool isTied(const Node& line) {
+  const std::vector<Link>& ties = line.details->links.to;
   return !ties.empty() && std::ranges::count(ties, noNode, &Link::node) == 0;
 }
 
 /// Ends that lie anywhere on an object keep their place on it.
-void moveFreeEnds(Draft& draft, NodeId dimension, const std::vector<Link>& from,
+void moveFreeEnds(Draft& draft, NodeId line, const std::vector<Link>& from,
                   const std::vector<Link>& to) {
-  const auto* const recipe = draft.find(dimension)->details->recipe->as<DimensionRecipe>();
-  if (!recipe) return;
-  DimensionRecipe moved = *recipe;
+  const Version version = draft.version();
+  const Node& node = *version.find(line);
+  const auto* const recipe =
+      node.details->recipe ? node.details->recipe->as<DimensionRecipe>() : nullptr;
+  DimensionRecipe dimension = recipe ? *recipe : DimensionRecipe();
+  // Connectors are drawn anew between their ends.
+  geometry::Path path = node.path ? *node.path : geometry::Path();
+  if (!recipe && path.points.empty()) return;
   for (std::size_t i = 0; i < to.size(); ++i) {
     if (to[i].point != document::snapIndex::none) continue;
-    const Version& version = draft.version();
     const Point way = rounded(version.box(*version.find(to[i].node)).centre() -
                               version.box(*version.find(from[i].node)).centre());
-    Point& end = to[i].role == LinkRole::start ? moved.start
-                 : to[i].role == LinkRole::end ? moved.end
-                                               : moved.vertex;
+    const bool isStart = to[i].role == LinkRole::start, isEnd = to[i].role == LinkRole::end;
+    Point& end = !recipe   ? (isStart ? path.points.front() : path.points.back())
+                 : isStart ? dimension.start
+                 : isEnd   ? dimension.end
+                           : dimension.vertex;
     end = {end.x + way.x, end.y + way.y};
   }
-  draft.changeDetails(dimension, [&](document::Details& details) {
-    details.recipe = std::make_shared<const document::Recipe>(moved);
+  if (!recipe) {
+    return draft.change(line, [&](Node& changed) {
+      changed.path = std::make_shared<const geometry::Path>(std::move(path));
+    });
+  }
+  draft.changeDetails(line, [&](document::Details& details) {
+    details.recipe = std::make_shared<const document::Recipe>(dimension);
   });
 }
 
-/// As fast as what the dimension is tied to.
+/// As fast as what the line is tied to.
 Blend recordLike(const Version& version, const std::vector<Link>& ties) {
   for (const Link& tie : ties) {
     const Node* const keyFrame = keyFrameAround(version, tie.node);
@@ -169,12 +180,12 @@ void follow(Draft& draft, const std::vector<NodeId>& present) {
 
 }  // namespace
 
-std::vector<NodeId> dimensionsOn(const Version& version, const std::vector<NodeId>& objects) {
+std::vector<NodeId> linesTiedTo(const Version& version, const std::vector<NodeId>& objects) {
   std::set<NodeId> found;
   const auto look = [&](const auto& self, const Node& node) -> void {
     if (node.details) {
       for (const NodeId id : node.details->links.followers)
-        if (version.find(id)->pathType == document::PathType::dimension) found.insert(id);
+        if (isTiedLine(*version.find(id))) found.insert(id);
     }
     version.forEachChild(node, [&](const Node& child) { self(self, child); });
   };
@@ -187,9 +198,9 @@ std::vector<NodeId> dimensionsOn(const Version& version, const std::vector<NodeI
   return {found.begin(), found.end()};
 }
 
-void followKeyFrames(Draft& draft, const std::vector<NodeId>& dimensions) {
+void followKeyFrames(Draft& draft, const std::vector<NodeId>& lines) {
   std::set<NodeId> seen;
-  for (const NodeId id : dimensions) {
+  for (const NodeId id : lines) {
     if (!draft.find(id) || seen.contains(id)) continue;
     std::vector<NodeId> all = sequenceOf(draft.version(), *draft.find(id));
     if (all.empty()) all.push_back(id);

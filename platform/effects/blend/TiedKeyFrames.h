@@ -1,16 +1,16 @@
-// Dimensions and callouts get key frames with the objects that they are tied to, so that their
-// lines end on these in every frame.
+// Dimensions, callouts and connectors get key frames with the objects that they are tied to, so
+// that their lines end on these in every frame.
 #pragma once
 
 #include "document/Draft.h"
 
 namespace effects {
 
-/// The dimensions that are tied to objects, to key frames of theirs, or to something in them.
-std::vector<document::NodeId> dimensionsOn(const document::Version& version,
-                                           const std::vector<document::NodeId>& objects);
+/// What is tied to objects, to key frames of theirs, or to something in them.
+std::vector<document::NodeId> linesTiedTo(const document::Version& version,
+                                          const std::vector<document::NodeId>& objects);
 
 /// To be called after key frames have come or gone.
-void followKeyFrames(document::Draft& draft, const std::vector<document::NodeId>& dimensions);
+void followKeyFrames(document::Draft& draft, const std::vector<document::NodeId>& lines);
 
 }  // namespace effects

@@ -74,7 +74,7 @@
   <message id="operation.no-key-frame"><translation>This is the first frame in which the object is seen. Go to a later frame in the timeline, and insert the key frame there.</translation></message>
   <message id="operation.key-frame-there"><translation>The object has a key frame here already. Go to another frame in the timeline first.</translation></message>
   <message id="operation.not-seen-here"><translation>The object is not seen in this frame. Go to a frame where it is, or drag the end of its bar in the timeline to this one.</translation></message>
-  <message id="operation.no-own-key-frames"><translation>Dimensions, callouts and effects follow the objects that they belong to, and have no key frames of their own.</translation></message>
+  <message id="operation.no-own-key-frames"><translation>Dimensions, callouts, connectors and effects follow the objects that they belong to, and have no key frames of their own.</translation></message>
   <message id="operation.key-frame-order"><translation>A key frame stays between its neighbours.</translation></message>
   <message id="operation.not-a-key-frame"><translation>Select a key frame first.</translation></message>
   <message id="operation.no-steps"><translation>There are no steps or objects here that could become frames.</translation></message>

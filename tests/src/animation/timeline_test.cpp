@@ -12,6 +12,7 @@
 #include "module/frame/DockerEvents.h"
 #include "names/dialogs/InsertFrames.h"
 #include "src/frame/Shapes.h"
+#include "tools/connector/ConnectorTool.h"
 #include "tools/dimension/Dimension.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CRowsCtrl.h"
@@ -202,6 +203,34 @@ TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
     expectTied({1, 3, 9});
   }
   EXPECT_TRUE(keysOf(callout).empty());
+}
+
+TEST_F(Timeline, KeepsConnectorsBetweenPartsThatFly) {
+  const document::NodeId one = draw(), other = draw({0, 100 * mm});
+  document::NodeId connector = document::noNode;
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    // One end lies on the centre, the other anywhere on its part.
+    connector = tools::addConnector(draft, {{20 * mm, 10 * mm}, one, document::snapIndex::centre},
+                                    {{30 * mm, 105 * mm}, other}, false,
+                                    document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  drawing().SetActiveFrame(11);
+  select({one, other});
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortMove(drawing(), {100 * mm, 0}));
+  EXPECT_EQ(keysOf(connector), (std::vector{1, 11}));
+  for (const int each : {1, 2, 6, 11}) {
+    const document::Version version = drawing().version().atFrame(each);
+    const std::int32_t way = (each - 1) * 10 * mm;
+    const Rect expected{20 * mm + way, 105 * mm, 30 * mm + way, 10 * mm};
+    const auto drawn = version.drawn(*version.pages().front(), expected);
+    EXPECT_TRUE(std::ranges::any_of(drawn, [&](const document::Node* node) {
+      const Rect box = version.box(*node);
+      return std::abs(box.left - expected.left) < 5 && std::abs(box.right - expected.right) < 5 &&
+             std::abs(box.top - expected.top) < 5 && std::abs(box.bottom - expected.bottom) < 5;
+    })) << each;
+  }
 }
 
 TEST_F(Timeline, SaysHowLongTheLastStateStaysBeforeTheObjectBeginsAgain) {
