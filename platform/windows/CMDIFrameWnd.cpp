@@ -12,6 +12,7 @@
 #include "windows/CView.h"
 #include "windows/CWinApp.h"
 #include "windows/FrameTitle.h"
+#include "windows/native/DocumentWindow.h"
 #include "windows/native/Window.h"
 
 namespace {
@@ -182,7 +183,9 @@ const MessageMap& CMDIChildWnd::GetMessageMap() const {
 std::unique_ptr<native::Window> CMDIChildWnd::makeNative(const CREATESTRUCT& create) {
   auto window = std::make_unique<native::Native<QWidget>>(this);
   if (QMdiArea* area = areaOf(create.parent)) {
-    QMdiSubWindow* around = area->addSubWindow(window.get());
+    auto* const around = new native::DocumentWindow;
+    around->setWidget(window.get());
+    area->addSubWindow(around);
     around->setAttribute(Qt::WA_DeleteOnClose);
     around->setMinimumSize(leastSize);
     // All keys are commands of the program, which wait while a message is open.

@@ -11,6 +11,7 @@
 #include "windows/Keys.h"
 #include "windows/native/Canvas.h"
 #include "windows/native/Cursors.h"
+#include "windows/native/DocumentWindow.h"
 #include "windows/native/ToolTips.h"
 #include "windows/native/Window.h"
 
@@ -36,6 +37,11 @@ const char* textProperty(const QWidget& widget) {
     if (widget.metaObject()->indexOfProperty(name) >= 0) return name;
   }
   return "windowTitle";
+}
+
+/// Null for windows that are no drawing's among others.
+native::DocumentWindow* documentWindowAround(const QWidget& widget) {
+  return dynamic_cast<native::DocumentWindow*>(widget.parentWidget());
 }
 
 }  // namespace
@@ -204,7 +210,9 @@ PixelRect CWnd::GetWindowRect() const {
 
 PixelRect CWnd::GetNormalRect() const {
   const QWidget* widget = widgetOf(this);
-  return widget ? toPixels(widget->normalGeometry()) : PixelRect{};
+  if (!widget) return {};
+  if (const auto* around = documentWindowAround(*widget)) return toPixels(around->normalPlace());
+  return toPixels(widget->isWindow() ? widget->normalGeometry() : widget->geometry());
 }
 
 surface::Surface* CWnd::GetPicture() const {
@@ -241,7 +249,10 @@ PixelPoint CWnd::ClientToScreen(PixelPoint point) const {
 }
 
 void CWnd::MoveWindow(const PixelRect& rect) {
-  if (QWidget* widget = widgetOf(this)) widget->setGeometry(toQt(rect));
+  QWidget* const widget = widgetOf(this);
+  if (!widget) return;
+  auto* const around = documentWindowAround(*widget);
+  around ? around->setNormalPlace(toQt(rect)) : widget->setGeometry(toQt(rect));
 }
 
 void CWnd::CenterWindow(CWnd* over) {

@@ -130,6 +130,21 @@ On Error Resume Next: a = w.Caption: Answer = Answer & " " & (Err.Number <> 0) &
             "22True 200 23 23 True1");
 }
 
+TEST_F(AutomationTest, WindowsHaveAPlaceAmongOthers) {
+  // As tabs they fill all the room, and wait for their place.
+  EXPECT_EQ(answerOf(R"(With ActiveWindow
+.Width = 500: .Left = 20: Answer = .Width & " " & .Left & (.Height > 100) & .WindowState
+End With)"),
+            "500 20True3");
+  ASSERT_TRUE(program.command(cmd::tileBeside));
+  EXPECT_EQ(answerOf(R"(With ActiveWindow
+.Width = 400: .Height = 300: .Left = 30: .Top = 10
+Answer = .Width & " " & .Height & " " & .Left & " " & .Top & .WindowState
+.WindowState = 3: Answer = Answer & .Width: .Width = 350: .WindowState = 1: Answer = Answer & " " & .Width
+End With)"),
+            "400 300 30 101400 350");
+}
+
 TEST_F(AutomationTest, SettingsComeBack) {
   EXPECT_EQ(answerOf(R"(With ActiveDocument
 .SaveSettings "before": .Unit = 3: .ReferencePoint = 9: .DrawingOriginX = 10
