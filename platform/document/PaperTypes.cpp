@@ -88,7 +88,7 @@ const PaperType* paperOfSize(std::int32_t width, std::int32_t height) {
   const std::int32_t wide = std::max(width, height);
   const std::span<const PaperType> all = paperTypes();
   const auto found = std::ranges::find_if(all, [&](const PaperType& paper) {
-    return isNear(paper.width, narrow) && isNear(paper.height, wide);
+    return isNear(paper.shortSide(), narrow) && isNear(paper.longSide(), wide);
   });
   return found == all.end() ? nullptr : &*found;
 }

@@ -1,6 +1,7 @@
 // The sizes of paper that pages can have.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <span>
 #include <string>
@@ -14,13 +15,16 @@ struct PaperType {
   int number;
   /// The same in all languages.
   std::string name;
-  /// Upright, in document units.
+  /// In document units. A page can have it either way round.
   std::int32_t width;
   std::int32_t height;
   /// In which people tell its size. A drawing on this paper is measured in it.
   Unit unit = Unit::millimetre;
   /// For sizes that are told in pixels.
   Resolution resolution = {};
+
+  std::int32_t shortSide() const { return std::min(width, height); }
+  std::int32_t longSide() const { return std::max(width, height); }
 
   friend bool operator==(const PaperType&, const PaperType&) = default;
 };

@@ -49,8 +49,7 @@ std::optional<document::PaperType> read(const fs::path& file) {
   const auto width = numberAt<std::int32_t>(*bytes, placeOfWidth);
   const auto height = numberAt<std::int32_t>(*bytes, placeOfHeight);
   if (std::min(width, height) <= 0 || std::max(width, height) > largestSide) return {};
-  document::PaperType type{0, file.stem().string(), std::min(width, height),
-                           std::max(width, height)};
+  document::PaperType type{0, file.stem().string(), width, height};
   if (bytes->size() < sizeOfFile) return type;
   const Unit unit = Unit(numberAt<std::int32_t>(*bytes, placeOfUnit));
   if (units::isLength(unit)) type.unit = unit;

@@ -47,6 +47,7 @@ void coVGPageSize::resize(double width, double height) {
   PaperType changed = paper();
   changed.width = lengthOf(width);
   changed.height = lengthOf(height);
+  changed.unit = unitOf(coVGPeer::instance()->unit());
   need(WPaperTypeMgr::instance().AddUserType(changed));
 }
 void coVGPageSize::setWidth(double width) {

@@ -64,7 +64,7 @@ Result send(const CTextPrint& text, const print::Order& order,
   if (!abilities) return abilities.result();
   const std::filesystem::path file = folders::temporary() / "drawing-information.pdf";
   const print::Stock& stock = abilities->stock;
-  const auto held = wanted ? stock.holding(wanted->width, wanted->height) : stock.usual;
+  const auto held = wanted ? stock.holding(wanted->shortSide(), wanted->longSide()) : stock.usual;
   if (!held) return Result::failure(loadString(texts::informationNoPaper));
   const print::Paper& paper = *held;
   const Result sent = text.write(file, paper) > 0

@@ -56,7 +56,8 @@ void PaperBoxes::takePaper() {
   if (place <= 0) return;
   const document::PaperType& paper = document::paperTypes()[place - 1];
   const bool isLandscape = width_ > height_;
-  setSize(isLandscape ? paper.height : paper.width, isLandscape ? paper.width : paper.height);
+  setSize(isLandscape ? paper.longSide() : paper.shortSide(),
+          isLandscape ? paper.shortSide() : paper.longSide());
 }
 
 void PaperBoxes::turn(bool isLandscape) {

@@ -201,9 +201,8 @@ class WSPageSizePage : public WSPageInfoPageBase {
       return;
     }
     const WPageInfo& info = GetPageInfo();
-    show(all.AddUserType({0, name, std::min(boxes_.width(), boxes_.height()),
-                          std::max(boxes_.width(), boxes_.height()), info.setup.horizontalUnits,
-                          info.resolution}));
+    show(all.AddUserType(
+        {0, name, boxes_.width(), boxes_.height(), info.setup.horizontalUnits, info.resolution}));
   }
   void OnRename() {
     const std::string before = paper()->name;

@@ -124,9 +124,10 @@ void PrintDialog::showPapers() {
   list.SetCurSel(0);
   papers_.assign(1, {});
   for (const document::PaperType& type : document::paperTypes()) {
-    const std::optional<print::Paper> paper = abilities_.stock.holding(type.width, type.height);
-    if (!paper || !isSameSize(*paper, type.width, type.height)) continue;
-    papers_.push_back({type.width, type.height});
+    const std::int32_t width = type.shortSide(), height = type.longSide();
+    const std::optional<print::Paper> paper = abilities_.stock.holding(width, height);
+    if (!paper || !isSameSize(*paper, width, height)) continue;
+    papers_.push_back({width, height});
     const int line = list.AddString(std::string(type.name));
     if (isSameSize(*paper, settings.layout.paperWidth, settings.layout.paperHeight))
       list.SetCurSel(line);

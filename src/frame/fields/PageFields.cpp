@@ -72,10 +72,10 @@ void choosePaper(std::size_t place) {
   const bool isLandscape = activePage()->width > activePage()->height;
   const bool isForAll = !pageSetupOf(*document).forCurrentPage;
   tools::report(document::allOrNothing(*document, [&] {
-    const Result changed =
-        ApplyPropPageSize(*document, {.changed = WPropPageSize::size,
-                                      .width = isLandscape ? paper.height : paper.width,
-                                      .height = isLandscape ? paper.width : paper.height});
+    const Result changed = ApplyPropPageSize(
+        *document, {.changed = WPropPageSize::size,
+                    .width = isLandscape ? paper.longSide() : paper.shortSide(),
+                    .height = isLandscape ? paper.shortSide() : paper.longSide()});
     return !changed || !isForAll ? changed : LogPreferences(*document, [&](WPrefsDoc& preferences) {
       if (paper.unit == Unit::pixel) {
         preferences.SetHPixelResolution(paper.resolution.perKilometre());

@@ -96,8 +96,8 @@ v.OriginX = 25: v.Zoom = 200: v.Name = "Hinge": v.UsePage = False
 Answer = ActiveDocument.Views.Count & ActiveDocument.Views("hinge").Name & Round(v.OriginX) & v.Zoom & v.UsePage
 v.Delete
 Unit = kvtMillimeter
-Set p = PageSizes.Add("Plate", 200, 300): p.Width = 210
-Answer = Answer & "/" & PageSizes("plate").Width & p.BuiltIn & PageSizes("A4").BuiltIn
+Set p = PageSizes.Add("Plate", 200, 300): p.Width = 410
+Answer = Answer & "/" & PageSizes("plate").Width & " " & p.Height & p.BuiltIn & PageSizes("A4").BuiltIn
 p.Delete
 Set g = ActiveLayer.CreateGuide(0, 0, 0, 5)
 Answer = Answer & "/" & TypeName(g) & ActiveDocument.Views.Count
@@ -107,7 +107,7 @@ Err.Clear: PageSizes("A4").Delete: Answer = Answer & (Err.Number <> 0)
 Err.Clear: ActiveLayer.CreateGuide 1, 1, 1, 1: Answer = Answer & (Err.Number <> 0)
 Err.Clear: ActiveLayer.CreateSymbol 1, 1, "none": Answer = Answer & Err.Description
 )"),
-            "1Hinge25200False/210FalseTrue/Shape0TrueTrueTrueNo symbol is called \"none\".");
+            "1Hinge25200False/410 300FalseTrue/Shape0TrueTrueTrueNo symbol is called \"none\".");
 }
 
 TEST(AutomationData, PatternsAreDrawnAndWrittenAsTexts) {
