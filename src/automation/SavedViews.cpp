@@ -1,7 +1,6 @@
 #include "module/automation/SavedViews.h"
 
 #include "base/Text.h"
-#include "com/CallSite.h"
 #include "module/automation/coVGPeer.h"
 #include "module/display/CViewMgr.h"
 #include "module/docview/WVGDoc.h"
@@ -142,12 +141,9 @@ ComPtr<com::Items> coVGViews::each() const {
 }
 ComPtr<coVGView> coVGViews::add(const std::string& name) {
   documentObject(document())->activate();
-  const int before = count();
-  const com::WaitingForUser waiting;
-  if (!CViewMgr(document()).AddNamedView(name) || count() == before) {
-    com::fail(E_FAIL, "automation.exists", {name});
-  }
-  return makeCom<coVGView>(drawing(), std::size_t(before));
+  const auto place = CViewMgr(document()).AddNamedView(name);
+  if (!place) throw com::Error(E_FAIL);
+  return makeCom<coVGView>(drawing(), *place);
 }
 
 const com::Class& coVGViews::type() {

@@ -5,6 +5,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "com/CallSite.h"
 #include "document/DocumentData.h"
 #include "document/operations/DocumentPreferences.h"
 #include "module/app/Messages.h"
@@ -87,17 +88,17 @@ std::string CViewMgr::freeName(const Views& views) const {
   return name;
 }
 
-bool CViewMgr::AddView(const std::string& name) {
+std::optional<std::size_t> CViewMgr::AddView(const std::string& name) {
   return addCurrentView(name, true);
 }
 
-bool CViewMgr::AddNamedView(const std::string& name) {
+std::optional<std::size_t> CViewMgr::AddNamedView(const std::string& name) {
   return addCurrentView(name, false);
 }
 
-bool CViewMgr::addCurrentView(const std::string& name, bool tellsZoom) {
+std::optional<std::size_t> CViewMgr::addCurrentView(const std::string& name, bool tellsZoom) {
   const WVGView* const view = GetActiveVGView();
-  if (!view || view->GetDocument() != &document_) return false;
+  if (!view || view->GetDocument() != &document_) return {};
   const Views before = views();
   SavedView added = shownBy(*view);
   added.name = name.empty() ? freeName(before) : name;
@@ -113,14 +114,17 @@ bool CViewMgr::addCurrentView(const std::string& name, bool tellsZoom) {
   });
   if (same == before.end()) {
     change([&](Views& views) { views.push_back(added); });
-    return true;
+    return before.size();
   }
   const std::string question =
       filled(loadString(texts::viewIsSavedAlready), {same->name, added.name});
-  if (AppMessageBox({.text = question, .type = MB_YESNO | MB_ICONQUESTION}) == IDYES) {
-    change([&](Views& views) { views[same - before.begin()].name = added.name; });
+  if (!com::VBAMethodScope::isMethodRunning() &&
+      AppMessageBox({.text = question, .type = MB_YESNO | MB_ICONQUESTION}) != IDYES) {
+    return {};
   }
-  return false;
+  const std::size_t place = std::size_t(same - before.begin());
+  change([&](Views& views) { views[place].name = added.name; });
+  return place;
 }
 
 int CViewMgr::percentOf(const SavedView& view) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "document/SavedViews.h"
 
@@ -18,11 +19,12 @@ class CViewMgr {
   /// In the user's order. Those of deleted pages are left out, and come back with the page.
   Views views() const;
 
-  /// Saves what the active view shows, under a name of its own when there is none. False when
-  /// nothing was added: the user is asked whether a view that is there already gets the new name.
-  bool AddView(const std::string& name = {});
+  /// Saves what the active view shows, under a name of its own when there is none, and answers its
+  /// place. One that is there already gets the new name, unless the user wants it to keep the old
+  /// one; macros want the new.
+  std::optional<std::size_t> AddView(const std::string& name = {});
   /// The same without telling the zoom in the name.
-  bool AddNamedView(const std::string& name);
+  std::optional<std::size_t> AddNamedView(const std::string& name);
 
   void GoToView(const document::SavedView& view);
   /// Without regard to case; false when there is none.
@@ -41,7 +43,7 @@ class CViewMgr {
   static int percentOf(const document::SavedView& view);
 
  private:
-  bool addCurrentView(const std::string& name, bool tellsZoom);
+  std::optional<std::size_t> addCurrentView(const std::string& name, bool tellsZoom);
   std::string freeName(const Views& views) const;
 
   WVGDoc& document_;

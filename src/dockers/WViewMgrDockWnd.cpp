@@ -148,9 +148,9 @@ void WViewMgrDockWnd::updateWithChoice(CCmdUI& ui) {
 }
 
 void WViewMgrDockWnd::OnSave() {
-  const bool isAdded = CViewMgr(*GetActiveVGDoc()).AddView();
+  const auto saved = CViewMgr(*GetActiveVGDoc()).AddView();
   Refresh();
-  if (isAdded) list().SelectRows({rows_->views().size() - 1});
+  if (saved) list().SelectRows({*saved});
   returnToDrawing();
 }
 

@@ -83,7 +83,7 @@ TEST_F(SavedViews, AreNamedOrderedAndDeleted) {
 
   User user(program.frame());
   user.answers("already saved", IDYES);
-  EXPECT_FALSE(views.AddNamedView({}));
+  EXPECT_EQ(views.AddNamedView({}), 0u);
   EXPECT_THAT(names(), ElementsAre("View 4", "Bolts and nuts", "View 2"));
   program.settle();
   choose({0, 2});
