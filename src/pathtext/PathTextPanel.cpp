@@ -37,9 +37,9 @@ class WDRAWFitTextDockWnd : public WDrawDockPPage {
     return WDrawDockPPage::OnInitDialog();
   }
 
+  /// Also for a text beside a curve: the first choice lays it along that one.
   void Refresh() override {
-    const WVGDoc* const document = GetActiveVGDoc();
-    const bool isAny = document && document->GetSelectionInfo().HasFittedText();
+    const bool isAny = text_values::otherSide().value().has_value();
     for (int id = side; id <= dialogs::TextOnPath::otherSide; ++id) enableItem(id, isAny);
     fields_.show();
   }

@@ -1,7 +1,12 @@
 // How the current text sits on its curve.
 
+#include "application/text/OnscreenText.h"
+#include "document/OneStep.h"
+#include "document/TUSR.h"
+#include "document/operations/text/TextLog.h"
 #include "module/selection/SelectionRecords.h"
 #include "module/selection/text/TextAttributes.h"
+#include "module/text/TextAndPath.h"
 #include "module/text/TextValues.h"
 #include "names/texts/text.h"
 #include "tools/base/Creation.h"
@@ -15,11 +20,18 @@ constexpr double farthest = 900 * unitsPerInch;
 
 using Change = WPropFittedText::Change;
 
-const WPropFittedText* fitted() {
+/// That of a text that is to be laid along the selected curve with the first choice.
+std::optional<WPropFittedText> wanted(const WVGDoc& document) {
+  const auto pair = selectedTextAndPath(document);
+  if (!pair || OnscreenText::of(document)) return std::nullopt;
+  return WPropFittedText{.fit = WKNLoadFitTextParams(pair->text),
+                         .isPathClosed = TUSRObjectHasClosedPath(pair->path)};
+}
+std::optional<WPropFittedText> fitted() {
   WVGDoc* const document = GetActiveVGDoc();
-  return document && currentText(*document).fitted
-             ? &document->GetSelectionInfo().GetPropFittedText()
-             : nullptr;
+  if (!document) return std::nullopt;
+  if (!currentText(*document).fitted) return wanted(*document);
+  return document->GetSelectionInfo().GetPropFittedText();
 }
 
 template <class As, class Value>
@@ -32,7 +44,16 @@ template <class Value>
 void refit(Change change, Value FITTEXTDATA::*member, Value value) {
   WPropFittedText record{.changed = change, .fit = {}};
   record.fit.*member = value;
-  if (fitted()) tools::report(ApplyPropFittedText(*GetActiveVGDoc(), record));
+  if (!fitted()) return;
+  WVGDoc& document = *GetActiveVGDoc();
+  tools::report(document::allOrNothing(document, [&] {
+    if (!currentText(document).fitted) {
+      const TextAndPath pair = *selectedTextAndPath(document);
+      const Result joined = LogTextFitToPath(pair.text, pair.path, WKNLoadFitTextParams(pair.text));
+      if (!joined) return joined;
+    }
+    return ApplyPropFittedText(document, record);
+  }));
 }
 
 template <class Value>

@@ -13,6 +13,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/selection/text/EditedText.h"
 #include "module/selection/text/TextAttributes.h"
+#include "module/text/TextAndPath.h"
 #include "module/text/TextCommands.h"
 #include "module/text/TextValues.h"
 #include "module/text/ZAdadTextCommands.h"
@@ -112,26 +113,8 @@ void updateFitToFrame(WVGDoc& document, CCmdUI& ui) {
 
 // Text on a path
 
-/// The text and the object to write along, if the selection is these two.
-struct Pair {
-  WNodeHandle text;
-  WNodeHandle path;
-};
-std::optional<Pair> textAndPath(const WVGDoc& document) {
-  const auto ids = document.selection().ids();
-  if (ids.size() != 2) return std::nullopt;
-  const document::Version& version = document.version();
-  for (const int text : {0, 1}) {
-    if (document::isText(*version.find(ids[text])) &&
-        tools::canRunAlong(document.handle(ids[text]), document.handle(ids[1 - text]))) {
-      return Pair{document.handle(ids[text]), document.handle(ids[1 - text])};
-    }
-  }
-  return std::nullopt;
-}
-
 void fitText(WVGDoc& document) {
-  if (const auto pair = textAndPath(document)) {
+  if (const auto pair = selectedTextAndPath(document)) {
     tools::report(ZAdadTextCommands::instance().ApplyFitTextToPathWithSettings(
         pair->text, pair->path, WKNLoadFitTextParams(pair->text)));
   } else if (!currentText(document).texts.empty()) {
@@ -145,7 +128,7 @@ void fitText(WVGDoc& document) {
 void updateFit(WVGDoc& document, CCmdUI& ui) {
   const bool isOne =
       document.selection().size() == 1 && !document.GetSelectionInfo().IsDimensionTextSelected();
-  ui.Enable(textAndPath(document).has_value() ||
+  ui.Enable(selectedTextAndPath(document).has_value() ||
             (isOne && selection::any(document, [](const document::Version&, const Node& node) {
                return document::isText(node) || tools::canCarryText(node);
              })));

@@ -6,6 +6,7 @@
 #include "module/frame/CMainFrame.h"
 #include "module/frame/CPresetManager.h"
 #include "module/selection/SelectionRecords.h"
+#include "module/text/TextValues.h"
 #include "names/dialogs/PresetName.h"
 #include "src/text/Writing.h"
 
@@ -38,9 +39,8 @@ TEST_F(PathPresets, GiveAllButThePlaceToAPathOfTheOtherKind) {
   fit.vertical = FITTEXTDATA::Vertical::above;
   fit.placement = int(FITTEXTDATA::ClosedPlacement::right);
   using Change = WPropFittedText;
-  ASSERT_TRUE(ApplyPropFittedText(
-      document(),
-      {.changed = Change::vertical | Change::placement, .fit = fit}));
+  ASSERT_TRUE(ApplyPropFittedText(document(),
+                                  {.changed = Change::vertical | Change::placement, .fit = fit}));
   const WFillHandle red(std::make_shared<const fills::Fill>(colour::Colour::rgb(255, 0, 0)));
   ASSERT_TRUE(LogFill({document(), {first}}, red));
   program.settle();
@@ -68,6 +68,19 @@ TEST_F(PathPresets, GiveAllButThePlaceToAPathOfTheOtherKind) {
   ASSERT_TRUE(manager.ApplyPreset(document(), presetType, "Beside"));
   EXPECT_EQ(fitOf(open).vertical, fit.vertical);
   EXPECT_EQ(fitOf(open).placement, placement);
+}
+
+TEST_F(PathPresets, BeginWithTheFirstChoiceForATextBesideACurve) {
+  const WNodeHandle text = writeAt(at(0, 40), "Along");
+  beginAnew();
+  program.command(cmd::ellipseTool);
+  hand.drag(at(-50, 30), at(-5, 5));
+  select({text, document().handle(document().selection().ids().front())});
+  text_values::otherSide().change(true);
+  EXPECT_TRUE(WKNFTIsFittedText(text));
+  EXPECT_TRUE(fitOf(text).isOnOtherSide);
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_FALSE(WKNFTIsFittedText(text));
 }
 
 }  // namespace
