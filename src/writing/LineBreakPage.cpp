@@ -1,5 +1,5 @@
 // The page of the options for where lines of Chinese, Japanese and Korean text may break. It holds
-// for all texts of the drawing, and for new ones.
+// for the selected texts, or else for all of the drawing and for new ones.
 
 #include "names/dialogs/LineBreakPage.h"
 #include "application/text/KeptLineBreaks.h"
@@ -35,10 +35,11 @@ Result ApplyFarEastOptions(WVGDoc& document, const text::LineBreakRules& rules) 
   TXT_SetAttributes change;
   change.rules = std::make_shared<const text::LineBreakRules>(rules);
   change.set = {text::Field::lineBreakRules};
+  const document::Nodes chosen = currentText(document).texts;
   tools::endTextEditing();
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::lineBreaksStep));
-    for (const WNodeHandle& text : editableTexts(document)) {
+    for (const WNodeHandle& text : chosen.empty() ? editableTexts(document) : chosen) {
       const auto before = TUSRCreateUndoRecord(text);
       if (!before) continue;
       const Result edited = document.edit([&](document::Draft& draft) {
@@ -48,8 +49,7 @@ Result ApplyFarEastOptions(WVGDoc& document, const text::LineBreakRules& rules) 
       const Result logged = edited ? LogTextEdit(*before) : edited;
       if (!logged) return logged;
     }
-    document.TreeMgr()->ClearSel();
-    return ApplyTextAttributes(document, change);
+    return chosen.empty() ? ApplyTextAttributes(document, change) : Result();
   });
 }
 
@@ -71,12 +71,13 @@ class LineBreakPage : public CPropertyPage {
   }
 
   bool OnInitDialog() override {
-    const auto& now = GetActiveVGDoc()
-                          ->version()
-                          .data()
-                          .styles->defaultOf(styles::Kind::paragraphText)
-                          ->GetProperties()
-                          .rules;
+    WVGDoc& document = *GetActiveVGDoc();
+    const document::Nodes& chosen = currentText(document).texts;
+    SetDlgItemText(texts,
+                   loadString(chosen.empty() ? texts::lineBreaksAll : texts::lineBreaksSelected));
+    const auto& now = chosen.empty()
+                          ? GetAttributesOfNewText(document, styles::Kind::paragraphText).rules
+                          : TUSRGetTextStreamPtr(chosen.front())->story()->lineBreakRules();
     rules_ = before_ = now ? *now : text::LineBreakRules();
     CComboBox& list = *GetDlgItem<CComboBox>(language);
     for (const char* const each : languages) list.AddString(nameOfDialect(each));

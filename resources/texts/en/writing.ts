@@ -108,6 +108,8 @@
   <message id="line-breaks.not-at-start"><translation>Not at the &amp;start of a line:</translation></message>
   <message id="line-breaks.not-at-end"><translation>Not at the &amp;end of a line:</translation></message>
   <message id="line-breaks.hanging"><translation>May &amp;hang over the edge:</translation></message>
+  <message id="line-breaks.selected"><translation>For the selected texts</translation></message>
+  <message id="line-breaks.all"><translation>For all texts of this drawing, and new ones</translation></message>
   <message id="line-breaks.step"><translation>Asian line breaks</translation></message>
 </context>
 </TS>

@@ -82,20 +82,31 @@ TEST_F(Writing, StaysTextOnWebPagesOnALayerOfItsOwn) {
 TEST_F(Writing, OfAsiaBreaksWhereTheDrawingSaysSo) {
   const WNodeHandle old = writeIn(at(-60, 40), at(-20, 10), "螺丝");
   ASSERT_TRUE(program.command(pickTool));
-  User user(program.frame());
-  user.inDialog([](CDialog& options) {
-    CWnd* const page = dynamic_cast<CPropertySheet&>(options).GetActivePage();
-    page->GetDlgItem(dialogs::LineBreakPage::notAtStart)->SetWindowText("丝");
-    options.SendMessage(WM_COMMAND, IDOK);
-  });
-  constexpr int lineBreakPage = 71;
-  EXPECT_TRUE(ShowOptionsSheet(lineBreakPage));
-  const WNodeHandle fresh = writeIn(at(20, 40), at(60, 10), "螺丝");
-  for (const WNodeHandle& text : {old, fresh}) {
+  const auto forbid = [&](const char* sign) {
+    User user(program.frame());
+    user.inDialog([sign](CDialog& options) {
+      CWnd* const page = dynamic_cast<CPropertySheet&>(options).GetActivePage();
+      page->GetDlgItem(dialogs::LineBreakPage::notAtStart)->SetWindowText(sign);
+      options.SendMessage(WM_COMMAND, IDOK);
+    });
+    constexpr int lineBreakPage = 71;
+    EXPECT_TRUE(ShowOptionsSheet(lineBreakPage));
+  };
+  const auto forbiddenIn = [](const WNodeHandle& text) {
     const auto& rules = TUSRGetTextStreamPtr(text)->story()->lineBreakRules();
-    ASSERT_TRUE(rules);
-    EXPECT_EQ(rules->of("zh-CN")->notAtStart, U"丝");
-  }
+    return rules ? rules->of("zh-CN")->notAtStart : U"";
+  };
+  select({});
+  forbid("丝");
+  const WNodeHandle fresh = writeIn(at(20, 40), at(60, 10), "螺丝");
+  EXPECT_EQ(forbiddenIn(old), U"丝");
+  EXPECT_EQ(forbiddenIn(fresh), U"丝");
+  // What is selected can have rules of its own.
+  ASSERT_TRUE(program.command(pickTool));
+  select({old});
+  forbid("螺");
+  EXPECT_EQ(forbiddenIn(old), U"螺");
+  EXPECT_EQ(forbiddenIn(fresh), U"丝");
 }
 
 TEST_F(Writing, LosesTheWordThatIsSelectedWhoeverFoundIt) {
