@@ -37,6 +37,8 @@ constexpr int webRegionProperty = 16011;
 constexpr int anchorNameProperty = 16020;
 /// Of an arc that macros see running clockwise, from its end to its start.
 constexpr int clockwiseProperty = 16021;
+/// How far text stayed away before it stopped flowing around an object.
+constexpr int formerWrapOffsetProperty = 16022;
 /// A container that has it leaves its contents behind when it is moved or transformed.
 constexpr int contentsStayProperty = 16100;
 

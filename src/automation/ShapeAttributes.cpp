@@ -1,6 +1,7 @@
 // What is set for a shape besides its form: locks, overprinting, style, and text around it.
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/NumberedProperties.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -106,7 +107,7 @@ bool coVGShape::isLocked() const {
   return data().flags.locked;
 }
 void coVGShape::setLocked(bool on) {
-  if (on != isLocked()) lock(on);
+  lock(on);
 }
 void ShapeMembers::lock(bool on) {
   if (hasNothing()) return;
@@ -204,7 +205,11 @@ void coVGShape::setTextWrap(int style) {
   std::optional<CTxtRepelInfo> wrap;
   if (style != -1) {
     needWithin("TextWrap", style, -1, int(text::Wrap::boxAboveAndBelow));
-    wrap = TUSRGetRepelTextInfo(target()).value_or(CTxtRepelInfo());
+    CTxtRepelInfo usual;
+    if (const auto* const former = document::findProperty<std::int64_t>(
+            *document().version().find(target().GetStaticID()), document::formerWrapOffsetProperty))
+      usual.offset = std::int32_t(*former);
+    wrap = TUSRGetRepelTextInfo(target()).value_or(usual);
     wrap->style = text::Wrap(style);
   }
   change([&](const document::Subject& objects) { return LogTextRepel(objects, wrap); });

@@ -5,8 +5,11 @@
 #include "application/text/TextClipboard.h"
 #include "application/text/TextDrop.h"
 #include "application/text/TextPreferences.h"
+#include "document/EffectGroups.h"
+#include "document/OneStep.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
+#include "document/operations/text/WebCompatible.h"
 #include "fonts/CFM.h"
 #include "module/docview/WVGView.h"
 #include "module/selection/text/EditedText.h"
@@ -42,8 +45,10 @@ Result commit(const TEXT_GLOBALUNDORECORD& before, bool isNew) {
   ZAdadTransDoc& document = *node.GetDocument();
   TEXT& text = *TUSRGetTextStreamPtr(node);
   const bool isFree = text.LineBreaksAreCharacters();
-  // Free text without letters could not be seen any more.
-  const bool isGone = isFree && text.IsEmpty();
+  // Free text without letters could not be seen any more; an effect waits for the next ones.
+  const document::Version& version = document.version();
+  const bool hasEffects = !effectsOn(version, *version.find(node.GetStaticID())).empty();
+  const bool isGone = isFree && text.IsEmpty() && !hasEffects;
   if (isNew ? isGone : *text.story() == *before.story) {
     document.GetTransactionMgr()->TakeBackUnlogged();
     return {};
@@ -52,7 +57,12 @@ Result commit(const TEXT_GLOBALUNDORECORD& before, bool isNew) {
   if (textPreferences().GetExpandShrinkTxtFrame()) TUSRAdjustFrameHeight(text.GetLastFrame());
   if (!isNew) return logEdit(before);
   document.TreeMgr()->restore(document::Selection({node.GetStaticID()}));
-  return LogObjectCreate({document, {node}});
+  return document::allOrNothing(document, [&] {
+    const Result created = LogObjectCreate({document, {node}});
+    const bool isForWeb =
+        textPreferences().GetAutoHTMLText() && !isFree && TUSRIsValidHTMLTextNode(node);
+    return created && isForWeb ? SetTextWebCompatible(document, {node}, true) : created;
+  });
 }
 
 }  // namespace

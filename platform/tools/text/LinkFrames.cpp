@@ -51,6 +51,16 @@ class Arrow : public Tarmis::CBaseTransientObject {
   const WZoomManager* zoom_ = nullptr;
 };
 
+/// The page within its margins.
+Rect roomOnPage(const CZozivorView& view) {
+  const WPrefsDoc& preferences = view.GetDocument()->version().preferences();
+  const Rect page = view.zoom().page();
+  return {page.left + toUnit(preferences.GetLeftMargin()),
+          page.top - toUnit(preferences.GetTopMargin()),
+          page.right - toUnit(preferences.GetRightMargin()),
+          page.bottom + toUnit(preferences.GetBottomMargin())};
+}
+
 class LinkFrames : public DragTool {
  public:
   int GetStateNumber() const override { return number; }
@@ -71,8 +81,9 @@ class LinkFrames : public DragTool {
 
   void hover(CZozivorView& view, const Pointer& at) override {
     const WNodeHandle to = textAt(view, at.place);
-    cursor_ = canFollow(to) || (!to && (textTargetAt(view, at.place, true).shape ||
-                                        textTargetAt(view, at.place, false).shape))
+    cursor_ = canFollow(to) || (!to && !isForWeb() &&
+                                (textTargetAt(view, at.place, true).shape ||
+                                 textTargetAt(view, at.place, false).shape))
                   ? Cursor::linking
                   : Cursor::writingInFrame;
     view.SetCursor(cursor_);
@@ -83,6 +94,8 @@ class LinkFrames : public DragTool {
     const WNodeHandle to = textAt(view, at.place);
     if (to) {
       if (canFollow(to)) report(link(to));
+    } else if (isForWeb()) {
+      // Shapes have none.
     } else if (const TextTarget target = textTargetAt(view, at.place, true); target.shape) {
       goOnIn(*view.GetDocument(), target.shape.GetObjectBBox(), target.shape);
     } else if (const TextTarget line = textTargetAt(view, at.place, false); line.shape) {
@@ -98,7 +111,11 @@ class LinkFrames : public DragTool {
   void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(band_); }
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     cancel(view);
-    if (const auto box = textFrameOf(from, to)) goOnIn(*view.GetDocument(), *box, {});
+    const auto box = textFrameOf(from, to);
+    // An unsteady hand may have meant what lies there.
+    if (!box && (textAt(view, from.place) || textTargetAt(view, from.place, true).shape))
+      return click(view, from);
+    goOnIn(*view.GetDocument(), box.value_or(roomOnPage(view)), {});
     leave(view);
   }
 
@@ -120,9 +137,12 @@ class LinkFrames : public DragTool {
     }
   }
 
+  bool isForWeb() const { return TUSRIsHTMLText(from_.frame); }
+
   /// A frame of another text, with nothing linked to the side that is needed.
   bool canFollow(WNodeHandle to) const {
     return to && to.GetPathType() == document::PathType::paragraphText &&
+           TUSRIsHTMLText(to) == isForWeb() &&
            !(from_.onwards ? TUSRGetPrevTextFrame(to) : TUSRGetNextTextFrame(to)) &&
            TUSRGetTextStreamPtr(to) != TUSRGetTextStreamPtr(from_.frame);
   }
@@ -134,7 +154,12 @@ class LinkFrames : public DragTool {
   }
 
   void goOnIn(CZozivorDoc& document, const Rect& box, WNodeHandle shape) {
-    const WNodeHandle made = TUSRCreateBulkTextObject(document, box);
+    // Text for the web stays on its layer.
+    const document::Node* const layer =
+        isForWeb() ? document.version().layerOf(*document.version().find(from_.frame.GetStaticID()))
+                   : nullptr;
+    const WNodeHandle made =
+        TUSRCreateBulkTextObject(document, box, layer ? document.handle(*layer) : WNodeHandle());
     if (!made) return report(Result::failure(loadString(texts::operationLayerLocked)));
     if (shape) {
       (void)document.edit([&](document::Draft& draft) {

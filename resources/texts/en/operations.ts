@@ -19,6 +19,7 @@
   <message id="operation.no-mesh"><translation>Only objects with a closed outline can have a mesh fill.</translation></message>
   <message id="operation.no-tile-size"><translation>Tiles need a width and a height.</translation></message>
   <message id="operation.too-many-tiles"><translation>There would be more than 10,000 objects. Choose larger tiles.</translation></message>
+  <message id="operation.web-text-apart"><translation>Text for the web goes on only in other text for the web.</translation></message>
   <message id="operation.no-text"><translation>There is no text that could be changed.</translation></message>
   <message id="operation.no-size"><translation>Objects cannot be scaled to nothing.</translation></message>
   <message id="operation.one-object"><translation>At least two objects are needed for a group.</translation></message>

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "base/Strings.h"
+#include "document/NumberedProperties.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/ZAdadTransDoc.h"
 #include "names/texts/operations.h"
 #include "text/EachField.h"
@@ -39,6 +41,15 @@ std::vector<NodeId> stories(const Work& work, Wanted isWanted) {
   return found;
 }
 
+/// Text for the web has a layer of its own.
+bool isOtherLayer(const Version& version, const Node& one, const Node& other) {
+  const Node *const a = version.layerOf(one), *const b = version.layerOf(other);
+  const auto isForWeb = [](const Node* layer) {
+    return layer && layer->pathType == PathType::webLayer;
+  };
+  return a != b && (isForWeb(a) || isForWeb(b));
+}
+
 Result noText() {
   return Result::failure(loadString(texts::operationNoText));
 }
@@ -68,6 +79,7 @@ Result linkTextFrames(Work& work, IDrawTextLinkFramesData& data) {
   const Node* const from = work.draft.find(first);
   const Node* const to = work.draft.find(second);
   if (!from || !to || !isFramed(*from) || !isFramed(*to)) return noText();
+  if (isOtherLayer(work.version(), *from, *to)) return refused(texts::operationWebTextApart);
   work.nodes = {first, second};
   linkFrames(work.draft, first, second);
   return {};
@@ -131,7 +143,13 @@ Result repelText(Work& work, IDrawTextRepelData& data) {
     wrap = std::make_shared<const CTxtRepelInfo>(*data.wrap);
   }
   for (const NodeId id : work.nodes) {
-    work.draft.changeDetails(id, [&](Details& details) { details.wrap = wrap; });
+    work.draft.changeDetails(id, [&](Details& details) {
+      if (wrap)
+        details.properties.erase(formerWrapOffsetProperty);
+      else if (details.wrap)
+        details.properties[formerWrapOffsetProperty] = std::int64_t(details.wrap->offset);
+      details.wrap = wrap;
+    });
   }
   return {};
 }
