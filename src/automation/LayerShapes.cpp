@@ -7,9 +7,9 @@
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
-#include "document/operations/Symbols.h"
 #include "geometry/Path.h"
 #include "module/automation/coVGLayer.h"
+#include "module/automation/special/Symbols.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "text/LanguageNumbers.h"
@@ -325,15 +325,16 @@ ComPtr<coVGShape> coVGLayer::guide(com::X x1, com::Y y1, com::X x2, com::Y y2) {
   return guideAt(x1, y1, angle);
 }
 
-ComPtr<coVGShape> coVGLayer::symbol(com::X x, com::Y y, const std::string& name) {
-  const document::Version& version = document().version();
-  WNodeHandle definition;
-  version.forEachChild(*version.find(document::symbolRoot), [&](const document::Node& each) {
-    if (each.name() == name) definition = document().handle(each);
-  });
-  if (!definition) com::fail(E_INVALIDARG, "automation.no-symbol", {name});
+ComPtr<coVGShape> coVGLayer::symbol(com::X x, com::Y y, const std::string& name,
+                                    ComPtr<coVGSymbolLibrary> library) {
+  // All symbols of a drawing are a library too.
+  if (library && library->drawing() && library->drawing() != drawing())
+    com::fail(E_INVALIDARG, "automation.other-drawing");
+  const std::string file = library ? library->path() : std::string();
+  if (file.empty() && !SymbolHelper::FindDefinition(document(), name))
+    com::fail(E_INVALIDARG, "automation.no-symbol", {name});
   activate();
-  const auto placed = LogSymbolPlace(document(), definition, {x, y});
+  const auto placed = ISymbolManager::instance().PlaceSymbol(document(), name, file, {x, y});
   need(placed.result());
   return boundTo<coVGShape>(drawing(), *placed);
 }

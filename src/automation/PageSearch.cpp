@@ -63,8 +63,9 @@ ComPtr<coVGShape> coVGPage::selectInRectangle(com::X x1, com::Y y1, com::X x2, c
 }
 ComPtr<coVGShape> coVGPage::selectAtPoint(com::X x, com::Y y, bool selectsUnfilled,
                                           com::Width reach) {
-  constexpr std::int32_t usual = unitsPerMillimetre;
-  const std::int32_t half = reach < 0 ? usual : std::max<std::int32_t>(reach, 1);
+  std::int32_t half = reach;
+  if (reach < 0) half = toUnit(hitReach(*this, &document(), -1));
+  half = std::max(half, 1);
   const Rect area{inRange(std::int64_t(x) - half), inRange(std::int64_t(y) + half),
                   inRange(std::int64_t(x) + half), inRange(std::int64_t(y) - half)};
   ComPtr<coVGShape> found = selectIn(area, true);

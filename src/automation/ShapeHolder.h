@@ -3,6 +3,8 @@
 
 #include "module/automation/coVGShapes.h"
 
+class coVGTreeNode;
+
 class ShapeHolder : public NodeBound {
  public:
   ComPtr<coVGShapes> shapes() const { return makeCom<coVGShapes>(drawing(), node()); }
@@ -17,10 +19,13 @@ class ShapeHolder : public NodeBound {
                                     bool isRecursive) const {
     return shapes()->findShapes(name, type, isRecursive);
   }
+  ComPtr<coVGTreeNode> treeNode() const;
 
  protected:
   using NodeBound::NodeBound;
 
+  /// In TreeNodes.cpp.
+  static std::vector<com::Row> nodeRows();
   static std::vector<com::Row> shapeRows() {
     using H = ShapeHolder;
     return {

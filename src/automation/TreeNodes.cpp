@@ -383,6 +383,13 @@ std::vector<com::Row> coVGDocument::treeRows() {
           method("LogShapeRangeCreation", &D::logShapes, "ShapeRange")};
 }
 
+ComPtr<coVGTreeNode> ShapeHolder::treeNode() const {
+  return makeCom<coVGTreeNode>(drawing(), node().GetStaticID());
+}
+std::vector<com::Row> ShapeHolder::nodeRows() {
+  return {com::property("TreeNode", &ShapeHolder::treeNode)};
+}
+
 ComPtr<coVGTreeNode> coVGShape::treeNode() const {
   needSingle();
   return makeCom<coVGTreeNode>(drawing(), node().GetStaticID());

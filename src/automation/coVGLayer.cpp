@@ -1,17 +1,14 @@
 #include "module/automation/coVGLayer.h"
 
-#include "com/CallSite.h"
 #include "document/DocumentData.h"
 #include "document/Node.h"
 #include "document/PageTree.h"
 #include "document/operations/Layers.h"
 #include "module/automation/Collections.h"
-#include "module/automation/ImportOptions.h"
 #include "module/automation/coVGProperties.h"
 #include "module/automation/curves/coVGCurve.h"
-#include "module/docservices/Pasting.h"
+#include "module/automation/special/Symbols.h"
 #include "module/docview/WVGDoc.h"
-#include "names/commands.h"
 
 ComPtr<coVGPeer> coVGLayer::application() const {
   return coVGPeer::instance();
@@ -109,33 +106,6 @@ ComPtr<coVGProperties> coVGLayer::masterProperties() const {
   return makeCom<coVGProperties>(drawing(), master ? master : node());
 }
 
-ComPtr<coVGImportFilter> coVGLayer::beginImport(const std::string& file, kvtFilter filter,
-                                                ComPtr<StructImportOptions> options) {
-  if (!options) options = makeCom<StructImportOptions>();
-  return makeCom<coVGImportFilter>(ComPtr<coVGLayer>(this), file,
-                                   importOptionsOf(file, filter, *options));
-}
-void coVGLayer::importFile(const std::string& file, kvtFilter filter,
-                           ComPtr<StructImportOptions> options) {
-  beginImport(file, filter, std::move(options))->finish();
-}
-
-bool coVGLayer::pasteSpecial(const std::string& name, bool isLink, bool, const std::string&,
-                             const VARIANT&) {
-  const COleDataObject data = COleDataObject::clipboard();
-  const PasteFormat* const format = findPasteFormat(clipboardFormat(data, name));
-  if (!format || isLink) return false;
-  activate();
-  return PasteDataObjectFormat(document(), *format, data).ok();
-}
-ComPtr<coVGShape> coVGLayer::paste() {
-  activate();
-  const com::WaitingForUser waiting;
-  document().OnCmdMsg(cmd::paste, CN_COMMAND);
-  const WNodeHandle first = document().TreeMgr()->FirstSelected();
-  return boundTo<coVGShape>(drawing(), first);
-}
-
 const com::Class& coVGLayer::type() {
   using L = coVGLayer;
   using com::method;
@@ -150,7 +120,9 @@ const com::Class& coVGLayer::type() {
       "Layer",
       joined(
           {shapeRows(),
+           nodeRows(),
            linkRows(),
+           fileRows(),
            {
                property("Application", &L::application, "", com::unchecked),
                property("Parent", &L::parent),
@@ -174,11 +146,6 @@ const com::Class& coVGLayer::type() {
                method("MoveAbove", &L::move<true>, "Layer"),
                method("MoveBelow", &L::move<false>, "Layer"),
                property("MasterProperties", &L::masterProperties),
-               method("Import", &L::importFile, "FileName, Filter=0, Options=Nothing"),
-               method("ImportEx", &L::beginImport, "FileName, Filter=0, Options=Nothing"),
-               method("Paste", &L::paste),
-               method("PasteSpecial", &L::pasteSpecial,
-                      "FormatName, PasteLink=False, DisplayAsIcon=False, Caption=\"\", Icon=0"),
                method("CreateRectangle", &L::rectangle,
                       "Left, Top, Right, Bottom, CornerUL=0, CornerUR=0, CornerLR=0, CornerLL=0"),
                method("CreateRectangle2", &L::rectangle2,
@@ -199,7 +166,7 @@ const com::Class& coVGLayer::type() {
                       "Left, Top, Right, Bottom, NumRevolutions, SpiralType=0, GrowthRate=100"),
                method("CreateGuideAngle", &L::guideAt, "X, Y, Angle"),
                method("CreateGuide", &L::guide, "X1, Y1, X2, Y2"),
-               method("CreateSymbol", &L::symbol, "X, Y, SymbolName"),
+               method("CreateSymbol", &L::symbol, "X, Y, SymbolName, Library=Nothing"),
                method("CreateLineSegment", &L::line, "StartX, StartY, EndX, EndY"),
                method("CreateCurveSegment2", &L::curve,
                       "X1, Y1, StartingControlPointX, StartingControlPointY, EndingControlPointX, "

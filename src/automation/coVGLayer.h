@@ -12,6 +12,7 @@ class coVGLayers;
 class coVGPage;
 class coVGPeer;
 class coVGSnapPoint;
+class coVGSymbolLibrary;
 struct StructImportOptions;
 
 namespace document {
@@ -19,6 +20,9 @@ struct DimensionRecipe;
 }
 namespace geometry {
 struct Path;
+}
+namespace links {
+struct FileStep;
 }
 namespace text {
 struct CharacterFormat;
@@ -66,6 +70,9 @@ class coVGLayer : public ShapeHolder {
   }
   /// Of its layer on the master page, which stands for it on all others.
   ComPtr<coVGProperties> masterProperties() const;
+
+  // What comes from elsewhere: see LayerFiles.cpp.
+
   void importFile(const std::string& file, kvtFilter filter, ComPtr<StructImportOptions> options);
   ComPtr<coVGImportFilter> beginImport(const std::string& file, kvtFilter filter,
                                        ComPtr<StructImportOptions> options);
@@ -74,6 +81,12 @@ class coVGLayer : public ShapeHolder {
                     const VARIANT& icon);
   /// The first of the objects that came; null when there were none.
   ComPtr<coVGShape> paste();
+  /// A new note or table, named by its type, such as "text/plain". An icon can have a picture of
+  /// its own, which is given by its file.
+  ComPtr<coVGShape> newObject(const std::string& type, bool isIcon, const std::string& caption,
+                              const VARIANT& icon);
+  ComPtr<coVGShape> objectFromFile(const std::string& file, bool isLinked, bool isIcon,
+                                   const std::string& caption, const VARIANT& icon);
 
   // What can be drawn: see LayerShapes.cpp.
 
@@ -100,7 +113,9 @@ class coVGLayer : public ShapeHolder {
   /// The angle in degrees.
   ComPtr<coVGShape> guideAt(com::X x, com::Y y, double angle);
   ComPtr<coVGShape> guide(com::X x1, com::Y y1, com::X x2, com::Y y2);
-  ComPtr<coVGShape> symbol(com::X x, com::Y y, const std::string& name);
+  /// From the drawing's own symbols, unless a library is given.
+  ComPtr<coVGShape> symbol(com::X x, com::Y y, const std::string& name,
+                           ComPtr<coVGSymbolLibrary> library);
   ComPtr<coVGShape> line(com::X x1, com::Y y1, com::X x2, com::Y y2);
   ComPtr<coVGShape> curve(com::X x1, com::Y y1, com::X controlX1, com::Y controlY1,
                           com::X controlX2, com::Y controlY2, com::X x2, com::Y y2);
@@ -144,6 +159,8 @@ class coVGLayer : public ShapeHolder {
 
  private:
   static std::vector<com::Row> linkRows();
+  static std::vector<com::Row> fileRows();
+  ComPtr<coVGShape> embed(const links::FileStep& step);
 
   struct DimensionLook {
     std::optional<std::string> prefix;

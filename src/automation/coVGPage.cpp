@@ -1,5 +1,6 @@
 #include "module/automation/coVGPage.h"
 
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
@@ -13,6 +14,7 @@
 #include "module/docview/PageCommands.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/objectmanager.h"
 
 ComPtr<coVGPeer> coVGPage::application() const {
   return coVGPeer::instance();
@@ -31,8 +33,9 @@ ComPtr<coVGProperties> coVGPage::properties() const {
   return makeCom<coVGProperties>(drawing(), node());
 }
 std::string coVGPage::name() const {
+  if (isMaster()) return loadString(texts::objectsMasterPage);
   const std::string own = node().GetName();
-  return own.empty() && !isMaster() ? document().pageName(index() - 1) : own;
+  return own.empty() ? document().pageName(index() - 1) : own;
 }
 void coVGPage::setName(const std::string& name) {
   if (isMaster()) com::fail(E_FAIL, "automation.master-page");
@@ -139,8 +142,8 @@ std::string coVGPage::paper() const {
 void coVGPage::setPaper(const std::string& name, bool isLandscape) {
   for (const document::PaperType& paper : document::paperTypes()) {
     if (!equalsIgnoringCase(paper.name, name)) continue;
-    return isLandscape ? resize(paper.height, paper.width, paper.number)
-                       : resize(paper.width, paper.height, paper.number);
+    return isLandscape ? resize(paper.longSide(), paper.shortSide(), paper.number)
+                       : resize(paper.shortSide(), paper.longSide(), paper.number);
   }
   com::fail(E_INVALIDARG, "automation.no-paper", {name});
 }
@@ -250,6 +253,7 @@ const com::Class& coVGPage::type() {
   static const com::Class type(
       "Page",
       joined({shapeRows(),
+              nodeRows(),
               searchRows(),
               {
                   property("Name", &P::name, &P::setName, "", com::isDefault),

@@ -1,12 +1,10 @@
 // Drags out the room for a table, which the user fills in the program that he has for such.
 
-#include "base/Strings.h"
 #include "geometry/Shapes.h"
 #include "module/docview/WVGView.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/LinkCommands.h"
 #include "names/commands.h"
-#include "names/texts/links.h"
 #include "tools/base/BoxTool.h"
 
 namespace links {
@@ -26,16 +24,12 @@ class ChartTool : public tools::BoxTool {
   }
 
   Result draw(CZozivorView& view, const tools::Frame& frame) override {
-    const auto folder = TemporaryFile::createFolder();
-    if (!folder) return folder.result();
-    const auto path = folder->path() / (loadString(texts::linksTableName) + ".csv");
-    if (Result written = replaceFile(path, loadString(texts::linksTableText)); !written)
-      return written;
     WVGDoc& document = *static_cast<WVGView&>(view).GetDocument();
     const Rect room = frame.placement.mapBox({0, frame.height, frame.width, 0});
-    doBesideWork(document, embedding(document, {path},
-                                     {.look = {.isChart = true}, .room = room, .folder = *folder}));
-    return {};
+    const auto step =
+        embeddingNew(document, NewFile::table, {.look = {.isChart = true}, .room = room});
+    if (step) doBesideWork(document, *step);
+    return step.result();
   }
 };
 

@@ -69,17 +69,13 @@ void insertObject(WVGView& view) {
 }
 
 void insertNote(WVGView& view) {
-  const auto folder = TemporaryFile::createFolder();
-  if (!folder) return tools::report(folder.result());
-  const auto path = folder->path() / (loadString(texts::linksNoteName) + std::string(noteEnding));
-  const Result written = replaceFile(path, loadString(texts::linksNoteText));
-  if (!written) return tools::report(written);
   WVGDoc& document = *view.GetDocument();
-  doBesideWork(document, embedding(document, {path}, {.folder = *folder}),
-               [&document](const Result& placed) {
-                 // It is there to be written.
-                 if (placed) OutsideEditing::instance().open(document.TreeMgr()->FirstSelected());
-               });
+  const auto step = embeddingNew(document, NewFile::note);
+  if (!step) return tools::report(step.result());
+  doBesideWork(document, *step, [&document](const Result& placed) {
+    // It is there to be written.
+    if (placed) OutsideEditing::instance().open(document.TreeMgr()->FirstSelected());
+  });
 }
 
 template <bool asIcon>

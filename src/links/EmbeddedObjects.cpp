@@ -50,6 +50,7 @@ struct Shown {
       if (!bytes) return bytes.result();
       file.bytes = *std::move(bytes);
     }
+    if (options.look.isIcon) return readIcon(options, progress);
     if (!isLinkedPicture) {
       picture = pictureOf(path, file.name, options.look, progress);
       return picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
@@ -57,6 +58,17 @@ struct Shown {
     const auto standIn = filters::readStandIn(*file.link, progress);
     if (standIn) picture = *standIn;
     return standIn.result();
+  }
+
+ private:
+  Result readIcon(const EmbedOptions& options, Progress& progress) {
+    raster::ImagePtr own;
+    if (!options.icon.empty()) {
+      if (const auto there = InputFile::open(options.icon); !there) return there.result();
+      own = pictureOf(options.icon, options.icon.filename().string(), {}, progress);
+    }
+    picture = iconOf(options.caption.empty() ? file.name : options.caption, own);
+    return picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
   }
 };
 
@@ -152,6 +164,21 @@ FileStep embedding(WVGDoc& document, std::vector<fs::path> files, const EmbedOpt
     return work->failures.empty() ? Result() : Result::failure(work->failures);
   };
   return {caption, read, change};
+}
+
+std::string nameOf(NewFile kind) {
+  return kind == NewFile::note ? loadString(texts::linksNoteName) + ".txt"
+                               : loadString(texts::linksTableName) + ".csv";
+}
+
+Outcome<FileStep> embeddingNew(WVGDoc& document, NewFile kind, EmbedOptions options) {
+  const auto folder = TemporaryFile::createFolder();
+  if (!folder) return folder.result();
+  const fs::path path = folder->path() / nameOf(kind);
+  const TextId text = kind == NewFile::note ? texts::linksNoteText : texts::linksTableText;
+  if (Result written = replaceFile(path, loadString(text)); !written) return written;
+  options.folder = *folder;
+  return embedding(document, {path}, options);
 }
 
 namespace {

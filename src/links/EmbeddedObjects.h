@@ -15,6 +15,10 @@ struct EmbedOptions {
   /// The drawing follows the files instead of holding them.
   bool isLinked = false;
   document::EmbeddedLook look = {};
+  /// Of an icon: the file's name unless there is another.
+  std::string caption = {};
+  /// A file with the picture for an icon, in place of the usual one.
+  std::filesystem::path icon = {};
   /// The middle of the first one. Without it they come where they hide nothing.
   std::optional<Point> place = {};
   /// They become as large as this lets them.
@@ -31,6 +35,11 @@ constexpr std::uint64_t largestEmbeddedFile = 256 << 20;
 /// of the others out; the answer names it.
 FileStep embedding(WVGDoc& document, std::vector<std::filesystem::path> files,
                    const EmbedOptions& options = {});
+
+/// What the program begins itself, for the user to go on with.
+enum class NewFile { note, table };
+std::string nameOf(NewFile kind);
+Outcome<FileStep> embeddingNew(WVGDoc& document, NewFile kind, EmbedOptions options = {});
 
 /// An object takes over what its file has become. One step.
 Result takeContent(WVGDoc& document, const WNodeHandle& object, const raster::ImagePtr& picture,

@@ -62,9 +62,10 @@ raster::ImagePtr painted(const document::Version& drawing, document::NodeId page
   return picture ? trimmed(*picture) : nullptr;
 }
 
-/// A sheet with a folded corner, and the name below.
-raster::ImagePtr iconOf(const std::string& name) {
-  constexpr std::int32_t width = 12 * mm, height = 16 * mm, fold = 4 * mm;
+constexpr std::int32_t iconHeight = 16 * mm;
+
+void drawSheet(filters::DrawingBuilder& builder) {
+  constexpr std::int32_t width = 12 * mm, height = iconHeight, fold = 4 * mm;
   auto sheet = std::make_shared<geometry::Path>();
   sheet->moveTo({-width / 2, 0});
   sheet->lineTo({width / 2, 0});
@@ -77,11 +78,24 @@ raster::ImagePtr iconOf(const std::string& name) {
   corner->lineTo({width / 2 - fold, height - fold});
   corner->lineTo({width / 2, height - fold});
   const foreign::Line line{.pen = {.width = mm / 4.0}, .colour = colour::Colour::grey(90)};
-  filters::DrawingBuilder builder;
-  builder.beginPage({{-100 * mm, 50 * mm, 100 * mm, -50 * mm}});
   builder.shape({.path = sheet, .fill = {.colour = colour::Colour::grey(250)}, .line = line});
   builder.shape({.path = corner, .line = line});
-  builder.text({.characters = name,
+}
+
+void drawPicture(filters::DrawingBuilder& builder, const raster::ImagePtr& image) {
+  const double scale = double(iconHeight) / std::max(image->width(), image->height());
+  const double width = image->width() * scale, height = image->height() * scale;
+  builder.picture(
+      {image, then(Matrix::scaling(width, height), Matrix::translation(-width / 2, 0))});
+}
+
+}  // namespace
+
+raster::ImagePtr iconOf(const std::string& caption, const raster::ImagePtr& own) {
+  filters::DrawingBuilder builder;
+  builder.beginPage({{-100 * mm, 50 * mm, 100 * mm, -50 * mm}});
+  own ? drawPicture(builder, own) : drawSheet(builder);
+  builder.text({.characters = caption,
                 .family = "sans-serif",
                 .size = 3.0 * mm,
                 .matrix = Matrix::translation(0, -4.0 * mm),
@@ -91,8 +105,6 @@ raster::ImagePtr iconOf(const std::string& name) {
   const auto drawing = builder.finish();
   return drawing ? painted(drawing->version, drawing->version.pages().front()->id) : nullptr;
 }
-
-}  // namespace
 
 raster::ImagePtr pictureOf(const fs::path& path, const std::string& name,
                            document::EmbeddedLook look, Progress& progress) {

@@ -15,6 +15,9 @@ namespace links {
 raster::ImagePtr pictureOf(const std::filesystem::path& path, const std::string& name,
                            document::EmbeddedLook look, Progress& progress);
 
+/// Above the caption, or a picture of one's own in place of the usual sheet.
+raster::ImagePtr iconOf(const std::string& caption, const raster::ImagePtr& own = {});
+
 /// What an object shows when its file has changed: an icon stays as it is.
 raster::ImagePtr newPictureOf(const std::filesystem::path& path, const document::Node& object,
                               Progress& progress);

@@ -24,6 +24,19 @@ End With)"),
             "100 333 True Ansicht äöüäöüäöüäöüäö");
 }
 
+TEST_F(PagesTest, AViewThatIsSavedAlreadyGetsTheNewName) {
+  EXPECT_EQ(answerOf(R"(ActiveDocument.CreateView "Front"
+Answer = ActiveDocument.CreateView("Hinge").Name & ActiveDocument.Views.Count)"),
+            "Hinge1");
+}
+
+TEST_F(PagesTest, PagesAndLayersHaveNodesAndNames) {
+  EXPECT_EQ(answerOf(R"(ActiveLayer.CreateRectangle 0, 10, 10, 0
+Answer = ActivePage.TreeNode.Children.Count & ActiveLayer.TreeNode.Children.Count
+Answer = Answer & (ActiveLayer.TreeNode.Parent.Page Is ActivePage) & ActiveDocument.MasterPage.Name)"),
+            "41TrueOn every page");
+}
+
 TEST_F(PagesTest, PlacesCountFromTheCornerOfThePageThatWasResized) {
   // Told by where the middle of the page lies.
   EXPECT_EQ(answerOf(R"(Dim i As Long
