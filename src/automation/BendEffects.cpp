@@ -126,6 +126,13 @@ void coVGDistortionOfKind<which>::setAngle(double degrees) {
 }
 
 template <Kind which>
+void coVGDistortionOfKind<which>::setFrequency(int frequency) {
+  change([frequency](Distortion& distortion) {
+    distortion.frequency = std::clamp(frequency, 0, 100);
+  });
+}
+
+template <Kind which>
 const com::Class& coVGDistortionOfKind<which>::type() {
   using D = coVGDistortionOfKind;
   using Rows = std::vector<com::Row>;
@@ -133,7 +140,8 @@ const com::Class& coVGDistortionOfKind<which>::type() {
   const auto rows = [&]() -> Rows {
     if constexpr (which == Kind::push) return {amplitude};
     if constexpr (which == Kind::twist) return {com::property("Angle", &D::angle, &D::setAngle)};
-    return {amplitude, D::template numberRow<&Distortion::frequency, 0, 100>("Frequency"),
+    return {amplitude,
+            com::property("Frequency", &D::template get<&Distortion::frequency>, &D::setFrequency),
             D::template flagRow<&Distortion::isRandom>("Random"),
             D::template flagRow<&Distortion::isSmooth>("Smooth"),
             D::template flagRow<&Distortion::isLocal>("Local")};

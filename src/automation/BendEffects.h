@@ -35,6 +35,7 @@ class coVGDistortionOfKind : public DistortionDetails {
   void setAmplitude(int amplitude);
   double angle() const { return double(record().angle) / angleUnitsPerDegree; }
   void setAngle(double degrees);
+  void setFrequency(int frequency);
 };
 
 class coVGEffectDistortion : public DistortionDetails {

@@ -32,9 +32,13 @@ ComPtr<coVGExtrudeVPoint> coVGEffectExtrude::vanishingPoint() const {
 }
 void coVGEffectExtrude::setVanishingPoint(ComPtr<coVGExtrudeVPoint> point) {
   if (!point) throw com::Error(E_INVALIDARG);
-  change([from = point->record()](Extrusion& extrusion) {
-    extrusion.pointKind = from.pointKind;
-    extrusion.point = from.point;
+  const bool isOnPage = point->kind() == kvtExtrudeVPType::onPage;
+  const Point place = point->place();
+  if (vanishingPoint()->kind() == kvtExtrudeVPType::shared)
+    need(LogExtrudeVPLinks({effect().document(), {control()->node()}}, {}));
+  change([&](Extrusion& extrusion) {
+    extrusion.pointKind = isOnPage ? Extrusion::PointKind::onPage : Extrusion::PointKind::onObject;
+    extrusion.point = place;
   });
 }
 
@@ -235,6 +239,10 @@ Point coVGExtrudeVPoint::onPage() const {
   return effects::vanishingPointOf(
       document.version(),
       *document.version().find(effect().place().controls.front().GetStaticID()));
+}
+Point coVGExtrudeVPoint::place() const {
+  const Point from = kind() == kvtExtrudeVPType::onPage ? Point() : middle();
+  return {onPage().x - from.x, onPage().y - from.y};
 }
 void coVGExtrudeVPoint::moveTo(Point place) {
   // One that is shared lies where the first of them has it.

@@ -64,6 +64,8 @@ class coVGExtrudeVPoint : public EffectDetails<effects::Extrusion> {
   kvtExtrudeVPType kind() const;
   /// The point stays where it is on the page, and is shared no more.
   void setKind(kvtExtrudeVPType kind);
+  /// As it lies now: from the middle of its shape, unless it stays on the page.
+  Point place() const;
   /// On the page; of one that moves with the shape from the middle of that.
   double x() const;
   double y() const;

@@ -57,14 +57,23 @@ ComPtr<coVGEffect> coVGShape::groupEffect() const {
   return makeCom<coVGEffect>(drawing(), std::move(*effect));
 }
 void ShapeMembers::clearEffect(kvtEffectType type) {
-  for (const WNodeHandle& object : subject()) {
+  if (subject().empty()) return;
+  const auto clearOne = [&](const WNodeHandle& object) {
     // What an effect made goes with it.
-    if (!object) continue;
-    std::vector<EffectPlace> effects =
+    if (!object) return false;
+    const std::vector<EffectPlace> effects =
         effectsOf(document(), *document().version().find(object.GetStaticID()));
-    for (auto effect = effects.rbegin(); effect != effects.rend(); ++effect)
-      if (effect->type == type && effect->node) makeCom<coVGEffect>(drawing(), *effect)->clear();
-  }
+    const auto last = std::ranges::find(effects.rbegin(), effects.rend(), type, &EffectPlace::type);
+    if (last == effects.rend()) return false;
+    makeCom<coVGEffect>(drawing(), *last)->clear();
+    return true;
+  };
+  together([&] {
+    // A shape that is distorted several times has one distortion in the list.
+    for (const WNodeHandle& object : subject())
+      while (clearOne(object)) {
+      }
+  });
 }
 
 // ---- Shown by groups beside the shape

@@ -133,7 +133,7 @@ ComPtr<coVGShape> coVGEffectBlend::split(int index) {
   needWithin("Index", index, 1, int(steps.size()));
   const WNodeHandle step = steps[std::size_t(index - 1)];
   need(LogBlendSplit({document, {effect().place().node}}, step));
-  return shape(document.TreeMgr()->FirstSelected());
+  return shape(step);
 }
 template <std::size_t place>
 bool coVGEffectBlend::fuse() {

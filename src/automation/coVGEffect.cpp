@@ -50,8 +50,13 @@ std::vector<EffectPlace> effectsOf(const WVGDoc& document, const Node& object) {
   std::vector<EffectPlace> found;
   bool isPath = selection::carriesText(version, object);
   for (const NodeId id : effectsOn(version, object)) {
-    auto effect = effectShownBy(document, *version.find(id));
-    if (!effect) continue;
+    const Node& group = *version.find(id);
+    auto effect = effectShownBy(document, group);
+    // A body and its bevel are one effect.
+    if (!effect || (group.pathType == PathType::bevel &&
+                    effectFor(version, object, PathType::extrude) != document::noNode)) {
+      continue;
+    }
     // The path of a blend comes third.
     if (effect->type == blend && effect->controls.size() > 2 && effect->controls[2] == handle)
       isPath = true;
@@ -78,13 +83,25 @@ std::vector<EffectPlace> effectsOf(const WVGDoc& document, const Node& object) {
 
 // ---- One
 
+void coVGEffect::followExtrusion() const {
+  if (place_.type != extrude || place_.node) return;
+  for (const WNodeHandle& control : place_.controls) {
+    const Node* const shape = document().version().find(control.GetStaticID());
+    for (const PathType kind : {PathType::extrude, PathType::bevel}) {
+      const NodeId group = shape ? effectFor(document().version(), *shape, kind) : document::noNode;
+      if (group != document::noNode) return void(place_.node = document().handle(group));
+    }
+  }
+}
 void coVGEffect::checkAlive() const {
   DocumentBound::checkAlive();
+  followExtrusion();
   // Nothing can be set for one that has lost the shape that rules it.
   if (!place_.node || (isGroup() && (place().controls.empty() || !place().controls.front())))
     failAsGone();
 }
 const EffectPlace& coVGEffect::place() const {
+  followExtrusion();
   const Node* const group =
       isGroup() ? document().version().find(place_.node.GetStaticID()) : nullptr;
   if (group) place_.controls = document().handles(controlsOf(*group));

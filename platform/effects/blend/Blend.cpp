@@ -268,12 +268,14 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   const int below = int(place - steps.begin()), above = int(steps.end() - place) - 1;
   const Blend blend = effect->record();
   const NodeId middle = step->id;
-  work.draft.move(middle, document::Spot::directlyInFrontOf(work.node(group)));
+  const Node& between = work.node(group);
+  work.draft.move(middle, isUpwards ? document::Spot::directlyInFrontOf(between)
+                                    : document::Spot::directlyBehind(between));
   work.draft.change(middle, [](Node& node) { node.flags.internallyLocked = false; });
-  work.draft.remove(group);
+  // The first half stays the blend that it was.
   const NodeId path = links.find(LinkRole::path);
-  addEffect(work.draft, withSteps(blend, isUpwards ? below : above),
-            linksBetween(start, middle, path));
+  work.draft.link(group, linksBetween(start, middle, path));
+  changeEffect(work.draft, group, withSteps(blend, isUpwards ? below : above));
   addEffect(work.draft, withSteps(blend, isUpwards ? above : below),
             linksBetween(middle, end, path));
   work.result = {middle};
@@ -298,8 +300,13 @@ Result fuseBlend(Work& work, IDrawBlendFuseData& data) {
   const NodeId path = from.find(LinkRole::path);
   const auto effect =
       withSteps(first->record(), first->record().steps + second->record().steps + 1);
-  for (const NodeId gone : {before, after, shared->id}) work.draft.remove(gone);
-  work.result = {addEffect(work.draft, effect, linksBetween(start, end, path))};
+  // The one that the others are joined to stays.
+  const bool isSecondMeant = std::ranges::count(work.nodes, after) > 0;
+  const NodeId kept = isSecondMeant ? after : before, middle = shared->id;
+  work.draft.link(kept, linksBetween(start, end, path));
+  for (const NodeId gone : {isSecondMeant ? before : after, middle}) work.draft.remove(gone);
+  changeEffect(work.draft, kept, effect);
+  work.result = {kept};
   return {};
 }
 

@@ -49,6 +49,23 @@ End With)"),
             "1True/True20FalseFalse/302False805 1601True/4630145True");
 }
 
+TEST_F(AutomationEffects, StandForWhatTheyHaveBecome) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, s As Shape, e As EffectExtrude
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(50, 50, 100, 0)
+a.CreateSelection
+With a.CreateBlend(b, 3).Blend
+Set s = .Split(2): Answer = s.SizeWidth & " " & (ActiveShape Is a) & .Steps & (.EndShape Is s)
+Answer = Answer & .FuseEnd & .Steps & (.EndShape Is b)
+End With
+Set a = ActiveLayer.CreateRectangle(0, 90, 10, 80)
+Set e = a.CreateExtrude(kvtExtrudeSmallBack, kvtVPLockedToShape, 30, 20, 20, kvtExtrudeSolidFill).Extrude
+e.SetBevel 1, 45: Answer = Answer & "/" & a.Effects.Count: e.BevelWithExtrusion = False
+Answer = Answer & e.BevelWithExtrusion: e.BevelWithExtrusion = True: Answer = Answer & e.BevelWithExtrusion
+a.ClearEffect kvtExtrude: a.CreatePushPullDistortion 5, 35, 40: a.CreateZipperDistortion 5, 35, 40, 5
+a.ClearEffect kvtDistortion: Answer = Answer & "/" & a.Effects.Count)"),
+            "30 True1TrueTrue3True/1FalseTrue/0");
+}
+
 TEST_F(AutomationEffects, ShapesLetThroughWhatMacrosSay) {
   EXPECT_EQ(answerOf(R"(Dim t As Transparency, s As Shape
 Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set t = s.Transparency: Answer = t.Type
