@@ -39,6 +39,8 @@ struct ColourSettings {
 
   Intent intent = Intent::relative;
   bool matchesBlack = true;
+  /// For macros alone, which find it as they left it.
+  bool macroSwitch = false;
 
   /// Whether profiles that come with files count, and which ones stand in: for pictures without
   /// one, and for what they are converted to.

@@ -1,5 +1,8 @@
 #include "colour/Palette.h"
 
+#include <algorithm>
+#include <tuple>
+
 #include "base/Text.h"
 #include "colour/ColourText.h"
 #include "colour/Conversion.h"
@@ -27,6 +30,15 @@ std::string_view takeLine(std::string_view& rest) {
 }
 
 }  // namespace
+
+void sort(std::vector<PaletteEntry>& entries) {
+  std::ranges::stable_sort(entries, {}, [](const PaletteEntry& entry) {
+    const Colour colour = Conversion::plain()->convert(entry.colour, Model::hsb);
+    constexpr int barelyColoured = 13;
+    return colour[1] < barelyColoured ? std::tuple(-1, colour[2])
+                                      : std::tuple(colour[0], colour[2]);
+  });
+}
 
 std::string toBytes(const Palette& palette, bool withInks) {
   std::string bytes = std::string(mark) + "\n" + line(palette.name) + "\n";

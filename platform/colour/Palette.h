@@ -20,6 +20,9 @@ struct PaletteEntry {
   friend bool operator==(const PaletteEntry&, const PaletteEntry&) = default;
 };
 
+/// Greys from dark to light, then the circle of hues.
+void sort(std::vector<PaletteEntry>& entries);
+
 struct Palette {
   std::string name;
   std::vector<PaletteEntry> entries;

@@ -43,6 +43,7 @@ void visit(ColourSettings& s, Visitor visitor) {
   visitor("Warning strength", s.warningStrength);
   visitor("Intent", s.intent);
   visitor("Matches black", s.matchesBlack);
+  visitor("Macro switch", s.macroSwitch);
   visitor("Imports profiles", s.importsProfiles);
   visitor("Import profile 0", s.importProfiles[0]);
   visitor("Import profile 1", s.importProfiles[1]);

@@ -297,12 +297,7 @@ bool WClrPaletteMgr::RemoveColor(PaletteID palette, int index) {
 bool WClrPaletteMgr::SortColor(PaletteID palette) {
   Open* open = findOwn(palette);
   if (!open) return false;
-  std::ranges::stable_sort(open->content.entries, {}, [](const PaletteEntry& entry) {
-    const Colour colour = colour::Conversion::plain()->convert(entry.colour, Model::hsb);
-    constexpr int barelyColoured = 13;
-    return colour[1] < barelyColoured ? std::tuple(-1, colour[2])
-                                      : std::tuple(colour[0], colour[2]);
-  });
+  colour::sort(open->content.entries);
   return true;
 }
 

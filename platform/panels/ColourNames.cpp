@@ -16,11 +16,12 @@ std::string componentsOf(const colour::Colour& colour) {
   if (colour.isNone()) return {};
   if (colour.ink()) return componentsOf(colour.ink()->look);
   if (colour.model() == Model::registration) return loadString(texts::componentsRegistration);
-  constexpr std::pair<Model, TextId> texts[] = {{Model::rgb, texts::componentsRgb},
-                                                {Model::cmyk, texts::componentsCmyk},
-                                                {Model::hsb, texts::componentsHsb},
-                                                {Model::lab, texts::componentsLab},
-                                                {Model::grey, texts::componentsGrey}};
+  constexpr std::pair<Model, TextId> texts[] = {
+      {Model::rgb, texts::componentsRgb},        {Model::cmyk, texts::componentsCmyk},
+      {Model::cmy, texts::componentsCmy},        {Model::hsb, texts::componentsHsb},
+      {Model::hls, texts::componentsHls},        {Model::yiq, texts::componentsYiq},
+      {Model::lab, texts::componentsLab},        {Model::grey, texts::componentsGrey},
+      {Model::blackWhite, texts::componentsGrey}};
   auto row = std::ranges::find(texts, colour.isCmyk() ? Model::cmyk : colour.model(),
                                &std::pair<Model, TextId>::first);
   if (row == std::end(texts)) row = texts;

@@ -202,6 +202,9 @@ void coVGColorManager::setWarningStrength(int strength) {
 
 // ---- Conversions and profiles
 
+void coVGColorManager::setMacroSwitch(bool on) {
+  changeSettings([on](Settings& settings) { settings.macroSwitch = on; });
+}
 void coVGColorManager::matchBlack(bool on) {
   changeSettings([on](Settings& settings) { settings.matchesBlack = on; });
 }
@@ -341,6 +344,7 @@ const com::Class& coVGColorManager::type() {
                        property("TargetVariant", &M::warns, &M::warn),
                        property("ColorSetting", &M::warning, &M::setWarning),
                        property("LevelSetting", &M::warningStrength, &M::setWarningStrength),
+                       property("OptionA", &M::macroSwitch, &M::setMacroSwitch),
                        property("OptionB", &M::matchesBlack, &M::matchBlack),
                        property("OptionC", &M::hasPressInks),
                        property("ChoiceSetting", &M::intent, &M::setIntent),

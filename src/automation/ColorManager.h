@@ -79,6 +79,8 @@ class coVGColorManager : public com::Object {
   int warningStrength() const { return settings().warningStrength; }
   void setWarningStrength(int strength);
 
+  bool macroSwitch() const { return settings().macroSwitch; }
+  void setMacroSwitch(bool on);
   bool matchesBlack() const { return settings().matchesBlack; }
   void matchBlack(bool on);
   /// Whether inks are those of a press's profile.

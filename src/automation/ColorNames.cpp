@@ -2,6 +2,7 @@
 #include <numbers>
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "colour/ColourText.h"
 #include "colour/WAppColorInfo.h"
 #include "colour/WClrPaletteMgr.h"
@@ -9,6 +10,7 @@
 #include "module/app/WVGApp.h"
 #include "module/automation/Bound.h"
 #include "module/automation/coVGPeer.h"
+#include "names/texts/status.h"
 #include "panels/ColourDialog.h"
 #include "panels/ColourNames.h"
 
@@ -39,7 +41,12 @@ ComPtr<coVGPeer> coVGColor::application() const {
 std::string coVGColor::name(bool isDescription) const {
   const Colour now = colour();
   if (now.isNone()) return {};
-  if (isDescription) return panels::componentsOf(now);
+  if (isDescription) {
+    const std::string parts = panels::componentsOf(now);
+    return now.tint() == 100
+               ? parts
+               : filled(loadString(texts::colourAndTint), {parts, std::to_string(now.tint())});
+  }
   const std::string own = givenName();
   return own.empty() ? WClrPaletteMgr::Instance().GetColorName(now) : own;
 }

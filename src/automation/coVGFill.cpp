@@ -13,6 +13,18 @@
 using colour::Colour;
 using fills::FillKind;
 
+namespace {
+
+/// Its halftone screen stays.
+fills::Fill recoloured(const fills::Fill& fill, const Colour& colour) {
+  fills::Fill changed(colour);
+  if (const fills::Uniform* const before = fill.as<fills::Uniform>())
+    changed.as<fills::Uniform>()->screen = before->screen;
+  return changed;
+}
+
+}  // namespace
+
 coVGFill::coVGFill(FillSourcePtr source) : FillPart(type(), std::move(source)) {}
 coVGFill::~coVGFill() = default;
 
@@ -43,10 +55,10 @@ ComPtr<coVGColor> coVGFill::uniformColor() const {
         const fills::Uniform* const uniform = fill.as<fills::Uniform>();
         return uniform ? uniform->colour : Colour();
       },
-      [](fills::Fill& fill, const Colour& colour) { fill = fills::Fill(colour); });
+      [](fills::Fill& fill, const Colour& colour) { fill = recoloured(fill, colour); });
 }
 void coVGFill::setUniformColor(ComPtr<coVGColor> colour) {
-  source()->set(colour ? fills::Fill(needColour(colour)) : fills::Fill());
+  source()->set(colour ? recoloured(*source()->fill(), needColour(colour)) : fills::Fill());
 }
 
 ComPtr<coVGFill> coVGFill::copy() const {

@@ -335,6 +335,16 @@ ComPtr<coVGPalette> coVGPalettes::create(const std::string& name, const std::str
                                          bool overwrites) {
   return create(name, file, overwrites, {});
 }
+
+namespace {
+
+std::vector<PaletteEntry> sorted(std::vector<PaletteEntry> colours) {
+  sort(colours);
+  return colours;
+}
+
+}  // namespace
+
 ComPtr<coVGPalette> coVGPalettes::createFromDocument(const std::string& name,
                                                      const std::string& file, bool overwrites) {
   const WVGDoc* const document = GetActiveVGDoc();
@@ -342,7 +352,7 @@ ComPtr<coVGPalette> coVGPalettes::createFromDocument(const std::string& name,
   const document::Version& version = document->version();
   std::vector<document::NodeId> pages{version.masterPage().id};
   for (const document::Node* const page : version.pages()) pages.push_back(page->id);
-  return create(name, file, overwrites, coloursBelow(version, pages));
+  return create(name, file, overwrites, sorted(coloursBelow(version, pages)));
 }
 ComPtr<coVGPalette> coVGPalettes::createFromSelection(const std::string& name,
                                                       const std::string& file, bool overwrites) {
@@ -350,7 +360,7 @@ ComPtr<coVGPalette> coVGPalettes::createFromSelection(const std::string& name,
   if (!document) com::fail(E_FAIL, "automation.no-drawing");
   const auto& selected = document->selection().ids();
   return create(name, file, overwrites,
-                coloursBelow(document->version(), {selected.begin(), selected.end()}));
+                sorted(coloursBelow(document->version(), {selected.begin(), selected.end()})));
 }
 
 const com::Class& coVGPalettes::type() {

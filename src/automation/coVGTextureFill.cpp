@@ -1,6 +1,7 @@
 #include "module/automation/coVGTextureFill.h"
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "colour/WAppColorInfo.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/Bound.h"
@@ -20,8 +21,24 @@ std::string captionOf(std::string_view name) {
   const std::string caption = loadString(name);
   return caption.empty() ? std::string(name) : caption;
 }
-bool isCalled(const std::string& name, const std::string& wanted) {
-  return wanted == name || wanted == captionOf(name);
+/// By which older macros know what the user finds under other names.
+constexpr std::pair<std::string_view, std::string_view> olderNames[] = {
+    {"NubixDefaultID_10016", "Mineral.Cloudy 2 Colors"},
+    {"NubixDefaultID_10025", "Mineral.Swirled 2 Colors"},
+    {"NubixDefaultID_10035", "Sky 2 Colors"},
+    {"NubixDefaultID_10046", "Water 2 Colors"},
+    {"NubixDefaultID_10062", "BubbleMania Hard 2C"},
+    {"NubixDefaultID_10084", "Leather 2C"},
+    {"NubixDefaultID_10180", "Texture"},
+    {"NubixDefaultID_10202", "1st color"},
+    {"NubixDefaultID_10203", "2nd color"},
+};
+bool isCalled(std::string_view name, std::string_view wanted) {
+  const auto isOlder = [&](const auto& each) {
+    return each.first == name && equalsIgnoringCase(each.second, wanted);
+  };
+  return wanted == name || equalsIgnoringCase(captionOf(name), wanted) ||
+         std::ranges::any_of(olderNames, isOlder);
 }
 
 Model modelOf(Kind kind) {
@@ -183,7 +200,7 @@ ComPtr<coVGTextureFillProperty> coVGTextureFillProperties::item(const VARIANT& i
     const std::string name = index.toText();
     const auto parameters = fills::parametersOf(as<Texture>().style);
     const auto found = std::ranges::find_if(
-        parameters, [&](const TextureParameter& each) { return captionOf(each.name) == name; });
+        parameters, [&](const TextureParameter& each) { return isCalled(each.name, name); });
     if (found == parameters.end()) com::fail(E_FAIL, "automation.no-value", {name});
     return makeCom<coVGTextureFillProperty>(source(), std::size_t(found - parameters.begin()));
   }

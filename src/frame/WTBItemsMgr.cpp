@@ -158,6 +158,9 @@ fills::Fill WTBItemsMgr::fillInColour(const colour::Colour& colour, std::uint64_
     fountain->stops[*stop].colour = colour;
   } else {
     fill = fills::Fill(colour);
+    const fills::FillPtr before = someFill();
+    if (const auto* const uniform = before->as<fills::Uniform>())
+      fill.as<fills::Uniform>()->screen = uniform->screen;
   }
   fill.setStyleOf(isStop ? *stop : 0, style);
   return fill;

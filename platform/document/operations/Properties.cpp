@@ -158,8 +158,20 @@ namespace operations {
 Result fill(Work& work, IDrawFillData& data) {
   const fills::FillPtr fill =
       withoutOldStyles(data.fill.GetRefCountFill(), *work.version().data().colourStyles);
-  if (changeEditedFills(work, [&](const auto&) { return fill; })) return {};
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) setFill(work.draft, id, fill);
+  // Overprinting is a switch of its own.
+  fills::FillPtr overprinting;
+  const auto next = [&](const fills::FillPtr& before) {
+    if (!before || !before->overprints || fill->overprints || fill->isNone()) return fill;
+    if (!overprinting) {
+      auto changed = std::make_shared<fills::Fill>(*fill);
+      changed->overprints = true;
+      overprinting = std::move(changed);
+    }
+    return overprinting;
+  };
+  if (changeEditedFills(work, next)) return {};
+  for (const NodeId id : objectsIn(work.version(), work.nodes))
+    setFill(work.draft, id, next(work.node(id).fill));
   return {};
 }
 

@@ -106,6 +106,8 @@
 </context>
 <context>
   <name/><!-- Textures and their values, by the identifiers that they have in files -->
+  <message id="NubixDefaultID_10000"><extra-name>textureStyles</extra-name><translation>Styles</translation></message>
+  <message id="NubixDefaultID_10001"><extra-name>textureSamples</extra-name><translation>Samples</translation></message>
   <message id="NubixDefaultID_10016"><extra-name>textureCloudyMineral</extra-name><translation>Cloudy mineral</translation></message>
   <message id="NubixDefaultID_10025"><extra-name>textureSwirledMineral</extra-name><translation>Swirled mineral</translation></message>
   <message id="NubixDefaultID_10028"><extra-name>textureNoise</extra-name><translation>Noise</translation></message>
@@ -249,6 +251,9 @@
   <message id="components.rgb"><translation>R%1 G%2 B%3</translation></message>
   <message id="components.cmyk"><translation>C%1 M%2 Y%3 K%4</translation></message>
   <message id="components.hsb"><translation>H%1 S%2 B%3</translation></message>
+  <message id="components.hls"><translation>H%1 L%2 S%3</translation></message>
+  <message id="components.cmy"><translation>C%1 M%2 Y%3</translation></message>
+  <message id="components.yiq"><translation>Y%1 I%2 Q%3</translation></message>
   <message id="components.lab"><translation>L%1 a%2 b%3</translation></message>
   <message id="components.grey"><translation>Grey %1</translation></message>
   <message id="components.registration"><translation>All inks</translation></message>

@@ -124,13 +124,22 @@ With s.Fill.PSScreen
 Answer = .Name & .SelectScreen("line") & .Index & .SelectScreen("none") & .SetProperties(1, 30, 85)
 Answer = Answer & s.Fill.PSScreen.Name & .Angle & .Frequency
 End With
+s.OverprintFill = True: s.Fill.UniformColor = CreateRGBColor(1, 2, 3): Answer = Answer & s.OverprintFill & s.Fill.PSScreen.Frequency & " "
 s.Outline.PSScreen.Frequency = 90: Answer = Answer & s.Outline.PSScreen.Frequency & s.Fill.UniformColor.RGBBlue
 With AppStatus
 Answer = Answer & "/" & .Progress: .BeginProgress "Drawing", True: .StepProgress 60: .StepProgress 60
 Answer = Answer & AppStatus.Progress & .Aborted: .EndProgress
 On Error Resume Next: .StepProgress 1: Answer = Answer & (Err.Number <> 0) & .Progress
 End With)"),
-            "DefaultTrue2FalseTrueDot3085903/-1100FalseTrue-1");
+            "DefaultTrue2FalseTrueDot3085True85 903/-1100FalseTrue-1");
+}
+
+TEST_F(AutomationLooks, TexturesGoByTheirOldNamesToo) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape: Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)
+With s.Fill.ApplyTextureFill("water 2 colors", "Styles")
+Answer = .TextureName & .LibraryName & .Properties("1st color").Name
+End With)"),
+            "WaterStylesFirst colour");
 }
 
 TEST_F(AutomationLooks, ColoursOfPalettesKeepTheirNames) {
