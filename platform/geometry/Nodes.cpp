@@ -318,7 +318,7 @@ bool alignNodes(Path& path, bool sameX, bool sameY) {
   });
 }
 
-bool moveControl(Path& path, std::size_t control, Point to) {
+bool moveControl(Path& path, std::size_t control, Point to, bool makesCorner) {
   if (control >= path.types.size() || !path.types[control].isControl()) return false;
   const bool behind = path.types[control + 1].isControl();
   // Marks show where its node is among the chains; what was enabled is kept aside.
@@ -328,8 +328,11 @@ bool moveControl(Path& path, std::size_t control, Point to) {
   changeChains(path, [&](Chain& chain) {
     const auto node = std::ranges::find(chain.nodes, true, &Node::enabled);
     if (node == chain.nodes.end()) return false;
+    const std::size_t place = std::size_t(node - chain.nodes.begin());
     (behind ? node->handleBehind : node->handleBefore) = to;
-    chain.alignTo(std::size_t(node - chain.nodes.begin()), behind);
+    if (makesCorner && (behind ? node->lineBefore : chain.lineBehind(place)))
+      node->joint = Joint::cusp;
+    chain.alignTo(place, behind);
     return true;
   });
   for (std::size_t i = 0; i < kept.size(); ++i) path.types[i].setEnabled(kept[i].isEnabled());

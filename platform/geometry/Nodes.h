@@ -48,8 +48,9 @@ bool moveNodes(Path& path, RealPoint by);
 bool transformNodes(Path& path, const Matrix& matrix);
 /// Brings all enabled nodes to one x or one y, that of the last of them.
 bool alignNodes(Path& path, bool sameX, bool sameY);
-/// Moves one control point; the one across its node follows where the joint demands it.
-bool moveControl(Path& path, std::size_t control, Point to);
+/// Moves one control point; the one across its node follows where the joint demands it. A line
+/// there keeps it in its direction, unless it may make a corner.
+bool moveControl(Path& path, std::size_t control, Point to, bool makesCorner = false);
 /// Pulls the segment that ends at `last` by the place at a parameter. A line becomes a curve.
 bool bendSegment(Path& path, std::size_t last, double t, RealPoint by);
 

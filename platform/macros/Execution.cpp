@@ -672,9 +672,26 @@ void Execution::raiseEvent(const Instruction& i) {
 
 // ---- Members
 
+namespace {
+
+/// Of a record whose type shows only now, as that of an element of a Variant. It is a copy, which
+/// cannot be changed.
+VARIANT fieldOf(const com::RecordContent& record, const std::string& name) {
+  const std::vector<std::string>& fields = record.type->fields;
+  for (std::size_t k = 0; k < fields.size(); ++k)
+    if (com::sameName(fields[k], name)) return record.fields[k];
+  com::fail(DISP_E_MEMBERNOTFOUND, "basic.syntax.member", {name});
+}
+
+}  // namespace
+
 const Instruction* Execution::callMember(const Instruction& i, const Instruction* next) {
   Site& site = *program_.sites[i.c];
   const VARIANT& subject = variable(site.object);
+  if (subject.type() == VT_RECORD && site.call.use() == com::Use::get && site.arguments.empty()) {
+    at(i.a) = fieldOf(subject.recordContent(), site.call.name());
+    return next;
+  }
   if (subject.type() != VT_DISPATCH) throw Error(com::basicError(424));
   if (!subject.object()) {
     // "a = b" for an object that a is still to become.

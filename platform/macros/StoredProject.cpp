@@ -1,7 +1,11 @@
 #include "macros/StoredProject.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include "base/Strings.h"
 #include "base/Wire.h"
+#include "com/Dispatch.h"
 
 namespace macros {
 namespace {
@@ -38,6 +42,18 @@ StoredModule readModule(wire::Reader in) {
 }
 
 }  // namespace
+
+bool canBeCalled(const std::vector<StoredModule>& modules, std::size_t place,
+                 std::string_view name) {
+  const auto isLetter = [](unsigned char sign) { return sign < 0x80 && std::isalpha(sign); };
+  const auto isFit = [&](unsigned char sign) {
+    return isLetter(sign) || (sign >= '0' && sign <= '9') || sign == '_';
+  };
+  if (name.empty() || !isLetter(name.front()) || !std::ranges::all_of(name, isFit)) return false;
+  for (std::size_t i = 0; i < modules.size(); ++i)
+    if (i != place && com::sameName(modules[i].name, name)) return false;
+  return true;
+}
 
 com::Storage toStorage(const StoredProject& project) {
   wire::Writer out;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/Result.h"
@@ -25,6 +26,10 @@ struct StoredProject {
   std::vector<StoredModule> modules = {};
   std::string unknown = {};
 };
+
+/// Letters and digits, and no other module has the name.
+bool canBeCalled(const std::vector<StoredModule>& modules, std::size_t place,
+                 std::string_view name);
 
 com::Storage toStorage(const StoredProject& project);
 Outcome<StoredProject> fromStorage(const com::Storage& storage);

@@ -231,6 +231,9 @@ void coVGRecentFile::checkAlive() const {
 ComPtr<coVGPeer> coVGRecentFile::application() const {
   return coVGPeer::instance();
 }
+ComPtr<coVGRecentFiles> coVGRecentFile::parent() const {
+  return makeCom<coVGRecentFiles>();
+}
 std::string coVGRecentFile::fullName() const {
   return recentPaths()[place_];
 }
@@ -269,6 +272,7 @@ const com::Class& coVGRecentFile::type() {
                                    com::method("Remove", &F::remove),
                                    com::method("Open", &F::open, "", com::ungrouped),
                                    property("Application", &F::application),
+                                   property("Parent", &F::parent),
                                    property("Index", &F::index),
                                    property("Name", &F::name, &F::setName, "", com::isDefault),
                                    property("Path", &F::folder, &F::setFolder),

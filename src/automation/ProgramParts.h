@@ -62,6 +62,8 @@ class coVGFontList : public com::Object {
   int count() const;
 };
 
+class coVGRecentFiles;
+
 /// By its place in the list, from 0 on.
 class coVGRecentFile : public com::Object {
  public:
@@ -70,6 +72,7 @@ class coVGRecentFile : public com::Object {
   void checkAlive() const override;
 
   ComPtr<coVGPeer> application() const;
+  ComPtr<coVGRecentFiles> parent() const;
   void remove();
   ComPtr<IDispatch> open();
   int index() const { return int(place_) + 1; }

@@ -25,11 +25,29 @@
 #include "module/display/RulerUnits.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/macros/DocumentProject.h"
 #include "module/macros/ProgramEvents.h"
 #include "module/macros/UserInput.h"
 #include "module/macros/WVBAApp.h"
 #include "names/commands.h"
 #include "names/texts/macros.h"
+
+namespace {
+
+macros::HostedProject& projectOf(WVGDoc& document) {
+  if (!WVBAApp::instance().InitVBA(true)) throw com::Error(E_FAIL);
+  return WVBAApp::instance().projectOf(document);
+}
+/// The place of the drawing's own module.
+std::size_t moduleIn(const macros::HostedProject& project) {
+  using macros::StoredModule;
+  const std::vector<StoredModule>& modules = project.content().modules;
+  const auto own = std::ranges::find(modules, StoredModule::Kind::document, &StoredModule::kind);
+  if (own == modules.end()) throw com::Error(E_FAIL);
+  return std::size_t(own - modules.begin());
+}
+
+}  // namespace
 
 ComPtr<coVGDocument> documentObject(WVGDoc& document) {
   const std::shared_ptr<BoundDrawing> drawing = BoundDrawing::of(document);
@@ -123,11 +141,22 @@ void coVGDocument::addToSelection(const com::Rest& list) {
 void coVGDocument::removeFromSelection(const com::Rest& list) {
   listedShapes(drawing(), list)->removeFromSelection();
 }
-ComPtr<coVGFill> coVGDocument::createFill() const {
+ComPtr<coVGFill> coVGDocument::createFill(const std::optional<VARIANT>&) const {
   return makeCom<coVGFill>(freeFill(document()));
 }
-ComPtr<coVGOutline> coVGDocument::createOutline() const {
+ComPtr<coVGOutline> coVGDocument::createOutline(const std::optional<VARIANT>&) const {
   return makeCom<coVGOutline>(freeOutline(document()));
+}
+std::string coVGDocument::moduleName() const {
+  const macros::HostedProject& project = projectOf(document());
+  return project.content().modules[moduleIn(project)].name;
+}
+void coVGDocument::setModuleName(const std::string& name) {
+  macros::HostedProject& project = projectOf(document());
+  std::vector<macros::StoredModule> modules = project.content().modules;
+  const std::size_t place = moduleIn(project);
+  if (!canBeCalled(modules, place, name)) com::fail(E_INVALIDARG, "macros.no-name");
+  if (std::exchange(modules[place].name, name) != name) project.change(std::move(modules));
 }
 ComPtr<coVGHatchLibraries> coVGDocument::hatchLibraries() const {
   return makeCom<coVGHatchLibraries>(drawing());
@@ -378,9 +407,11 @@ const com::Class& coVGDocument::type() {
                property("SelectionInfo", &D::selectionInfo),
                property("SymbolLibrary", &D::symbolLibrary),
                property("ActiveInsetra", &D::activeInsetra),
-               method("CreateFill", &D::createFill),
-               method("CreateOutline", &D::createOutline),
+               method("CreateFill", &D::createFill, "Source"),
+               method("CreateOutline", &D::createOutline, "Source"),
                property("HatchLibraries", &D::hatchLibraries),
+               property("VBAItemName", &D::moduleName),
+               property("ProjectItemName", &D::moduleName, &D::setModuleName),
                method("ClearSelection", &D::clearSelection),
                property("EditAcrossLayers", &D::editsAllLayers, &D::editAllLayers),
 

@@ -114,10 +114,13 @@ class coVGDocument : public DocumentBound {
   ComPtr<coVGRulers> rulers() const;
   ComPtr<coVGPrintSettings> printSettings() const;
   ComPtr<coVGViews> views() const;
-  /// Of their own, for shapes that get them later.
-  ComPtr<coVGFill> createFill() const;
-  ComPtr<coVGOutline> createOutline() const;
+  /// Of their own, for shapes that get them later. What they are to begin with has no say.
+  ComPtr<coVGFill> createFill(const std::optional<VARIANT>&) const;
+  ComPtr<coVGOutline> createOutline(const std::optional<VARIANT>&) const;
   ComPtr<coVGHatchLibraries> hatchLibraries() const;
+  /// Of its own module among its macros.
+  std::string moduleName() const;
+  void setModuleName(const std::string& name);
   /// Of what its window shows then. A zoom of 0 stays as it is, and is not saved; nor is the page
   /// when none is told.
   ComPtr<coVGView> createView(const std::string& name, com::X x, com::Y y, int zoom,

@@ -1,5 +1,6 @@
 #include "module/macros/Scripts.h"
 
+#include "application/Status.h"
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Strings.h"
@@ -58,10 +59,15 @@ void run(const fs::path& file) {
                                  .kind = macros::Source::Kind::script}});
   const bool canRun = !fault;
   if (canRun) {
-    const WVBAApp::Running running;
-    host.script = runtime.get();
-    fault = project.run(name, std::string(macros::scriptBody)).fault;
-    host.script = nullptr;
+    macros::Project::Outcome outcome;
+    {
+      const WVBAApp::Running running;
+      host.script = runtime.get();
+      outcome = project.run(name, std::string(macros::scriptBody));
+      host.script = nullptr;
+    }
+    if (outcome.isStopped) StatusSetMessageText(loadString(texts::macrosStopped));
+    fault = std::move(outcome.fault);
   }
   if (!fault) return;
   fail(filled(loadString(texts::scriptFault), {std::to_string(fault->at.line), fault->text}),

@@ -116,7 +116,8 @@ bool CVBAUserScriptCommandRunner::TreatMessage(const MSG& message) {
 
 Point CVBAUserScriptCommandRunner::placeOf(WVGView& view, const MSG& message) const {
   const Point place = view.ZoomMgr()->ZMCgiDPtoLP(message.lParam.point());
-  return snaps_ ? rounded(view.GetSnappingMgr().Snap(RealPoint(place))) : place;
+  return snaps_ ? rounded(view.GetSnappingMgr().Snap(RealPoint(place), {.wantsGrid = true}))
+                : place;
 }
 
 void CVBAUserScriptCommandRunner::noteKeys(const MSG& message) {

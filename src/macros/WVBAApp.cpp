@@ -291,6 +291,10 @@ bool WVBAApp::isOpeningForMacro() const {
 // ---- Running
 
 WVBAApp::Running::Running() {
+  if (!instance().isRunning()) {
+    instance().runBegan_ = std::chrono::steady_clock::now();
+    instance().isRunTold_ = false;
+  }
   for (CDocument* document : g_pVGApp->documents()) {
     openGroups_.emplace_back(document,
                              static_cast<WVGDoc*>(document)->GetTransactionMgr()->GetOpenGroups());
@@ -298,7 +302,10 @@ WVBAApp::Running::Running() {
 }
 
 WVBAApp::Running::~Running() {
-  if (!instance().isRunning()) instance().SetOptimization(false);
+  if (!instance().isRunning()) {
+    instance().SetOptimization(false);
+    if (std::exchange(instance().isRunTold_, false)) StatusSetMessageText({});
+  }
   // A macro that was stopped may have left some open.
   for (CDocument* document : g_pVGApp->documents()) {
     const auto before =
@@ -335,18 +342,15 @@ macros::Project::Outcome WVBAApp::run(HostedProject& project, const std::string&
                                       std::vector<VARIANT> arguments) {
   // One macro that starts another ends with it.
   if (runtime_->isRunning()) return project.run(module, procedure, std::move(arguments));
-  const Running running;
-  runBegan_ = std::chrono::steady_clock::now();
-  isRunTold_ = false;
-  auto outcome = project.run(module, procedure, std::move(arguments));
+  auto outcome = [&] {
+    const Running running;
+    return project.run(module, procedure, std::move(arguments));
+  }();
   // ActiveDocument and its like are nothing then.
   constexpr int notSet = 91;
   if (outcome.fault && outcome.fault->number == notSet && !GetActiveVGDoc())
     outcome.fault->text += ". " + loadString(texts::automationNoDrawing);
-  if (outcome.isStopped)
-    StatusSetMessageText(loadString(texts::macrosStopped));
-  else if (isRunTold_)
-    StatusSetMessageText({});
+  if (outcome.isStopped) StatusSetMessageText(loadString(texts::macrosStopped));
   return outcome;
 }
 

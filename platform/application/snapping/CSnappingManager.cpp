@@ -35,6 +35,7 @@ document::SnapSettings CSnappingManager::settingsFor(const How& how) const {
                       : document::SnapSettings{.ofObjects = {}, .ofGuidelines = {}};
   }
   document::SnapSettings settings = document::snapSettings(program, drawing);
+  if (how.wantsGrid) settings.grid = document::gridOf(drawing);
   if (!how.findsGuides) settings.showsGuides = false;
   if (how.wantsTies || how.onlyTies) {
     settings.ofObjects.add(SnapKind::node);

@@ -23,6 +23,8 @@ class CSnappingManager {
     bool onlyPoints = false;
     /// What is drawn is tied to nodes and centres: they count whatever the switches say.
     bool wantsTies = false;
+    /// The grid counts whatever the switches say.
+    bool wantsGrid = false;
     /// Of all points, nodes and centres alone count.
     bool onlyTies = false;
     /// Guides through places where the pointer has been help to draw, not to move a ruler.

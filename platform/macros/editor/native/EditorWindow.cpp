@@ -3,7 +3,6 @@
 #include <QAction>
 #include <QLabel>
 #include <QLineEdit>
-#include <QRegularExpression>
 #include <QScrollBar>
 #include <QSplitter>
 #include <QStatusBar>
@@ -262,15 +261,12 @@ void EditorWindow::add(StoredModule::Kind kind, const char* name) {
 }
 
 void EditorWindow::rename(QTreeWidgetItem& item) {
-  static const QRegularExpression form("^[A-Za-z][A-Za-z0-9_]*$");
   const auto project = std::size_t(tree_->indexOfTopLevelItem(item.parent()));
   const auto place = std::size_t(item.parent()->indexOfChild(&item));
   keepText();
   std::vector<StoredModule>& modules = projects_[project].modules;
   const std::string wanted = item.text(0).trimmed().toStdString();
-  bool isFree = form.match(QString::fromStdString(wanted)).hasMatch();
-  for (std::size_t i = 0; i < modules.size(); ++i)
-    isFree = isFree && (i == place || !com::sameName(modules[i].name, wanted));
+  const bool isFree = canBeCalled(modules, place, wanted);
   if (isFree && modules[place].name != wanted) {
     if (place_ == Place{project, place}) shown_.second = wanted;
     modules[place].name = wanted;
