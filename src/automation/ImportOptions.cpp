@@ -143,6 +143,7 @@ void resample(ImportOptions& options, const PictureRequest& picture,
 ImportOptions importOptionsOf(const std::string& path, kvtFilter number,
                               const StructImportOptions& wanted) {
   if (path.empty()) com::fail(E_INVALIDARG, "automation.not-opened", {path});
+  need(InputFile::open(path).result());
   const WFilterManager& all = WFilterManager::instance();
   const filters::Filter* const filter =
       number == kvtFilter() ? all.AutosenseFile(path) : all.find(int(number));

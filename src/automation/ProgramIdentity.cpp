@@ -133,6 +133,9 @@ std::vector<com::Row> coVGPeer::identityRows() {
       property("InterfaceVersionMajor", &A::fixed<interfaceMajor>),
       property("InterfaceVersionMinor", &A::fixed<interfaceMinor>),
       method("CompareInterfaceVersion", &A::compareInterfaceVersion, "Major, Minor"),
+      // A program for technical drawings.
+      property("IsAppClass2", &A::fixed<1>),
+      property("IsAppIdentity5", &A::fixed<0>),
       property("Path", &A::path),
       property("ConfigPath", &A::configPath),
       property("SetupPath", &A::setupPath),

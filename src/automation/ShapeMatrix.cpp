@@ -1,6 +1,7 @@
 // How a shape is transformed, what it was before that, and what lies at a place.
 #include <numbers>
 
+#include "document/Measure.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
@@ -80,8 +81,12 @@ Rect coVGShape::untransformed() const {
   const document::Nodes objects = subject();
   if (objects.size() != 1) return box();
   const document::Node& object = data();
-  if (object.treeNodeType != document::TreeNodeType::object || !object.path) return box();
-  return geometry::exactBounds(*object.path, {}).outer();
+  if (object.treeNodeType != document::TreeNodeType::object) return box();
+  if (object.path) return geometry::exactBounds(*object.path, {}).outer();
+  document::Node flat = object;
+  flat.transformation = {};
+  document::Extent extent;
+  return document::measure(flat, extent) ? extent.shape : box();
 }
 com::Width coVGShape::untransformedWidth() const {
   return inRange(untransformed().width());

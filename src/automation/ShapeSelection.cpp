@@ -23,7 +23,18 @@ void ShapeMembers::createSelection() {
 }
 void ShapeMembers::addToSelection() {
   const document::Nodes objects = subject();
-  if (!objects.empty()) select(document(), document().selection(), objects);
+  if (objects.empty()) return;
+  const document::Version& version = document().version();
+  const auto pageOf = [&](document::NodeId id) { return version.pageOf(*version.find(id)); };
+  const document::Node* const page = pageOf(objects.front().GetStaticID());
+  document::Selection chosen = document().selection();
+  // What lies on another page could not be seen beside them.
+  for (const document::NodeId id : document().selection().ids()) {
+    const document::Node* const other = pageOf(id);
+    const bool areApart = page && other && other != page;
+    if (areApart && !other->flags.master && !page->flags.master) chosen.remove(id);
+  }
+  select(document(), chosen, objects);
 }
 void ShapeMembers::removeFromSelection() {
   const document::Nodes objects = subject();

@@ -11,7 +11,6 @@
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docview/ObjectCommands.h"
 #include "module/docview/WVGDoc.h"
-#include "module/symbols/ISymbolManager.h"
 
 ComPtr<coVGShape> ShapeMembers::shapeOf(const document::Nodes& shapes) const {
   return shapes.empty() ? nullptr : boundTo<coVGShape>(drawing(), shapes.front());
@@ -58,9 +57,6 @@ void ShapeMembers::convertToCurves() {
   take(command([](WVGDoc& document) { return wanted(ConvertSelectionToCurves(document)); }));
 }
 ComPtr<coVGShape> ShapeMembers::convertToSymbol(const std::string& name) {
-  for (const auto& each : ISymbolManager::instance().EnumDocumentDefinitions(document().version()))
-    if (com::sameName(each.properties.name, name))
-      com::fail(E_INVALIDARG, "automation.exists", {name});
   return shapeOf(command([&](WVGDoc& document) { return LogSymbolCreate(document, name).result(); },
                          parted()));
 }

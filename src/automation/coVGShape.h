@@ -13,6 +13,7 @@ enum class kvtURLRegion : std::int32_t;
 class coVGCurve;
 class coVGArrowHead;
 class coVGDataItems;
+class coVGDimension;
 class coVGEffect;
 class coVGEffects;
 class coVGLayer;
@@ -23,6 +24,7 @@ class coVGShapeRange;
 class coVGShapes;
 class coVGTransparency;
 class coVGTreeNode;
+class coVGURL;
 class coVGSnapPoints;
 
 class coVGShape : public ShapeMembers {
@@ -78,6 +80,7 @@ class coVGShape : public ShapeMembers {
   /// The same, or null.
   template <class Part>
   ComPtr<Part> ifAny() const;
+  ComPtr<coVGDimension> dimension() const;
 
   // How it is transformed: ShapeMatrix.cpp.
 
@@ -142,6 +145,8 @@ class coVGShape : public ShapeMembers {
   void setLinkBookmark(const std::string& name);
   kvtURLRegion linkRegion() const;
   void setLinkRegion(kvtURLRegion region);
+  /// Of all selected objects, where this stands for them.
+  void changeLinks(const std::function<void(coVGURL&)>& change);
 
   // What changes with it: ShapeEffects.cpp. A colour that is not given is the usual one.
 

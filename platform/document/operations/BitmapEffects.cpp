@@ -106,7 +106,9 @@ Result change(Work& work, const raster::effects::Settings& settings,
   const std::vector<NodeId> objects = objectsIn(work.version(), work.nodes);
   const bool hasBitmap =
       std::ranges::any_of(objects, [&](NodeId id) { return hasOwnPixels(work.node(id)); });
-  if (hasBitmap || !isForColours(settings.effect())) {
+  const bool hasOthers = std::ranges::any_of(
+      objects, [&](NodeId id) { return work.node(id).pathType != PathType::bitmap; });
+  if (hasBitmap || !hasOthers || !isForColours(settings.effect())) {
     const Result done = replaceImages(work, make);
     if (!done || !isForColours(settings.effect())) return done;
   }

@@ -34,11 +34,11 @@ constexpr std::string_view pageSign = "#_PAGE";
 
 URLINFO webAddressOf(const Node& node) {
   URLINFO info{.address = propertyOf<std::string>(node, webAddressProperty)};
+  if (const auto* const region = findProperty<std::int64_t>(node, webRegionProperty))
+    info.region = URLINFO::Region(std::clamp<std::int64_t>(*region, 0, 2));
   if (info.address.empty()) return info;
   info.foreground = colour::fromText(propertyOf<std::string>(node, foregroundProperty));
   info.background = colour::fromText(propertyOf<std::string>(node, backgroundProperty));
-  if (const auto* const region = findProperty<std::int64_t>(node, webRegionProperty))
-    info.region = URLINFO::Region(std::clamp<std::int64_t>(*region, 0, 2));
   return info;
 }
 
@@ -91,7 +91,7 @@ Result operations::updateAddresses(Work& work, IDrawUrlUpdateData& data) {
       setTextProperty(details, webAddressProperty, to.address);
       setTextProperty(details, foregroundProperty, isAny ? colour::toText(to.foreground) : "");
       setTextProperty(details, backgroundProperty, isAny ? colour::toText(to.background) : "");
-      if (!isAny || to.region == URLINFO::Region::none) {
+      if (to.region == URLINFO::Region::none) {
         details.properties.erase(webRegionProperty);
       } else {
         details.properties[webRegionProperty] = std::int64_t(to.region);

@@ -142,8 +142,12 @@ void coVGEllipse::setAngle(double degrees) {
   if (!(degrees >= 0 && degrees <= 360))
     com::fail(E_INVALIDARG, "script.range", {"Angle", "0", "360"});
   const bool isSecond = isEnd != isClockwise();
-  change(
-      [&](EllipseRecipe& ellipse) { (isSecond ? ellipse.end : ellipse.start) = toAngle(degrees); });
+  change([&](EllipseRecipe& ellipse) {
+    // A whole one stays whole.
+    const bool isWhole = ellipse.start == ellipse.end;
+    if (isWhole || isSecond) ellipse.end = toAngle(degrees);
+    if (isWhole || !isSecond) ellipse.start = toAngle(degrees);
+  });
 }
 
 Point coVGEllipse::centre() const {

@@ -1,4 +1,5 @@
-// The control points of a curved segment. The one across its node follows as the node demands.
+// The control points of a curved segment. The one across its node follows as the node demands;
+// a line never holds one back.
 #include "geometry/Nodes.h"
 #include "module/automation/curves/coVGSegment.h"
 
@@ -27,7 +28,7 @@ void coVGSegment::moveControl(bool isEnd, RealPoint onPage) {
   control(isEnd);
   const Found found = find();
   const Point place = rounded(found.path->toPage().inverted().map(onPage));
-  if (!geometry::moveControl(path, controlAt(found.point, isEnd), place)) failAsRefused();
+  if (!geometry::moveControl(path, controlAt(found.point, isEnd), place, true)) failAsRefused();
   curve().keep(std::move(path));
 }
 

@@ -1,5 +1,6 @@
 // What shapes answer about the way they are drawn.
 #include "document/Node.h"
+#include "document/TextFrames.h"
 #include "module/automation/coVGShape.h"
 #include "module/automation/curves/BasicShapes.h"
 #include "module/automation/curves/coVGCurve.h"
@@ -57,6 +58,16 @@ ComPtr<Part> coVGShape::ifAny() const {
   return part->isThere() ? part : nullptr;
 }
 
+ComPtr<coVGDimension> coVGShape::dimension() const {
+  needSingle();
+  const WNodeHandle around = node().GetAbove();
+  // Its text stands for it too.
+  const bool isText = document::isText(data()) && around.GetPathType() == PathType::dimension;
+  auto dimension = makeCom<coVGDimension>(drawing(), isText ? around : node());
+  dimension->checkAlive();
+  return dimension;
+}
+
 std::vector<com::Row> coVGShape::formRows() {
   using S = coVGShape;
   using com::property;
@@ -66,7 +77,7 @@ std::vector<com::Row> coVGShape::formRows() {
           property("Ellipse", &S::as<coVGEllipse>),
           property("Polygon", &S::as<coVGPolygon>),
           property("Text", &S::as<coVGText>),
-          property("Dimension", &S::as<coVGDimension>),
+          property("Dimension", &S::dimension),
           property("Connector", &S::as<coVGConnector>),
           property("Guide", &S::as<coVGGuide>),
           property("Symbol", &S::as<coVGSymbol>),

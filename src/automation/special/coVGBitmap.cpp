@@ -8,10 +8,12 @@
 #include "com/CallSite.h"
 #include "com/WrittenValues.h"
 #include "document/CSelectionKeeper.h"
+#include "document/PictureLinks.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/Bitmaps.h"
 #include "filters/LinkedPictures.h"
 #include "filters/WFilterManager.h"
+#include "geometry/Bounds.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/ExportOptions.h"
 #include "module/automation/curves/coVGCurve.h"
@@ -183,7 +185,8 @@ bool coVGBitmap::canCrop() const {
   return document::canBeCropped(data());
 }
 void coVGBitmap::crop() const {
-  if (canCrop()) need(LogBitmapCrop(subject()));
+  // The pixels of one that follows a file cannot be changed, and the user hears of it.
+  if (canCrop() || !hasOwnPixels(data())) need(LogBitmapCrop(subject()));
 }
 ComPtr<coVGCurve> coVGBitmap::cropEnvelope() const {
   return makeCom<coVGCurve>(drawing(), node(), coVGCurve::Source::crop);
@@ -192,7 +195,14 @@ ComPtr<coVGCurve> coVGBitmap::frame() const {
   return makeCom<coVGCurve>(drawing(), node(), coVGCurve::Source::frame);
 }
 bool coVGBitmap::isCropped() const {
-  return cropEnvelope()->path()->own().points != frame()->path()->own().points;
+  const std::vector<Point> points = cropEnvelope()->path()->own().points;
+  if (points == frame()->path()->own().points) return false;
+  // A rectangle through the outermost pixels still shows them all.
+  const Rect box = geometry::bounds(cropEnvelope()->path()->own());
+  const auto isCorner = [&](Point at) {
+    return (at.x == box.left || at.x == box.right) && (at.y == box.top || at.y == box.bottom);
+  };
+  return !std::ranges::all_of(points, isCorner) || !hasOwnPixels(data()) || canCrop();
 }
 void coVGBitmap::resetCrop() const {
   if (isCropped()) cropEnvelope()->keep(frame()->path()->own());
@@ -226,7 +236,7 @@ const com::Class& coVGBitmap::type() {
               "PaletteType=3, DitherType=0, DitherIntensity=100, Smoothing=0, NumColors=256, "
               "ColorSensitive=False, TargetColor=16777215, Importance=500, Lightness=300, "
               "ToleranceA=300, ToleranceB=100, Palette=0"),
-       method("ConvertToPaletted2", &B::convertWith, "Options=0"),
+       method("ConvertToPaletted2", &B::convertWith, "Options=Nothing"),
        method("ConvertToBW", &B::convertToBlackAndWhite,
               "RenderType=0, Intensity=100, Threshold=128, Halftone=0, HalftoneAngle=45, "
               "HalftoneSize=0"),

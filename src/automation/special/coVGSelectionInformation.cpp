@@ -32,6 +32,9 @@ template <PathType kind, bool isClone>
 bool coVGSelectionInformation::canCopyEffect() const {
   return selection::CanCopyEffect(document(), kind, isClone);
 }
+bool coVGSelectionInformation::isEditableText() const {
+  return info().HasSelection() && !info().IsTextObjectNotEditable();
+}
 bool coVGSelectionInformation::canBecomeSymbol() const {
   return info().HasSelection() && !info().HasInternetObject() && !info().HasConnector() &&
          !info().HasPathType32() && !info().HasForeignObject() && !info().IsSymbolSelection();
@@ -75,6 +78,9 @@ const com::Class& coVGSelectionInformation::type() {
       property("IsEditingText", &S::ask<&Info::IsEditingText>),
       property("IsTextStreamBeingEdited", &S::ask<&Info::IsTextStreamBeingEdited>),
       property("IsEditingContainerContents", &S::ask<&Info::IsEditingContainerContents>),
+      property("IsEditingRollover", &S::ask<&Info::IsEditingRollover>),
+      property("IsRolloverSelected", &S::ask<&Info::IsRolloverSelected>),
+      property("IsInsideRollover", &S::ask<&Info::IsInsideRollover>),
       property("IsSingleObjectInGroup", &S::ask<&Info::IsSingleObjectInGroup>),
       property("CanDeleteSingleGroupedObject", &S::ask<&Info::IsSingleGroupedObjectDeleteable>)};
   const std::vector<com::Row> first = {
@@ -93,7 +99,7 @@ const com::Class& coVGSelectionInformation::type() {
       property("IsExtrudeOrBevelControlSelected", &S::ask<&Info::IsExtrudeOrBevelControlSelected>),
       property("IsExtrudeGroupSelected", &S::ask<&Info::IsExtrudeGroupSelected>),
       property("IsLinkGroup21Selected", &S::ask<&Info::IsLinkGroup21Selected>),
-      property("IsTextObjectEditable", &S::isNot<&Info::IsTextObjectNotEditable>),
+      property("IsTextObjectEditable", &S::isEditableText),
       property("HasNonLinearTransform1", &S::ask<&Info::HasNonLinearTransform1>),
       property("HasNonLinearTransform2", &S::ask<&Info::HasNonLinearTransform2>),
       property("HasDistortionTransform", &S::ask<&Info::HasDistortionTransform>),

@@ -28,10 +28,7 @@ class coVGSelectionInformation : public DocumentBound {
   ComPtr<coVGShape> extrusion() const;
   /// 0 for none, or a shape that is not distorted: otherwise counted from 0 as well.
   int distortion() const;
-  template <auto question>
-  bool isNot() const {
-    return !ask<question>();
-  }
+  bool isEditableText() const;
   /// From another object of the drawing.
   template <document::PathType kind, bool isClone>
   bool canCopyEffect() const;

@@ -70,12 +70,19 @@ ComPtr<coVGURL> linkOf(const coVGShape& shape) {
 std::string coVGShape::linkAddress() const {
   return linkOf(*this)->address();
 }
+void coVGShape::changeLinks(const std::function<void(coVGURL&)>& change) {
+  if (hasNothing()) return;
+  together([&] {
+    for (const WNodeHandle& object : subject()) change(*makeCom<coVGURL>(drawing(), object));
+  });
+}
 void coVGShape::setLinkAddress(const std::string& address) {
-  linkOf(*this)->setAddress(address);
+  changeLinks([&](coVGURL& link) { link.setAddress(address); });
 }
 std::string coVGShape::linkBookmark() const {
   return linkOf(*this)->bookmark();
 }
+/// No two objects can have the same.
 void coVGShape::setLinkBookmark(const std::string& name) {
   linkOf(*this)->setBookmark(name);
 }
@@ -83,7 +90,7 @@ kvtURLRegion coVGShape::linkRegion() const {
   return linkOf(*this)->region();
 }
 void coVGShape::setLinkRegion(kvtURLRegion region) {
-  linkOf(*this)->setRegion(region);
+  changeLinks([&](coVGURL& link) { link.setRegion(region); });
 }
 
 std::vector<com::Row> coVGShape::linkRows() {

@@ -213,7 +213,15 @@ const TextAttribute<std::string> bulletSymbol{
           look.paragraph.bullet.character = toUtf32(symbol).front();
         },
     .applies = &hasBullet};
-const TextAttribute<float> bulletSize = bulletLength<&Bullet::size>("BulletSize");
+const TextAttribute<float> bulletSize = [] {
+  auto size = bulletLength<&Bullet::size>("BulletSize");
+  // Without one of its own it is as large as the letters.
+  size.read = [](const TXT_Attributes& text, const Units& units) {
+    const std::int32_t own = text.paragraph.bullet.size;
+    return own == 0 ? look::size.read(text, units) : inPoints(own);
+  };
+  return size;
+}();
 const TextAttribute<float> bulletOffset = bulletLength<&Bullet::shift>("BulletOffset");
 const TextAttribute<double> bulletIndent = [] {
   auto indent = length < [](auto& look) -> auto& {

@@ -6,6 +6,7 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
+#include "document/operations/text/WebCompatible.h"
 #include "module/automation/coVGEffect.h"
 #include "module/automation/coVGShape.h"
 #include "module/automation/curves/CurvePart.h"
@@ -78,8 +79,9 @@ bool coVGText::isWebCompatible() const {
   return TUSRIsHTMLText(node());
 }
 bool coVGText::makeWebCompatible(bool isCompatible) const {
-  if (!TUSRIsValidHTMLTextNode(node())) return false;
-  if (isCompatible && !isWebCompatible()) need(LogTextMakeHtml(subject()));
+  if (!isWebCompatible() && !TUSRIsValidHTMLTextNode(node())) return false;
+  if (isCompatible != isWebCompatible())
+    need(SetTextWebCompatible(document(), {node()}, isCompatible));
   return true;
 }
 

@@ -1,4 +1,5 @@
 // Macros that line shapes up, put them into others, and make others of them.
+#include "module/automation/coVGShapeRange.h"
 #include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
 #include "src/states/Hand.h"
@@ -69,13 +70,26 @@ s.MoveToLayer ActivePage.CreateLayer("Two"): Answer = Answer & s.Layer.Name
 Answer = Answer & s.CopyToLayer(ActivePage.Layers("Layer 1")).Layer.Name
 Answer = Answer & s.Clone(5).PositionX & s.CloneDependents.Count
 s.Locked = True: Answer = Answer & s.Locked: s.Locked = False
-s.TextWrap = 5: s.TextWrapOffset = 3: Answer = Answer & s.TextWrap & s.TextWrapOffset
+s.TextWrap = 5: s.TextWrapOffset = 3: s.TextWrap = -1: s.TextWrap = 5: Answer = Answer & s.TextWrap & s.TextWrapOffset
 s.Fill.UniformColor = CreateRGBColor(9, 9, 9): s.OverprintFill = True: Answer = Answer & s.OverprintFill
 s.ApplyStyle "Default graphic"
-On Error Resume Next: s.ApplyStyle "None": Answer = Answer & (InStr(Err.Description, "Default graphic") > 0): Err.Clear
-s.ConvertToSymbol "Bolt": Answer = Answer & Err.Description
+On Error Resume Next: s.ApplyStyle "None": Answer = Answer & (InStr(Err.Description, "Default graphic") > 0)
+Answer = Answer & (s.ConvertToSymbol("Bolt").Symbol.Definition.Name <> "Bolt")
 )"),
-            "3133335/32334/317.0712 3TwoLayer 12051True53TrueTrue\"Bolt\" is there already.");
+            "3133335/32334/317.0712 3TwoLayer 12051True53TrueTrueTrue");
+}
+
+TEST_F(AutomationArranging, NothingHappensToAnEmptyRange) {
+  std::string calls = "On Error Resume Next\n";
+  for (const com::Member& member : coVGShapeRange::type().members()) {
+    if (!member.isMethod) continue;
+    for (const char* const given : {"", ", \"x\"", ", 1, 1"})
+      calls +=
+          "CallByName CreateShapeRange, \"" + std::string(member.name) + "\", 1" + given + "\n";
+  }
+  EXPECT_EQ(answerOf(calls + "Answer = ActivePage.Shapes.Count & " +
+                     "(CreateShapeRange.ConvertToSymbol(\"x\") Is Nothing)"),
+            "0True");
 }
 
 TEST_F(AutomationArranging, TheSelectionStandsForWhatItBecomes) {

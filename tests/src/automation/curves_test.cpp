@@ -134,6 +134,10 @@ TEST_F(CurveTest, ChangesPathsOneStepAtATime) {
        "w.Segments(2).SetStartingControlPointPosition 33, 6\n"
        "Answer = w.Segments(1).EndingControlPointX & w.Segments(1).EndingControlPointY",
        "274"},
+      // A line holds no control point back.
+      {"w.Nodes(2).Type = kvtSmoothNode: w.Segments(2).SetStartingControlPointPosition 33, 12\n"
+       "Answer = w.Segments(2).StartingControlPointX & w.Segments(2).StartingControlPointY",
+       "3312"},
       {"Set p = b.SubPaths(1): p.AppendLineSegment 0, 20: Answer = p.Closed & b.Nodes(1).PositionY "
        "& "
        "b.Nodes.Count",
@@ -201,6 +205,7 @@ TEST_F(CurveTest, NodesChosenByMacrosAreChosenInTheNodeTool) {
 
 TEST_F(CurveTest, PathsComeAndGoAsRecords) {
   expect({
+      {"v = b.GetElements: Answer = v(1).PositionX & v(2).PositionX & v(2).ElementType", "20201"},
       {"e = b.GetElements: Answer = UBound(e) & e(1).PositionX & e(4).ElementType\n"
        "e(1).PositionX = 25: Answer = Answer & w.SetElements(e) & w.Closed & w.Nodes(2).PositionX",
        "42011True25"},

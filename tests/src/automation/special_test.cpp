@@ -106,6 +106,10 @@ TEST_F(SpecialShapes, Symbols) {
                      "\"Steel\"\nAnswer = d.Name & d.Description & "
                      "SymbolLibraries(1).SymbolDefinitions(\"locknut\").Description"),
             "LocknutSteelSteel");
+  EXPECT_EQ(answerOf("CreateDocument\nAnswer = ActiveLayer.CreateSymbol(5, 5, \"Locknut\", "
+                     "SymbolLibraries(1)).Symbol.Definition.Name & "
+                     "ActiveDocument.SymbolLibrary.SymbolDefinitions.Count"),
+            "Locknut1");
   EXPECT_EQ(answerOf("ActiveDocument.SymbolLibrary.Remove"),
             "1: The symbols of a drawing are no library.");
 }
@@ -184,6 +188,43 @@ TEST_F(SpecialShapes, PicturesAndFilesThatFollowOthers) {
   std::filesystem::remove(notes);
   EXPECT_EQ(answerOf("ActiveShape.OLE.UpdateLink"),
             "1: The file \"notes.txt\" is missing. It was in \"" + program.home().string() + "\".");
+}
+
+TEST_F(SpecialShapes, FilesOfOtherProgramsComeFromMacros) {
+  const std::string parts = program.home() / "parts.csv", seal = program.home() / "seal.svg";
+  ASSERT_TRUE(replaceFile(parts, "Part,Pieces\nScrew,4\n"));
+  ASSERT_TRUE(replaceFile(seal,
+                          "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='40'>"
+                          "<circle cx='20' cy='20' r='20'/></svg>"));
+  const std::string file = "CreateOLEObjectFromFile(\"" + parts + "\"";
+  expect({
+      {"Dim s As Shape\nSet s = ActiveLayer." + file +
+           ")\nAnswer = s.OLE.ProgID & s.OLE.Type & "
+           "ActiveLayer." +
+           file + ", True).OLE.Type & (ActiveShape Is s)",
+       "text/csv21False"},
+      // An icon is as high as another, with whatever picture.
+      {"Dim a As Shape, b As Shape\nSet a = ActiveLayer." + file +
+           ", DisplayAsIcon:=True)\n"
+           "Set b = ActiveLayer." +
+           file + ", DisplayAsIcon:=True, Caption:=\"" + "The parts\", Icon:=\"" + seal +
+           ",0\")\nAnswer = (Abs(a.SizeHeight - b.SizeHeight) < 2) & (a.SizeWidth <> b.SizeWidth)",
+       "TrueTrue"},
+      {"Answer = ActiveLayer.CreateOLEObject(\"text/plain\").OLE.ProgID", "text/plain"},
+      {"ActiveLayer.CreateOLEObject \"Sheet.8\"",
+       "1: There is no class of this name, or it makes no objects"},
+      {"ActiveLayer.CreateOLEObjectFromFile \"/none.csv\"", "1: \"/none.csv\" cannot be opened: No such file or directory."},
+  });
+}
+
+TEST_F(SpecialShapes, AllThatIsSelectedLeadsToAnAddress) {
+  expect({
+      {"Dim a As Shape, b As Shape\nSet a = ActiveLayer.CreateEllipse(0, 9, 9, 0)\n"
+       "Set b = ActiveLayer.CreateEllipse(20, 9, 29, 0)\na.URLRegion = 1\nb.AddToSelection\n"
+       "a.AddToSelection\nActiveSelection.URLAddress = \"example.org\"\n"
+       "Answer = a.URLAddress & b.URLAddress & a.URLRegion & b.URLRegion",
+       "example.orgexample.org10"},
+  });
 }
 
 TEST_F(SpecialShapes, QuestionsAboutTheSelection) {
