@@ -146,12 +146,16 @@ class PagePainter::Pass {
 
   /// Ends the nodes that this one does not lie in, and begins those that it does.
   void enter(const Node& node) {
+    const Scene& scene = painter_.scene_;
     around_.clear();
+    // Around the chosen objects nothing is drawn, and nothing cuts them off.
+    std::size_t chosen = 0;
     for (const Node* n = version().parent(node);
-         n && !isStructural(n->treeNodeType) && n->id != painter_.scene_.opened;
-         n = version().parent(*n)) {
+         n && !isStructural(n->treeNodeType) && n->id != scene.opened; n = version().parent(*n)) {
       if (changesContents(*n)) around_.push_back(n);
+      if (scene.only.empty() || has(scene.only, n->id)) chosen = around_.size();
     }
+    around_.resize(chosen);
     std::reverse(around_.begin(), around_.end());
     std::size_t same = 0;
     while (same < open_.size() && same < around_.size() && open_[same] == around_[same]) ++same;

@@ -97,6 +97,21 @@ TEST_F(SceneTest, HidesAndChoosesObjectsWithWhatLiesInThem) {
   EXPECT_EQ(at(scene, {200, 0}), display::white);
 }
 
+TEST_F(SceneTest, WhatIsChosenInAContainerIsDrawnWholeAndWithoutIt) {
+  const NodeId container = add(red, {}, layer());
+  const NodeId inner = add(blue, {50, 0}, container);
+  const NodeId small = add(green, {120, 0}, inner);
+
+  Scene scene = this->scene();
+  EXPECT_EQ(at(scene, {120, 0}), display::white);
+  scene.only = {inner};
+  EXPECT_EQ(at(scene, {-75, 0}), display::white) << "the container's fill";
+  EXPECT_EQ(at(scene, {120, 0}), green) << "cut off by the container";
+  EXPECT_EQ(at(scene, {180, 0}), display::white) << "not cut off by what was chosen";
+  scene.only = {small};
+  EXPECT_EQ(at(scene, {180, 0}), green);
+}
+
 TEST_F(SceneTest, ARendererDrawsAnewWhatIsHiddenOrShown) {
   const NodeId square = add(red, {}, layer());
   display::Renderer renderer;
