@@ -11,6 +11,11 @@ struct Blur {
 
 constexpr int largestBlur = 100'000;
 
+/// How many pixels around one still get something of its colour that can be seen.
+constexpr int reachOf(const Blur& blur) {
+  return (blur.radius * 5 / 2 + 99) / 100;
+}
+
 /// The colours of hidden pixels don't spread.
 Outcome<ImagePtr> blurred(const Image& image, const Blur& blur, const Run& run);
 

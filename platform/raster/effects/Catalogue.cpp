@@ -363,6 +363,7 @@ Settings Settings::scaled(double factor) const {
 
 int Settings::reach() const {
   if (effect_->group != Group::blur) return 0;
+  if (const Blur* const bell = as<Blur>()) return reachOf(*bell);
   int reach = 0;
   for (const Parameter& parameter : effect_->parameters) {
     if (!parameter.isLength) continue;

@@ -178,11 +178,13 @@ TEST_F(Bitmaps, AStraightenedPageLosesItsEmptyMargin) {
 TEST_F(Bitmaps, ABlurSpreadsBeyondTheEdgesWhereItMay) {
   document.GetDocPrefs()->SetAutoInflateBitmapsForEffects(true);
   ASSERT_TRUE(LogBmpFx(subject(), {"BlurEffect BlurRadius=500"}));
-  EXPECT_EQ(node().details->image->size(), PixelSize(50, 40));
-  EXPECT_EQ(document.version().box(node()).width(), 5000);
-  const int edge = node().details->image->alpha()->row(20)[5];
-  EXPECT_GT(edge, 50);
-  EXPECT_LT(edge, 200);
+  constexpr int room = 13;
+  EXPECT_EQ(node().details->image->size(), PixelSize(40 + 2 * room, 30 + 2 * room));
+  EXPECT_EQ(document.version().box(node()).width(), 6600);
+  const std::uint8_t* const opaque = node().details->image->alpha()->row(room + 15);
+  EXPECT_GT(opaque[room], 50);
+  EXPECT_LT(opaque[room], 200);
+  EXPECT_LT(opaque[0], 3) << "it is cut off";
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
 
   document.GetDocPrefs()->SetAutoInflateBitmapsForEffects(false);
