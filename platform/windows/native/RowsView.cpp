@@ -203,6 +203,8 @@ void RowsView::reopen() {
       const QModelIndex index = rows_->indexOf(row, true);
       if (!index.isValid() || isExpanded(index)) continue;
       expand(index);
+      // Qt makes its rows only when it paints them, but they may be chosen before.
+      rows_->rowCount(index);
       isAnyNew = isExpanded(index);
     }
   }

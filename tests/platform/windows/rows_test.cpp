@@ -67,6 +67,14 @@ TEST_F(RowsTest, AsksOnlyForWhatIsInSight) {
   EXPECT_GT(parts->cells, 10);
 }
 
+/// As when the user comes back to a drawing: nothing has been painted yet.
+TEST_F(RowsTest, RowsOfBranchesThatHaveJustBeenOpenedCanBeChosen) {
+  tree.SetModel(std::make_shared<Parts>());
+  tree.SetExpandedRows({0, Parts::many});
+  tree.SelectRows({Parts::many + 3});
+  EXPECT_THAT(tree.selectedRows(), UnorderedElementsAre(Parts::many + 3));
+}
+
 TEST_F(RowsTest, WhatIsOpenAndChosenStaysWhenRowsComeGoAndMove) {
   const RowId last = Parts::many;
   tree.SelectRows({last + 3, 2}, true);
