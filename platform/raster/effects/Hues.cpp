@@ -168,6 +168,10 @@ Outcome<ImagePtr> recoloured(const Image& image, const HueSaturation& settings, 
 
 Outcome<ImagePtr> selectivelyInked(const Image& image, const SelectiveColour& settings,
                                    const Run& run) {
+  const SelectiveColour::Inks none{};
+  const bool isNothing = settings.cyan == none && settings.magenta == none &&
+                         settings.yellow == none && settings.black == none;
+  if (isNothing) return image.with(image.properties());
   /// For each ink the amounts by hue, then by grey level.
   struct Amounts {
     std::array<int, huesInTable> byHue;

@@ -74,6 +74,7 @@ int percent(int value) {
 }  // namespace
 
 Outcome<ImagePtr> brightened(const Image& image, const Brightness& change, const Run& run) {
+  if (change == Brightness()) return image.with(image.properties());
   const int brightness = percent(change.brightness);
   const int contrast = percent(change.contrast);
   const int intensity = percent(change.intensity);
@@ -110,6 +111,9 @@ Outcome<ImagePtr> posterised(const Image& image, const Posterise& posterise, con
 }
 
 Outcome<ImagePtr> balanced(const Image& image, const ColourBalance& balance, const Run& run) {
+  const bool isEven =
+      balance.cyanToRed == 0 && balance.magentaToGreen == 0 && balance.yellowToBlue == 0;
+  if (isEven) return image.with(image.properties());
   const auto curve = [&](int levels) {
     return [&balance, levels](int channel, int level) {
       const int half = levels / 2;

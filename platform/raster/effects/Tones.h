@@ -15,6 +15,8 @@ struct Brightness {
   int brightness = 0;  ///< all from -100 to 100
   int contrast = 0;
   int intensity = 0;
+
+  friend bool operator==(const Brightness&, const Brightness&) = default;
 };
 Outcome<ImagePtr> brightened(const Image& image, const Brightness& change, const Run& run);
 

@@ -126,6 +126,10 @@ TEST(Pixels, ColoursBecomeOthers) {
        {0, 0, 128, 128, 0, 0},
        {0, 128, 0, 128, 0, 0}},
       {"ThresholdEffect ThresholdChannel=1,ThresholdMode=0", Kind::rgb, {5, 6, 7}, {5, 6, 0}},
+      // As the dialogs begin nothing changes, nor do the inks that give the same colour.
+      {"BCIEffect", Kind::cmyk, {200, 90, 30, 60}, {200, 90, 30, 60}},
+      {"ColorBalanceEffect", Kind::cmyk, {200, 90, 30, 60}, {200, 90, 30, 60}},
+      {"SelectiveColorEffect", Kind::lab, {77, 33, 240}, {77, 33, 240}},
   };
   for (const auto& [effect, kind, before, wanted] : cases) {
     const int planes = kind == Kind::cmyk ? 4 : 3;
