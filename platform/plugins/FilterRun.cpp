@@ -135,6 +135,7 @@ Outcome<raster::ImagePtr> FilterRun::run(const std::string& parameters, Progress
   block_.input.area = block_.output.area = block_.mask.area = {};
   if (done) (void)advance();
   const Result finished = plugin_.call(filterFinish, &block_);
+  services_.setProgress(1, 1);
   if (!done || !finished) return done ? finished : done;
   if (subject_.selection) keepOutside(*result_, image, *subject_.selection);
   if (alpha_) result_->properties.alpha = alpha_->finish();

@@ -29,7 +29,7 @@ class FilterRun {
   /// Lets the plug-in ask the user, in the thread of the windows. `parameters` are those from the
   /// last time, and then the new ones.
   Result askParameters(std::string& parameters);
-  /// Without asking, in any thread.
+  /// Without asking, in any thread. Adds HostServices::steps to the progress.
   Outcome<raster::ImagePtr> run(const std::string& parameters, Progress* progress = nullptr);
 
  private:

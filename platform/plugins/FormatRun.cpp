@@ -53,6 +53,7 @@ struct Conversation {
   Conversation(int file, const colour::Conversion& colours, Progress* progress)
       : services(colours) {
     services.progress = progress;
+    if (progress) progress->setTotal(HostServices::steps);
     block.host = services.host();
     block.file = file;
   }

@@ -90,11 +90,9 @@ HostServices& HostServices::of(const PluginHost* host) {
 }
 
 void HostServices::setProgress(int done, int total) {
-  constexpr int steps = 1000;
   if (!progress || total <= 0) return;
-  progress->setTotal(steps);
-  const int now = int(std::int64_t(std::clamp(done, 0, total)) * steps / total);
-  if (now > told_) progress->advance(std::size_t(now - told_));
+  const std::size_t now = std::size_t(std::clamp(done, 0, total)) * steps / std::size_t(total);
+  if (now > told_) progress->advance(now - told_);
   told_ = std::max(told_, now);
 }
 

@@ -24,6 +24,10 @@ class HostServices {
 
   const PluginHost* host() const { return &host_; }
 
+  /// What the whole work of a plug-in adds to the progress.
+  static constexpr std::size_t steps = 1000;
+  void setProgress(int done, int total);
+
   /// Null while nobody waits.
   Progress* progress = nullptr;
   /// While the plug-in asks for its parameters.
@@ -32,7 +36,6 @@ class HostServices {
 
  private:
   static HostServices& of(const PluginHost* host);
-  void setProgress(int done, int total);
   void* allocate(std::uint64_t bytes);
   int showPixels(int mode, const PluginPixels& pixels, std::uint32_t* picture) const;
   int chooseColour(const char* title, int space, std::uint16_t* components) const;
@@ -40,7 +43,7 @@ class HostServices {
   PluginHost host_{};
   const colour::Conversion& colours_;
   std::map<void*, std::unique_ptr<char[]>> memory_;
-  int told_ = 0;
+  std::size_t told_ = 0;
 };
 
 }  // namespace plugins

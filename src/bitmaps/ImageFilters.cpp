@@ -71,6 +71,7 @@ Result applyFilter(document::Work& work, IDrawBitmapPluginData& data) {
   document::operations::PixelsOfBitmaps made;
   const Result done =
       document::operations::runLongWork(data.filter, [&](Progress& progress) -> Result {
+        progress.setTotal(bitmaps.size() * plugins::HostServices::steps);
         for (const auto& [id, image] : bitmaps) {
           const auto run = plugins::FilterRun::begin(**filter, {.image = image}, data.colours);
           const auto next =
