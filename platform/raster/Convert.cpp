@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Strings.h"
+#include "names/texts/bitmap-effects.h"
 #include "raster/Bits.h"
 #include "raster/Builder.h"
 #include "raster/Dithering.h"
@@ -118,7 +120,7 @@ Outcome<ImagePtr> converted(const Image& image, Kind kind, const colour::Convers
     return image.with(from);
   }
   if (kind == Kind::deviceN) {
-    return Result::failure("A picture cannot be separated into inks of its own.");
+    return Result::failure(loadString(texts::bitmapNoSeparation));
   }
   auto target = Builder::make(kind, image.size());
   if (!target) return target.result();

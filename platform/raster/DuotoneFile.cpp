@@ -4,7 +4,9 @@
 #include <optional>
 
 #include "base/LittleEndian.h"
+#include "base/Strings.h"
 #include "colour/Conversion.h"
+#include "names/texts/bitmap-effects.h"
 
 namespace raster {
 
@@ -119,7 +121,7 @@ bool isSound(const Duotone::Ink& ink) {
 }
 
 Result damaged() {
-  return Result::failure("The file does not hold the inks of a duotone, or is damaged.");
+  return Result::failure(loadString(texts::bitmapNoDuotone));
 }
 
 std::size_t handlesOf(const Duotone::Ink& ink) {

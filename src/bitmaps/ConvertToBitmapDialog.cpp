@@ -131,7 +131,8 @@ void ConvertToBitmapDialog::OnOK() {
     return GetDlgItem(resolution)->SetFocus();
   }
   const auto free = freeMemory();
-  if (free && bytes() >= *free / 3 &&
+  const std::uint64_t needed = document::bytesToPaint(document::pixelsIn(area_, data_.dotsPerInch));
+  if (free && needed >= *free / 3 &&
       AfxMessageBox(loadString(texts::bitmapMuchMemory), MB_YESNO | MB_ICONQUESTION) != IDYES) {
     return;
   }

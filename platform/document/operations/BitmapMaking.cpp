@@ -72,6 +72,12 @@ std::uint64_t bytesOfBitmap(PixelSize size, int bitsPerPixel) {
   return std::uint64_t(size.width) * std::uint64_t(size.height) * std::uint64_t(bitsPerPixel) / 8;
 }
 
+std::uint64_t bytesToPaint(PixelSize size) {
+  // The painter's own picture, its copy, and the image with its transparency.
+  constexpr int bytesPerPixel = 12;
+  return bytesOfBitmap(size, 8 * bytesPerPixel);
+}
+
 void setPainter(PaintObjects painter) {
   paintObjects = painter;
 }

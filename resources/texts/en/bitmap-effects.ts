@@ -263,7 +263,7 @@
   <message id="bitmap.no-resolution"><translation>Type a resolution from 60 to 10,000 dpi.</translation></message>
   <message id="bitmap.painting"><translation>Painting the bitmap</translation></message>
   <message id="bitmap.room"><translation>%1 in memory</translation></message>
-  <message id="bitmap.much-memory"><translation>The bitmap takes much of the free memory. Do you want to continue?</translation></message>
+  <message id="bitmap.much-memory"><translation>Making the bitmap takes much of the free memory. Do you want to continue?</translation></message>
   <message id="bitmap.controls-effect"><translation>The object and its %1 become one bitmap. Do you want to convert them?</translation></message>
   <message id="bitmap.controls-text"><translation>A text runs along this object. Do you want to convert the object all the same?</translation></message>
   <message id="bitmap.inflate"><translation>Canvas size</translation></message>
@@ -276,6 +276,8 @@
   <message id="bitmap.trace-spots"><translation>Smallest &amp;spot in pixels:</translation></message>
   <message id="bitmap.trace-smooth"><translation>S&amp;moothness of corners (%):</translation></message>
   <message id="bitmap.no-potrace"><translation>Bitmaps are traced by the program "potrace". Install it first.</translation></message>
+  <message id="bitmap.no-duotone"><translation>The file does not hold the inks of a duotone, or is damaged.</translation></message>
+  <message id="bitmap.no-separation"><translation>A picture cannot be separated into inks of its own.</translation></message>
   <message id="plugin.not-loaded"><translation>The plug-in "%1" could not be loaded.</translation></message>
   <message id="plugin.stopped"><translation>The plug-in was stopped.</translation></message>
   <message id="plugin.unsuitable"><translation>"%1" cannot work on pictures of this colour mode.</translation></message>
