@@ -134,7 +134,8 @@ std::optional<PropertyBar> barOfLinks(const WSelectionInfo& info) {
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   if (!preferences.GetShowUrlImageMap() || !info.IsValidForInternetProperties()) return {};
   constexpr int bookmark = 2;
-  return preferences.GetLastBehaviorUsed() == bookmark
+  // Links can't lead into a movie.
+  return preferences.GetLastBehaviorUsed() == bookmark && !g_pVGApp->IsInAnimationMode()
              ? PropertyBar{"Bookmark", {loadString(texts::barBookmark), "anchor"}}
              : PropertyBar{"Web object", {loadString(texts::barWebLink), "link"}};
 }

@@ -124,7 +124,7 @@ class WBookmarkMgr : public WDrawDockPPage {
     enableItem(go, bool(bookmark));
     enableItem(remove, bool(bookmark));
     // An object that leads to itself leads nowhere.
-    enableItem(link, bookmark && document->GetSelectionInfo().IsValidForInternetProperties() &&
+    enableItem(link, bookmark && canLinkSelection(*document) &&
                          document->TreeMgr()->selectedNodes() != document::Nodes{bookmark});
   }
 
@@ -139,7 +139,7 @@ class WBookmarkMgr : public WDrawDockPPage {
     WVGDoc& document = *GetActiveVGDoc();
     const document::Node& object = *document.version().find(bookmark.GetStaticID());
     const std::string address = document::bookmarkSign + document::bookmarkOf(object);
-    tools::report(changeLinks(document, [&address](URLINFO& url) { url.address = address; }));
+    tools::report(linkSelection(document, address));
   }
 
   /// Links to it would lead nowhere: they go too.

@@ -50,14 +50,10 @@ auto shared(Read read) {
   return value.value_or(Value());
 }
 
-/// Letters of the text that is being edited have links of their own.
-bool areLettersSelected() {
-  const WVGDoc* const document = GetActiveVGDoc();
-  return document && document->GetSelectionInfo().IsTextStreamBeingEdited();
-}
-
 std::string sharedAddress() {
-  if (areLettersSelected()) return GetCurrentTextAttributes(*GetActiveVGDoc()).character.link;
+  WVGDoc* const document = GetActiveVGDoc();
+  if (document && areLettersSelected(*document))
+    return GetCurrentTextAttributes(*document).character.link;
   return shared([](const Node& node) { return document::webAddressOf(node).address; });
 }
 std::string sharedFrame() {
@@ -73,15 +69,7 @@ std::string sharedWords() {
 Result setAddress(const std::string& typed) {
   const std::string address = addressFrom(typed);
   WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!document || address == sharedAddress()) return {};
-  if (areLettersSelected()) {
-    TXT_SetAttributes change;
-    change.character.link = address;
-    change.set.add(text::Field::link);
-    addRecentText(Recent::addresses, address);
-    return ApplyTextAttributes(*document, change);
-  }
-  return changeLinks(*document, [&address](URLINFO& url) { url.address = address; });
+  return document && address != sharedAddress() ? linkSelection(*document, address) : Result();
 }
 
 /// On what is selected, if anything differs.
@@ -133,15 +121,6 @@ std::vector<std::string> addresses() {
   };
   std::ranges::for_each(addressesIn(document->version()), add);
   std::ranges::for_each(placesIn(*document), add, &LinkPlace::address);
-  return all;
-}
-
-std::vector<std::string> frames() {
-  // What browsers know: a new window, and the frames around and of the page.
-  std::vector<std::string> all{"_blank", "_self", "_parent", "_top"};
-  for (const std::string& recent : recentTexts(Recent::targetFrames)) {
-    if (std::ranges::count(all, recent) == 0) all.push_back(recent);
-  }
   return all;
 }
 
@@ -255,6 +234,11 @@ void updateArea(WVGDoc&, CCmdUI& ui) {
 
 constexpr int behaviours[] = {0, 2};
 
+/// Links can't lead into a movie.
+bool hasBookmarks() {
+  return !g_pVGApp->IsInAnimationMode();
+}
+
 ChoiceField behaviourField() {
   // The sign tells what the object has.
   const auto choiceFor = [](bool isLink) {
@@ -266,11 +250,14 @@ ChoiceField behaviourField() {
           .width = 110,
           .choices =
               [choiceFor] {
-                return std::vector<Choice>{choiceFor(true), choiceFor(false)};
+                std::vector<Choice> all{choiceFor(true)};
+                if (hasBookmarks()) all.push_back(choiceFor(false));
+                return all;
               },
           .shown =
               [choiceFor] {
-                return choiceFor(g_pVGApp->GetAppPrefs().GetLastBehaviorUsed() != behaviours[1]);
+                return choiceFor(!hasBookmarks() ||
+                                 g_pVGApp->GetAppPrefs().GetLastBehaviorUsed() != behaviours[1]);
               },
           .choose =
               [](std::size_t place) {
@@ -290,7 +277,7 @@ void registerLinkFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::linkAddress,
                        {listField<addresses>("link", 200, &sharedAddress, &setAddress)});
   frame.registerFields(cmd::targetFrame,
-                       {listField<frames>("window", 96, &sharedFrame, &setFrame)});
+                       {listField<targetFrames>("window", 96, &sharedFrame, &setFrame)});
   frame.registerFields(cmd::alternativeText,
                        {listField<words>("insert-image", 160, &sharedWords, &setWords)});
   frame.registerFields(
@@ -330,10 +317,7 @@ void addLinkCommands(DocumentCommands& map) {
       .command(cmd::linkCoversRectangle, &setRegion<Region::rectangle>)
       .update(cmd::linkCoversRectangle, &updateRegion<Region::rectangle>);
   map.update(cmd::linkAddress,
-             [](WVGDoc& document, CCmdUI& ui) {
-               ui.Enable(areLettersSelected() ||
-                         document.GetSelectionInfo().IsValidForInternetProperties());
-             })
+             [](WVGDoc& document, CCmdUI& ui) { ui.Enable(canLinkSelection(document)); })
       .update(cmd::alternativeText, &updateWithLink<false>)
       .update(cmd::targetFrame, &updateWithLink<true>)
       .update(cmd::linkComment, &updateWithLink<true>)

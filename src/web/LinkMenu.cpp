@@ -35,24 +35,17 @@ Places recentAddresses(const WVGDoc& document) {
   return places;
 }
 
-Result linkTo(WVGDoc& document, const std::string& address) {
-  return changeLinks(document, [&address](URLINFO& url) { url.address = address; });
-}
-
-bool canLink(const WVGDoc& document) {
-  return document.GetSelectionInfo().IsValidForInternetProperties();
-}
-
 /// A row of commands, each for one place. The first is `first`.
 template <Places (*places)(const WVGDoc&), UINT first>
 void linkToPlace(WVGDoc& document, UINT command) {
   const Places all = places(document);
-  if (command - first < all.size()) tools::report(linkTo(document, all[command - first].address));
+  if (command - first < all.size())
+    tools::report(linkSelection(document, all[command - first].address));
 }
 
 template <Places (*places)(const WVGDoc&), UINT first>
 void updatePlace(WVGDoc& document, CCmdUI& ui) {
-  const Places all = canLink(document) ? places(document) : Places();
+  const Places all = canLinkSelection(document) ? places(document) : Places();
   const std::size_t place = ui.m_nID - first;
   ui.SetText(place < all.size() ? all[place].caption : "");
   ui.Enable(place < all.size());
@@ -65,12 +58,12 @@ void linkToAny(WVGDoc& document) {
   std::vector<std::string> captions;
   for (const LinkPlace& place : all) captions.push_back(place.caption);
   const int chosen = chooseFromList(dialogs::linkTo, captions);
-  if (chosen >= 0) tools::report(linkTo(document, all[std::size_t(chosen)].address));
+  if (chosen >= 0) tools::report(linkSelection(document, all[std::size_t(chosen)].address));
 }
 
 template <Places (*places)(const WVGDoc&), std::size_t listed>
 void updateAny(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(canLink(document) && places(document).size() > listed);
+  ui.Enable(canLinkSelection(document) && places(document).size() > listed);
 }
 
 template <Places (*places)(const WVGDoc&), UINT first, UINT last>

@@ -10,6 +10,7 @@
 #include "document/Within.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "module/selection/text/TextAttributes.h"
 #include "names/texts/web.h"
 
 namespace web {
@@ -18,11 +19,9 @@ namespace {
 
 RecentFiles listOf(Recent list) {
   constexpr const char* section = "Internet Toolbar Settings";
-  constexpr RecentFiles::Kept lists[] = {{section, "UrlPath", 5},
-                                         {section, "TargetFrame", 10},
-                                         {section, "AlternateText", 10},
-                                         {section, "SoundFile", 10},
-                                         {section, "FTPServer", 8}};
+  constexpr RecentFiles::Kept lists[] = {
+      {section, "UrlPath", 5},    {section, "TargetFrame", 10}, {section, "AlternateText", 10},
+      {section, "SoundFile", 10}, {section, "FTPServer", 8},    {section, "DestinationFolder", 8}};
   return {g_pVGApp->settingsFile(), lists[int(list)]};
 }
 
@@ -71,6 +70,23 @@ Result changeLinks(WVGDoc& document, const std::function<void(URLINFO&)>& change
   });
 }
 
+bool areLettersSelected(const WVGDoc& document) {
+  return document.GetSelectionInfo().IsTextStreamBeingEdited();
+}
+
+bool canLinkSelection(const WVGDoc& document) {
+  return areLettersSelected(document) || document.GetSelectionInfo().IsValidForInternetProperties();
+}
+
+Result linkSelection(WVGDoc& document, const std::string& address) {
+  if (!areLettersSelected(document))
+    return changeLinks(document, [&address](URLINFO& url) { url.address = address; });
+  TXT_SetAttributes change;
+  change.character.link = address;
+  change.set.add(text::Field::link);
+  return remembered(ApplyTextAttributes(document, change), Recent::addresses, address);
+}
+
 std::vector<std::string> recentTexts(Recent list) {
   return listOf(list).paths();
 }
@@ -83,6 +99,15 @@ void addRecentText(Recent list, const std::string& text) {
     if (equalsIgnoringCase(other, text)) recent.remove(other);
   }
   recent.add(text);
+}
+
+std::vector<std::string> targetFrames() {
+  // A new window, and the frames of and around the page.
+  std::vector<std::string> all{"_blank", "_self", "_parent", "_top"};
+  for (const std::string& recent : recentTexts(Recent::targetFrames)) {
+    if (std::ranges::count(all, recent) == 0) all.push_back(recent);
+  }
+  return all;
 }
 
 Result removeAnchor(WVGDoc& document, const WNodeHandle& object) {

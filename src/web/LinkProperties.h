@@ -22,9 +22,17 @@ URLINFO usualLink();
 /// nothing was selected. One step.
 Result changeLinks(WVGDoc& document, const std::function<void(URLINFO&)>& change);
 
-enum class Recent { addresses, targetFrames, alternativeTexts, sounds, servers };
+/// Letters of the text that is being edited have links of their own.
+bool areLettersSelected(const WVGDoc& document);
+bool canLinkSelection(const WVGDoc& document);
+/// Leads these letters there, or else the selected objects.
+Result linkSelection(WVGDoc& document, const std::string& address);
+
+enum class Recent { addresses, targetFrames, alternativeTexts, sounds, servers, folders };
 std::vector<std::string> recentTexts(Recent list);
 void addRecentText(Recent list, const std::string& text);
+/// The windows and frames that every browser knows, and those that the user has named.
+std::vector<std::string> targetFrames();
 
 /// Takes the name of an object away, and with it all links that lead there.
 Result removeAnchor(WVGDoc& document, const WNodeHandle& object);

@@ -2,10 +2,12 @@
 #include "module/links/Links.h"
 #include "module/web/LinkProperties.h"
 #include "src/docview/Editing.h"
+#include "src/text/Writing.h"
 
 using testing::ElementsAre;
 
 using LinkProperties = Editing;
+using LinksOfLetters = writing::Writing;
 
 TEST_F(LinkProperties, BelongToTheDrawingAndItsHistory) {
   const WNodeHandle target = draw(square(0, 0));
@@ -52,6 +54,15 @@ TEST_F(LinkProperties, ComeFromMenusToo) {
   select({first});
   ASSERT_TRUE(program.command(cmd::linkToFirstBookmark));
   EXPECT_EQ(address(first), "example.org");
+}
+
+TEST_F(LinksOfLetters, ComeFromMenusWithoutTouchingTheRestOfTheText) {
+  const WNodeHandle text = writeAt(middle, "see here");
+  for (int i = 0; i < 4; ++i) hand.key(VK_LEFT, {.shift = true});
+  ASSERT_TRUE(program.command(cmd::linkToFirstPage));
+  EXPECT_EQ(lookAt(text, 4).link, document::pageAddress(1));
+  EXPECT_EQ(lookAt(text, 2).link, "");
+  EXPECT_EQ(document::webAddressOf(*document().version().find(text.GetStaticID())).address, "");
 }
 
 TEST_F(LinkProperties, PastedCopiesLeaveTheNameToTheFirstObject) {
