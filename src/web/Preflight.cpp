@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <filesystem>
 #include <functional>
+#include <set>
 
 #include "colour/Conversion.h"
 #include "document/PageData.h"
+#include "document/PageTree.h"
 #include "document/PictureLinks.h"
 #include "document/TextFrames.h"
 #include "document/operations/Rollovers.h"
@@ -63,12 +65,14 @@ class Search {
       version_.forEachChild(*page, [&](const Node& layer) {
         if (layer.pathType == PathType::none || layer.pathType == PathType::webLayer) {
           if (!layer.flags.visible) add(12, Level::note, layer);
-          version_.forEachChild(layer, [&](const Node& node) {
+          const Node& holder = *version_.find(document::holderOf(layer));
+          const bool isKnown = layer.flags.master && !onAllPages_.insert(holder.id).second;
+          version_.forEachChild(holder, [&](const Node& node) {
             if (!paper.contains(version_.box(node))) add(2, Level::severe, node);
             const bool isForWeb =
                 node.pathType == PathType::formObject || node.pathType == PathType::activeObject;
             if (isForWeb || layer.pathType == PathType::webLayer) forWeb.push_back(&node);
-            look(node);
+            if (!isKnown) look(node);
           });
         }
       });
@@ -86,8 +90,7 @@ class Search {
     auto problem = std::ranges::find(found_, number, &Problem::number);
     if (problem == found_.end())
       problem = found_.insert(found_.end(), {.number = number, .level = level, .where = {}});
-    if (problem->where.empty() || problem->where.back() != node.id)
-      problem->where.push_back(node.id);
+    if (told_.insert({number, node.id}).second) problem->where.push_back(node.id);
   }
 
   void look(const Node& node) {
@@ -133,6 +136,9 @@ class Search {
   const Version& version_;
   const Layout layout_;
   std::vector<Problem> found_;
+  std::set<std::pair<int, document::NodeId>> told_;
+  /// Layers that have been looked through on one page already.
+  std::set<document::NodeId> onAllPages_;
 };
 
 }  // namespace

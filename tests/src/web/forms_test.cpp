@@ -1,4 +1,5 @@
 #include "base/Files.h"
+#include "document/PageTree.h"
 #include "document/WHTMLAttrList.h"
 #include "framework/WSectionPanel.h"
 #include "module/frame/DockerEvents.h"
@@ -9,6 +10,7 @@
 #include "module/web/Preflight.h"
 #include "names/dialogs/FormField.h"
 #include "names/texts/web.h"
+#include "platform/document/Drawing.h"
 #include "src/docview/Editing.h"
 #include "windows/controls/WCtrlContainerList.h"
 
@@ -79,6 +81,21 @@ TEST_F(Forms, ProblemsTellWhereTheyAreOnlySeen) {
   };
   EXPECT_TRUE(isTold(web::Layout::picture));
   EXPECT_FALSE(isTold(web::Layout::table));
+}
+
+/// Such as a title block.
+TEST_F(Forms, ProblemsOnLayersOfAllPagesAreToldOnce) {
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_TRUE(drawing().edit([](document::Draft& draft) {
+    const document::NodeId layer =
+        document::addLayer(draft, {.name = "Frame", .colour = {}, .flags = {.master = true}});
+    draft.add(drawing::curve({-500 * mm, 0}), document::Spot::frontOf(layer));
+    return Result();
+  }));
+  const auto problems = web::problemsOf(version(), web::Layout::table);
+  const auto outside = std::ranges::find(problems, 2, &web::Problem::number);
+  ASSERT_NE(outside, problems.end());
+  EXPECT_EQ(outside->where.size(), 1u);
 }
 
 TEST_F(Forms, OptionsAreTypedFromCellToCell) {
