@@ -1,6 +1,9 @@
 // Makes one web page of one page of a drawing.
 #pragma once
 
+#include <map>
+#include <tuple>
+
 #include "module/web/ApartObjects.h"
 #include "module/web/ClickAreas.h"
 #include "module/web/PageImage.h"
@@ -78,6 +81,9 @@ class PageWriter {
   std::string backgroundAddress_;
   std::string pictureFolder_;
   int pictureNumber_ = 0;
+  /// Addresses of bitmaps, by the pixels that they had and those that they got: several objects may
+  /// show the same.
+  std::map<std::tuple<raster::ImagePtr, int, int>, std::string> bitmaps_;
   PageObjects objects_;
   /// By the states of rollovers; empty when the page has none.
   std::vector<PageImage> states_;

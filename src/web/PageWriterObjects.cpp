@@ -61,7 +61,7 @@ std::string PageWriter::linkAround(const Node& node, const std::string& markup) 
 
 Outcome<std::string> PageWriter::bitmapMarkup(const ApartObject& object) {
   const Node& node = *object.node;
-  raster::ImagePtr image = node.details->image;
+  const raster::ImagePtr& image = node.details->image;
   std::string address;
   const auto file = document::pictureLinkOf(node);
   if (file && settings_.keepsLinkedFiles) {
@@ -79,14 +79,16 @@ Outcome<std::string> PageWriter::bitmapMarkup(const ApartObject& object) {
   if (address.empty()) {
     const bool isLarger =
         image->width() > object.box.width() || image->height() > object.box.height();
-    if (settings_.resamplesBitmaps && isLarger) {
-      const auto smaller = raster::resized(*image, object.box.size());
-      if (!smaller) return smaller.result();
-      image = *smaller;
+    const PixelSize size =
+        settings_.resamplesBitmaps && isLarger ? object.box.size() : image->size();
+    std::string& known = bitmaps_[{image, size.width, size.height}];
+    if (known.empty()) {
+      const auto sized = size == image->size() ? image : raster::resized(*image, size);
+      const auto kept = sized ? keepPicture(*sized) : sized.result();
+      if (!kept) return kept;
+      known = *kept;
     }
-    const auto kept = keepPicture(image);
-    if (!kept) return kept.result();
-    address = *kept;
+    address = known;
   }
   return linkAround(node, "<IMG SRC=\"" + address + "\" ALT=\"" +
                               escaped(document::alternativeTextOf(node)) + "\" BORDER=0" +
