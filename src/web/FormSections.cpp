@@ -10,6 +10,7 @@
 #include "module/frame/PropertyPages.h"
 #include "module/web/AttributeGrid.h"
 #include "module/web/FormField.h"
+#include "module/web/LinkProperties.h"
 #include "module/web/Web.h"
 #include "names/commands.h"
 #include "names/dialogs/FormField.h"
@@ -203,23 +204,40 @@ const document::Node* activePage() {
 }
 
 template <std::string FormTarget::*member>
-std::vector<framework::Field> targetField() {
+std::string targetText() {
+  const document::Node* const page = activePage();
+  return page ? formTargetOf(*page).*member : std::string();
+}
+
+template <std::string FormTarget::*member>
+Result setTargetText(const std::string& text) {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document) return {};
+  FormTarget target = formTargetOf(*activePage());
+  target.*member = std::string(trimmed(text));
+  return setFormTarget(*document, document->handle(activePage()->id), target);
+}
+
+std::vector<framework::Field> actionField() {
   return {framework::TextField{.label = {"", ""},
                                .width = 120,
-                               .text =
-                                   [] {
-                                     const document::Node* const page = activePage();
-                                     return page ? formTargetOf(*page).*member : std::string();
-                                   },
-                               .change =
-                                   [](const std::string& text) {
-                                     WVGDoc* const document = GetActiveVGDocIfIdle();
-                                     if (!document) return;
-                                     FormTarget target = formTargetOf(*activePage());
-                                     target.*member = std::string(trimmed(text));
-                                     tools::report(setFormTarget(
-                                         *document, document->handle(activePage()->id), target));
-                                   }}};
+                               .text = &targetText<&FormTarget::action>,
+                               .change = [](const std::string& text) {
+                                 tools::report(setTargetText<&FormTarget::action>(text));
+                               }}};
+}
+
+std::vector<framework::Field> frameField() {
+  constexpr auto set = &setTargetText<&FormTarget::frame>;
+  const auto choices = [] {
+    std::vector<framework::Choice> all;
+    for (const std::string& frame : targetFrames()) all.push_back({frame, ""});
+    return all;
+  };
+  const auto shown = [] { return framework::Choice{targetText<&FormTarget::frame>(), ""}; };
+  const auto choose = [](std::size_t place) { tools::report(set(targetFrames()[place])); };
+  return {framework::ChoiceField{
+      .width = 120, .choices = choices, .shown = shown, .choose = choose, .type = set}};
 }
 
 std::vector<framework::Field> methodField() {
@@ -264,9 +282,9 @@ void registerFormSections() {
              const document::Node* const page = info.facts().count == 0 ? activePage() : nullptr;
              return selectedField() || (page && hasFieldsOn(GetActiveVGDoc()->version(), *page));
            },
-       .rows = {{.label = texts::htmlFormAction, .fields = &targetField<&FormTarget::action>},
+       .rows = {{.label = texts::htmlFormAction, .fields = &actionField},
                 {.label = texts::htmlFormMethod, .fields = &methodField},
-                {.label = texts::htmlFormFrame, .fields = &targetField<&FormTarget::frame>}}});
+                {.label = texts::htmlFormFrame, .fields = &frameField}}});
   addCommands<WVGDoc>([](DocumentCommands& map) {
     map.update(cmd::formFieldName,
                [](WVGDoc&, CCmdUI& ui) { ui.Enable(selectedField().has_value()); })
