@@ -1,5 +1,8 @@
 #include "module/web/ExportPresets.h"
 
+#include <algorithm>
+
+#include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Wire.h"
 #include "module/frame/CPresetManager.h"
@@ -44,6 +47,11 @@ void visitFields(WebExport& choice, const Visit& visit) {
   visit(23, choice.opensBrowser);
   visit(24, all.hasStatistics);
   visit(25, all.embedsFonts);
+}
+
+/// Whether a field says where the pages go.
+bool isDestination(std::uint32_t field) {
+  return field <= 4 || field == 11;
 }
 
 struct Writing {
@@ -104,6 +112,24 @@ Result applySettings(WVGDoc&, const std::filesystem::path& file) {
 }
 
 }  // namespace
+
+void addUsualPreset() {
+  CPresetManager& manager = CPresetManager::ofProgram();
+  const std::string name = loadString(texts::htmlUsualPreset);
+  const auto& all = manager.presets(exportPresetType);
+  if (std::ranges::count(all, name, &Preset::name) > 0) return;
+  WebExport usual;
+  wire::Writer out;
+  visitFields(usual, [&out](std::uint32_t field, auto& value) {
+    if (!isDestination(field)) Writing{out}(field, value);
+  });
+  const std::string current = manager.GetCurrentPreset(exportPresetType);
+  const Result saved =
+      manager.SavePreset(exportPresetType, name,
+                         {.className = className, .type = exportPresetType, .content = out.take()});
+  if (!saved) logWarning(saved.reason());
+  manager.SetCurrentPreset(exportPresetType, current);
+}
 
 void setOpenExport(WebExport* choice) {
   openExport = choice;

@@ -9,6 +9,8 @@ constexpr int exportPresetType = 10;
 
 /// What presets are taken from and applied to; null when the dialog has closed.
 void setOpenExport(WebExport* choice);
+/// One with which the user finds back, unless it is there. Where the pages go it leaves open.
+void addUsualPreset();
 void installExportPresets();
 
 }  // namespace web

@@ -8,9 +8,9 @@
 #include "module/styles/Presets.h"
 #include "module/web/ExportPresets.h"
 #include "module/web/LinkProperties.h"
+#include "module/web/ServerDialog.h"
 #include "module/web/WHTMLExpDlgPropSheet.h"
 #include "names/dialogs/WebExport.h"
-#include "names/dialogs/WebServer.h"
 #include "names/texts/web.h"
 #include "tools/base/Creation.h"
 #include "windows/controls/CComboBox.h"
@@ -19,52 +19,6 @@
 namespace web {
 
 namespace {
-
-class ServerDialog : public CDialog {
- public:
-  explicit ServerDialog(transfer::FtpServer server)
-      : CDialog(dialogs::webServer), server(std::move(server)) {}
-
-  transfer::FtpServer server;
-
- protected:
-  using enum dialogs::WebServer::Control;
-
-  const MessageMap& GetMessageMap() const override {
-    static const auto map = MessageMapOf<ServerDialog>(CDialog::GetMessageMap())
-                                .command(anonymous, &ServerDialog::enableControls);
-    return map;
-  }
-
-  bool OnInitDialog() override {
-    GetDlgItem<CComboBox>(name)->SetStrings(recentTexts(Recent::servers));
-    SetDlgItemText(name, server.name);
-    SetDlgItemText(dialogs::WebServer::folder, server.folder);
-    SetDlgItemText(user, server.user);
-    SetDlgItemText(password, server.password);
-    CheckDlgButton(anonymous, server.user.empty());
-    enableControls();
-    return CDialog::OnInitDialog();
-  }
-
-  void OnOK() override {
-    server.name = trimmed(GetDlgItemText(name));
-    server.folder = trimmed(GetDlgItemText(dialogs::WebServer::folder));
-    const bool isAnonymous = IsDlgButtonChecked(anonymous);
-    server.user = isAnonymous ? "" : trimmed(GetDlgItemText(user));
-    server.password = isAnonymous ? "" : GetDlgItemText(password);
-    if (server.name.empty()) return ShowWarningById(texts::htmlNoServer);
-    if (!isAnonymous && server.user.empty()) return ShowWarningById(texts::htmlNoUser);
-    addRecentText(Recent::servers, server.name);
-    CDialog::OnOK();
-  }
-
- private:
-  void enableControls() {
-    for (const int control : {int(user), int(password)})
-      enableItem(control, !IsDlgButtonChecked(anonymous));
-  }
-};
 
 class GeneralPage : public WPropertyPage {
  public:
@@ -98,6 +52,8 @@ class GeneralPage : public WPropertyPage {
   }
 
   bool OnInitDialog() override {
+    GetDlgItem<CComboBox>(folder)->SetStrings(recentTexts(Recent::folders));
+    addUsualPreset();
     listPresets();
     showChoice();
     return WPropertyPage::OnInitDialog();
@@ -204,10 +160,7 @@ class GeneralPage : public WPropertyPage {
     if (dialog.DoModal() == IDOK) SetDlgItemText(folder, dialog.GetPathName());
   }
 
-  void OnServer() {
-    ServerDialog dialog(sheet_.choice().server);
-    if (dialog.DoModal() == IDOK) sheet_.choice().server = std::move(dialog.server);
-  }
+  void OnServer() { askForServer(sheet_.choice().server); }
 
   WHTMLExpDlgPropSheet& sheet_;
 };

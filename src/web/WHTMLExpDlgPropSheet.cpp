@@ -8,6 +8,7 @@
 #include "module/app/Messages.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/OptionPages.h"
+#include "module/web/ServerDialog.h"
 #include "module/web/Statistics.h"
 #include "names/texts/web.h"
 #include "tools/base/Creation.h"
@@ -38,6 +39,11 @@ bool isFolderReady(const fs::path& folder) {
   if (error)
     ShowWarningText(filled(loadString(texts::htmlNotWritten), {folder.string(), error.message()}));
   return !error;
+}
+
+/// Passwords are asked for anew each time the program runs.
+bool isServerKnown(const transfer::FtpServer& server) {
+  return !server.name.empty() && (server.user.empty() || !server.password.empty());
 }
 
 bool mayReplace(const fs::path& folder, const Publication& publication) {
@@ -140,7 +146,8 @@ bool WHTMLExpDlgPropSheet::isReady() {
     SetActivePage(0);
     return false;
   }
-  return choice_.replaces || mayReplace(choice_.folder, *publication);
+  if (!choice_.replaces && !mayReplace(choice_.folder, *publication)) return false;
+  return !choice_.uploads || isServerKnown(choice_.server) || askForServer(choice_.server);
 }
 
 void WHTMLExpDlgPropSheet::OnOK() {

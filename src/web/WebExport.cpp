@@ -18,6 +18,7 @@
 #include "module/docview/files/Exporting.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/links/LinkOpening.h"
+#include "module/web/LinkProperties.h"
 #include "module/web/Markup.h"
 #include "names/texts/web.h"
 #include "print/PageRange.h"
@@ -112,6 +113,7 @@ Result remember(WVGDoc& document, const WebExport& choice) {
   const WHTMLExportSettings& settings = choice.all.settings;
   WPrefsApp& program = g_pVGApp->GetAppPrefs();
   program.SetDestPath(choice.folder.string());
+  addRecentText(Recent::folders, choice.folder.string());
   program.SetReplaceFiles(choice.replaces);
   program.SetBrowsePage(choice.opensBrowser);
   program.SetCreateStatsPage(settings.hasStatistics);

@@ -15,6 +15,7 @@
   <message id="html.link-column"><translation>Links</translation></message>
   <message id="html.previous"><translation>Previous</translation></message>
   <message id="html.next"><translation>Next</translation></message>
+  <message id="html.usual-preset"><translation>Default settings</translation></message>
   <message id="html.general"><translation>General</translation></message>
   <message id="html.pages"><translation>Pages</translation></message>
   <message id="html.pictures"><translation>Images</translation></message>
@@ -107,7 +108,7 @@
   <message id="html.problem-17"><translation>Forms and rollovers become an image</translation></message>
   <message id="html.about-2"><translation>What lies outside the page is cut off on the web page.</translation></message>
   <message id="html.about-3"><translation>Only one of them stays a text or a control. The others become a part of the page's image.</translation></message>
-  <message id="html.about-4"><translation>Only upright framed text in one column and in plain colours stays text on web pages.</translation></message>
+  <message id="html.about-4"><translation>Only upright framed text in plain colours stays text on web pages.</translation></message>
   <message id="html.about-5"><translation>Find them in the panel "External links", or the pages show the small copies that the drawing has.</translation></message>
   <message id="html.about-6"><translation>Choose a file that is there in the properties of the object: an image, a film, a sound, a text or a PDF. Files of other types are not published.</translation></message>
   <message id="html.about-7"><translation>Set the action of the form in the properties of the page.</translation></message>

@@ -5,6 +5,7 @@
 #include "names/dialogs/WebExport.h"
 #include "names/dialogs/WebExportImages.h"
 #include "names/dialogs/WebImagesPage.h"
+#include "names/dialogs/WebServer.h"
 #include "raster/Files.h"
 #include "src/docview/Editing.h"
 
@@ -49,6 +50,23 @@ TEST_F(PublishDialog, AsksBeforeItMakesFoldersAndReplacesPages) {
   ASSERT_TRUE(program.command(cmd::publishAsWebPage));
   program.settle();
   EXPECT_EQ(fs::file_size(page1), 4u);
+}
+
+TEST_F(PublishDialog, AsksForTheServerBeforeAnythingIsWritten) {
+  User user(program.frame());
+  user.inDialog([&](CDialog& sheet) {
+        page(sheet).SetDlgItemText(folder, folder_.path().string());
+        page(sheet).CheckDlgButton(upload, true);
+        sheet.PostMessage(WM_COMMAND, IDOK);
+      })
+      .inDialog([](CDialog& server) {
+        EXPECT_EQ(server.templateId(), dialogs::webServer);
+        server.PostMessage(WM_COMMAND, IDCANCEL);
+      })
+      .cancels();
+  ASSERT_TRUE(program.command(cmd::publishAsWebPage));
+  program.settle();
+  EXPECT_TRUE(fs::is_empty(folder_.path()));
 }
 
 TEST_F(PublishDialog, OptionsThatAreChangedMeanwhileCountAtOnce) {
@@ -97,7 +115,12 @@ TEST_F(PublishDialog, PresetsBringBackWhatWasChosenButNoPassword) {
   ASSERT_TRUE(manager.SavePreset(web::exportPresetType, "Site", preset));
   choice = web::exportOf(drawing());
   ASSERT_TRUE(manager.ApplyPreset(drawing(), web::exportPresetType, "Site"));
-  web::setOpenExport(nullptr);
   EXPECT_EQ(choice.server.name, "ftp.example.org");
   EXPECT_EQ(choice.all.settings.dotsPerInch, 150);
+
+  web::addUsualPreset();
+  ASSERT_TRUE(manager.ApplyPreset(drawing(), web::exportPresetType, "Default settings"));
+  web::setOpenExport(nullptr);
+  EXPECT_EQ(choice.server.name, "ftp.example.org");
+  EXPECT_EQ(choice.all.settings.dotsPerInch, 96);
 }
