@@ -65,8 +65,8 @@ std::vector<NodeId> workable(const Version& version, const std::vector<NodeId>& 
     }
     if (!node || node->flags.locked || node->flags.internallyLocked) continue;
     const Node* above = version.parent(*node);
-    // The group that holds a container's contents is a part of the container.
-    if (above && groupInside(version, *above) == node) continue;
+    // It is a part of the container.
+    if (isHolder(version, *node)) continue;
     if (above && symbolAround(version, *above)) continue;
     while (above && !isStructural(above->treeNodeType) && !isGiven(above->id)) {
       above = version.parent(*above);

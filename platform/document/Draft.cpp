@@ -17,6 +17,7 @@
 #include "document/MeshObjects.h"
 #include "document/NumberedProperties.h"
 #include "document/Recipe.h"
+#include "document/RolloverFrames.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -385,6 +386,7 @@ void Draft::settlePlaces() {
   std::vector<std::pair<NodeId, Rect>> repelling;
   std::int32_t widestWrap = now_.data().widestWrap;
   std::vector<NodeId> emptyGroups;
+  std::vector<NodeId> rollovers;
   TimeLineEnds ends;
   PageOf pageBefore{settled_};
   PageOf pageAfter{now_};
@@ -393,6 +395,8 @@ void Draft::settlePlaces() {
     if (before && before->details) countEnd(ends, *before, -1);
     if (after && after->details) countEnd(ends, *after, 1);
     if (after && hasLostAllMembers(now_, before, *after)) emptyGroups.push_back(after->id);
+    if (const NodeId changed = after ? rolloverToFit(settled_, before, now_, *after) : noNode)
+      rollovers.push_back(changed);
     if (after && after->details && after->details->layout) {
       changedBytes_ += changedTextBytes(before, *after);
       if (!rebuilt_.contains(after->id) && hasMoved(before, *after)) stale_.insert(after->id);
@@ -475,8 +479,11 @@ void Draft::settlePlaces() {
     changeDetails(id, [&](Details& details) { details.links.own = own; });
   }
   settled_ = now_;
-  if (emptyGroups.empty()) return;
+  if (emptyGroups.empty() && rollovers.empty()) return;
   for (const NodeId id : emptyGroups) remove(id);
+  for (const NodeId id : rollovers) {
+    if (find(id)) fitRollover(*this, id);
+  }
   settlePlaces();
 }
 

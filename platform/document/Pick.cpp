@@ -7,6 +7,7 @@
 #include "document/DocumentData.h"
 #include "document/EmbeddedFiles.h"
 #include "document/PageTree.h"
+#include "document/Symbols.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Hits.h"
@@ -109,6 +110,7 @@ NodeId openContents(const Version& version) {
 }
 
 bool isSelectable(const Version& version, const Node& object) {
+  if (isHolder(version, object)) return false;
   const Node* const layer = layerInUse(version, object);
   if (!layer) return true;
   if (layer->flags.locked || !layer->flags.visible) return false;

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "document/Within.h"
+#include "document/operations/Rollovers.h"
 
 namespace document {
 
@@ -179,6 +180,13 @@ const Node* groupInside(const Version& version, const Node& node) {
   const bool holds = node.treeNodeType == TreeNodeType::object ||
                      node.treeNodeType == TreeNodeType::symbolInstance;
   return holds ? version.find(node.children.front()) : nullptr;
+}
+
+bool isHolder(const Version& version, const Node& node) {
+  if (node.treeNodeType != TreeNodeType::group) return false;
+  const Node* const around = version.parent(node);
+  return stateOfGroup(node) != MouseState::none ||
+         (around && groupInside(version, *around) == &node);
 }
 
 bool isOpenSymbol(const Version& version, const Node& node) {

@@ -16,6 +16,9 @@ NodeId definitionOf(const Node& instance);
 std::vector<NodeId> instancesOf(const Version& version, NodeId definition);
 /// The group that an instance or a container holds its objects in; null for other nodes.
 const Node* groupInside(const Version& version, const Node& node);
+/// Whether it is such a group, or the one for a state of a rollover: nobody has made it, and nobody
+/// can select it.
+bool isHolder(const Version& version, const Node& node);
 
 /// Whether it is an instance whose contents are being edited.
 bool isOpenSymbol(const Version& version, const Node& node);

@@ -3,8 +3,10 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/operations/Behaviours.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Rollovers.h"
+#include "document/operations/TimeLines.h"
 #include "module/animation/Player.h"
 #include "module/animation/TimelineSelection.h"
 #include "module/app/WVGApp.h"
@@ -77,6 +79,12 @@ const MessageMap& WAnimationDockWnd::GetMessageMap() const {
     auto map = MessageMapOf<Panel>(base)
                    .notify(RWN_SELCHANGED, ui::tree, &Panel::OnChoice)
                    .notify(RWN_ACTIVATED, ui::tree, &Panel::OnActivated)
+                   .notify(RWN_PRESS, ui::tree,
+                           [](Panel& panel, NMROWPRESS&) {
+                             panel.buttons_.begin();
+                             return false;
+                           })
+                   .notify(RWN_BUTTON, ui::tree, &Panel::OnButton)
                    .notify(RWN_SCROLLED, ui::tree, &Panel::OnRowsScrolled)
                    .command(ui::zoom, &Panel::OnZoom)
                    .message(WM_CONTEXTMENU, &Panel::OnContextMenu)
@@ -108,7 +116,8 @@ bool WAnimationDockWnd::OnInitDialog() {
   timeline_.wheeled = [this](int rows) { tree().ScrollTo(tree().GetRowsInSight().first + rows); };
   for (const Button& button : buttons) GetDlgItem<CButton>(button.id)->SetIcon(button.icon);
   GetDlgItem<CButton>(ui::zoom)->SetIcon("zoom");
-  tree().SetColumns({{"", 0}});
+  constexpr int column = 22;
+  tree().SetColumns({{"", 0}, {"", column}, {"", column}});
   tree().SetModel(rows_);
   rows_->renamed = [](RowId row, const std::string& name) {
     if (WVGDoc* const document = GetActiveVGDocIfIdle())
@@ -190,6 +199,35 @@ void WAnimationDockWnd::OnChoice(NMROWS& chosen) {
   document->TreeMgr()->restore(document::Selection(all));
   selected_ = document->selection();
   timeline_.Invalidate();
+}
+
+void WAnimationDockWnd::OnActivated(NMROWS& row) {
+  const WVGDoc* const document = GetActiveVGDocIfIdle();
+  const document::Node* const node = document ? document->version().find(row.row) : nullptr;
+  // The first click has selected the object, which the actions are of then.
+  if (node && row.column == DrawingTree::shownOrActive && !isStructural(node->treeNodeType) &&
+      BHVDisplayObjectIndicator(document->version(), *node)) {
+    g_pVGApp->mainFrame()->SendMessage(WM_COMMAND, cmd::webBehaviours);
+  } else {
+    tree().Expand(row.row, !tree().IsExpanded(row.row));
+  }
+}
+
+void WAnimationDockWnd::OnButton(NMROWS& pushed) {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  const document::Node* const node = document ? document->version().find(pushed.row) : nullptr;
+  if (!node || !document->version().data().openContainers.empty() || document->IsAnimationPlaying())
+    return;
+  const bool isOfObject = !isStructural(node->treeNodeType);
+  if (isOfObject && pushed.column == DrawingTree::editableOrLooping) {
+    tools::report(
+        LogObjectTimeLineLoop({*document, {document->handle(*node)}}, !timeLineOf(*node)->loop));
+    return;
+  }
+  const auto column = pushed.column == DrawingTree::editableOrLooping ? DrawingTree::editable
+                                                                      : DrawingTree::visible;
+  tools::report(
+      buttons_.push(*document, tree(), pushed.row, column, node->parent != document::masterPage));
 }
 
 void WAnimationDockWnd::showScrollBars() {

@@ -5,7 +5,7 @@
 #include "document/Selection.h"
 #include "framework/WDrawDockPPage.h"
 #include "module/animation/Timeline.h"
-#include "module/objectmanager/DrawingTree.h"
+#include "module/objectmanager/RowButtons.h"
 #include "names/dialogs/Timeline.h"
 
 class WAnimationDockWnd : public WDrawDockPPage {
@@ -25,7 +25,8 @@ class WAnimationDockWnd : public WDrawDockPPage {
   CRowsCtrl& tree() const { return *GetDlgItem<CRowsCtrl>(dialogs::Timeline::tree); }
   void followDocument(WVGDoc* document);
   void OnChoice(NMROWS& chosen);
-  void OnActivated(NMROWS& row) { tree().Expand(row.row, !tree().IsExpanded(row.row)); }
+  void OnActivated(NMROWS& row);
+  void OnButton(NMROWS& pushed);
   void OnRowsScrolled(NMROWS& rows);
   void OnScroll(WPARAM what, LPARAM bar);
   void OnZoom();
@@ -39,4 +40,5 @@ class WAnimationDockWnd : public WDrawDockPPage {
   document::Selection selected_;
   int activeFrame_ = 0;
   bool isScrolling_ = false;
+  RowButtons buttons_;
 };

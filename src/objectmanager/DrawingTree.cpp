@@ -9,11 +9,16 @@
 #include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/Symbols.h"
+#include "document/TimeLine.h"
 #include "document/Within.h"
+#include "document/operations/Behaviours.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Sounds.h"
+#include "module/docview/RolloverStates.h"
 #include "names/texts/objectmanager.h"
 #include "panels/Swatch.h"
 
+using document::MouseState;
 using document::Node;
 using document::NodeId;
 using document::TreeNodeType;
@@ -159,6 +164,14 @@ void DrawingTree::listObjects(const Node& holder, std::vector<RowId>& rows) cons
   });
 }
 
+void DrawingTree::listEmptyStates(const Node& rollover, std::vector<RowId>& rows) const {
+  if (view_.activePageOnly || shownStateOf(rollover) == MouseState::none) return;
+  for (const MouseState state : document::mouseStates) {
+    if (!stateOf(*version_, rollover, state))
+      rows.push_back(firstRemark + rollover.id * rowsOfNode + remarkCount + int(state) - 1);
+  }
+}
+
 std::vector<RowId> DrawingTree::rowsIn(RowId parent) const {
   std::vector<RowId> rows;
   if (!version_) return rows;
@@ -188,11 +201,12 @@ std::vector<RowId> DrawingTree::rowsIn(RowId parent) const {
     const Node* const inside = isClosed(*node) ? nullptr : groupInside(*version_, *node);
     if (inside) {
       listObjects(*inside, rows);
+      listEmptyStates(*node, rows);
     } else if (!isClosed(*node)) {
       listObjects(*node, rows);
     }
     for (int i = 0; i < remarkCount; ++i) {
-      if (hasRemark(*node, i)) rows.push_back(firstRemark + node->id * remarkCount + i);
+      if (hasRemark(*node, i)) rows.push_back(firstRemark + node->id * rowsOfNode + i);
     }
   }
   if (hasFilter()) {
@@ -231,10 +245,11 @@ RowCell DrawingTree::nameCell(const Node& node) const {
   const bool isObject = !isStructural(node.treeNodeType);
   // In a timeline the row says by itself when the object is seen.
   const bool isSeen = view_.activePageOnly ? node.flags.visible : version_->isShown(node);
+  const Node& meant = isHolder(*version_, node) ? *containerOf(*version_, node) : node;
   RowCell cell{
       .text = labelOf(*version_, node),
       .icon = treeIcon(node),
-      .isFaint = !isSeen || !isHeard(node) || (isObject && !isSelectable(*version_, node))};
+      .isFaint = !isSeen || !isHeard(node) || (isObject && !isSelectable(*version_, meant))};
   const std::string label = cell.text;
   // Each state of an object has a row of its own, but all have one name.
   if (isObject && !view_.activePageOnly && isKeyFrame(*version_, node)) {
@@ -284,9 +299,20 @@ RowCell DrawingTree::layerCell(const Node& layer, int column) const {
   }
 }
 
+RowCell DrawingTree::timeCell(const Node& object, int column) const {
+  if (column == shownOrActive)
+    return {.icon = BHVDisplayObjectIndicator(*version_, object) ? "system-run" : ""};
+  const auto timeLine = timeLineOf(object);
+  if (!timeLine || document::soundRecipeOf(object)) return {};
+  return {.icon = timeLine->loop ? "media-repeat-all" : "media-repeat-none", .isButton = true};
+}
+
 RowCell DrawingTree::cell(RowId row, int column) const {
+  if (const MouseState state = emptyStateOf(row); state != MouseState::none)
+    return column == name ? RowCell{.text = GetRolloverStateName(state), .isFaint = true}
+                          : RowCell();
   if (nodeOf(row) != row) {
-    return column == name ? RowCell{.text = remarkText(int((row - firstRemark) % remarkCount))}
+    return column == name ? RowCell{.text = remarkText(int((row - firstRemark) % rowsOfNode))}
                           : RowCell();
   }
   const Node* const node = find(row);
@@ -294,5 +320,8 @@ RowCell DrawingTree::cell(RowId row, int column) const {
   if (column == name) return nameCell(*node);
   if (column == visible && document::soundRecipeOf(*node))
     return {.icon = isHeard(*node) ? "visible" : "hidden", .isButton = true};
-  return node->treeNodeType == TreeNodeType::layer ? layerCell(*node, column) : RowCell();
+  const bool isLayer = node->treeNodeType == TreeNodeType::layer;
+  if (view_.activePageOnly && !isLayer) return timeCell(*node, column);
+  if (view_.activePageOnly && column == editableOrLooping) column = editable;
+  return isLayer ? layerCell(*node, column) : RowCell();
 }

@@ -8,12 +8,16 @@
 #include <unordered_set>
 
 #include "document/Version.h"
+#include "document/operations/Rollovers.h"
 #include "module/objectmanager/TreeLabels.h"
 #include "windows/controls/RowModel.h"
 
 class DrawingTree : public RowModel {
  public:
   enum Column { name, visible, printable, editable, colour };
+  /// Beside a timeline, where each stands for two things: layers are shown and editable, objects
+  /// have actions and loop.
+  enum TimeColumn { shownOrActive = 1, editableOrLooping = 2 };
 
   struct View {
     bool layersOnly = false;
@@ -40,7 +44,12 @@ class DrawingTree : public RowModel {
   const std::vector<RowId>& found() const { return found_; }
   /// The node that a row is about: some only say something of the object above them.
   static RowId nodeOf(RowId row) {
-    return row < firstRemark || row == topRow ? row : (row - firstRemark) / remarkCount;
+    return row < firstRemark || row == topRow ? row : (row - firstRemark) / rowsOfNode;
+  }
+  /// Of a row that stands for a state in which a rollover has nothing yet.
+  static document::MouseState emptyStateOf(RowId row) {
+    const int place = nodeOf(row) == row ? 0 : int((row - firstRemark) % rowsOfNode);
+    return document::MouseState(std::max(0, place - remarkCount + 1));
   }
 
   std::vector<RowId> rowsIn(RowId parent) const override;
@@ -56,6 +65,7 @@ class DrawingTree : public RowModel {
 
  private:
   static constexpr RowId firstRemark = RowId(1) << 62;
+  static constexpr int rowsOfNode = remarkCount + int(document::mouseStates.size());
 
   const document::Node* find(RowId row) const {
     return version_ && row < firstRemark ? version_->find(row) : nullptr;
@@ -67,10 +77,12 @@ class DrawingTree : public RowModel {
   std::vector<RowId> layersIn(const document::Node& page) const;
   /// Rows of objects without those that stand elsewhere.
   void listObjects(const document::Node& holder, std::vector<RowId>& rows) const;
+  void listEmptyStates(const document::Node& rollover, std::vector<RowId>& rows) const;
   /// Key frames but the first, and the blends between them.
   bool isHiddenInTime(const document::Node& node) const;
   RowCell nameCell(const document::Node& node) const;
   RowCell layerCell(const document::Node& layer, int column) const;
+  RowCell timeCell(const document::Node& object, int column) const;
   void search();
 
   std::optional<document::Version> version_;

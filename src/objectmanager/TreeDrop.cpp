@@ -11,7 +11,6 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
-#include "document/operations/Rollovers.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
 #include "module/objectmanager/DrawingTree.h"
@@ -23,6 +22,7 @@
 
 namespace objectmanager {
 
+using document::MouseState;
 using document::Node;
 using document::Nodes;
 using document::Subject;
@@ -152,6 +152,20 @@ Result groupWith(WVGDoc& document, const Nodes& objects, const WNodeHandle& targ
   });
 }
 
+Result placeInState(WVGDoc& document, const TreeDrop& drop) {
+  const Result placed = moveObjects(document, drop.dragged, [&](const Subject& subject) {
+    return LogROContents(subject, drop.target, drop.state);
+  });
+  const document::Version& version = document.version();
+  const Node& rollover = *find(drop.target);
+  // What lies in a state that is not shown cannot be seen any more.
+  if (placed && shownStateOf(rollover) != drop.state) {
+    document.TreeMgr()->restore(isSelectable(version, rollover) ? document::Selection({rollover.id})
+                                                                : document::Selection());
+  }
+  return placed;
+}
+
 template <int parts>
 Result copyLooks(WVGDoc& document, const TreeDrop& drop) {
   return LogCopyStyle({document, {drop.target}}, drop.dragged.front(), parts);
@@ -170,22 +184,34 @@ Nodes draggedNodes(const WVGDoc& document, const COleDataObject& data) {
   return isDraggedFrom(document) ? document.handles(document.selection().ids()) : Nodes();
 }
 
-TreeDrop dropAt(CWnd& window, const COleDataObject& data, PixelPoint at) {
+/// `marked` is the row where the tree shows it.
+TreeDrop dropAt(CWnd& window, const COleDataObject& data, PixelPoint at, RowId& marked) {
   const WVGDoc* const document = GetActiveVGDocIfIdle();
   auto* const tree = dynamic_cast<CRowsCtrl*>(&window);
   if (!document || !tree) return {};
   TreeDrop drop{.dragged = draggedNodes(*document, data)};
   const bool isOfObjects = !drop.dragged.empty() && isObject(drop.dragged.front());
   const RowSpot spot = tree->GetSpot(at, !isOfObjects);
-  drop.target = document->handle(DrawingTree::nodeOf(spot.row));
+  marked = DrawingTree::nodeOf(spot.row);
+  drop.target = document->handle(marked);
   drop.side = spot.side;
+  drop.state = DrawingTree::emptyStateOf(spot.row);
+  if (drop.state != MouseState::none) {
+    marked = spot.row;
+  } else if (const Node* const group = find(drop.target)) {
+    drop.state = stateOfGroup(*group);
+    if (drop.state != MouseState::none)
+      drop.target = document->handle(*containerOf(document->version(), *group));
+  }
+  if (drop.state != MouseState::none) drop.side = Side::on;
   return drop;
 }
 
 }  // namespace
 
 bool TreeDrop::isOpen() const {
-  return isAsked || (side == Side::on && isObject(target) && !isPlainGroup(target));
+  return isAsked || (side == Side::on && state == MouseState::none && isObject(target) &&
+                     !isPlainGroup(target));
 }
 
 bool canDrop(const TreeDrop& drop) {
@@ -207,7 +233,9 @@ bool canDrop(const TreeDrop& drop) {
       target->treeNodeType == TreeNodeType::page ? layerFor(version, first, *target) : target;
   if (!place || !isSelectable(version, *place)) return false;
   return std::ranges::none_of(drop.dragged, [&](const WNodeHandle& each) {
-    return version.isWithin(*target, each.GetStaticID());
+    const bool isRollover = shownStateOf(*find(each)) != MouseState::none;
+    return (isRollover && drop.state != MouseState::none) ||
+           version.isWithin(*target, each.GetStaticID());
   });
 }
 
@@ -218,6 +246,7 @@ Result carryOut(WVGDoc& document, const TreeDrop& drop) {
     return LogPageMove(document, drop.dragged.front(), drop.target, drop.side == Side::above);
   }
   if (type == TreeNodeType::layer) return moveLayer(document, drop);
+  if (drop.state != MouseState::none) return placeInState(document, drop);
   if (drop.target.IsLayer()) return moveToLayer(document, drop.dragged, drop.target);
   if (drop.target.IsPage()) {
     const Node* const layer =
@@ -265,23 +294,15 @@ void addDropCommands(DocumentCommands& map) {
        [](const TreeDrop& drop) { return isPlainGroup(drop.dragged.front().GetAbove()); }},
       {cmd::dropInsideObject,
        [](WVGDoc& document, const TreeDrop& drop) {
-         return LogInsetraPlaceInside({document, drop.dragged}, drop.target, false);
+         return moveObjects(document, drop.dragged, [&](const Subject& subject) {
+           return LogInsetraPlaceInside(subject, drop.target, false);
+         });
        },
        [](const TreeDrop& drop) {
          const Node* target = find(drop.target);
          return target && canHoldObjects(*target);
        }},
-      {cmd::placeInRolloverState,
-       [](WVGDoc& document, const TreeDrop& drop) {
-         const Node& group = *find(drop.target);
-         const Node* const rollover = containerOf(document.version(), group);
-         return LogROContents({document, drop.dragged}, document.handle(*rollover),
-                              stateOfGroup(group));
-       },
-       [](const TreeDrop& drop) {
-         const Node* const target = find(drop.target);
-         return target && stateOfGroup(*target) != document::MouseState::none;
-       }},
+      {cmd::placeInRolloverState, &placeInState},
       {cmd::dropOnLayer,
        [](WVGDoc& document, const TreeDrop& drop) {
          return moveToLayer(document, drop.dragged, drop.target);
@@ -320,7 +341,9 @@ void addDropCommands(DocumentCommands& map) {
                   if (canDrop(drop)) tools::report(row.run(document, drop));
                 })
         .update(row.command, [&row](WVGDoc& document, CCmdUI& ui) {
+          const bool isForState = pending.state != MouseState::none;
           ui.Enable(canDrop(pending) && pending.target.GetDocument() == &document &&
+                    isForState == (row.command == cmd::placeInRolloverState) &&
                     row.isPossible(pending));
         });
   }
@@ -336,10 +359,11 @@ COleDataSource offerRows(Nodes nodes) {
 unsigned TreeDropTarget::OnDragOver(CWnd& tree, const COleDataObject& data, UINT keys,
                                     PixelPoint at) {
   isByRightButton_ = keys & MK_RBUTTON;
-  const TreeDrop drop = dropAt(tree, data, at);
+  RowId marked = topRow;
+  const TreeDrop drop = dropAt(tree, data, at, marked);
   const bool isPossible = canDrop(drop);
-  dynamic_cast<CRowsCtrl&>(tree).ShowSpot(
-      isPossible ? std::optional(RowSpot{drop.target.GetStaticID(), drop.side}) : std::nullopt);
+  dynamic_cast<CRowsCtrl&>(tree).ShowSpot(isPossible ? std::optional(RowSpot{marked, drop.side})
+                                                     : std::nullopt);
   return isPossible ? DROPEFFECT_MOVE : DROPEFFECT_NONE;
 }
 
@@ -349,7 +373,8 @@ void TreeDropTarget::OnDragLeave(CWnd& tree) {
 
 bool TreeDropTarget::OnDrop(CWnd& tree, const COleDataObject& data, unsigned, PixelPoint at) {
   OnDragLeave(tree);
-  TreeDrop drop = dropAt(tree, data, at);
+  RowId marked = topRow;
+  TreeDrop drop = dropAt(tree, data, at, marked);
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document || !canDrop(drop)) return false;
   keepDragged();

@@ -2,6 +2,7 @@
 // tree.
 #pragma once
 
+#include "document/operations/Rollovers.h"
 #include "module/docview/DocumentCommands.h"
 #include "windows/controls/CRowsCtrl.h"
 #include "windows/transfer/COleDropTarget.h"
@@ -13,6 +14,8 @@ struct TreeDrop {
   document::Nodes dragged;
   WNodeHandle target;
   RowSpot::Side side = RowSpot::Side::on;
+  /// What the objects are for, when the target is a rollover and one of its states was meant.
+  document::MouseState state = document::MouseState::none;
   /// By the right button, which means that the user wants to choose.
   bool isAsked = false;
 

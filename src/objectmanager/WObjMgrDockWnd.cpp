@@ -5,11 +5,9 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
-#include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/operations/Layers.h"
-#include "document/operations/Sounds.h"
 #include "module/app/WVGApp.h"
 #include "module/display/ZAdadTabBehavior.h"
 #include "module/docview/LayerCommands.h"
@@ -52,40 +50,6 @@ std::string looksOf(const WVGDoc& document, RowId row) {
             filled(loadString(texts::objectsLooks), {loadString(word), *look});
   }
   return text;
-}
-
-UINT commandOf(int column) {
-  return column == DrawingTree::visible     ? cmd::layerVisible
-         : column == DrawingTree::printable ? cmd::layerPrintable
-                                            : cmd::layerEditable;
-}
-
-bool stateOf(const Node& layer, int column) {
-  return column == DrawingTree::visible     ? layer.flags.visible
-         : column == DrawingTree::printable ? layer.flags.printable
-                                            : !layer.flags.locked;
-}
-
-/// All sounds get the state that the one did not have.
-Result switchSounds(WVGDoc& document, document::NodeId pushed, const std::vector<RowId>& chosen) {
-  using Mode = AUDIOSETTINGS::Mode;
-  const auto settingsOf = [&](RowId row) {
-    return GetObjectAudioSettings(*document.version().find(row));
-  };
-  const Mode mode = settingsOf(pushed).mode == Mode::off ? Mode::on : Mode::off;
-  std::vector<RowId> sounds{pushed};
-  if (std::ranges::count(chosen, pushed) > 0) sounds = chosen;
-  return document::allOrNothing(document, [&] {
-    for (const RowId each : sounds) {
-      const Node* const node = document.version().find(each);
-      if (!node || !document::soundRecipeOf(*node)) continue;
-      AUDIOSETTINGS settings = settingsOf(each);
-      settings.mode = mode;
-      if (const Result set = LogAudioSettings(document, document.handle(each), settings); !set)
-        return set;
-    }
-    return Result();
-  });
 }
 
 /// Who chooses another state of an object wants to see it.
@@ -255,6 +219,7 @@ void WObjMgrDockWnd::choose(RowId row) {
 }
 
 bool WObjMgrDockWnd::OnPress(NMROWPRESS& press) {
+  buttons_.begin();
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document || press.isOnSign) return false;
   if (picking_) {
@@ -310,34 +275,19 @@ LRESULT WObjMgrDockWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
 
 void WObjMgrDockWnd::OnButton(NMROWS& pushed) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
-  const Node* const layer = document ? document->version().find(pushed.row) : nullptr;
-  if (!layer || !document->version().data().openContainers.empty()) return;
-  if (document::soundRecipeOf(*layer))
-    return tools::report(switchSounds(*document, pushed.row, tree().selectedRows()));
-  const WNodeHandle node = document->handle(*layer);
+  const Node* const node = document ? document->version().find(pushed.row) : nullptr;
+  if (!node || !document->version().data().openContainers.empty()) return;
   if (pushed.column == DrawingTree::colour) {
-    ColourDialog dialog(layer->details->layer->colour);
-    if (dialog.DoModal() == IDOK) tools::report(LogLayerColor(*document, node, dialog.colour));
+    ColourDialog dialog(node->details->layer->colour);
+    if (dialog.DoModal() == IDOK)
+      tools::report(LogLayerColor(*document, document->handle(*node), dialog.colour));
     return;
   }
-  const bool state = !stateOf(*layer, pushed.column);
   // In a list of layers they are those of all pages.
   const bool isOfPage =
-      !g_pVGApp->GetAppPrefs().GetShowLayersManagerView() && layer->parent != document::masterPage;
-  document::Nodes layers{node};
-  const std::vector<RowId> chosen = tree().selectedRows();
-  if (std::ranges::count(chosen, pushed.row) > 0) layers = document->handles(chosen);
-  tools::report(document::allOrNothing(*document, [&] {
-    const UINT command = commandOf(pushed.column);
-    for (const WNodeHandle& each : layers) {
-      const Node* const chosen = document->version().find(each.GetStaticID());
-      if (!each.IsLayer() || !canHaveLayerState(*chosen, command)) continue;
-      if (const Result set = SetLayerState(*document, each, command, state, isOfPage); !set) {
-        return set;
-      }
-    }
-    return Result();
-  }));
+      !g_pVGApp->GetAppPrefs().GetShowLayersManagerView() && node->parent != document::masterPage;
+  tools::report(
+      buttons_.push(*document, tree(), pushed.row, DrawingTree::Column(pushed.column), isOfPage));
 }
 
 void WObjMgrDockWnd::OnDelete() {

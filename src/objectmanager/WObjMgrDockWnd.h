@@ -7,6 +7,7 @@
 #include "framework/WDrawDockPPage.h"
 #include "module/objectmanager/DrawingTree.h"
 #include "module/objectmanager/LayerPicking.h"
+#include "module/objectmanager/RowButtons.h"
 #include "module/objectmanager/TreeDrop.h"
 #include "names/dialogs/ObjectManager.h"
 
@@ -68,6 +69,7 @@ class WObjMgrDockWnd : public WDrawDockPPage {
   bool opensToSelection_ = false;
   /// As long as a container is edited, nothing else is listed.
   bool contentsOnly_ = false;
+  RowButtons buttons_;
   std::unique_ptr<LayerPicking> picking_;
   RowId picked_ = topRow;
   /// Where the user works: opened when he comes there.

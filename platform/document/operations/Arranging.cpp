@@ -87,10 +87,8 @@ Result LogPageCopyTo(const Subject& objects, WNodeHandle layer) {
 namespace document {
 
 bool isUngroupable(const Version& version, const Node& node) {
-  const Node* parent = version.parent(node);
-  return node.treeNodeType == TreeNodeType::group && parent &&
-         parent->treeNodeType != TreeNodeType::object &&
-         parent->treeNodeType != TreeNodeType::symbolInstance;
+  return node.treeNodeType == TreeNodeType::group && version.parent(node) &&
+         !isHolder(version, node);
 }
 
 namespace operations {
@@ -118,8 +116,7 @@ const Node* referenceOf(const Work& work, const WNodeHandle& handle) {
   if (const Node* symbol = reference ? symbolAround(version, *reference) : nullptr)
     reference = symbol;
   const bool isUsable = reference && !isStructural(reference->treeNodeType) &&
-                        !work.isMoving(*reference) &&
-                        groupInside(version, *version.parent(*reference)) != reference;
+                        !work.isMoving(*reference) && !isHolder(version, *reference);
   return isUsable ? reference : nullptr;
 }
 

@@ -8,7 +8,9 @@
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/TimeLines.h"
+#include "document/operations/WebAddresses.h"
 #include "names/texts/operations.h"
 
 using document::Node;
@@ -60,6 +62,20 @@ bool BHVDisplayFrameLabelFlag(const Version& version, int frame) {
 
 bool BHVDisplayObjectIndicator(const Version& version, int frame) {
   return !BHVGetFrameBehavior(version, frame).records.empty();
+}
+
+bool BHVDisplayObjectIndicator(const Version& version, const Node& object) {
+  if (!document::webAddressOf(object).address.empty()) return true;
+  if (document::shownStateOf(object) == document::MouseState::none) return false;
+  return std::ranges::any_of(document::mouseStates, [&](document::MouseState state) {
+    const Node* const group = stateOf(version, object, state);
+    // Links and sounds are told elsewhere; the list only keeps their place.
+    const auto isOwn = [](const BEHAVIORITEM& item) {
+      return item.kind != BEHAVIORITEM::link && item.kind != BEHAVIORITEM::sound;
+    };
+    return group && (!soundOf(version, object, state).empty() ||
+                     std::ranges::any_of(BHVGetBehaviorsProperty(*group).records, isOwn));
+  });
 }
 
 int BHVGetGotoFrameNum(const Version& version, int from, const BEHAVIORITEM& action) {

@@ -88,6 +88,8 @@ BEHAVIOR_LIST_PROP BHVGetFrameBehavior(const document::Version& version, int fra
 /// something.
 bool BHVDisplayFrameLabelFlag(const document::Version& version, int frame);
 bool BHVDisplayObjectIndicator(const document::Version& version, int frame);
+/// The same for an object: a click on it, or a state of a rollover, does something.
+bool BHVDisplayObjectIndicator(const document::Version& version, const document::Node& object);
 /// Where an action leads to from a frame; 0 for a label that no frame has.
 int BHVGetGotoFrameNum(const document::Version& version, int from, const BEHAVIORITEM& action);
 

@@ -164,9 +164,6 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
       work.draft.move(object, inside);
       settleTimes(work.draft, object);
     }
-    const bool isOpen = std::ranges::count(work.version().data().openContainers, holder) > 0;
-    if (shownStateOf(work.node(holder)) != MouseState::none && !isOpen)
-      finishRollover(work.draft, holder);
   }
   work.result = std::vector{id};
   return {};

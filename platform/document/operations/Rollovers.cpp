@@ -223,7 +223,6 @@ Result place(Work& work, NodeId rollover, MouseState state) {
   const Node* const group = stateOf(work.version(), *target, state);
   const Spot inside = Spot::frontOf(group ? group->id : addState(work.draft, rollover, state));
   for (const NodeId id : work.stacked()) work.draft.move(id, inside);
-  finishRollover(work.draft, rollover);
   showState(work.draft, rollover, shown);
   work.result = std::vector{rollover};
   return {};

@@ -34,10 +34,7 @@ std::vector<const Node*> wayDownTo(const Version& version, const Node& object) {
   while (way.front() != &top && version.parent(*way.front())) {
     way.insert(way.begin(), version.parent(*way.front()));
   }
-  // Nobody has made the group in which a container keeps what it holds.
-  std::erase_if(way, [&](const Node* node) {
-    return node != &top && groupInside(version, *version.parent(*node)) == node;
-  });
+  std::erase_if(way, [&](const Node* node) { return node != &top && isHolder(version, *node); });
   return way;
 }
 

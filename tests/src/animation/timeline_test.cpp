@@ -62,6 +62,29 @@ class Timeline : public WithShapes {
 
 }  // namespace
 
+TEST_F(Timeline, SwitchesLoopsAndLayersBesideTheirRows) {
+  const document::NodeId part = draw();
+  drawing().SetActiveFrame(5);
+  select({part});
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  program->settle();
+  const auto push = [this](RowId row, int columnFromRight) {
+    const PixelRect place = tree().GetRowRect(row);
+    test_input::click(tree(), {tree().GetClientRect().right - 22 * columnFromRight + 8,
+                               (place.top + place.bottom) / 2});
+    program->settle();
+  };
+  const auto loops = [&] { return timeLineOf(node(part))->loop.has_value(); };
+  push(part, 1);
+  EXPECT_TRUE(loops());
+  push(part, 1);
+  EXPECT_FALSE(loops());
+
+  const document::NodeId layer = drawing().version().data().activeLayer;
+  push(layer, 2);
+  EXPECT_FALSE(node(layer).flags.visible);
+}
+
 TEST_F(Timeline, LetsAPartFly) {
   const document::NodeId part = draw(), other = draw({0, 50 * mm});
   ASSERT_TRUE(drawing().GetLastFrameUsed() == 1);

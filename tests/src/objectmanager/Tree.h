@@ -37,9 +37,12 @@ class ObjectManager : public testing::Test {
     program.settle();
   }
   bool drop(const document::Nodes& rows, const WNodeHandle& onto, RowSpot::Side side) {
+    return drop(rows, onto.GetStaticID(), side);
+  }
+  bool drop(const document::Nodes& rows, RowId onto, RowSpot::Side side) {
     objectmanager::offerRows(rows).SetClipboard();
-    tree().EnsureVisible(onto.GetStaticID());
-    const PixelRect row = tree().GetRowRect(onto.GetStaticID());
+    tree().EnsureVisible(onto);
+    const PixelRect row = tree().GetRowRect(onto);
     const int y = side == RowSpot::Side::above   ? row.top + 1
                   : side == RowSpot::Side::below ? row.bottom - 2
                                                  : (row.top + row.bottom) / 2;

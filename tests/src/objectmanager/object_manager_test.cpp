@@ -6,6 +6,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Sounds.h"
+#include "module/objectmanager/DrawingTree.h"
 #include "module/objectmanager/TreeDrop.h"
 #include "names/commands.h"
 #include "src/objectmanager/Tree.h"
@@ -186,6 +187,45 @@ TEST_F(DraggedRows, NeverLandWhereTheyCannotLie) {
   EXPECT_FALSE(drop({parts[2]}, locked, on));
 }
 
+TEST_F(DraggedRows, GoIntoTheStateOfARolloverOnWhichTheyAreDropped) {
+  using enum document::MouseState;
+  using enum RowSpot::Side;
+  const WNodeHandle layer = group.GetAbove();
+  ASSERT_TRUE(LogROCreate({drawing(), {group}}));
+  const WNodeHandle rollover = group.GetAbove().GetAbove().GetAbove();
+  const auto in = [&](document::MouseState state) {
+    const document::Version& version = drawing().version();
+    return stateOf(version, *version.find(rollover.GetStaticID()), state);
+  };
+  program.settle();
+  tree().Expand(rollover.GetStaticID());
+  program.settle();
+  clickRow(in(normal)->id);
+  EXPECT_TRUE(drawing().selection().isEmpty()) << "nobody has made that group";
+
+  ASSERT_TRUE(drop({parts[2]}, in(over)->id, on));
+  EXPECT_EQ(in(over)->children.size(), 2u);
+  EXPECT_EQ(in(normal)->children.size(), 1u);
+  EXPECT_EQ(drawing().selection().ids(), std::vector{rollover.GetStaticID()});
+  const auto boxOf = [&](const WNodeHandle& node) {
+    return drawing().version().box(*drawing().version().find(node.GetStaticID()));
+  };
+  EXPECT_TRUE(boxOf(rollover).contains(boxOf(parts[2]))) << "else it would be cut off";
+
+  // One that is left there stays in its state, and an empty state keeps its row.
+  ASSERT_TRUE(drop({parts[2]}, layer, on));
+  EXPECT_EQ(in(over)->children.size(), 1u);
+  EXPECT_FALSE(boxOf(rollover).contains(boxOf(parts[2])));
+  ASSERT_TRUE(drop({group}, layer, on));
+  EXPECT_EQ(in(normal), nullptr);
+  DrawingTree rows;
+  rows.show(drawing().latest(), {});
+  const RowId empty = rows.rowsIn(rollover.GetStaticID()).back();
+  EXPECT_EQ(DrawingTree::emptyStateOf(empty), normal);
+  ASSERT_TRUE(drop({group}, empty, on));
+  EXPECT_EQ(in(normal)->children.size(), 1u);
+}
+
 TEST_F(DraggedRows, TheirLayersAreHiddenByAClickAndFoundByTheirWords) {
   const WNodeHandle layer = group.GetAbove();
   const PixelRect row = tree().GetRowRect(layer.GetStaticID());
@@ -194,6 +234,22 @@ TEST_F(DraggedRows, TheirLayersAreHiddenByAClickAndFoundByTheirWords) {
   test_input::click(tree(), {eye, (row.top + row.bottom) / 2});
   program.settle();
   EXPECT_FALSE(layer.GetVisible());
+  ASSERT_TRUE(program.command(cmd::undo));
+
+  // Dragged on over other eyes, the pointer gives them the same state, chosen or not.
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  program.settle();
+  const WNodeHandle upper = drawing().handle(drawing().version().data().activeLayer);
+  clickRow(layer.GetStaticID());
+  clickRow(upper.GetStaticID(), {.control = true});
+  const PixelRect above = tree().GetRowRect(upper.GetStaticID());
+  const PixelRect below = tree().GetRowRect(layer.GetStaticID());
+  test_input::press(tree(), {eye, (above.top + above.bottom) / 2});
+  test_input::move(tree(), {eye, (below.top + below.bottom) / 2});
+  test_input::release(tree(), {eye, (below.top + below.bottom) / 2});
+  program.settle();
+  EXPECT_FALSE(layer.GetVisible());
+  EXPECT_FALSE(upper.GetVisible());
   ASSERT_TRUE(program.command(cmd::undo));
 
   // A sound has an eye of its own.
