@@ -9,12 +9,6 @@
 #include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CDialog.h"
 
-namespace {
-
-constexpr double largestSide = 457'200'000;
-
-}  // namespace
-
 void PaperBoxes::show(std::int32_t width, std::int32_t height, Unit unit, Resolution resolution) {
   // A pixel at least. Where that is more than an inch, the resolution is a mistake.
   const double smallestSide = unitsPerInch / std::max(1.0, resolution.perInch());

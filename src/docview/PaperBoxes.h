@@ -9,6 +9,8 @@ class CDialog;
 
 class PaperBoxes {
  public:
+  static constexpr double largestSide = 457'200'000;
+
   struct Controls {
     int papers;
     int width, height;

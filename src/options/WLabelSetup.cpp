@@ -231,11 +231,14 @@ void WLabelSetup::OnRemove() {
   }
   tools::report(all_.remove(name));
   label.sheet.maker = label.sheet.name = "";
+  removed_ = label;
   showOwn();
 }
 
 void WLabelSetup::OnOK() {
   takeNumbers();
   const LabelTemplate* const listed = all_.find(label.sheet.maker, label.sheet.name);
-  if ((listed && *listed == label) || save()) CDialog::OnOK();
+  // Who has deleted a label does not want to save it again.
+  const bool isKnown = (listed && *listed == label) || removed_ == label;
+  if (isKnown || save()) CDialog::OnOK();
 }

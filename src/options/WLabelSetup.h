@@ -42,4 +42,6 @@ class WLabelSetup : public CDialog {
   PaperPreview preview_;
   /// As it was before a switch took over.
   LabelSheet beforeEqual_, beforeCentred_, beforeEven_;
+  /// As it was when the user took it out of the list.
+  std::optional<LabelTemplate> removed_;
 };

@@ -16,6 +16,7 @@
 #include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/labels.h"
+#include "print/Faces.h"
 #include "tools/base/Creation.h"
 #include "tools/dimension/DimensionTool.h"
 
@@ -37,6 +38,9 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
     return std::tie(each.paperType, each.width, each.height, each.forCurrentPage);
   };
   setup.changesSize = sizeOf(info.setup) != sizeOf(before.setup);
+  // What lies on one sheet has to be of one size.
+  if (info.isForLabels() || before.isForLabels() || info.setup.layout != before.setup.layout)
+    setup.forCurrentPage = false;
   setup.changesBackground = !(info.setup.background == before.setup.background);
   return document::allOrNothing(document, [&] {
     Result changed = ApplyPageInfoToDocument(document, setup, info.addsFrame);
@@ -53,6 +57,15 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
     const bool hasOtherPixels = info.resolution != before.resolution;
     return changed && hasOtherPixels ? tools::updateDimensions(document) : changed;
   });
+}
+
+/// How many pages lie beside and above each other.
+std::pair<int, int> sheetOf(const WPageInfo& info) {
+  // Layouts are counted from 1.
+  const auto fields = print::fieldsOf(
+      info.isForLabels() ? print::Arrangement::single : print::Arrangement(info.setup.layout - 1));
+  return {std::ranges::max(fields, {}, &print::Field::column).column + 1,
+          std::ranges::max(fields, {}, &print::Field::row).row + 1};
 }
 
 }  // namespace
@@ -80,7 +93,11 @@ bool WPageInfo::isForLabels() const {
 }
 
 void WPageInfo::useLabel(const LabelTemplate& label) {
-  if (!isForLabels()) before_ = {setup.width, setup.height, setup.hasFacingPages};
+  if (!isForLabels()) {
+    widthBefore_ = setup.width;
+    heightBefore_ = setup.height;
+    hadFacingPages_ = setup.hasFacingPages;
+  }
   setup.paperType = labelPaper;
   setup.width = label.width;
   setup.height = label.height;
@@ -101,15 +118,32 @@ void WPageInfo::useNormalPaper() {
   labelWidth_ = setup.width;
   labelHeight_ = setup.height;
   setup.paperType = 0;
-  if (before_.width > 0) {
-    resize(before_.width, before_.height);
-    setup.hasFacingPages = before_.hasFacingPages;
+  if (widthBefore_ > 0) {
+    resizePages(widthBefore_, heightBefore_);
+    setup.hasFacingPages = hadFacingPages_;
   } else {
-    resize(ofNewDrawings.GetPaperWidth(), ofNewDrawings.GetPaperHeight());
+    resizePages(ofNewDrawings.GetPaperWidth(), ofNewDrawings.GetPaperHeight());
   }
 }
 
-void WPageInfo::resize(std::int32_t width, std::int32_t height) {
+WPageInfo::Paper WPageInfo::paper() const {
+  const auto [columns, rows] = sheetOf(*this);
+  return {setup.width * columns, setup.height * rows};
+}
+
+void WPageInfo::usePaper(const Paper& paper) {
+  const auto [columns, rows] = sheetOf(*this);
+  resizePages(paper.width / columns, paper.height / rows);
+}
+
+void WPageInfo::useLayout(int layout) {
+  if (layout == setup.layout) return;
+  const Paper sheet = paper();
+  setup.layout = layout;
+  usePaper(sheet);
+}
+
+void WPageInfo::resizePages(std::int32_t width, std::int32_t height) {
   if (isForLabels()) return;
   const document::PaperType* const paper = document::paperOfSize(width, height);
   setup.width = width;

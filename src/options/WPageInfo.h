@@ -31,15 +31,23 @@ struct WPageInfo {
   LabelTemplate label() const;
   /// The paper is again what it was before the labels.
   void useNormalPaper();
-  /// A size of normal paper; labels have theirs from their sheet.
-  void resize(std::int32_t width, std::int32_t height);
 
- private:
+  /// The sheet that the layout divides into pages, all of one size.
   struct Paper {
     std::int32_t width = 0, height = 0;
-    bool hasFacingPages = false;
   };
-  Paper before_ = {};
+  Paper paper() const;
+  /// Normal paper of another size; labels have theirs from their sheet.
+  void usePaper(const Paper& paper);
+  /// The paper stays, and the pages become as large as their part of it.
+  void useLayout(int layout);
+  /// The paper becomes as large as pages of this size need.
+  void resizePages(std::int32_t width, std::int32_t height);
+
+ private:
+  /// What the pages were like that became labels.
+  std::int32_t widthBefore_ = 0, heightBefore_ = 0;
+  bool hadFacingPages_ = false;
   std::int32_t labelWidth_ = 0, labelHeight_ = 0;
 };
 

@@ -86,7 +86,7 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
 
   bool OnKillActive() override {
     IDrawPageSetupData& setup = GetPageInfo().setup;
-    setup.layout = int(chosen()) + 1;
+    GetPageInfo().useLayout(int(chosen()) + 1);
     setup.hasFacingPages = canFace() && IsDlgButtonChecked(facing);
     if (hasSides()) setup.isLeftPageFirst = IsDlgButtonChecked(leftFirst);
     return WSPageInfoPageBase::OnKillActive();
@@ -101,6 +101,7 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
   }
 
   void OnChoice() {
+    GetPageInfo().useLayout(int(chosen()) + 1);
     enableItem(facing, canFace());
     enableItem(leftFirst, hasSides());
     const IDrawPageSetupData& setup = GetPageInfo().setup;
@@ -114,8 +115,8 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
     const auto fields = print::fieldsOf(chosen());
     const int columns = std::ranges::max(fields, {}, &print::Field::column).column + 1;
     const int rows = std::ranges::max(fields, {}, &print::Field::row).row + 1;
-    preview_.show(double(setup.width) * columns, double(setup.height) * rows,
-                  drawingOf(fields, numbersOn(fields, chosen()), columns, rows));
+    const auto [width, height] = GetPageInfo().paper();
+    preview_.show(width, height, drawingOf(fields, numbersOn(fields, chosen()), columns, rows));
   }
 
   PaperPreview preview_;

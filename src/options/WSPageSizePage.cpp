@@ -1,5 +1,6 @@
 // The paper: one that everybody has, one of the user's own, or any size.
 
+#include "application/Desktop.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/WPaperTypeMgr.h"
@@ -48,6 +49,7 @@ class WSPageSizePage : public WSPageInfoPageBase {
                                 .command(portrait, &WSPageSizePage::OnTurn)
                                 .command(landscape, &WSPageSizePage::OnTurn)
                                 .command(fromPrinter, &WSPageSizePage::OnFromPrinter)
+                                .command(fit, &WSPageSizePage::OnFit)
                                 .command(savePaper, &WSPageSizePage::OnSave)
                                 .command(renamePaper, &WSPageSizePage::OnRename)
                                 .command(removePaper, &WSPageSizePage::OnRemove);
@@ -97,7 +99,8 @@ class WSPageSizePage : public WSPageInfoPageBase {
     const WPageInfo& info = GetPageInfo();
     const Unit shown = info.setup.horizontalUnits;
     CheckRadioButton(normal, labels, info.isForLabels() ? labels : normal);
-    boxes_.show(info.setup.width, info.setup.height, shown, info.resolution);
+    const auto [width, height] = info.paper();
+    boxes_.show(width, height, shown, info.resolution);
     fillWithUnits(*GetDlgItem<CComboBox>(unit), units::lengths(), shown);
     GetDlgItem<WNumbox>(bleed)->SetFormat(info.lengths(0, largestBleed));
     SetDlgItemText(resolution, units::format(info.resolution.perInch(), Unit::integer));
@@ -108,7 +111,7 @@ class WSPageSizePage : public WSPageInfoPageBase {
     const WPageInfo& info = GetPageInfo();
     const bool isNormal = !info.isForLabels();
     const WVGDoc& document = *GetActiveVGDoc();
-    for (const int control : {papers, width, height, unit, portrait, landscape, fromPrinter}) {
+    for (const int control : {papers, width, height, unit, portrait, landscape, fromPrinter, fit}) {
       enableItem(control, isNormal);
     }
     enableItem(labels, canBeLabels());
@@ -118,7 +121,7 @@ class WSPageSizePage : public WSPageInfoPageBase {
     enableItem(savePaper, isNormal && !paper());
     enableItem(renamePaper, isNormal && isOwn);
     enableItem(removePaper, isNormal && isOwn);
-    isNormal ? preview_.show(info.setup.width, info.setup.height)
+    isNormal ? preview_.show(boxes_.width(), boxes_.height())
              : preview_.show(info.labels.width, info.labels.height, drawingOf(info.label()));
   }
 
@@ -126,10 +129,19 @@ class WSPageSizePage : public WSPageInfoPageBase {
     GetPageInfo().useNormalPaper();
     showAll();
   }
-  /// There they are chosen.
+  /// The last ones, or else the first that are listed. On their page others can be chosen.
   void OnLabels() {
-    if (!GetPageInfo().isForLabels()) ShowOptionPage(*this, options::labelsPage);
+    WPageInfo& info = GetPageInfo();
+    if (info.isForLabels()) return;
+    const LabelTemplate last = info.label();
+    const WLabelTemplates all;
+    if (last.width > 0) {
+      info.useLabel(last);
+    } else if (!all.makers().empty()) {
+      info.useLabel(all.makers().front().labels.front());
+    }
     showAll();
+    ShowOptionPage(*this, options::labelsPage);
   }
 
   void OnSize() {
@@ -137,10 +149,9 @@ class WSPageSizePage : public WSPageInfoPageBase {
     takeBoxes();
   }
   void takeBoxes() {
-    IDrawPageSetupData& setup = GetPageInfo().setup;
-    if (setup.width != boxes_.width() || setup.height != boxes_.height()) {
-      GetPageInfo().resize(boxes_.width(), boxes_.height());
-    }
+    const auto [width, height] = GetPageInfo().paper();
+    if (width != boxes_.width() || height != boxes_.height())
+      GetPageInfo().usePaper({boxes_.width(), boxes_.height()});
     showButtons();
   }
   void OnPaper() {
@@ -180,7 +191,21 @@ class WSPageSizePage : public WSPageInfoPageBase {
       return tools::report(printer ? Result::failure(loadString(texts::printerHasNoUsualPaper))
                                    : printer.result());
     }
-    GetPageInfo().resize(printer->stock.usual.width, printer->stock.usual.height);
+    GetPageInfo().usePaper({printer->stock.usual.width, printer->stock.usual.height});
+    showAll();
+  }
+
+  /// The middle of the page stays, and all that is drawn comes to lie on it.
+  void OnFit() {
+    const Rect drawn = boxOfObjects(GetActiveVGDoc()->version());
+    if (drawn.isEmpty()) return;
+    const auto side = [](std::int64_t low, std::int64_t high) {
+      constexpr auto shortest = std::int64_t(unitsPerMillimetre);
+      constexpr auto longest = std::int64_t(PaperBoxes::largestSide);
+      return std::int32_t(
+          std::clamp(2 * std::max(std::abs(low), std::abs(high)), shortest, longest));
+    };
+    GetPageInfo().resizePages(side(drawn.left, drawn.right), side(drawn.bottom, drawn.top));
     showAll();
   }
 

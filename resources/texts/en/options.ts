@@ -138,6 +138,7 @@
   <message id="paper.rename"><translation>Re&amp;name…</translation></message>
   <message id="paper.remove"><translation>&amp;Delete</translation></message>
   <message id="paper.from-printer"><translation>As in the printe&amp;r</translation></message>
+  <message id="paper.fit"><translation>Fit to &amp;contents</translation></message>
   <message id="paper.name"><extra-name>savePaper</extra-name><translation>Paper size</translation></message>
   <message id="9008"><extra-name>deletePaper</extra-name><translation>Delete the paper “%1”?</translation></message>
   <message id="9011"><extra-name>replacePaper</extra-name><translation>There is a paper “%1” already. Replace it?</translation></message>

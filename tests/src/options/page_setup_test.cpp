@@ -6,6 +6,7 @@
 #include "document/operations/Pages.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
+#include "module/docview/PageSetup.h"
 #include "module/docview/files/Opening.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/OptionPages.h"
@@ -56,8 +57,10 @@ TEST_F(PageSetup, OfSeveralPagesOfTheOptionsIsOneStep) {
   });
   const std::int32_t before = paper().width;
   ASSERT_TRUE(program.command(cmd::pageSetup));
-  EXPECT_EQ(paper().width, 100 * mm);
-  EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::booklet);
+  EXPECT_EQ(paper().width, 50 * mm) << "two of them lie on the paper";
+  const document::Version version = program.document().latest();
+  EXPECT_EQ(print::arrangementOf(version), print::Arrangement::booklet);
+  EXPECT_EQ(print::facesOf(version, {0}, print::Arrangement::booklet).front().width, 100 * mm);
   EXPECT_EQ(program.document().GetTransactionMgr()->GetNumUndos(), 1u);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(paper().width, before);
@@ -96,6 +99,9 @@ TEST_F(PageSetup, LeavesSizesAloneThatWereNotChanged) {
 
 TEST_F(PageSetup, TakesLabelsOfAKnownSheetAndGoesBackToPaper) {
   const std::int32_t before = paper().width;
+  // Labels are all of one size, whatever the user wants of other papers.
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  program.app().GetAppPrefs().SetApplyToCurrentPage(true);
   User user(program.frame());
   const auto switchLabels = [](CPropertyPage& page, bool on) {
     page.CheckDlgButton(dialogs::LabelsPage::on, on);
@@ -117,6 +123,8 @@ TEST_F(PageSetup, TakesLabelsOfAKnownSheetAndGoesBackToPaper) {
   const LabelSheet sheet = labelSheetOf(version.preferences());
   EXPECT_EQ(std::tuple(sheet.columns, sheet.rows, sheet.width), std::tuple(3, 7, 210 * mm));
   EXPECT_EQ(paper().width, 635 * mm / 10);
+  for (const document::Node* page : version.pages())
+    EXPECT_EQ(page->details->page->width, 635 * mm / 10);
 
   user.inDialog([&](CDialog& sheet) {
     // It turns to the sizes by itself.
@@ -127,6 +135,19 @@ TEST_F(PageSetup, TakesLabelsOfAKnownSheetAndGoesBackToPaper) {
   ASSERT_TRUE(ShowOptionsSheet(27));
   EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::single);
   EXPECT_EQ(paper().width, before);
+}
+
+TEST_F(PageSetup, FitsThePageToWhatIsDrawn) {
+  const Rect box{-60 * mm, 20 * mm, 10 * mm, -5 * mm};
+  ASSERT_TRUE(addFrameAround(program.document(), box));
+  User user(program.frame());
+  user.inDialog([this](CDialog& sheet) {
+    pageOf(sheet).SendMessage(WM_COMMAND, dialogs::PaperPage::fit);
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::pageSetup));
+  EXPECT_NEAR(paper().width, 120 * mm, mm);
+  EXPECT_NEAR(paper().height, 40 * mm, mm);
 }
 
 TEST_F(PageSetup, OfPaperInInchesMeasuresTheDrawingSo) {
