@@ -29,6 +29,17 @@ const ColourStyle* ColourStyleRows::findInOthers(RowId row) const {
   return drawing ? others_[*drawing].styles.find(row ^ rowOfDrawing(*drawing)) : nullptr;
 }
 
+const styles::ColourStyles& ColourStyleRows::stylesAround(RowId row) const {
+  const auto drawing = drawingOf(row);
+  return drawing ? others_[*drawing].styles : styles_;
+}
+
+RowId ColourStyleRows::rowOf(const WVGDoc& document, ColourStyleId style) const {
+  const auto other = std::ranges::find(others_, &document, &Drawing::document);
+  return other == others_.end() ? style
+                                : style ^ rowOfDrawing(std::size_t(other - others_.begin()));
+}
+
 void ColourStyleRows::show(styles::ColourStyles styles,
                            std::optional<std::vector<ColourStyleId>> only) {
   styles_ = std::move(styles);

@@ -2,6 +2,7 @@
 // titles of these, behind all others.
 #pragma once
 
+#include "module/docview/WVGDoc.h"
 #include "styles/ColourStyles.h"
 #include "windows/controls/RowModel.h"
 
@@ -13,6 +14,7 @@ class ColourStyleRows : public RowModel {
   const styles::ColourStyles& styles() const { return styles_; }
 
   struct Drawing {
+    WVGDoc* document = nullptr;
     std::string title;
     styles::ColourStyles styles;
 
@@ -22,6 +24,11 @@ class ColourStyleRows : public RowModel {
   const std::vector<Drawing>& others() const { return others_; }
   /// Null for a row that is no style of another drawing.
   const styles::ColourStyle* findInOthers(RowId row) const;
+  /// The drawing that a row belongs to, among the others; none for one of this drawing.
+  std::optional<std::size_t> drawingOf(RowId row) const;
+  /// Those of the drawing that a row belongs to.
+  const styles::ColourStyles& stylesAround(RowId row) const;
+  RowId rowOf(const WVGDoc& document, styles::ColourStyleId style) const;
 
   std::function<void(styles::ColourStyleId style, const std::string& name)> renamed;
 
@@ -32,9 +39,6 @@ class ColourStyleRows : public RowModel {
   void edit(RowId row, int column, const std::string& text) override;
 
  private:
-  /// The drawing that a row belongs to, among the others; none for one of this drawing.
-  std::optional<std::size_t> drawingOf(RowId row) const;
-
   styles::ColourStyles styles_;
   std::vector<Drawing> others_;
   std::optional<std::vector<styles::ColourStyleId>> only_;

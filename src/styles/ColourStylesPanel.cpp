@@ -48,14 +48,13 @@ bool hasColours(const WVGDoc& document) {
   });
 }
 
-/// Of the other drawings that are open and have any.
+/// Of the other drawings that are open: also one that has none can get some.
 std::vector<ColourStyleRows::Drawing> stylesOfOthers(const WVGDoc* active) {
   std::vector<ColourStyleRows::Drawing> others;
-  for (const CDocument* each : g_pVGApp->documents()) {
-    const auto* const document = dynamic_cast<const WVGDoc*>(each);
-    if (!document || document == active) continue;
-    const styles::ColourStyles& all = *document->version().data().colourStyles;
-    if (!all.all().empty()) others.push_back({document->GetTitle(), all});
+  for (CDocument* each : g_pVGApp->documents()) {
+    auto* const document = dynamic_cast<WVGDoc*>(each);
+    if (document && document != active)
+      others.push_back({document, document->GetTitle(), *document->version().data().colourStyles});
   }
   return others;
 }
@@ -190,18 +189,20 @@ const ColourStyle* WColorStylesPage::parentOf(const ColourStyle& style) const {
   return rows_->styles().parentOf(style.id);
 }
 
-bool WColorStylesPage::keep(const ColourStyleDraft& draft, ColourStyleId style, Log log) {
+bool WColorStylesPage::keep(const ColourStyleDraft& draft, ColourStyleId style, Log log,
+                            WVGDoc& document) {
   const bool isRefused = style == 0;
   if (isRefused) {
     ShowWarningText(loadString(texts::colourStyleTwin));
     style = draft.twin();
   } else {
-    tools::report(log({*GetActiveVGDoc(), {}}, draft.take()));
+    tools::report(log({document, {}}, draft.take()));
   }
   Refresh();
   if (style != 0) {
-    styles().SelectRows({style}, true);
-    styles().EnsureVisible(style);
+    const RowId row = rows_->rowOf(document, style);
+    styles().SelectRows({row}, true);
+    styles().EnsureVisible(row);
   }
   return !isRefused;
 }
@@ -385,33 +386,43 @@ void WColorStylesPage::OnChoice(NMROWS& row) {
   const ColourStyle* const target = moved ? rows_->styles().find(row.row) : nullptr;
   if (!target) return;
   const ColourStyle* const above = parentOf(*target);
-  moveUnder(moved, above ? above->id : target->id);
+  moveUnder(moved, *GetActiveVGDoc(), above ? above->id : target->id);
 }
 
-void WColorStylesPage::moveUnder(ColourStyleId style, ColourStyleId parent, ColourStyleId before) {
-  if (style == parent) return;
-  ColourStyleDraft draft(*GetActiveVGDoc());
-  // From another drawing a copy comes, and stays where it is dropped.
-  const ColourStyle* const other = rows_->findInOthers(style);
-  const ColourStyleId moved = other ? draft.copy(*other) : style;
+void WColorStylesPage::moveUnder(RowId style, WVGDoc& drawing, ColourStyleId parent,
+                                 ColourStyleId before) {
+  const ColourStyle& moved = *styleAt(style);
+  if (moved.id == parent) return;
+  ColourStyleDraft draft(drawing);
+  const bool isOwn = drawingOf(style) == &drawing;
+  const ColourStyleId id = isOwn ? moved.id : draft.copy(moved);
+  // A copy stays where it comes when no place was meant.
   const bool isPlaced =
-      moved != 0 && ((other && parent == 0 && before == 0) || draft.move(moved, parent, before));
-  keep(draft, isPlaced ? moved : 0, &LogColorStylesMove);
+      id != 0 && ((!isOwn && parent == 0 && before == 0) || draft.move(id, parent, before));
+  keep(draft, isPlaced ? id : 0, &LogColorStylesMove, drawing);
 }
 
-const ColourStyle* WColorStylesPage::draggedStyle(RowId row) const {
+const ColourStyle* WColorStylesPage::styleAt(RowId row) const {
   const ColourStyle* const own = rows_->styles().find(row);
   return own ? own : rows_->findInOthers(row);
 }
 
+WVGDoc* WColorStylesPage::drawingOf(RowId row) const {
+  const auto other = rows_->drawingOf(row);
+  if (!other) return GetActiveVGDocIfIdle();
+  WVGDoc* const drawing = rows_->others()[*other].document;
+  const bool isOpen = std::ranges::count(g_pVGApp->documents(), drawing) > 0;
+  return isOpen && !drawing->IsExclusiveOperationRunning() ? drawing : nullptr;
+}
+
 void WColorStylesPage::OnDrag(NMROWS& row) {
-  if (!GetActiveVGDocIfIdle() || !draggedStyle(row.row)) return;
+  if (!GetActiveVGDocIfIdle() || !styleAt(row.row)) return;
   dragged_ = row.row;
   SetCapture();
 }
 
 void WColorStylesPage::OnMouseMove(WPARAM keys, LPARAM point) {
-  const ColourStyle* const style = dragged_ ? draggedStyle(dragged_) : nullptr;
+  const ColourStyle* const style = dragged_ ? styleAt(dragged_) : nullptr;
   if (!style) return;
   const PixelPoint at = ClientToScreen(point.point());
   if (GetWindowRect().contains(at)) {
@@ -429,34 +440,28 @@ void WColorStylesPage::OnMouseMove(WPARAM keys, LPARAM point) {
 
 void WColorStylesPage::OnDrop(WPARAM keys, LPARAM point) {
   const RowId row = std::exchange(dragged_, 0);
-  const ColourStyle* const style = row ? draggedStyle(row) : nullptr;
+  const ColourStyle* const style = row ? styleAt(row) : nullptr;
   if (!style) return;
   const PixelPoint at = ClientToScreen(point.point());
-  panels::ColourUse use = useOf(*style);
-  if (rows_->findInOthers(row)) {
-    use.style = row;
-    if (!GetWindowRect().contains(at)) return endDrag();
-  }
-  if (!GetWindowRect().contains(at)) {
+  if (GetWindowRect().contains(at)) {
+    dropBeside(row, styles().GetSpot(styles().ScreenToClient(at)));
+  } else if (!rows_->findInOthers(row)) {
+    panels::ColourUse use = useOf(*style);
     use.isForOutline = keys.low() & MK_SHIFT;
     use.at = at;
     colourer_->use(use);
-  } else {
-    const RowSpot spot = styles().GetSpot(styles().ScreenToClient(at));
-    const ColourStyle* const target = rows_->styles().find(spot.row);
-    const ColourStyle* const above = target ? parentOf(*target) : nullptr;
-    if (!target) {
-      moveUnder(use.style, 0);
-    } else if (target->id != use.style) {
-      const bool isOn = spot.side == RowSpot::Side::on && !above;
-      moveUnder(use.style,
-                isOn    ? target->id
-                : above ? above->id
-                        : 0,
-                spot.side == RowSpot::Side::above ? target->id : 0);
-    }
   }
   endDrag();
+}
+
+void WColorStylesPage::dropBeside(RowId style, const RowSpot& spot) {
+  WVGDoc* const drawing = drawingOf(spot.row);
+  if (!drawing || spot.row == style) return;
+  const ColourStyle* const target = styleAt(spot.row);
+  if (!target) return moveUnder(style, *drawing, 0);
+  const ColourStyle* const above = rows_->stylesAround(spot.row).parentOf(target->id);
+  const ColourStyleId parent = above ? above->id : spot.side == RowSpot::Side::on ? target->id : 0;
+  moveUnder(style, *drawing, parent, spot.side == RowSpot::Side::above ? target->id : 0);
 }
 
 void WColorStylesPage::endDrag() {

@@ -29,7 +29,10 @@ class WColorStylesPage : public WDrawDockPPage {
   const ColourStyle* chosen() const;
   const ColourStyle* parentOf(const ColourStyle& style) const;
   /// Makes one step of it and chooses a style. Without one, the user is told what stood in the way.
-  bool keep(const ColourStyleDraft& draft, ColourStyleId chosen, Log log);
+  bool keep(const ColourStyleDraft& draft, ColourStyleId chosen, Log log) {
+    return keep(draft, chosen, log, *GetActiveVGDoc());
+  }
+  bool keep(const ColourStyleDraft& draft, ColourStyleId chosen, Log log, WVGDoc& document);
 
   void OnNewStyle();
   void OnNewShade();
@@ -52,13 +55,16 @@ class WColorStylesPage : public WDrawDockPPage {
   void endPick();
   void OnChoice(NMROWS& row);
   /// Of this drawing or another one.
-  const ColourStyle* draggedStyle(RowId row) const;
+  const ColourStyle* styleAt(RowId row) const;
+  /// Whose styles a row is among; null while it cannot be changed.
+  WVGDoc* drawingOf(RowId row) const;
   void OnDrag(NMROWS& row);
   void OnMouseMove(WPARAM keys, LPARAM point);
   void OnDrop(WPARAM keys, LPARAM point);
   void endDrag();
-  /// A style of another drawing is named by its row.
-  void moveUnder(ColourStyleId style, ColourStyleId parent, ColourStyleId before = 0);
+  /// Another drawing than its own gets a copy.
+  void moveUnder(RowId style, WVGDoc& drawing, ColourStyleId parent, ColourStyleId before = 0);
+  void dropBeside(RowId style, const RowSpot& spot);
 
   void showMenu(PixelPoint at);
 
@@ -66,5 +72,5 @@ class WColorStylesPage : public WDrawDockPPage {
   std::unique_ptr<panels::ColourUser> colourer_;
   /// Goes under the one that the user clicks next; 0 for none.
   ColourStyleId picked_ = 0;
-  ColourStyleId dragged_ = 0;
+  RowId dragged_ = 0;
 };

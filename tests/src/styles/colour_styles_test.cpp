@@ -12,6 +12,7 @@
 #include "names/commands.h"
 #include "names/dialogs/ColourStyles.h"
 #include "src/states/Hand.h"
+#include "windows/controls/CRowsCtrl.h"
 
 using colour::Colour;
 using testing::ElementsAre;
@@ -112,6 +113,37 @@ TEST_F(ColourStyles, KeepWhatTheyWereWhenAChangeIsRefused) {
   EXPECT_EQ(draft.find(steel)->name, "Steel");
   draft.addShades(brass, shadesOf(blue, {ShadeWay::both, 0, 5}, *colour::Conversion::plain()));
   EXPECT_EQ(draft.find(brass)->shades.size(), 7u);
+}
+
+TEST_F(ColourStyles, AreCopiedIntoTheDrawingOnWhoseRowTheyAreDropped) {
+  program.frame().showDocker(dockerIds::colourStyles, true);
+  WVGDoc& other = drawing();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ColourStyleDraft draft(drawing());
+  const ColourStyleId steel = draft.add(Colour::rgb(200, 0, 0), "Steel");
+  const ColourStyleId shade = draft.add(Colour::rgb(100, 0, 0), "Rust", steel);
+  ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, draft.take()));
+  program.settle();
+  const styles::ColourStyles before = all();
+
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::colourStyles));
+  auto& tree = *panel.GetDlgItem<CRowsCtrl>(dialogs::ColourStyles::tree);
+  tree.Expand(steel);
+  program.settle();
+  const PixelRect from = tree.GetRowRect(shade);
+  // Drawings stand behind all styles.
+  const PixelPoint start{from.left + 20, (from.top + from.bottom) / 2};
+  const PixelPoint end{start.x, start.y + from.height()};
+  test_input::press(tree, start);
+  for (const PixelPoint& at : {PixelPoint{start.x + 12, start.y}, end, end})
+    test_input::move(tree, at);
+  test_input::release(tree, end);
+  program.settle();
+  EXPECT_EQ(all(), before);
+  const auto there = other.version().data().colourStyles->all();
+  ASSERT_EQ(there.size(), 1u);
+  EXPECT_EQ(there.front().name, "Rust");
+  EXPECT_EQ(other.GetTransactionMgr()->GetNumUndos(), 1u);
 }
 
 TEST_F(ColourStyles, LoseAPlaceOfAGradientThatGetsAnotherColour) {
