@@ -50,6 +50,8 @@ constexpr int linkedFileProperty = 16200;
 constexpr int linkedImageProperty = 16201;
 constexpr int linkedTimeProperty = 16202;
 constexpr int linkedSizeProperty = 16203;
+constexpr int linkedWidthProperty = 16204;
+constexpr int linkedHeightProperty = 16205;
 /// Of a file that the drawing holds: see EmbeddedFiles.h.
 constexpr int embeddedNameProperty = 16210;
 constexpr int embeddedBytesProperty = 16211;

@@ -1,6 +1,7 @@
 #include "document/PictureLinks.h"
 
 #include "document/NumberedProperties.h"
+#include "raster/Image.h"
 
 namespace document {
 
@@ -23,12 +24,19 @@ std::optional<PictureLink> fileLinkOf(const Node& node) {
   return PictureLink{propertyOf<std::string>(node, linkedFileProperty),
                      int(propertyOf<std::int64_t>(node, linkedImageProperty)),
                      propertyOf<std::int64_t>(node, linkedTimeProperty),
-                     propertyOf<std::int64_t>(node, linkedSizeProperty)};
+                     propertyOf<std::int64_t>(node, linkedSizeProperty),
+                     {int(propertyOf<std::int64_t>(node, linkedWidthProperty)),
+                      int(propertyOf<std::int64_t>(node, linkedHeightProperty))}};
+}
+
+PixelSize pixelsOf(const Node& picture) {
+  const auto link = pictureLinkOf(picture);
+  return link && !link->pixels.isEmpty() ? link->pixels : picture.details->image->size();
 }
 
 void setPictureLink(Details& picture, const std::optional<PictureLink>& link) {
-  for (const int number :
-       {linkedFileProperty, linkedImageProperty, linkedTimeProperty, linkedSizeProperty}) {
+  for (const int number : {linkedFileProperty, linkedImageProperty, linkedTimeProperty,
+                           linkedSizeProperty, linkedWidthProperty, linkedHeightProperty}) {
     picture.properties.erase(number);
   }
   if (!link) return;
@@ -36,6 +44,9 @@ void setPictureLink(Details& picture, const std::optional<PictureLink>& link) {
   picture.properties[linkedImageProperty] = std::int64_t(link->image);
   picture.properties[linkedTimeProperty] = link->written;
   picture.properties[linkedSizeProperty] = link->size;
+  if (link->pixels.isEmpty()) return;
+  picture.properties[linkedWidthProperty] = std::int64_t(link->pixels.width);
+  picture.properties[linkedHeightProperty] = std::int64_t(link->pixels.height);
 }
 
 }  // namespace document

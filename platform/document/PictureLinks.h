@@ -18,6 +18,8 @@ struct PictureLink {
   /// When the file was written and how large it was, as the drawing knows it.
   std::int64_t written = 0;
   std::int64_t size = 0;
+  /// Of the whole picture; empty where nobody has looked.
+  PixelSize pixels = {};
 
   friend bool operator==(const PictureLink&, const PictureLink&) = default;
 };
@@ -29,6 +31,8 @@ std::optional<PictureLink> pictureLinkOf(const Node& node);
 bool isLinkedPicture(const Node& node);
 /// Whether the drawing has a picture's pixels itself, so that they can be changed.
 bool hasOwnPixels(const Node& node);
+/// How many the whole picture has, also where the drawing holds a small one in its place.
+PixelSize pixelsOf(const Node& picture);
 /// Without a link the drawing holds the picture from then on.
 void setPictureLink(Details& picture, const std::optional<PictureLink>& link);
 

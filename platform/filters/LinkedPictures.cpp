@@ -56,6 +56,17 @@ std::optional<document::PictureLink> presentLink(const document::PictureLink& li
   return now;
 }
 
+std::optional<document::PictureLink> measuredLink(const document::PictureLink& link) {
+  std::optional<document::PictureLink> now = presentLink(link);
+  if (!now) return now;
+  const auto file = InputFile::open(link.file);
+  const Filter* const filter = WFilterManager::instance().AutosenseFile(link.file);
+  const auto header = file && filter ? filter->readHeader(*file) : file.result();
+  // It tells of the first picture alone.
+  now->pixels = header && link.image == 0 ? header->size : PixelSize();
+  return now;
+}
+
 bool canBeFollowed(const Format& format) {
   return format.nature == Format::Nature::picture || format.id == epsId;
 }

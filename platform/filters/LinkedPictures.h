@@ -16,6 +16,9 @@ namespace filters {
 /// The file as it is now, whatever the link knows of it; nothing for one that is gone.
 std::optional<document::PictureLink> presentLink(const document::PictureLink& link);
 
+/// The same with the size of the picture, for which the file is looked into.
+std::optional<document::PictureLink> measuredLink(const document::PictureLink& link);
+
 /// Whether a drawing can follow files of this format as pictures: what is made of pixels, and EPS,
 /// which is meant to be placed and printed as it is.
 bool canBeFollowed(const Format& format);

@@ -2,7 +2,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "document/Node.h"
+#include "document/PictureLinks.h"
 #include "module/bitmaps/BitmapCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyPages.h"
@@ -25,7 +25,7 @@ std::vector<framework::Field> shown() {
 }
 
 std::string sizeText(const WVGDoc&, const document::Node& node) {
-  const PixelSize size = node.details->image->size();
+  const PixelSize size = document::pixelsOf(node);
   return filled(loadString(texts::pixelsOfBitmap),
                 {std::to_string(size.width), std::to_string(size.height)});
 }

@@ -47,6 +47,7 @@ constexpr CountLine objectCounts[] = {
     {Count::callouts, texts::informationCallouts},
     {Count::angles, texts::informationAngles},
     {Count::embedded, texts::informationEmbedded},
+    {Count::linkedFiles, texts::informationLinkedFiles},
     {Count::guidelines, texts::informationGuidelines},
     {Count::connectors, texts::informationConnectors},
     {Count::meshes, texts::informationMeshes},
@@ -222,6 +223,8 @@ class Writer {
                               {loadString(nameOf(each)), std::to_string(each.bitsPerPixel)}),
                        filled(loadString(texts::informationBytes),
                               {withSeparators(std::int64_t(each.bytes))})});
+      if (!each.file.empty())
+        lines.push_back({"  " + loadString(texts::informationLinkedTo), each.file});
     }
     orElse(texts::informationNoBitmaps);
   }

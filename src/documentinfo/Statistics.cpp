@@ -4,6 +4,7 @@
 #include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
+#include "document/PictureLinks.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "fills/Fill.h"
@@ -50,7 +51,9 @@ class Walk {
         add(Count::symbolInstances);
         break;
       case TreeNodeType::layer:
-        if (node.pathType == PathType::none) add(Count::layers);
+        // The master page has each layer once, whatever the number of pages.
+        if (node.pathType == PathType::none && node.parent == document::masterPage)
+          add(Count::layers);
         break;
       default:
         break;
@@ -83,7 +86,7 @@ class Walk {
     }
     if (node.details->transparency) add(Count::transparencies);
     if (node.details->bends) seeBends(*node.details->bends);
-    if (node.details->image) seeImage(*node.details->image);
+    if (node.details->image) seeImage(node);
     if (node.details->layout) seeText(node);
   }
 
@@ -98,7 +101,7 @@ class Walk {
       case PathType::polygon:
         return add(Count::polygons);
       case PathType::embedded:
-        return add(Count::embedded);
+        return add(document::fileLinkOf(node) ? Count::linkedFiles : Count::embedded);
       case PathType::guideline:
         return add(Count::guidelines);
       case PathType::connector:
@@ -208,9 +211,12 @@ class Walk {
     add(Count::distortions, int(kinds.count(EffectKind::distortion)));
   }
 
-  void seeImage(const raster::Image& image) {
+  void seeImage(const Node& node) {
+    const raster::Image& image = *node.details->image;
+    const auto link = document::pictureLinkOf(node);
     found.bitmaps.push_back({image.kind(), image.isDuotone(), image.bitsPerPixel(),
-                             image.rowBytes() * std::size_t(image.height())});
+                             image.rowBytes() * std::size_t(image.height()),
+                             link ? link->file : std::string()});
   }
 
   /// A text that runs through several frames is counted with the first.

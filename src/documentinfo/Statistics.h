@@ -32,6 +32,7 @@ enum class Count {
   angles,
   callouts,
   embedded,
+  linkedFiles,
   guidelines,
   connectors,
   meshes,
@@ -79,6 +80,8 @@ struct Bitmap {
   bool isDuotone = false;
   int bitsPerPixel = 0;
   std::size_t bytes = 0;
+  /// That it follows; empty for one that the drawing holds.
+  std::string file = {};
 };
 
 struct Statistics {

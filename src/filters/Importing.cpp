@@ -127,7 +127,7 @@ void linkPictures(document::Drawing& drawing, const std::string& path,
          drawing.version.drawn(page, drawing.version.paintedBox(page))) {
       if (!document::hasOwnPixels(*picture)) continue;
       draft.changeDetails(picture->id, [&](document::Details& details) {
-        setPictureLink(details, filters::presentLink({.file = file, .image = numbers[i] - 1}));
+        setPictureLink(details, filters::measuredLink({.file = file, .image = numbers[i] - 1}));
       });
     }
   }
@@ -184,8 +184,8 @@ const std::vector<OtherFiles>& otherFiles() {
 }
 
 const OtherFiles* otherFilesWith(const std::string& path) {
-  const auto found = std::ranges::find_if(
-      others(), [&path](const OtherFiles& each) { return each.takes(path); });
+  const auto found =
+      std::ranges::find_if(others(), [&path](const OtherFiles& each) { return each.takes(path); });
   return found == others().end() ? nullptr : &*found;
 }
 

@@ -55,7 +55,9 @@ struct Shown {
       picture = pictureOf(path, file.name, options.look, progress);
       return picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
     }
-    const auto standIn = filters::readStandIn(*file.link, progress);
+    file.link = filters::measuredLink(*file.link);
+    const auto standIn = file.link ? filters::readStandIn(*file.link, progress)
+                                   : Result::failure(missingText(path.string()));
     if (standIn) picture = *standIn;
     return standIn.result();
   }

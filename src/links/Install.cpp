@@ -22,6 +22,7 @@ void install() {
   initializeChartTool();
   initializeStopKey();
   registerLinksPage();
+  registerFileSection();
   addFields([](WCmnUI_FrameWrkMgr& frame) {
     frame.registerDocker({.id = WExternalLinkMgr::id,
                           .make = framework::panel<WExternalLinkMgr>(),

@@ -101,11 +101,6 @@ void LinkCheck::cancel() {
   for (Task<bool>& task : tasks_) task.progress().cancel();
 }
 
-void LinkCheck::forgetAnswers() {
-  const std::lock_guard lock(memoryLock);
-  memory.clear();
-}
-
 bool LinkCheck::isRunning() const {
   return !std::ranges::all_of(tasks_, [](const Task<bool>& task) { return task.isDone(); });
 }

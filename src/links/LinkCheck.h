@@ -42,8 +42,6 @@ class LinkCheck {
   /// What was not answered yet stays unchecked.
   void cancel();
   bool isRunning() const;
-  /// Servers are asked anew.
-  static void forgetAnswers();
 
  private:
   std::list<Task<bool>> tasks_;

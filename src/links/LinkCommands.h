@@ -18,5 +18,7 @@ void initializeStopKey();
 void listenForStopKey();
 
 void registerLinksPage();
+/// Of the object's properties.
+void registerFileSection();
 
 }  // namespace links

@@ -8,6 +8,8 @@
 #include "application/DesktopOpener.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/Pick.h"
 #include "document/Symbols.h"
 #include "document/Within.h"
 #include "document/operations/WebAddresses.h"
@@ -101,7 +103,14 @@ std::string_view bookmarkIn(const std::string& address) {
   return std::string_view(address).substr(1);
 }
 
+bool canShowObject(const WVGDoc& document, document::NodeId object) {
+  const document::Version& version = document.version();
+  const document::Node* const node = version.find(seenAs(version, object));
+  return node && (version.data().openContainers.empty() || isSelectable(version, *node));
+}
+
 void showObject(WVGDoc& document, document::NodeId object) {
+  if (!canShowObject(document, object)) return;
   const document::Version& version = document.version();
   object = seenAs(version, object);
   const document::Node* const node = version.find(object);
@@ -109,7 +118,8 @@ void showObject(WVGDoc& document, document::NodeId object) {
   if (!page) return;
   restartBaseState();
   if (page->id != document::masterPage) (void)document.SetCurrentPage(document.handle(*page));
-  if (object != page->id) selection::choose(document, {document.handle(object)});
+  if (object != page->id && isSelectable(document.version(), *document.version().find(object)))
+    selection::choose(document, {document.handle(object)});
 }
 
 void openLink(WVGDoc& document, const Link& link) {

@@ -20,7 +20,9 @@ void openBesideWork(const std::string& target, std::function<void()> failed = {}
 /// Whether desktops would run a file instead of showing it. The user hears of it.
 bool isRefusedAsProgram(const std::string& path);
 
-/// Goes to the page of an object and selects it.
+/// While a container is edited nothing but its contents can be shown.
+bool canShowObject(const WVGDoc& document, document::NodeId object);
+/// Goes to the page of an object, and selects it unless its layer is locked or hidden.
 void showObject(WVGDoc& document, document::NodeId object);
 
 /// The objects that links in the drawing can lead to, by their bookmarks.

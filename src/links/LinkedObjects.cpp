@@ -47,7 +47,8 @@ struct Follower {
   std::string bytes = {};
 
   Result read(bool isWhole, Progress& progress) {
-    const auto now = filters::presentLink(link);
+    const auto now = document::isLinkedPicture(object) ? filters::measuredLink(link)
+                                                       : filters::presentLink(link);
     if (!now) return Result::failure(missingText(link.file));
     link = *now;
     if (document::isLinkedPicture(object)) {

@@ -221,7 +221,8 @@ void OutsideEditing::take(const std::shared_ptr<Edit>& edit) {
     const document::NodeId id = node->id;
     const Result changed = document.edit([&](document::Draft& draft) {
       const raster::Image& old = *draft.find(id)->details->image;
-      setPixels(draft, id, document::operations::inShapeOf(old, saved->picture));
+      // What was cut off or added shows on the page: pixels stay as large as they were.
+      document::operations::setPixels(draft, id, {saved->picture, old.size()});
       return Result();
     });
     return changed ? LogObjectReplace({document, {edit->object}}) : changed;

@@ -91,7 +91,8 @@ const MessageMap& WExternalLinkMgr::GetMessageMap() const {
     };
     add(cmd::selectLinkedObject, &Panel::OnSelect, [](const Panel& panel) {
       const auto* const entry = panel.chosen();
-      return entry && entry->link.kind != LinkKind::symbol;
+      return entry && entry->link.kind != LinkKind::symbol &&
+             canShowObject(*GetActiveVGDoc(), entry->node);
     });
     add(cmd::openLink, &Panel::OnOpen, [](const Panel& panel) {
       const auto* const entry = panel.chosen();
@@ -236,7 +237,10 @@ document::Nodes WExternalLinkMgr::objectsOf(bool (*isWanted)(const Link& link),
 }
 
 document::Nodes WExternalLinkMgr::followers(std::optional<LinkState> state) const {
-  return objectsOf(&followsFile, state);
+  document::Nodes objects = objectsOf(&followsFile, state);
+  // One of them would keep all others back.
+  std::erase_if(objects, [](const WNodeHandle& object) { return object.GetLocked(); });
+  return objects;
 }
 
 document::Nodes WExternalLinkMgr::symbols(std::optional<LinkState> state) const {
@@ -281,7 +285,6 @@ void WExternalLinkMgr::OnFix() {
 }
 
 void WExternalLinkMgr::OnRefreshList() {
-  LinkCheck::forgetAnswers();
   rows_->rebuild(GetActiveVGDoc());
   list().Refresh();
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();

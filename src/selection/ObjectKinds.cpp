@@ -212,8 +212,9 @@ std::string FormatBitmapResolutionText(const Node& node) {
     const double inches = length(node.transformation.mapVector(side)) / unitsPerInch;
     return std::to_string(inches > 0 ? std::llround(dots / inches) : 0);
   };
-  const std::string across = dotsPerInch(node.details->image->width(), {double(box.width()), 0});
-  const std::string up = dotsPerInch(node.details->image->height(), {0, double(box.height())});
+  const PixelSize pixels = document::pixelsOf(node);
+  const std::string across = dotsPerInch(pixels.width, {double(box.width()), 0});
+  const std::string up = dotsPerInch(pixels.height, {0, double(box.height())});
   return filled(across == up ? loadString(texts::statusDpi) : loadString(texts::dpiAcrossAndUp),
                 {across, up});
 }

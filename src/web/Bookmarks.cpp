@@ -121,7 +121,7 @@ class WBookmarkMgr : public WDrawDockPPage {
   void enableButtons() {
     const WNodeHandle bookmark = chosen();
     WVGDoc* const document = GetActiveVGDoc();
-    enableItem(go, bool(bookmark));
+    enableItem(go, bookmark && links::canShowObject(*document, bookmark.GetStaticID()));
     enableItem(remove, bool(bookmark));
     // An object that leads to itself leads nowhere.
     enableItem(link, bookmark && canLinkSelection(*document) &&

@@ -62,6 +62,7 @@
   <message id="information.callouts"><translation>Callouts</translation></message>
   <message id="information.angles"><translation>Angular dimensions</translation></message>
   <message id="information.embedded"><translation>Embedded files</translation></message>
+  <message id="information.linked-files"><translation>Linked files</translation></message>
   <message id="information.guidelines"><translation>Guides</translation></message>
   <message id="information.connectors"><translation>Connectors</translation></message>
   <message id="information.meshes"><translation>Mesh fills</translation></message>
@@ -86,6 +87,7 @@
   <message id="information.all-bitmaps"><translation>Bitmaps</translation></message>
   <message id="information.bitmap"><translation>%1, %2 bits</translation></message>
   <message id="information.bytes"><translation>%1 bytes</translation></message>
+  <message id="information.linked-to"><translation>Linked to</translation></message>
   <message id="information.rgb"><translation>RGB</translation></message>
   <message id="information.cmyk"><translation>CMYK</translation></message>
   <message id="information.grey"><translation>Greyscale</translation></message>

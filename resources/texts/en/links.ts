@@ -25,6 +25,8 @@
   <message id="links.find"><translation>Where is "%1"?</translation></message>
   <message id="links.properties"><translation>Link properties</translation></message>
   <message id="links.file"><translation>File:</translation></message>
+  <message id="links.file-section"><translation>File</translation></message>
+  <message id="links.file-type"><translation>Type:</translation></message>
   <message id="links.size"><translation>Size:</translation></message>
   <message id="links.size-value"><translation>%1 × %2 pixels</translation></message>
   <message id="links.kind"><translation>Colours:</translation></message>

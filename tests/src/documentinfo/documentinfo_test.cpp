@@ -38,6 +38,7 @@ TEST_F(Information, CountsWhatTheDrawingHolds) {
   draw(square(40, 0));
 
   const documentinfo::Statistics found = statistics();
+  EXPECT_EQ(found[Count::layers], 1);
   EXPECT_EQ(found[Count::objects], 3);
   EXPECT_EQ(found[Count::rectangles], 3);
   EXPECT_EQ(found[Count::groups], 1);

@@ -13,6 +13,8 @@
 #include "document/PageData.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Symbols.h"
 #include "filters/LinkedPictures.h"
 #include "filters/ObjectPainter.h"
@@ -38,6 +40,7 @@
 #include "raster/Builder.h"
 #include "raster/Files.h"
 #include "src/docview/Editing.h"
+#include "windows/controls/CRowsCtrl.h"
 #include "windows/transfer/COleDataSource.h"
 
 namespace {
@@ -83,6 +86,7 @@ TEST_F(LinkedPictures, FollowTheirFileAndAreWholeForOthers) {
   const document::Node& picture = link(photo);
   const WNodeHandle handle = drawing().handle(picture);
   EXPECT_EQ(picture.details->image->width(), 1024);
+  EXPECT_EQ(document::pixelsOf(picture).width, 3000) << "of which the user hears";
   EXPECT_EQ(links::stateOfFollower(*document::pictureLinkOf(picture)), links::LinkState::valid);
   Progress progress;
   const document::Version whole = filters::LinkedPictures().in(version(), progress);
@@ -118,6 +122,37 @@ TEST_F(LinkedPictures, FollowTheirFileAndAreWholeForOthers) {
   EXPECT_EQ(node(handle).details->image->width(), 3000);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_TRUE(document::isLinkedPicture(node(handle)));
+}
+
+TEST_F(LinkedPictures, ThatAreLockedKeepNoOthersFromBeingUpdatedInThePanel) {
+  const fs::path other = photo.parent_path() / "seal.png";
+  writePicture(other, {100, 100}, 40);
+  const WNodeHandle free = drawing().handle(link(photo)), locked = drawing().handle(link(other));
+  ASSERT_TRUE(LogObjectLock({drawing(), {locked}}));
+  ASSERT_TRUE(program.frame().showDocker(links::WExternalLinkMgr::id, true));
+  program.settle();
+  writePicture(photo, {3000, 1500}, 200);
+  writePicture(other, {100, 100}, 200);
+  auto& panel = *links::WExternalLinkMgr::present();
+  const auto update = [&] {
+    panel.RefreshLinkedBitmaps();
+    while (panel.isChecking()) program.settle();
+    program.settle();
+    panel.GetDlgItem<CRowsCtrl>(dialogs::ExternalLinks::links)->SelectRows(panel.shown().rows());
+    panel.SendMessage(WM_COMMAND, cmd::updateLink);
+    settle();
+  };
+  update();
+  EXPECT_EQ(node(free).details->image->row(0)[0], 200);
+  EXPECT_EQ(node(locked).details->image->row(0)[0], 40);
+
+  // What lies outside a container that is open cannot be selected, from here neither.
+  const WNodeHandle frame = draw(square(0, 0)), inside = draw(square(2, 2, 4));
+  ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {inside}}, frame, false));
+  ASSERT_TRUE(LogInsetraStartEdit(drawing(), frame));
+  select({});
+  links::showObject(drawing(), free.GetStaticID());
+  EXPECT_THAT(selected(), testing::IsEmpty());
 }
 
 TEST_F(LinkedPictures, InSymbolsAreListedOnceAndChangeWhereverTheyAreShown) {
@@ -198,9 +233,25 @@ TEST_F(LinkedPictures, AnEmbeddedFileIsEditedOutsideAndSavedWithTheDrawing) {
   User user(program.frame());
   user.answers("notes.txt", IDOK);
   ASSERT_TRUE(program.command(cmd::editEmbeddedFile));
-  ::setenv("PATH", path.c_str(), 1);
   std::string copy;
   std::getline(std::ifstream(tools / "opened"), copy);
+
+  // A photograph that was cut to half its width is half as wide on the page.
+  const auto imported = ImportFileIntoDocument(&drawing(), photo, {.asksForPages = false});
+  ASSERT_TRUE(imported);
+  const WNodeHandle bitmap = imported->objects.front();
+  const double width = double(version().box(node(bitmap)).width());
+  select({bitmap});
+  ASSERT_TRUE(program.command(cmd::editBitmap));
+  ::setenv("PATH", path.c_str(), 1);
+  std::string picture;
+  std::getline(std::ifstream(tools / "opened"), picture);
+  writePicture(picture, {1500, 1500}, 200);
+  for (int i = 0; i < 2; ++i) links::OutsideEditing::instance().look();
+  settle();
+  EXPECT_NEAR(double(version().box(node(bitmap)).width()), width / 2, 2);
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::undo));
   ASSERT_NE(copy, notes.string());
   ASSERT_TRUE(replaceFile(copy, "Check the seal twice"));
   for (int i = 0; i < 2; ++i) links::OutsideEditing::instance().look();
