@@ -72,7 +72,7 @@ void WPenDockWnd::showRest() {
 /// What the user has set for the selected objects does not go to others.
 void WPenDockWnd::refresh() {
   const WVGDoc* const document = GetActiveVGDocIfIdle();
-  const std::pair now(document, document ? document->GetSelectionInfo().GetSelectionSerial() : 0);
+  const std::pair now(document, document ? document->selection() : document::Selection());
   const fills::OutlinePtr present = WTBItemsMgr().someOutline();
   const bool isOther = std::exchange(selection_, now) != now;
   if (!isOther && (changes.isDirty() || present == shown_)) return;

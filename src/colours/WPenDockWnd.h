@@ -2,6 +2,7 @@
 // selected objects.
 #pragma once
 
+#include "document/Selection.h"
 #include "module/app/News.h"
 #include "panels/OutlinePage.h"
 
@@ -30,7 +31,7 @@ class WPenDockWnd : public OutlinePage {
   void apply();
 
   /// What is selected, as far as the panel has seen it.
-  std::pair<const WVGDoc*, std::uint64_t> selection_;
+  std::pair<const WVGDoc*, document::Selection> selection_;
   fills::OutlinePtr shown_;
 };
 

@@ -66,8 +66,8 @@ void WPropDocker::enableButton() {
 
 void WPropDocker::Refresh() {
   const WVGDoc* const document = GetActiveVGDoc();
-  const std::pair<const void*, std::uint64_t> now(
-      document, document ? document->GetSelectionInfo().GetSelectionSerial() : 0);
+  const std::pair<const void*, document::Selection> now(
+      document, document ? document->selection() : document::Selection());
   if (std::exchange(selection_, now) != now) waiting().drop();
   const auto wanted = GetPropertyPages();
   const std::vector<int> shown = sections();

@@ -2,8 +2,7 @@
 // selected. With nothing selected it holds for what is drawn next.
 #pragma once
 
-#include <cstdint>
-
+#include "document/Selection.h"
 #include "framework/WSectionPanel.h"
 
 class WPropDocker : public WSectionPanel {
@@ -25,5 +24,5 @@ class WPropDocker : public WSectionPanel {
   void enableButton();
 
   /// What is set for some objects does not go to others.
-  std::pair<const void*, std::uint64_t> selection_;
+  std::pair<const void*, document::Selection> selection_;
 };

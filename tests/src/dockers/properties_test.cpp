@@ -218,6 +218,10 @@ TEST_F(Properties, WaitUntilTheyAreAppliedWhereTheUserWantsThat) {
   field.change(50'0000);
   EXPECT_EQ(field.value(), 50'0000);
   EXPECT_EQ(widthOf(), before);
+  // Another step for the same object takes nothing of it away.
+  ASSERT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::rgb(200, 0, 0))));
+  program.settle();
+  EXPECT_EQ(field.value(), 50'0000);
   const std::size_t steps = hand.steps();
   panel().SendMessage(WM_COMMAND, dialogs::ObjectProperties::apply);
   EXPECT_EQ(widthOf(), 50'0000);
