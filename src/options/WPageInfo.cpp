@@ -25,6 +25,15 @@ namespace {
 constexpr int labelPaper = 1;
 constexpr UINT damagedFiles = WM_USER + 1;
 
+/// How many pages lie beside and above each other.
+std::pair<int, int> sheetOf(const WPageInfo& info) {
+  // Layouts are counted from 1.
+  const auto fields = print::fieldsOf(
+      info.isForLabels() ? print::Arrangement::single : print::Arrangement(info.setup.layout - 1));
+  return {std::ranges::max(fields, {}, &print::Field::column).column + 1,
+          std::ranges::max(fields, {}, &print::Field::row).row + 1};
+}
+
 Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   const auto [across, down] = std::pair(info.setup.horizontalUnits, info.setup.verticalUnits);
   const bool hasOtherUnits =
@@ -39,8 +48,10 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   };
   setup.changesSize = sizeOf(info.setup) != sizeOf(before.setup);
   // What lies on one sheet has to be of one size.
-  if (info.isForLabels() || before.isForLabels() || info.setup.layout != before.setup.layout)
-    setup.forCurrentPage = false;
+  const auto sharesSheets = [](const WPageInfo& each) {
+    return each.isForLabels() || sheetOf(each) != std::pair(1, 1);
+  };
+  if (sharesSheets(info) || sharesSheets(before)) setup.forCurrentPage = false;
   setup.changesBackground = !(info.setup.background == before.setup.background);
   return document::allOrNothing(document, [&] {
     Result changed = ApplyPageInfoToDocument(document, setup, info.addsFrame);
@@ -57,15 +68,6 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
     const bool hasOtherPixels = info.resolution != before.resolution;
     return changed && hasOtherPixels ? tools::updateDimensions(document) : changed;
   });
-}
-
-/// How many pages lie beside and above each other.
-std::pair<int, int> sheetOf(const WPageInfo& info) {
-  // Layouts are counted from 1.
-  const auto fields = print::fieldsOf(
-      info.isForLabels() ? print::Arrangement::single : print::Arrangement(info.setup.layout - 1));
-  return {std::ranges::max(fields, {}, &print::Field::column).column + 1,
-          std::ranges::max(fields, {}, &print::Field::row).row + 1};
 }
 
 }  // namespace
