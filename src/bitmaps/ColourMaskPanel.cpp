@@ -88,6 +88,10 @@ class WBitmapEffDockWnd : public WDrawDockPPage {
     return WDrawDockPPage::OnInitDialog();
   }
 
+  void OnOK() override {
+    if (GetDlgItem(apply)->IsWindowEnabled()) applyMask();
+  }
+
   void Refresh() override {
     const document::Node* const bitmap = selected();
     const auto own = bitmap ? document::colourMaskOf(*bitmap) : std::nullopt;

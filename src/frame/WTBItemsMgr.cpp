@@ -5,7 +5,9 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/Styles.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/TextAttributes.h"
 #include "names/commands.h"
@@ -117,6 +119,11 @@ fills::OutlinePtr WTBItemsMgr::someOutline() const {
 
 void WTBItemsMgr::applyFill(const fills::Fill& fill) const {
   if (!isAvailable()) return;
+  // The frame of a rollover is only there to hold what that shows.
+  const auto isRollover = [](const document::Version&, const document::Node& node) {
+    return document::shownStateOf(node) != document::MouseState::none;
+  };
+  if (selection::any(*document_, isRollover)) return MessageBeep();
   TXT_Attributes change;
   change.character.fill = std::make_shared<const fills::Fill>(fill);
   change.set = {Field::fill};

@@ -10,6 +10,7 @@
 #include "module/guides/WSDynamicGuidePage.h"
 #include "module/guides/WSGravitySnappingPage.h"
 #include "module/guides/ZoomPage.h"
+#include "module/selection/NodeTests.h"
 #include "names/commands.h"
 #include "names/texts/rulers.h"
 
@@ -23,6 +24,15 @@ constexpr int guidesPage = 29, guideListPage = 30, presetGuidesPage = 33, rulers
 template <int page>
 void open(WVGView&) {
   ShowOptionsSheet(page);
+}
+
+/// At the list in which the selected guide stands.
+void openForSelected(WVGView& view) {
+  const auto* const guide = selection::recipeOf<document::GuidelineRecipe>(
+      view.GetDocument()->GetSelectionInfo().single());
+  ShowOptionsSheet(!guide            ? guidesPage
+                   : guide->isPreset ? presetGuidesPage
+                                     : guideListPage);
 }
 
 template <class Page>
@@ -66,6 +76,6 @@ void addRulerCommands(ViewCommands& map) {
       .command(cmd::dynamicGuideOptions, &open<dynamicGuidesPage>)
       .command(cmd::gridOptions, &open<gridPage>)
       .command(cmd::guideOptions, &open<guideListPage>)
-      .command(cmd::guidelineOptions, &open<guidesPage>)
+      .command(cmd::guidelineOptions, &openForSelected)
       .command(cmd::presetGuideOptions, &open<presetGuidesPage>);
 }

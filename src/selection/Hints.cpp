@@ -32,7 +32,7 @@ enum HintKind {
 constexpr std::pair<PathType, int> kindsOfObjects[] = {
     {PathType::curve, 3},         {PathType::liveShape, 3},  {PathType::rectangle, 4},
     {PathType::ellipse, 5},       {PathType::polygon, 6},    {PathType::artisticText, 7},
-    {PathType::paragraphText, 8}, {PathType::bitmap, 9},     {PathType::connector, 9},
+    {PathType::paragraphText, 8}, {PathType::bitmap, 9},     {PathType::connector, 34},
     {PathType::embedded, 10},     {PathType::dimension, 14}, {PathType::object3D, 29},
     {PathType::mesh, 31},         {PathType::sound, 32},     {PathType::chart, 33},
 };

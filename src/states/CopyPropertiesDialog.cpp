@@ -3,7 +3,7 @@
 #include "document/operations/Properties.h"
 #include "names/dialogs/CopyProperties.h"
 #include "windows/controls/CButton.h"
-#include "windows/dialogs/CDialog.h"
+#include "windows/dialogs/WTrackingDlg.h"
 
 namespace {
 
@@ -12,10 +12,10 @@ using Part = IDrawCopyStyleData;
 /// For as long as the program runs.
 int lastParts = Part::pen | Part::outlineColour | Part::fill;
 
-class CopyPropertiesDialog : public CDialog {
+class CopyPropertiesDialog : public WTrackingDlg {
  public:
   explicit CopyPropertiesDialog(bool hasText)
-      : CDialog(dialogs::copyProperties), hasText_(hasText) {}
+      : WTrackingDlg(dialogs::copyProperties), hasText_(hasText) {}
 
  protected:
   using enum dialogs::CopyProperties::Control;
@@ -27,18 +27,18 @@ class CopyPropertiesDialog : public CDialog {
     if (!hasText_) CheckDlgButton(textAttributes, 0);
     enableItem(textAttributes, hasText_);
     enableItem(IDOK, chosen() != 0);
-    return CDialog::OnInitDialog();
+    return WTrackingDlg::OnInitDialog();
   }
 
   bool OnCommand(WPARAM wParam, LPARAM lParam) override {
-    const bool isDone = CDialog::OnCommand(wParam, lParam);
+    const bool isDone = WTrackingDlg::OnCommand(wParam, lParam);
     if (*this && wParam.high() == BN_CLICKED) enableItem(IDOK, chosen() != 0);
     return isDone;
   }
 
   void OnOK() override {
     lastParts = chosen();
-    CDialog::OnOK();
+    WTrackingDlg::OnOK();
   }
 
  private:

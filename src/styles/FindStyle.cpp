@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -26,9 +27,29 @@ bool uses(const WVGDoc& document, const Node& object, const WStyle& style) {
              : document::styleOf(document.version(), object)->GetName() == style.GetName();
 }
 
+/// In the text that is being edited, behind the caret. False when it has no further place.
+bool selectNextParagraph(const WVGDoc& document, const WStyle& style) {
+  OnscreenText* const edited = OnscreenText::of(document);
+  if (!edited || edited->frame().GetPathType() != document::PathType::paragraphText ||
+      style.kind() != styles::Kind::paragraphText)
+    return false;
+  TEXT& text = edited->stream();
+  const text::Story& story = *text.story();
+  for (int i = story.place(text.GetSelection().end).paragraph + 1; i < story.paragraphCount();
+       ++i) {
+    if (story.paragraph(i).format->style != style.GetName()) continue;
+    const int start = story.position({i, 0});
+    text.Select({start, start + story.paragraph(i).length()});
+    edited->refresh();
+    return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 Result selectNextWithStyle(WVGDoc& document, const WStyle& style) {
+  if (selectNextParagraph(document, style)) return {};
   const document::Version& version = document.version();
   // From the active page on, and back to it.
   std::vector<const Node*> pages = version.pages();

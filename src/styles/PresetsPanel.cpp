@@ -73,21 +73,26 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
   }
   CListCtrl& icons() const { return *GetDlgItem<CListCtrl>(list); }
 
+  /// Damaged ones, which have no picture, are left out.
   void FillList(const std::vector<Preset>& presets) {
     type_ = shown().type;
     files_.clear();
     icons().DeleteAllItems();
     for (const Preset& preset : presets) {
-      const int item = icons().InsertItem(-1, preset.name);
-      icons().SetItemBitmap(item, shown().picture(preset.file, size_));
       files_.push_back(preset.file);
+      const CBitmap picture = shown().picture(preset.file, size_);
+      if (!picture) continue;
+      const int item = icons().InsertItem(-1, preset.name);
+      icons().SetItemBitmap(item, picture);
+      icons().SetItemData(item, files_.size() - 1);
     }
   }
 
+  std::size_t placeOf(int item) const { return std::size_t(icons().GetItemData(item).number()); }
   const Preset* chosen() const {
     const int item = icons().GetSelectionMark();
     const std::vector<Preset>& presets = manager().presets(shown().type);
-    return item >= 0 && std::size_t(item) < presets.size() ? &presets[std::size_t(item)] : nullptr;
+    return item >= 0 && placeOf(item) < presets.size() ? &presets[placeOf(item)] : nullptr;
   }
 
   void UpdateButtons() {
@@ -137,9 +142,12 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
         size_ = size_ == largePicture ? smallPicture : largePicture;
         FillList(manager().presets(shown().type));
         break;
-      case send:
-        tools::report(SendMailWithAttachments(loadString(texts::presetList), {chosen()->file}));
+      case send: {
+        std::vector<std::filesystem::path> files;
+        for (const int item : icons().selectedItems()) files.push_back(files_[placeOf(item)]);
+        tools::report(SendMailWithAttachments(loadString(texts::presetList), files));
         break;
+      }
     }
   }
 

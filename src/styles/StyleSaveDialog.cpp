@@ -15,7 +15,7 @@
 
 const MessageMap& WStyleSaveDialog::GetMessageMap() const {
   using Dialog = WStyleSaveDialog;
-  static const auto map = MessageMapOf<Dialog>(CDialog::GetMessageMap())
+  static const auto map = MessageMapOf<Dialog>(WTrackingDlg::GetMessageMap())
                               .control(EN_CHANGE, dialogs::SaveStyle::name, &Dialog::updateButton)
                               .notify(TVN_CHECKED, attributes,
                                       [](Dialog& dialog, NMTREEVIEW&) { dialog.updateButton(); });
@@ -27,7 +27,7 @@ bool WStyleSaveDialog::OnInitDialog() {
   tree_->Fill(request_.style->kind(), request_.flags);
   SetDlgItemText(dialogs::SaveStyle::name, request_.name);
   updateButton();
-  return CDialog::OnInitDialog();
+  return WTrackingDlg::OnInitDialog();
 }
 
 void WStyleSaveDialog::updateButton() {
@@ -55,7 +55,7 @@ void WStyleSaveDialog::OnOK() {
   }
   request_.name = name;
   request_.flags = tree_->GetStyleFlags();
-  CDialog::OnOK();
+  WTrackingDlg::OnOK();
 }
 
 namespace {

@@ -4,9 +4,9 @@
 #include "module/controls/WStyleTree.h"
 #include "module/docview/WVGDoc.h"
 #include "names/dialogs/SaveStyle.h"
-#include "windows/dialogs/CDialog.h"
+#include "windows/dialogs/WTrackingDlg.h"
 
-class WStyleSaveDialog : public CDialog {
+class WStyleSaveDialog : public WTrackingDlg {
  public:
   struct Request {
     /// As the user knows it.
@@ -17,7 +17,7 @@ class WStyleSaveDialog : public CDialog {
   };
 
   WStyleSaveDialog(const WVGDoc& document, Request& request)
-      : CDialog(dialogs::saveStyle), document_(document), request_(request) {}
+      : WTrackingDlg(dialogs::saveStyle), document_(document), request_(request) {}
 
  protected:
   using enum dialogs::SaveStyle::Control;

@@ -16,6 +16,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "names/texts/operations.h"
 #include "text/EachField.h"
+#include "text/WebText.h"
 
 using document::Subject;
 
@@ -101,7 +102,12 @@ void wear(Draft& draft, NodeId id, const WStyle& style, text::Range letters) {
   const bool isForObjects = style.kind() == styles::Kind::graphic;
   if (isText(object)) {
     const text::Story& story = *object.details->story;
-    setStory(draft, id, story.apply(letters, lookFrom(style, object)).story);
+    TXT_Attributes look = lookFrom(style, object);
+    const Node* const layer = draft.version().layerOf(object);
+    // There it stays text on a web page.
+    if (object.pathType == PathType::paragraphText && layer->pathType == PathType::webLayer)
+      TXTCC_ValidateHTMLAttributes(TXT_Attributes(look), look);
+    setStory(draft, id, story.apply(letters, look).story);
     leaveToObject(draft, id);
   } else if (isForObjects) {
     const TXT_Attributes& look = style.GetProperties();

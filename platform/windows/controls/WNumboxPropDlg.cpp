@@ -10,7 +10,7 @@ using enum dialogs::NumberProperties::Control;
 
 WNumboxPropDlg::WNumboxPropDlg(NumberFormat format, double increment, double value,
                                std::string name)
-    : CDialog(dialogs::numberProperties),
+    : WTrackingDlg(dialogs::numberProperties),
       value(value),
       format_(std::move(format)),
       increment_(increment),
@@ -27,10 +27,10 @@ bool WNumboxPropDlg::OnInitDialog() {
   SetDlgItemText(highest, textOf(format_.range.highest));
   SetDlgItemText(step, textOf(increment_));
   GetDlgItem<WNumbox>(number)->Initialize(format_, value);
-  return CDialog::OnInitDialog();
+  return WTrackingDlg::OnInitDialog();
 }
 
 void WNumboxPropDlg::OnOK() {
   value = GetDlgItem<WNumbox>(number)->GetValue();
-  CDialog::OnOK();
+  WTrackingDlg::OnOK();
 }

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "windows/controls/WNumbox.h"
-#include "windows/dialogs/CDialog.h"
+#include "windows/dialogs/WTrackingDlg.h"
 
-class WNumboxPropDlg : public CDialog {
+class WNumboxPropDlg : public WTrackingDlg {
  public:
   /// `name` is what the box is called beside it; empty for none.
   WNumboxPropDlg(NumberFormat format, double increment, double value, std::string name);

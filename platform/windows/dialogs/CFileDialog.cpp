@@ -22,6 +22,7 @@
 #include "windows/CWinApp.h"
 #include "windows/MessageLoop.h"
 #include "windows/dialogs/DialogTurn.h"
+#include "windows/dialogs/WindowPositions.h"
 #include "windows/native/Window.h"
 
 namespace fs = std::filesystem;
@@ -175,6 +176,9 @@ int CFileDialog::DoModal() {
     OnTypeChange();
   });
   OnInitDone();
+  // With options beside the files it needs more room.
+  const std::string name = "open save" + (options ? ' ' + std::to_string(optionsTemplate) : "");
+  windowPositions::restore(*this, name);
 
   int result = IDCANCEL;
   for (bool again = true; again && dialog;) {
@@ -200,6 +204,7 @@ int CFileDialog::DoModal() {
   }
   if (result != IDOK) paths_.clear();
   if (!paths_.empty()) lastFolder() = fs::path(paths_.front()).parent_path().string();
+  if (dialog) windowPositions::remember(*this, name);
   DestroyWindow();
   return result;
 }

@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QContextMenuEvent>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QMenu>
 #include <QStyleOptionSpinBox>
@@ -417,6 +418,10 @@ void NumericBox::contextMenuEvent(QContextMenuEvent* event) {
                     [this] { FullEditor::open(*this); });
   }
   menu->addAction(toQt(loadString(texts::numbersProperties)), [this] { showProperties(); });
+  // Whoever is around it knows what the key means here.
+  menu->addAction(toQt(loadString(texts::numbersHelp)), [this] {
+    QCoreApplication::postEvent(this, new QKeyEvent(QEvent::KeyPress, Qt::Key_F1, Qt::NoModifier));
+  });
   menu->exec(event->globalPos());
 }
 

@@ -12,6 +12,7 @@
   <message id="numbers.default-unit"><translation>Default (%1)</translation></message>
   <message id="numbers.larger-field"><translation>Larger field</translation></message>
   <message id="numbers.properties"><translation>Properties…</translation></message>
+  <message id="numbers.help"><translation>Help on this field</translation></message>
   <message id="numbers.title"><translation>Number</translation></message>
   <message id="numbers.value"><translation>&amp;Value:</translation></message>
   <message id="numbers.lowest"><translation>Lowest:</translation></message>

@@ -235,7 +235,8 @@ void scaleTo(double value) {
 }
 
 NumberFormat percentFormat() {
-  return {.range = {0.0001, 10000}, .unit = Unit::plain, .text = {.decimals = 1}, .scale = 100};
+  // Less than nothing mirrors.
+  return {.range = {-10, 10000}, .unit = Unit::plain, .text = {.decimals = 1}, .scale = 100};
 }
 
 template <bool isAcross>
