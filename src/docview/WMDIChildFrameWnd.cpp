@@ -40,15 +40,14 @@ void WMDIChildFrameWnd::OnMDIActivate(WPARAM activated, LPARAM deactivated) {
     const auto* child = CWnd::FromHandle<WMDIChildFrameWnd>(window);
     return child ? dynamic_cast<WVGView*>(child->GetActiveView()) : nullptr;
   };
-  WVGView* now = viewOf(activated.window());
+  WVGView* const now = viewOf(activated.window());
   WVGView* const before = g_pVGApp->GetActiveView();
   g_pVGApp->setActiveView(now);
   if (now == before) return;
-  if (before) {
+  // Whoever has brought it to the front goes on with it, for instance because he opens it.
+  const KeepsOpen keepsOpen(now ? now->GetDocument() : nullptr);
+  if (before)
     announce({.occasion = Occasion::windowLeft, .document = before->GetDocument(), .view = before});
-    // A macro may have closed it.
-    now = viewOf(activated.window());
-  }
   if (now)
     announce({.occasion = Occasion::windowActivated, .document = now->GetDocument(), .view = now});
 }

@@ -165,17 +165,14 @@ TEST(MacroHost, HandlersHearAndForbid) {
   EXPECT_TRUE(program.document().DoSave(file.string()));
 }
 
-TEST(MacroHost, AHandlerMayCloseTheDrawingThatComesToTheFront) {
+TEST(MacroHost, ADrawingThatOpensIsClosedByNoHandler) {
   RunningProgram program;
-  WVGView& first = program.view();
-  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::newDrawing));
   writeHandlers(forAllDrawings(),
                 "Private Sub Application_WindowDeactivate(Document, Window)\n"
-                "If Documents.Count > 2 Then Documents(1).Close\nEnd Sub\n");
-  first.GetParentFrame()->ActivateFrame();
-  program.settle();
+                "On Error Resume Next\nDocuments(Documents.Count).Close\nEnd Sub\n");
+  ASSERT_TRUE(program.command(cmd::newDrawing));
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 2);
-  EXPECT_TRUE(GetActiveVGView());
+  EXPECT_EQ(program.document().GetTitle(), "Drawing 2");
 }
 
 TEST(MacroHost, HandlersHearWhatAStepHasDone) {
