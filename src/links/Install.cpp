@@ -20,7 +20,6 @@ void install() {
   addCommands<WVGView>(&addEmbeddedCommands);
   takeOtherFiles();
   initializeChartTool();
-  initializeStopKey();
   registerLinksPage();
   registerFileSection();
   addFields([](WCmnUI_FrameWrkMgr& frame) {
@@ -36,6 +35,11 @@ void install() {
   onMoment(Moment::activated, [] {
     if (WExternalLinkMgr* const panel = WExternalLinkMgr::present()) panel->RefreshLinkedBitmaps();
     if (const WVGDoc* const document = GetActiveVGDoc()) ChangedFiles::instance().look(*document);
+  });
+  // The drawing gets the key too.
+  onEscape([] {
+    if (WExternalLinkMgr* const panel = WExternalLinkMgr::present()) panel->StopChecking();
+    return false;
   });
   onOccasion([](const Announcement& announcement) {
     if (!announcement.document) return true;

@@ -13,9 +13,6 @@ void addEmbeddedCommands(ViewCommands& map);
 void takeOtherFiles();
 /// Once, before any view is made.
 void initializeChartTool();
-void initializeStopKey();
-/// Escape in the drawing stops a check of servers from now on.
-void listenForStopKey();
 
 void registerLinksPage();
 /// Of the object's properties.

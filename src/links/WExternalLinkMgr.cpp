@@ -8,7 +8,6 @@
 #include "module/app/WVGApp.h"
 #include "module/controls/DialogItems.h"
 #include "module/frame/CMainFrame.h"
-#include "module/links/LinkCommands.h"
 #include "module/links/LinkOpening.h"
 #include "module/links/LinkedObjects.h"
 #include "module/selection/ObjectKinds.h"
@@ -176,8 +175,6 @@ void WExternalLinkMgr::Refresh() {
   showItem(ui::nothing, !hasLinks);
   // Servers are asked when the user wants it, and not because somebody's drawing names them.
   if (!added.empty()) check(added, {});
-  // The user may have gone on to another view meanwhile.
-  if (isChecking()) listenForStopKey();
   UpdateDialogControls();
 }
 
@@ -202,7 +199,6 @@ void WExternalLinkMgr::check(const std::vector<RowId>& rows, const ServerQuestio
     }
   }
   list().RefreshCells();
-  if (servers.areAsked) listenForStopKey();
   if (!questions.empty()) check_.start(GetSafeHwnd(), std::move(questions), servers);
 }
 
