@@ -1,10 +1,13 @@
 #include "module/docview/WMDIChildFrameWnd.h"
 
+#include "base/Strings.h"
 #include "module/app/HelpTopics.h"
+#include "module/app/Messages.h"
 #include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/docview/WVGView.h"
+#include "names/texts/saving.h"
 #include "windows/CDocument.h"
 #include "windows/HelpHitTest.h"
 
@@ -54,7 +57,11 @@ void WMDIChildFrameWnd::OnMDIActivate(WPARAM activated, LPARAM deactivated) {
 
 void WMDIChildFrameWnd::OnClose() {
   auto* const view = dynamic_cast<WVGView*>(GetActiveView());
-  if (view && view->GetDocument()->views().size() > 1)
+  // The last one takes the drawing along, which has more to ask.
+  if (view && view->GetDocument()->views().size() > 1) {
+    if (KeepsOpen::isKept(*view->GetDocument()))
+      return ShowWarningText(loadString(texts::drawingIsBusy));
     announce({.occasion = Occasion::windowCloses, .document = view->GetDocument(), .view = view});
+  }
   CMDIChildWnd::OnClose();
 }

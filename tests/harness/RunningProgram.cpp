@@ -10,6 +10,7 @@
 #include "module/docview/files/DocumentFile.h"
 #include "module/frame/CMainFrame.h"
 #include "module/start/StartApp.h"
+#include "windows/OpenDocuments.h"
 
 class RunningProgram::Host : public IAppHost, private IStartupStatus {
  public:
@@ -90,8 +91,10 @@ bool RunningProgram::command(UINT id) {
 }
 
 void RunningProgram::settle() {
-  for (CDocument* document : app().documents())
-    static_cast<WVGDoc*>(document)->file().finishSaving();
+  forEachDocument(app(), [](CDocument& document) {
+    static_cast<WVGDoc&>(document).file().finishSaving();
+    return true;
+  });
   PostMessage({}, WM_USER);
   while (app().TakeTurn() == CWinApp::Turn::busy) {
   }

@@ -175,6 +175,17 @@ TEST(MacroHost, ADrawingThatOpensIsClosedByNoHandler) {
   EXPECT_EQ(program.document().GetTitle(), "Drawing 2");
 }
 
+TEST(MacroHost, AWindowThatOpensIsClosedByNoHandler) {
+  RunningProgram program;
+  writeHandlers(forAllDrawings(),
+                "Private Sub Application_WindowActivate(Document, Window)\n"
+                "ActiveWindow.Close: DoEvents\nEnd Sub\n");
+  User user(program.frame());
+  user.answers("The drawing is busy", IDOK);
+  ASSERT_TRUE(program.command(cmd::newWindow));
+  EXPECT_EQ(program.document().views().size(), 2u);
+}
+
 TEST(MacroHost, HandlersHearWhatAStepHasDone) {
   RunningProgram program;
   ASSERT_TRUE(host().InitVBA(true));
