@@ -199,8 +199,8 @@ TEST_F(KeyFrames, TakeAlongWhatLiesInThem) {
     const auto drawn = version.drawn(*version.pages().front(), expected.back());
     EXPECT_TRUE(containerOf(version, *drawn.back()));
     // What changes in the key frame changes there.
-    ASSERT_TRUE(LogObjectDelete({document, {content}}));
-    EXPECT_LT(seenIn(2).size(), expected.size());
+    ASSERT_TRUE(LogDistortMove({document, {content}}, {2000, 0}));
+    EXPECT_NE(seenIn(2).back(), expected.back());
     for (int i = 0; i < 4; ++i) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
 }
