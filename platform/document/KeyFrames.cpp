@@ -112,6 +112,7 @@ void takeTiedLinesAlong(Draft& draft, NodeId keyFrame) {
       const Node* const around = keyFrameAround(version, tie.node);
       if (!around) continue;
       const TimeLine its = timeLineOf(*around).value_or(TimeLine());
+      if (isFirst) seen.loop = its.loop;
       seen.start = isFirst ? its.start : std::max(seen.start, its.start);
       seen.end = std::max(seen.start, isFirst ? its.end : std::min(seen.end, its.end));
       isFirst = false;

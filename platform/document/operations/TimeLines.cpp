@@ -282,6 +282,7 @@ Result loopTimeLine(Work& work, IDrawObjectTimeLineLoopData& data) {
     const FrameSpan all = spanOfSequence(work.version(), whole);
     for (const NodeId each : whole)
       setLoop(work.draft, each, data.isLooping ? std::optional(all) : std::nullopt);
+    for (const NodeId each : whole) takeTiedLinesAlong(work.draft, each);
   }
   return {};
 }

@@ -194,6 +194,13 @@ TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
   for (const document::NodeId each : callouts)
     EXPECT_EQ(tools::wordsOf(drawing().version(), node(each)), "2");
 
+  // They begin again with the part.
+  ASSERT_TRUE(LogFramesInsert(drawing(), {.frame = 12, .count = 12}));
+  select({part});
+  ASSERT_TRUE(program->command(cmd::loopSequence));
+  expectTied({1, 12, 14, 24});
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program->command(cmd::undo));
+
   // Deleted, they leave nothing behind in other frames, nor does the part.
   const auto remove = [&](std::initializer_list<document::NodeId> objects) {
     drawing().SetActiveFrame(1);
