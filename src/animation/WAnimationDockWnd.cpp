@@ -77,6 +77,7 @@ const MessageMap& WAnimationDockWnd::GetMessageMap() const {
   using Panel = WAnimationDockWnd;
   static const auto map = [](const MessageMap& base) {
     auto map = MessageMapOf<Panel>(base)
+                   .notify(RWN_PRESS, ui::tree, &Panel::OnPress)
                    .notify(RWN_SELCHANGED, ui::tree, &Panel::OnChoice)
                    .notify(RWN_ACTIVATED, ui::tree, &Panel::OnActivated)
                    .notify(RWN_PRESS, ui::tree,
@@ -181,6 +182,16 @@ void WAnimationDockWnd::Refresh() {
   }
   showScrollBars();
   timeline_.Invalidate();
+}
+
+/// A row that is chosen already means another key frame when the user has gone to another frame.
+/// Renaming it is left to the keyboard.
+bool WAnimationDockWnd::OnPress(NMROWPRESS& press) {
+  if (press.isRight || press.isOnSign || tree().selectedRows() != std::vector{press.row})
+    return false;
+  NMROWS chosen{press.row};
+  OnChoice(chosen);
+  return true;
 }
 
 void WAnimationDockWnd::OnChoice(NMROWS& chosen) {

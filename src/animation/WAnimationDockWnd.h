@@ -25,6 +25,7 @@ class WAnimationDockWnd : public WDrawDockPPage {
   CRowsCtrl& tree() const { return *GetDlgItem<CRowsCtrl>(dialogs::Timeline::tree); }
   void followDocument(WVGDoc* document);
   void OnChoice(NMROWS& chosen);
+  bool OnPress(NMROWPRESS& press);
   void OnActivated(NMROWS& row);
   void OnButton(NMROWS& pushed);
   void OnRowsScrolled(NMROWS& rows);

@@ -98,13 +98,17 @@ TEST_F(Timeline, LetsAPartFly) {
   EXPECT_EQ(span(other), (FrameSpan{1, 12}));
   EXPECT_EQ(tree().GetRowsInSight().seen, 4) << "two layers, two objects";
 
-  // A row of the list means the part as it is seen now.
+  // A row of the list means the part as it is seen now, also when it is chosen already.
   const PixelRect row = tree().GetRowRect(part);
   select({});
-  test_input::click(tree(), {row.left + 40, (row.top + row.bottom) / 2});
-  program->settle();
-  EXPECT_EQ(drawing().selection().ids(),
-            (std::vector{sequenceOf(drawing().version(), node(part)).back()}));
+  const std::vector<document::NodeId> keyFrames = sequenceOf(drawing().version(), node(part));
+  for (const auto& [frameNumber, meant] : {std::pair(12, keyFrames.back()), {1, part}}) {
+    drawing().SetActiveFrame(frameNumber);
+    program->settle();
+    test_input::click(tree(), {row.left + 40, (row.top + row.bottom) / 2});
+    program->settle();
+    EXPECT_EQ(drawing().selection().ids(), (std::vector{meant})) << frameNumber;
+  }
 
   // A key frame is dragged along the time, as far as its neighbours let it.
   drag(part, 12, 7);
