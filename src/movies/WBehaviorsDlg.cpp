@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/web/LinkProperties.h"
 #include "module/web/Rollovers.h"
@@ -62,6 +63,8 @@ bool WBehaviorsDlg::OnInitDialog() {
   const bool isFrame = owner_.owner == Owner::frame;
   for (const int control : {int(labelLabel), int(frameLabel), int(showsLabel)})
     showItem(control, isFrame);
+  // Without frames nobody would hear it.
+  showItem(soundNote, isFrame && g_pVGApp->IsInAnimationMode());
   GetDlgItem<CEdit>(frameLabel)->LimitText(int(BEHAVIOR_LIST_PROP::longestLabel));
   SetDlgItemText(frameLabel, list_.label);
   CheckDlgButton(showsLabel, list_.frameFlag);

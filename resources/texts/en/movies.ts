@@ -53,6 +53,7 @@
   <message id="action.down"><translation>Later</translation></message>
   <message id="action.browse"><translation>Browse…</translation></message>
   <message id="action.this-drawing"><translation>This drawing</translation></message>
+  <message id="action.sound-note"><translation>To hear a sound from this frame on, close this window and import the sound with File &gt; Import.</translation></message>
   <message id="action.movies"><translation>Movies</translation></message>
   <message id="action.sounds"><translation>Sounds</translation></message>
   <message id="movie.preview"><translation>Preparing the movie…</translation></message>
