@@ -254,11 +254,12 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   choosePlane(draft.version(), dimension.details->links.to, recipe);
 }
 
-/// With key frames it says the same in all of them, whichever the user has changed.
+/// With the key frames of its objects it says the same in all of them, whichever the user has
+/// changed.
 void shareWords(Draft& draft, NodeId id) {
   const Node* const before = draft.before().find(id);
   const std::vector<NodeId> keyFrames = sequenceOf(draft.version(), *draft.find(id));
-  if (!before || keyFrames.empty()) return;
+  if (!before || keyFrames.empty() || !isTiedLine(*draft.find(id))) return;
   const std::string words = wordsOf(draft.version(), *draft.find(id));
   if (words == wordsOf(draft.before(), *before)) return;
   for (const NodeId each : keyFrames) {

@@ -237,6 +237,16 @@ TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
     expectTied({1, 3, 9});
   }
   EXPECT_TRUE(keysOf(callout).empty());
+
+  // One that is tied to nothing flies by itself.
+  drawing().SetActiveFrame(4);
+  select({callout});
+  EXPECT_FALSE(LogKeyFrameInsert(drawing(), 4));
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    draft.link(callout, {});
+    return Result();
+  }));
+  EXPECT_TRUE(LogKeyFrameInsert(drawing(), 4));
 }
 
 TEST_F(Timeline, KeepsConnectorsBetweenPartsThatFly) {
