@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/NumberedProperties.h"
 #include "document/PictureLinks.h"
 #include "document/Recipe.h"
@@ -174,8 +175,13 @@ std::string linkedKindText(const Version& version, const Node& node) {
   if (selection::isCloneMaster(version, node)) {
     return filled(loadString(texts::originalKind), {kind});
   }
-  return selection::isControl(version, node) ? filled(loadString(texts::controlKind), {kind})
-                                             : kind;
+  // Nobody who moves an object from frame to frame thinks of the blends between these.
+  const bool onlyMoves = std::ranges::all_of(effectsOn(version, node), [&](document::NodeId id) {
+    return isKeyFrameBlend(version, *version.find(id));
+  });
+  return selection::isControl(version, node) && !(onlyMoves && isKeyFrame(version, node))
+             ? filled(loadString(texts::controlKind), {kind})
+             : kind;
 }
 
 std::string remarksOn(const Version& version, const Node& node) {
