@@ -6,6 +6,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Sounds.h"
+#include "effects/blend/KeyFrames.h"
 #include "module/objectmanager/DrawingTree.h"
 #include "module/objectmanager/TreeDrop.h"
 #include "names/commands.h"
@@ -279,4 +280,21 @@ TEST_F(DraggedRows, TheirLayersAreHiddenByAClickAndFoundByTheirWords) {
   test_input::key(tree(), VK_RETURN);
   program.settle();
   EXPECT_EQ(parts[0].GetName(), "Lid");
+}
+
+TEST_F(ObjectManager, KeyFramesAreToldApartByTheirFrames) {
+  WVGDoc& document = program.document();
+  const document::NodeId part = hand.objects().front()->id;
+  const auto last = LogKeyFrameInsert({document, {document.handle(part)}}, 5);
+  ASSERT_TRUE(last) << last.reason();
+  program.settle();
+  DrawingTree rows;
+  rows.show(document.latest(), {});
+  for (const auto& [keyFrame, frame] : {std::pair(part, 1), {last->GetStaticID(), 5}}) {
+    const RowCell cell = rows.cell(keyFrame, DrawingTree::name);
+    EXPECT_THAT(cell.text, testing::EndsWith("(frame " + std::to_string(frame) + ")"));
+    EXPECT_EQ(cell.text.find(*cell.edited), 0u);
+    clickRow(keyFrame);
+    EXPECT_EQ(document.GetActiveFrame(), frame) << "where it is seen";
+  }
 }
