@@ -29,6 +29,26 @@ class Filters : public testing::Test {
   }
 };
 
+/// It is red, 100 mm wide and high, and lies so many millimetres to the right of the page's middle.
+Drawing drawingOfTriangle(int place) {
+  Drawing drawing;
+  drawing.content = document::newDrawing();
+  document::Draft draft(drawing.content.version, drawing.content.lastId);
+  document::Node triangle;
+  geometry::Path path;
+  const std::int32_t left = place * unitsPerMillimetre;
+  path.moveTo({left, 0});
+  path.lineTo({left + 100 * unitsPerMillimetre, 0});
+  path.lineTo({left, 100 * unitsPerMillimetre});
+  path.close();
+  triangle.path = std::make_shared<geometry::Path>(path);
+  triangle.fill = std::make_shared<fills::Fill>(colour::Colour::rgb(200, 0, 0));
+  draft.add(std::move(triangle), document::Spot::frontOf(draft.version().data().activeLayer));
+  EXPECT_TRUE(draft.settle());
+  drawing.content.version = draft.version();
+  return drawing;
+}
+
 }  // namespace
 
 TEST_F(Filters, KnowFilesByTheirContentAndEmptyOnesByTheirName) {
@@ -47,20 +67,7 @@ TEST_F(Filters, KnowFilesByTheirContentAndEmptyOnesByTheirName) {
 }
 
 TEST_F(Filters, PaintDrawingsForFormatsOfPixels) {
-  Drawing drawing;
-  drawing.content = document::newDrawing();
-  document::Draft draft(drawing.content.version, drawing.content.lastId);
-  document::Node triangle;
-  geometry::Path path;
-  path.moveTo({0, 0});
-  path.lineTo({100 * unitsPerMillimetre, 0});
-  path.lineTo({0, 100 * unitsPerMillimetre});
-  path.close();
-  triangle.path = std::make_shared<geometry::Path>(path);
-  triangle.fill = std::make_shared<fills::Fill>(colour::Colour::rgb(200, 0, 0));
-  draft.add(std::move(triangle), document::Spot::frontOf(draft.version().data().activeLayer));
-  ASSERT_TRUE(draft.settle());
-  drawing.content.version = draft.version();
+  const Drawing drawing = drawingOfTriangle(0);
 
   const Filter& png = *manager_.find(802);
   const ComPtr<IDispatch> options = png.options();
@@ -83,6 +90,23 @@ TEST_F(Filters, RefuseThumbnailsThatAreDamagedOrTooLarge) {
   EXPECT_TRUE(filters::readSmallPicture(thumbnail, 64));
   EXPECT_FALSE(filters::readSmallPicture(thumbnail, 63));
   EXPECT_FALSE(filters::readSmallPicture(thumbnail.substr(0, 40), 64));
+}
+
+TEST_F(Filters, CropWhatLiesBeyondThePage) {
+  // The page ends 148.5 mm from its middle.
+  const Drawing drawing = drawingOfTriangle(98);
+  const document::Version& version = drawing.content.version;
+  const document::NodeId triangle = version.find(version.data().activeLayer)->children.front();
+  const Filter& png = *manager_.find(802);
+  for (const auto& [crops, height] : {std::pair(false, 101), {true, 200}}) {
+    const ComPtr<IDispatch> options = png.options();
+    com::put(*options, "Width", std::int32_t(101));
+    ASSERT_TRUE(png.write(
+        path_,
+        {.content = drawing, .objects = {triangle}, .cropsToPage = crops, .options = options},
+        progress_));
+    EXPECT_NEAR(png.readHeader(*InputFile::open(path_))->size.height, height, 2);
+  }
 }
 
 TEST_F(Filters, SaveTheSelectionAlone) {
