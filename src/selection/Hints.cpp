@@ -6,8 +6,10 @@
 #include "application/StatusTexts.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/KeyFrames.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/states/ZAdadStateMachine.h"
@@ -52,6 +54,8 @@ std::string pickPrompt(const WVGDoc& document) {
   if (info.AreAllLocked()) return loadString(texts::promptLocked);
   if (info.facts().count == 0) return loadString(texts::pickHint);
   if (info.single() && info.HasGuideline()) return loadString(texts::promptGuide);
+  if (selection::any(document, &document::isKeyFrameBlend))
+    return loadString(texts::promptKeyFrames);
   const std::string ofKind = textOf("prompt.kind", GetSelectionHintKind(&document));
   return ofKind.empty() ? loadString(texts::selectionHint) : ofKind;
 }

@@ -7,6 +7,7 @@
   <message id="prompt.rollover"><translation>Editing a rollover</translation></message>
   <message id="prompt.symbol"><translation>Editing a symbol: it changes wherever it is placed</translation></message>
   <message id="prompt.locked"><translation>Unlock it to change it</translation></message>
+  <message id="prompt.key-frames"><translation>Drag to move it in all frames; to move it only here, insert a key frame first</translation></message>
   <message id="prompt.guide"><translation>Drag to move; click again to turn it</translation></message>
   <message id="prompt.kind1"><translation>Drag to move; Shift+click adds or removes</translation></message>
   <message id="prompt.kind2"><translation>Ctrl+click selects inside the group</translation></message>

@@ -1,5 +1,6 @@
 // An illustrator lets a part fly: by the timeline, its commands and the buttons below the drawing.
 #include "names/dialogs/Timeline.h"
+#include "base/Strings.h"
 #include "document/KeyFrames.h"
 #include "document/TextFrames.h"
 #include "document/operations/TimeLines.h"
@@ -10,7 +11,9 @@
 #include "module/animation/Player.h"
 #include "module/animation/TimelineDrag.h"
 #include "module/frame/DockerEvents.h"
+#include "module/selection/Hints.h"
 #include "names/dialogs/InsertFrames.h"
+#include "names/texts/prompts.h"
 #include "src/frame/Shapes.h"
 #include "tools/connector/ConnectorTool.h"
 #include "tools/dimension/Dimension.h"
@@ -108,6 +111,7 @@ TEST_F(Timeline, LetsAPartFly) {
     test_input::click(tree(), {row.left + 40, (row.top + row.bottom) / 2});
     program->settle();
     EXPECT_EQ(drawing().selection().ids(), (std::vector{meant})) << frameNumber;
+    EXPECT_NE(toolPrompt(program->view()), loadString(texts::promptKeyFrames));
   }
 
   // A key frame is dragged along the time, as far as its neighbours let it.
@@ -134,6 +138,7 @@ TEST_F(Timeline, LetsAPartFly) {
   test_input::click(frames(), at(part, 5));
   program->settle();
   EXPECT_EQ(drawing().selection().size(), 3u);
+  EXPECT_EQ(toolPrompt(program->view()), loadString(texts::promptKeyFrames));
   ASSERT_TRUE(program->command(cmd::insertKeyFrame));
   EXPECT_EQ(keysOf(part), (std::vector{1, 5, 12}));
   ASSERT_TRUE(program->command(cmd::deleteSelection));
