@@ -1,5 +1,7 @@
 #include "display/Painting.h"
 
+#include <algorithm>
+
 #include "base/Threads.h"
 #include "display/ScenePainter.h"
 #include "display/Sketcher.h"
@@ -9,15 +11,33 @@
 
 namespace display {
 
-raster::Picture pictureOf(Scene scene, const Matrix& toPixels, PixelSize size) {
+bool paintRows(Scene scene, const Matrix& toPixels, PixelSize size,
+               const std::function<void(PixelPoint, std::span<const Pixel>)>& take,
+               const Progress* progress) {
   const Zoom zoom(toPixels);
   const PixelRect visible = zoom.visible(size);
   ScenePainter painter;
   painter.move(zoom.toPixels, ScenePainter::windowAround(visible));
   painter.show(std::move(scene));
-  return drawInTiles(visible, [&](Canvas& canvas, const PixelRect& tile) {
-    painter.draw(canvas, tile, [] { return false; });
+  const std::function<bool()> isStopped = [progress] {
+    return progress && progress->isCancelled();
+  };
+  forTiles(visible, [&](Canvas& canvas, const PixelRect& tile) {
+    if (isStopped() || !painter.draw(canvas, tile, isStopped)) return;
+    for (int y = tile.top; y < tile.bottom; ++y) {
+      take({tile.left - visible.left, y - visible.top}, {canvas.row(y), std::size_t(tile.width())});
+    }
   });
+  return !isStopped();
+}
+
+raster::Picture pictureOf(Scene scene, const Matrix& toPixels, PixelSize size) {
+  raster::Picture picture{size.width, size.height,
+                          std::vector<Pixel>(std::size_t(size.width) * size.height)};
+  paintRows(std::move(scene), toPixels, size, [&](PixelPoint place, std::span<const Pixel> row) {
+    std::ranges::copy(row, &picture.pixels[std::size_t(place.y) * size.width + place.x]);
+  });
+  return picture;
 }
 
 class Painting::Inside {

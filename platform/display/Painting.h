@@ -9,8 +9,11 @@
 //   const raster::Picture picture = painting.finish();
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <span>
 
+#include "base/Threads.h"
 #include "display/Pixel.h"
 #include "display/Port.h"
 #include "display/Scene.h"
@@ -21,6 +24,12 @@ namespace display {
 /// The same pixels as a Renderer gives in the end. `toPixels` leads from the scene, y up, to
 /// pixels, y down.
 raster::Picture pictureOf(Scene scene, const Matrix& toPixels, PixelSize size);
+
+/// The same for pictures too large to be held twice: `take` gets pieces of rows, from several
+/// threads, with the place of each piece in the picture. False when it was cancelled.
+bool paintRows(Scene scene, const Matrix& toPixels, PixelSize size,
+               const std::function<void(PixelPoint, std::span<const Pixel>)>& take,
+               const Progress* progress = nullptr);
 
 /// Lenses that magnify or bend what lies behind them don't show it here, as in a scene they do.
 class Painting {

@@ -10,8 +10,10 @@ namespace display {
 
 constexpr int tileSide = Rasteriser::widest;
 
-/// The picture of an area. Calls `draw` from several threads, each with a canvas of its own, which
-/// it must begin with the tile given.
+/// Calls `draw` for all tiles of an area, from several threads, each with a canvas of its own.
+void forTiles(const PixelRect& area, const std::function<void(Canvas&, const PixelRect&)>& draw);
+
+/// The picture of an area. `draw` must begin the canvas with the tile given.
 raster::Picture drawInTiles(const PixelRect& area,
                             const std::function<void(Canvas&, const PixelRect&)>& draw);
 

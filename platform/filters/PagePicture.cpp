@@ -1,15 +1,14 @@
 #include "filters/PagePicture.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
-#include <chrono>
 #include <cmath>
 #include <functional>
-#include <thread>
 
 #include "base/Strings.h"
 #include "display/PageBackground.h"
-#include "display/Renderer.h"
+#include "display/Painting.h"
 #include "document/DocumentData.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
@@ -84,20 +83,20 @@ raster::ImagePtr drawn(display::Scene scene, const Rect& area, PixelSize size,
                        const Progress* progress = nullptr) {
   const double x = size.width / double(area.width());
   const double y = size.height / double(area.height());
-  display::Renderer renderer;
-  renderer.move({x, 0, -x * area.left, 0, -y, y * area.top}, size);
-  renderer.show(std::move(scene));
-  while (progress && !renderer.isFinished()) {
-    if (progress->isCancelled()) return nullptr;
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));
-  }
-  renderer.finish();
-  raster::Picture picture{size.width, size.height, {}};
-  renderer.read([&](const display::Pixels& pixels) {
-    picture.pixels.assign(pixels.first, pixels.row(pixels.size.height));
-  });
-  const auto image = raster::imageOf(picture);
-  return image ? *image : nullptr;
+  auto image = raster::Builder::make(raster::Kind::rgb, size);
+  auto alpha = raster::Builder::make(raster::Kind::mask, size);
+  if (!image || !alpha) return nullptr;
+  std::atomic<bool> isOpaque = true;
+  const auto take = [&](PixelPoint place, std::span<const display::Pixel> row) {
+    if (!raster::toRgb(row, image->row(place.y) + 3 * std::size_t(place.x),
+                       alpha->row(place.y) + place.x)) {
+      isOpaque = false;
+    }
+  };
+  const Matrix toPixels{x, 0, -x * area.left, 0, -y, y * area.top};
+  if (!display::paintRows(std::move(scene), toPixels, size, take, progress)) return nullptr;
+  if (!isOpaque) image->properties.alpha = alpha->finish();
+  return image->finish();
 }
 
 const document::Node& pageOf(const document::Version& version, const PagePicture& wanted) {

@@ -139,6 +139,21 @@ Outcome<ImagePtr> converted(const Image& image, Kind kind, const colour::Convers
   return target->finish();
 }
 
+bool toRgb(std::span<const std::uint32_t> painted, std::uint8_t* rgb, std::uint8_t* alpha) {
+  bool isOpaque = true;
+  for (const std::uint32_t pixel : painted) {
+    const std::uint32_t opacity = pixel >> 24;
+    *alpha++ = static_cast<std::uint8_t>(opacity);
+    isOpaque = isOpaque && opacity == 255;
+    for (int part = 0; part < 3; ++part, ++rgb) {
+      if (opacity == 0) continue;
+      const std::uint32_t level = (pixel >> (8 * part) & 255) * 255 + opacity / 2;
+      *rgb = static_cast<std::uint8_t>(std::min(level / opacity, 255u));
+    }
+  }
+  return isOpaque;
+}
+
 Outcome<ImagePtr> imageOf(const Picture& picture) {
   const PixelSize size{picture.width, picture.height};
   auto image = Builder::make(Kind::rgb, size);
@@ -146,18 +161,8 @@ Outcome<ImagePtr> imageOf(const Picture& picture) {
   if (!image || !alpha) return image ? alpha.result() : image.result();
   bool isOpaque = true;
   for (int y = 0; y < size.height; ++y) {
-    const std::uint32_t* from = picture.row(y);
-    std::uint8_t* to = image->row(y);
-    for (int x = 0; x < size.width; ++x, to += 3) {
-      const std::uint32_t opacity = from[x] >> 24;
-      alpha->row(y)[x] = static_cast<std::uint8_t>(opacity);
-      isOpaque = isOpaque && opacity == 255;
-      if (opacity == 0) continue;
-      for (int part = 0; part < 3; ++part) {
-        const std::uint32_t level = (from[x] >> (8 * part) & 255) * 255 + opacity / 2;
-        to[part] = static_cast<std::uint8_t>(std::min(level / opacity, 255u));
-      }
-    }
+    const std::span row(picture.row(y), std::size_t(size.width));
+    isOpaque &= toRgb(row, image->row(y), alpha->row(y));
   }
   if (!isOpaque) image->properties.alpha = alpha->finish();
   return image->finish();

@@ -1,6 +1,8 @@
 // Turns images of one kind into another.
 #pragma once
 
+#include <span>
+
 #include "base/Result.h"
 #include "raster/Image.h"
 
@@ -31,6 +33,8 @@ struct Reduction {
 Outcome<ImagePtr> converted(const Image& image, Kind kind, const colour::Conversion& conversion,
                             const Reduction& reduction = {});
 
+/// Painted pixels as those of an RGB image and of its alpha. Answers whether all are opaque.
+bool toRgb(std::span<const std::uint32_t> painted, std::uint8_t* rgb, std::uint8_t* alpha);
 /// A painted picture as an RGB image, with alpha unless all of it is opaque.
 Outcome<ImagePtr> imageOf(const Picture& picture);
 

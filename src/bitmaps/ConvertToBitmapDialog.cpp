@@ -131,7 +131,8 @@ void ConvertToBitmapDialog::OnOK() {
     return GetDlgItem(resolution)->SetFocus();
   }
   const auto free = freeMemory();
-  const std::uint64_t needed = document::bytesToPaint(document::pixelsIn(area_, data_.dotsPerInch));
+  const std::uint64_t needed =
+      document::bytesToMake(document::pixelsIn(area_, data_.dotsPerInch), data_.bitsPerPixel);
   if (free && needed >= *free / 3 &&
       AfxMessageBox(loadString(texts::bitmapMuchMemory), MB_YESNO | MB_ICONQUESTION) != IDYES) {
     return;

@@ -72,10 +72,9 @@ std::uint64_t bytesOfBitmap(PixelSize size, int bitsPerPixel) {
   return std::uint64_t(size.width) * std::uint64_t(size.height) * std::uint64_t(bitsPerPixel) / 8;
 }
 
-std::uint64_t bytesToPaint(PixelSize size) {
-  // The painter's own picture, its copy, and the image with its transparency.
-  constexpr int bytesPerPixel = 12;
-  return bytesOfBitmap(size, 8 * bytesPerPixel);
+std::uint64_t bytesToMake(PixelSize size, int bitsPerPixel) {
+  // It is painted in RGB with transparency first.
+  return bytesOfBitmap(size, 32 + bitsPerPixel);
 }
 
 void setPainter(PaintObjects painter) {

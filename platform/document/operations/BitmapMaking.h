@@ -47,8 +47,8 @@ constexpr int mostDots = 10'000;
 /// How many pixels an area gets, and roughly how many bytes they take.
 PixelSize pixelsIn(const Rect& area, int dotsPerInch);
 std::uint64_t bytesOfBitmap(PixelSize size, int bitsPerPixel);
-/// What is needed for a moment to paint it, in whichever colours it ends.
-std::uint64_t bytesToPaint(PixelSize size);
+/// What it takes for a moment to make it.
+std::uint64_t bytesToMake(PixelSize size, int bitsPerPixel);
 
 using PaintObjects = Outcome<PaintedObjects> (*)(const Version& version,
                                                  const std::vector<NodeId>& objects,
