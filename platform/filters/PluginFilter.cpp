@@ -7,9 +7,11 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "com/Automation.h"
 #include "filters/PagePicture.h"
 #include "names/texts/drawing.h"
 #include "plugins/FormatRun.h"
+#include "plugins/Parameters.h"
 #include "raster/Convert.h"
 
 namespace filters {
@@ -53,6 +55,24 @@ Outcome<raster::ImagePtr> suited(const raster::ImagePtr& image, const plugins::D
   }
   return Result::failure(loadString(texts::formatNoPicture));
 }
+
+/// What the plug-in has asked the user.
+class PluginOptions : public com::Object {
+ public:
+  PluginOptions() : Object(type()) {}
+  static const com::Class& type() {
+    using Options = PluginOptions;
+    static const com::Class type("PluginOptions", {com::property("Parameters", &Options::parameters,
+                                                                 &Options::setParameters)});
+    return type;
+  }
+
+  std::string parameters() const { return parameters_; }
+  void setParameters(const std::string& text) { parameters_ = text; }
+
+ private:
+  std::string parameters_;
+};
 
 Format formatOf(int id, const plugins::Description& plugin) {
   Format format{.id = id,
@@ -132,11 +152,25 @@ Result PluginFilter::write(const std::filesystem::path& path, const WriteRequest
   const auto made = TemporaryFile::create();
   if (!made) return made.result();
   const Opened opened(::open(made->path().c_str(), O_RDWR | O_TRUNC | O_CLOEXEC));
+  const auto* const chosen = dynamic_cast<const PluginOptions*>(request.options.get());
   const Result written =
-      plugins::writeWith(plugin_, **wanted, opened.get(), progress, *request.colours);
+      plugins::writeWith(plugin_, **wanted, opened.get(), progress, *request.colours,
+                         plugins::fromText(chosen ? chosen->parameters() : ""));
   if (!written) return written;
   const auto bytes = readFile(made->path(), mostBytes);
   return bytes ? replaceFile(path, *bytes) : bytes.result();
+}
+
+ComPtr<IDispatch> PluginFilter::options() const {
+  return makeCom<PluginOptions>();
+}
+
+Result PluginFilter::askOptions(IDispatch& options, const colour::Conversion& colours) const {
+  auto& own = dynamic_cast<PluginOptions&>(options);
+  std::string parameters = plugins::fromText(own.parameters());
+  const Result asked = plugins::askOptions(plugin_, parameters, colours);
+  if (asked) own.setParameters(plugins::toText(parameters));
+  return asked;
 }
 
 }  // namespace filters

@@ -18,6 +18,11 @@ class PluginFilter : public Filter {
                         Progress& progress) const override;
   Result write(const std::filesystem::path& path, const WriteRequest& request,
                Progress& progress) const override;
+  ComPtr<IDispatch> options() const override;
+
+  /// Lets the plug-in ask the user, in the thread of the windows. ECANCELED when he thinks better
+  /// of it.
+  Result askOptions(IDispatch& options, const colour::Conversion& colours) const;
 
   /// Its number is the same in every run of the program, whichever others are there.
   static int idOf(const plugins::Description& plugin);

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <cstring>
 
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/bitmap-effects.h"
+#include "plugins/Parameters.h"
 
 namespace plugins {
 
@@ -89,25 +89,18 @@ void FilterRun::describe(bool changesTransparency) {
   std::ranges::fill(block_.background, std::uint8_t(255));
 }
 
-void FilterRun::setParameters(const std::string& parameters) {
-  std::memcpy(block_.parameters, parameters.data(),
-              std::min(parameters.size(), sizeof(block_.parameters)));
-}
-
 Result FilterRun::askParameters(std::string& parameters) {
-  setParameters(parameters);
+  putParameters(parameters, block_);
   services_.mayAsk = true;
   const Result asked = plugin_.call(filterParameters, &block_);
   services_.mayAsk = false;
-  if (asked) {
-    parameters.assign(reinterpret_cast<const char*>(block_.parameters), sizeof(block_.parameters));
-  }
+  if (asked) parameters = parametersIn(block_);
   return asked;
 }
 
 Outcome<raster::ImagePtr> FilterRun::run(const std::string& parameters, Progress* progress) {
   const raster::Image& image = *subject_.image;
-  setParameters(parameters);
+  putParameters(parameters, block_);
   services_.progress = progress;
   auto result = copied(image);
   if (!result) return result.result();

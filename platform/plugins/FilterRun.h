@@ -37,7 +37,6 @@ class FilterRun {
             std::shared_ptr<const colour::Conversion> colours);
 
   void describe(bool changesTransparency);
-  void setParameters(const std::string& parameters);
   int advance();
   int fetch(PluginPixels& pixels, const Rows* from, std::vector<std::uint8_t>& buffer);
 

@@ -8,6 +8,7 @@
 #include "base/Strings.h"
 #include "names/texts/bitmap-effects.h"
 #include "plugins/HostServices.h"
+#include "plugins/Parameters.h"
 #include "plugins/PixelExchange.h"
 
 namespace plugins {
@@ -125,13 +126,27 @@ Outcome<raster::ImagePtr> readWith(const Description& plugin, int file, Progress
   return image->finish();
 }
 
+Result askOptions(const Description& plugin, std::string& parameters,
+                  const colour::Conversion& colours) {
+  auto loaded = Loaded::load(plugin);
+  if (!loaded) return loaded.result();
+  Conversation with(-1, colours, nullptr);
+  with.services.mayAsk = true;
+  putParameters(parameters, with.block);
+  const Result asked = loaded->call(formatOptions, &with.block);
+  if (asked) parameters = parametersIn(with.block);
+  return asked;
+}
+
 Result writeWith(const Description& plugin, const raster::Image& image, int file,
-                 Progress& progress, const colour::Conversion& colours) {
+                 Progress& progress, const colour::Conversion& colours,
+                 const std::string& parameters) {
   auto loaded = Loaded::load(plugin);
   if (!loaded) return loaded.result();
   Conversation with(file, colours, &progress);
   PluginFormat& block = with.block;
   block.picture = described(image);
+  putParameters(parameters, block);
   Result done = loaded->call(formatWritePrepare, &block);
   if (done) done = loaded->call(formatWriteStart, &block);
   const Rows rows = Rows::of(image);

@@ -161,6 +161,7 @@ enum FormatSelector {
   formatReadStart = 2,     ///< Fill in the picture
   formatReadContinue = 3,  ///< Give out pixels, until `pixels.data` is null
   formatReadFinish = 4,
+  formatOptions = 5,  ///< Ask the user, who wants to write a file. Skipped when macros write one.
   formatWritePrepare = 13,
   formatWriteStart = 14,     ///< Ask for the first area
   formatWriteContinue = 15,  ///< As long as an area is asked for
@@ -174,4 +175,7 @@ struct PluginFormat {
   std::int32_t file;
   PluginPicture picture;
   PluginPixels pixels;
+
+  /// What the user has chosen, zeros at first. It is kept for the next time.
+  std::uint8_t parameters[1024];
 };

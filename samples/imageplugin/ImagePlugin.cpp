@@ -1,5 +1,5 @@
 // Both kinds of image plug-ins in one library: a filter that turns a drawing on paper into a
-// blueprint, and the format of portable pixmaps.
+// blueprint, and the format of portable pixmaps, on paper of any colour.
 #include <ImagePlugin.h>
 #include <unistd.h>
 
@@ -147,6 +147,27 @@ void askForRow(PluginFormat& format, int y) {
   format.pixels.lastPlane = format.picture.planes - 1;
 }
 
+/// What is kept is how far the paper is from white, which is all that the user sees at first.
+int choosePaper(PluginFormat& format) {
+  std::uint16_t colour[4] = {};
+  for (int i = 0; i < 3; ++i) colour[i] = std::uint16_t(255 - format.parameters[i]);
+  const int result =
+      format.host->chooseColour(format.host, "Colour of the paper", pluginSpaceRgb, colour);
+  for (int i = 0; i < 3 && result == pluginDone; ++i) {
+    format.parameters[i] = std::uint8_t(255 - colour[i]);
+  }
+  return result;
+}
+
+void layPaper(const PluginFormat& format) {
+  const PluginPixels& row = format.pixels;
+  for (int x = 0; x < format.picture.width && format.picture.mode == pluginRgb; ++x) {
+    std::uint8_t* const pixel = row.data + x * row.columnBytes;
+    const bool isPaper = pixel[0] == 255 && pixel[1] == 255 && pixel[2] == 255;
+    for (int i = 0; i < 3 && isPaper; ++i) pixel[i] = std::uint8_t(255 - format.parameters[i]);
+  }
+}
+
 int writeHead(PluginFormat& format) {
   const std::string head = (format.picture.mode == pluginRgb ? "P6\n" : "P5\n") +
                            std::to_string(format.picture.width) + ' ' +
@@ -156,6 +177,7 @@ int writeHead(PluginFormat& format) {
 }
 
 int writeRow(PluginFormat& format) {
+  layPaper(format);
   const PluginPixels row = format.pixels;
   askForRow(format, row.area.bottom);
   return writeAll(format.file, row.data, std::size_t(row.rowBytes)) ? pluginDone : pluginFailed;
@@ -177,6 +199,9 @@ extern "C" [[gnu::visibility("default")]] void pixmap(int selector, void* block,
       break;
     case formatReadFinish:
       delete state;
+      break;
+    case formatOptions:
+      *result = choosePaper(format);
       break;
     case formatWriteStart:
       *result = writeHead(format);

@@ -189,6 +189,7 @@ bool chooseOptions(TargetFormat& format, const std::vector<AlbumFile>& files, bo
       if (dialog.DoModal() != IDOK) return false;
       rememberOptions(*format.filter, *format.options);
     }
+    if (!letPluginAsk(*format.filter, example)) return false;
   }
   // Each drawing gets its own size from the resolution.
   put("Width", 0);

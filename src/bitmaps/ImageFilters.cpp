@@ -2,6 +2,7 @@
 
 #include <cerrno>
 
+#include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
@@ -19,6 +20,7 @@
 #include "names/texts/bitmap-effects.h"
 #include "panels/ColourDialog.h"
 #include "plugins/FilterRun.h"
+#include "plugins/Parameters.h"
 #include "tools/base/Creation.h"
 
 Result LogBmpPlugins(const document::Subject& bitmaps, IDrawBitmapPluginData data) {
@@ -30,18 +32,23 @@ namespace {
 using document::operations::NewPixels;
 using plugins::Description;
 
-std::vector<const Description*> filters() {
-  std::vector<const Description*> found;
-  for (const Description& plugin : plugins::installed()) {
-    if (plugin.kind == Description::Kind::filter) found.push_back(&plugin);
-  }
-  return found;
+const std::vector<const Description*>& filters() {
+  static const std::vector<const Description*> all = [] {
+    std::vector<const Description*> found;
+    for (const Description& plugin : plugins::installed()) {
+      if (plugin.kind == Description::Kind::filter) found.push_back(&plugin);
+    }
+    constexpr std::size_t room = cmd::lastImageFilter - cmd::firstImageFilter + 1;
+    for (std::size_t i = room; i < found.size(); ++i)
+      logWarning("The menu has no room for the image filter \"" + found[i]->name + '"');
+    return found;
+  }();
+  return all;
 }
 
 const Description* filterOf(UINT command) {
-  const std::vector<const Description*> all = filters();
   const std::size_t place = command - cmd::firstImageFilter;
-  return place < all.size() ? all[place] : nullptr;
+  return place < filters().size() ? filters()[place] : nullptr;
 }
 
 /// The selected bitmaps, also those in groups; none where the filter doesn't suit one of them.
@@ -59,7 +66,7 @@ std::vector<EffectTargets::Bitmap> targetsOf(const WVGDoc& drawing, const Descri
 }
 
 Result applyFilter(document::Work& work, IDrawBitmapPluginData& data) {
-  const auto all = filters();
+  const auto& all = filters();
   const auto filter = std::ranges::find(all, data.filter, &Description::name);
   if (filter == all.end())
     return Result::failure(filled(loadString(texts::pluginNotLoaded), {data.filter}));
@@ -86,32 +93,13 @@ Result applyFilter(document::Work& work, IDrawBitmapPluginData& data) {
       work, [&](const document::Node& node) -> Outcome<NewPixels> { return made.at(node.id); });
 }
 
-/// What the filter wants to know, as text: its bytes may be any.
-std::string toHex(const std::string& bytes) {
-  constexpr char digits[] = "0123456789abcdef";
-  std::string text;
-  // Most of the room is empty.
-  const std::size_t last = bytes.find_last_not_of('\0');
-  for (const char c : bytes.substr(0, last == bytes.npos ? 0 : last + 1)) {
-    text += {digits[std::uint8_t(c) >> 4], digits[std::uint8_t(c) & 15]};
-  }
-  return text;
-}
-std::string fromHex(const std::string& text) {
-  std::string bytes;
-  for (std::size_t i = 0; i + 1 < text.size(); i += 2) {
-    bytes += char(std::strtol(text.substr(i, 2).c_str(), nullptr, 16));
-  }
-  return bytes;
-}
-
 void runFilter(WVGDoc& drawing, UINT command) {
   const Description* const filter = filterOf(command);
   const auto targets = filter ? targetsOf(drawing, *filter) : std::vector<EffectTargets::Bitmap>();
   if (targets.empty()) return;
   KeptSettings kept("Filter " + filter->name);
   IDrawBitmapPluginData data{.filter = filter->name,
-                             .parameters = fromHex(kept.get().value_or("")),
+                             .parameters = plugins::fromText(kept.get().value_or("")),
                              .colours = g_pVGApp->GetAppColorInfo().conversion()};
   {
     const auto asked =
@@ -120,7 +108,7 @@ void runFilter(WVGDoc& drawing, UINT command) {
     const Result answered = (*asked)->askParameters(data.parameters);
     if (answered.systemError() == ECANCELED) return;
     if (!answered) return tools::report(answered);
-    kept.set(toHex(data.parameters));
+    kept.set(plugins::toText(data.parameters));
   }
   tools::report(LogBmpPlugins(drawing, data));
 }

@@ -52,7 +52,7 @@ void askAndExport(WVGDoc& document, const Filter& filter, const std::string& pat
   } else if (!losses->empty() && AfxMessageBox(*losses, MB_OKCANCEL | MB_ICONEXCLAMATION) != IDOK) {
     return;
   }
-  ExportBesideWork(document, filter, path, request);
+  if (letPluginAsk(filter, request)) ExportBesideWork(document, filter, path, request);
 }
 
 void exportDrawing(WVGDoc& document) {

@@ -11,6 +11,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "filters/LinkedPictures.h"
+#include "filters/PluginFilter.h"
 #include "filters/exchange/Outgoing.h"
 #include "module/app/Messages.h"
 #include "module/app/Occasions.h"
@@ -29,6 +30,10 @@ std::string keyOf(const filters::Filter& filter) {
 
 bool isRemembered(const com::Member& member) {
   return member.put && member.name != "Width" && member.name != "Height";
+}
+
+bool isText(const VARIANT& value) {
+  return value.type() == VT_BSTR;
 }
 
 std::string captionOf(const std::filesystem::path& path) {
@@ -152,8 +157,13 @@ ComPtr<IDispatch> rememberedOptions(const filters::Filter& filter) {
   if (!options) return options;
   const Settings settings(g_pVGApp->settingsFile());
   for (const com::Member& member : options->GetTypeInfo().members()) {
-    const std::optional<std::int64_t> value = settings.number(keyOf(filter), member.name);
-    if (value && isRemembered(member)) com::put(*options, member.name, std::int32_t(*value));
+    if (!isRemembered(member)) continue;
+    if (isText(com::get(*options, member.name))) {
+      const std::optional<std::string> text = settings.text(keyOf(filter), member.name);
+      if (text) com::put(*options, member.name, *text);
+    } else if (const auto number = settings.number(keyOf(filter), member.name)) {
+      com::put(*options, member.name, std::int32_t(*number));
+    }
   }
   return options;
 }
@@ -162,8 +172,20 @@ void rememberOptions(const filters::Filter& filter, IDispatch& options) {
   Settings settings(g_pVGApp->settingsFile());
   for (const com::Member& member : options.GetTypeInfo().members()) {
     if (!isRemembered(member)) continue;
-    settings.set(keyOf(filter), member.name,
-                 std::int64_t(com::get(options, member.name).toInteger()));
+    const VARIANT value = com::get(options, member.name);
+    if (isText(value)) {
+      settings.set(keyOf(filter), member.name, value.toText());
+    } else {
+      settings.set(keyOf(filter), member.name, std::int64_t(value.toInteger()));
+    }
   }
   (void)settings.save();
+}
+
+bool letPluginAsk(const filters::Filter& filter, const filters::WriteRequest& request) {
+  const auto* const plugin = dynamic_cast<const filters::PluginFilter*>(&filter);
+  if (!plugin || !request.options) return true;
+  const Result asked = plugin->askOptions(*request.options, *request.colours);
+  if (asked) rememberOptions(filter, *request.options);
+  return reportUnlessCancelled(asked);
 }

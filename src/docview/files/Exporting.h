@@ -36,3 +36,5 @@ std::string stemOf(const WVGDoc& document);
 /// Those that the format was last written with, but for the size; null when it has none.
 ComPtr<IDispatch> rememberedOptions(const filters::Filter& filter);
 void rememberOptions(const filters::Filter& filter, IDispatch& options);
+/// Formats that plug-ins bring may ask the user themselves. False when he thinks better of it.
+bool letPluginAsk(const filters::Filter& filter, const filters::WriteRequest& request);

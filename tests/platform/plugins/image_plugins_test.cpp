@@ -11,6 +11,7 @@
 #include "plugins/FilterRun.h"
 #include "plugins/FormatRun.h"
 #include "plugins/LibraryText.h"
+#include "plugins/Parameters.h"
 #include "plugins/PixelExchange.h"
 
 namespace fs = std::filesystem;
@@ -144,6 +145,29 @@ TEST(FormatRun, ReadsWhatItHasWritten) {
   ::lseek(opened, 0, SEEK_SET);
   EXPECT_FALSE(readWith(format, opened, progress, plain())) << "half a picture is none";
   ::close(opened);
+}
+
+TEST(FormatRun, WritesWhatTheUserHasChosen) {
+  const Description format = samples().at(1);
+  setColourDialog([](const std::string&, colour::Colour& colour) {
+    EXPECT_EQ(colour, colour::Colour::rgb(255, 255, 255));
+    colour = colour::Colour::rgb(255, 250, 200);
+    return true;
+  });
+  std::string parameters;
+  ASSERT_TRUE(askOptions(format, parameters, plain()));
+  EXPECT_EQ(toText(parameters), "000537");
+  setColourDialog(nullptr);
+
+  const auto file = *TemporaryFile::create(".ppm");
+  const int opened = ::open(file.path().c_str(), O_RDWR | O_CLOEXEC);
+  auto paper = builder(Kind::rgb, 1, 1);
+  std::fill_n(paper.row(0), 3, 255);
+  Progress progress;
+  ASSERT_TRUE(
+      writeWith(format, *paper.finish(), opened, progress, plain(), fromText(toText(parameters))));
+  ::close(opened);
+  EXPECT_THAT(*readFile(file.path(), 100), testing::EndsWith("\xff\xfa\xc8"));
 }
 
 }  // namespace plugins
