@@ -4,8 +4,10 @@
 #include "names/texts/status.h"
 #include "windows/dialogs/Beside.h"
 
-ColourDialog::ColourDialog(const colour::Colour& before)
-    : CPropertySheet(loadString(texts::colourTitle)), colour(before), page_(before) {
+ColourDialog::ColourDialog(const colour::Colour& before, const std::string& title)
+    : CPropertySheet(title.empty() ? loadString(texts::colourTitle) : title),
+      colour(before),
+      page_(before) {
   page_.onDone = [this] { PostMessage(WM_COMMAND, IDOK); };
   page_.onChange = [this] {
     if (onChange) onChange(page_.colour());

@@ -5,7 +5,8 @@
 
 class ColourDialog : public CPropertySheet {
  public:
-  explicit ColourDialog(const colour::Colour& before);
+  /// The title may say what the colour is for.
+  explicit ColourDialog(const colour::Colour& before, const std::string& title = {});
   ~ColourDialog() override;
 
   /// The chosen one, after OK.

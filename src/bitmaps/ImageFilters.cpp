@@ -126,8 +126,8 @@ void installImageFilters() {
   plugins::setLeftOut([](const std::filesystem::path& library) {
     return document::isPluginLeftOut(g_pVGApp->GetAppPrefs(), library);
   });
-  plugins::setColourDialog([](const std::string&, colour::Colour& colour) {
-    ColourDialog dialog(colour);
+  plugins::setColourDialog([](const std::string& title, colour::Colour& colour) {
+    ColourDialog dialog(colour, title);
     if (dialog.DoModal() != IDOK) return false;
     colour = dialog.colour;
     return true;
