@@ -11,7 +11,9 @@ void appendArc(std::vector<Segment>& line, RealPoint from, RealPoint centre, dou
   // A quarter of a circle strays by 0.00027 of its radius, half of it by 64 times less.
   constexpr double quarter = std::numbers::pi / 2;
   const double size = std::abs(angle);
-  int parts = std::max(1, static_cast<int>(std::ceil(size / quarter - 1e-9)));
+  // Corners of turned shapes lie at whole numbers, and are not quite as right as they were.
+  constexpr double imprecise = 1e-3;
+  int parts = std::max(1, static_cast<int>(std::ceil(size / quarter - imprecise)));
   while (parts < 64 && 0.00027 * radius * std::pow(size / parts / quarter, 6) > tolerance) {
     ++parts;
   }
