@@ -1,6 +1,9 @@
 #include "module/arrange/WFilletScallopChamferDockWnd.h"
 
 #include "base/Settings.h"
+#include "document/operations/shapes/Curves.h"
+#include "geometry/Corners.h"
+#include "geometry/Nodes.h"
 #include "module/app/WVGApp.h"
 #include "module/arrange/WFilletScallopChamferOp.h"
 #include "module/docview/WVGDoc.h"
@@ -8,7 +11,7 @@
 #include "names/dialogs/Corners.h"
 #include "tools/base/Creation.h"
 
-using Kind = CornerPreview::Kind;
+using Kind = IDrawFilletScallopChamferData::Kind;
 namespace ui = dialogs::Corners;
 
 namespace {
@@ -75,6 +78,31 @@ CornerSettings& settings() {
   return settings;
 }
 
+/// A square with its upper right corner cut.
+geometry::Path plate(Kind kind) {
+  geometry::Path path;
+  path.moveTo({0, 0});
+  path.lineTo({100, 0});
+  path.lineTo({100, 100});
+  path.lineTo({0, 100});
+  path.close();
+  constexpr std::size_t corner = 2;
+  constexpr double size = 45;
+  geometry::setEnabled(path, corner);
+  switch (kind) {
+    case Kind::fillet:
+      geometry::fillet(path, size);
+      break;
+    case Kind::scallop:
+      geometry::scallop(path, size);
+      break;
+    case Kind::chamfer:
+      geometry::chamfer(path, size, size);
+      break;
+  }
+  return path;
+}
+
 constexpr std::pair<int, Kind> modes[] = {
     {ui::fillet, Kind::fillet}, {ui::scallop, Kind::scallop}, {ui::chamfer, Kind::chamfer}};
 
@@ -120,7 +148,7 @@ void WFilletScallopChamferDockWnd::Refresh() {
   }
   for (const int each : {ui::behindLabel, ui::distanceB}) enableItem(each, !now.isLocked);
   enableItem(ui::apply, WFilletScallopChamferOp(GetActiveVGDocIfIdle()).CanApply());
-  preview_.show(now.mode);
+  preview_.show(plate(now.mode));
   FieldPanel::Refresh();
 }
 

@@ -1,7 +1,7 @@
 // The panel that rounds, hollows and bevels corners.
 #pragma once
 
-#include "module/arrange/CornerPreview.h"
+#include "module/controls/PathPreview.h"
 #include "module/technical/FieldPanel.h"
 
 class WFilletScallopChamferDockWnd : public FieldPanel {
@@ -18,5 +18,5 @@ class WFilletScallopChamferDockWnd : public FieldPanel {
  private:
   void bindDistance(int control, double& distance);
 
-  CornerPreview preview_;
+  PathPreview preview_;
 };

@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "document/EmbeddedFiles.h"
+#include "document/Recipe.h"
 #include "document/operations/Properties.h"
+#include "module/controls/PathPreview.h"
 #include "module/docview/WVGDoc.h"
 #include "module/finding/DetailDialog.h"
 #include "module/finding/DetailDialogs.h"
@@ -108,6 +110,7 @@ class CFRWDlgPolygon : public DetailDialog<PolygonTest> {
     bindCount(corners, 3, 500, test.corners.value);
     bindSize(test.size, {hasWidth, width, hasHeight, height});
     bindClear(clear);
+    preview_.SubclassDlgItem(picture, *this);
   }
 
   void showRest() override {
@@ -116,7 +119,14 @@ class CFRWDlgPolygon : public DetailDialog<PolygonTest> {
     if (test.corners.isOn && test.corners.value < fewestOfStar)
       test.shape.value = PolygonTest::Shape::polygon;
     ConditionPage::showRest();
+    const bool isStar = test.shape.isOn && test.shape.value == PolygonTest::Shape::star;
+    constexpr std::int32_t size = 10'000;
+    preview_.show(document::outlineOf(
+        document::Recipe(document::PolygonRecipe{size, size, test.corners.value, isStar ? 2 : 1})));
   }
+
+ private:
+  PathPreview preview_;
 };
 
 std::vector<std::string> precisions(int style) {
