@@ -105,7 +105,6 @@ std::optional<Format> formatOf(int major, int minor) {
 /// Answers whether there was any.
 bool dropUnknown(CFindInfo& info) {
   const CFindInfo before = info;
-  info.effects.reset(std::size_t(Effect::rollover));
   for (ColourGroups* const colours : {&info.fillColours, &info.outlineColours})
     std::erase_if(colours->palettes, [](int number) { return !colour::fixedPalette(number); });
   if (info.linearDimension.style.value >= numberStyles)

@@ -6,6 +6,7 @@
 #include "document/Bends.h"
 #include "document/ColourMasks.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Rollovers.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "effects/distortion/Distortion.h"
@@ -148,7 +149,8 @@ bool hasEffect(Effect effect, const CFindInfo& info, const Version& version, con
         return suits(info.lens, testFor(each, effects::isFrozenLens(node)));
       });
     case Effect::container:
-      return document::contentsOf(version, node) != nullptr;
+      return document::contentsOf(version, node) &&
+             document::shownStateOf(node) == document::MouseState::none;
     case Effect::colourMask:
       return document::colourMaskOf(node).has_value();
     case Effect::transparency:
@@ -160,6 +162,8 @@ bool hasEffect(Effect effect, const CFindInfo& info, const Version& version, con
              (!info.distortion.isOn() || distortionsOf(node) == info.distortion);
     case Effect::shadow:
       return effects::shadowOf(version, node).has_value();
+    case Effect::rollover:
+      return document::shownStateOf(node) != document::MouseState::none;
     default:
       return false;
   }

@@ -6,6 +6,7 @@
 #include "document/Draft.h"
 #include "document/Pick.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Rollovers.h"
 #include "effects/lens/Lens.h"
 
 using document::Node;
@@ -44,7 +45,9 @@ class Gathering {
                         std::ranges::count(version_.data().openContainers, node.id) > 0;
     if (isOpen || (node.treeNodeType == TreeNodeType::object && !node.children.isEmpty()))
       lookIn(node);
-    if (test_(node)) miss_ ? void(++(found.*miss_)) : found.objects.push_back(node.id);
+    // The groups in which a rollover keeps its states are none that the user has made.
+    const bool isState = document::stateOfGroup(node) != document::MouseState::none;
+    if (!isState && test_(node)) miss_ ? void(++(found.*miss_)) : found.objects.push_back(node.id);
     miss_ = before;
   }
 

@@ -8,8 +8,10 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
+#include "document/Pick.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Rollovers.h"
 #include "module/app/Messages.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGView.h"
@@ -32,15 +34,25 @@ NodeId pageWhereSeen(const Version& version, NodeId object) {
   return !page || page->flags.master ? version.data().activePage : page->id;
 }
 
-void goToPage(WVGDoc& document, NodeId object) {
+/// The active frame, or the first one in which the object is seen.
+int frameWhereSeen(const Version& version, NodeId object) {
+  const Node& node = *version.find(object);
+  const int active = version.data().shownFrames.active;
+  if (isSeenIn(version, node, active)) return active;
+  for (int frame = 1; frame <= lastFrame(version); ++frame)
+    if (isSeenIn(version, node, frame)) return frame;
+  return active;
+}
+
+void goTo(WVGDoc& document, NodeId object, int frame) {
   const WNodeHandle page = document.handle(pageWhereSeen(document.version(), object));
   if (page.GetStaticID() != document.version().data().activePage)
     tools::report(document.SetCurrentPage(page));
+  if (frame != document.GetActiveFrame()) document.SetActiveFrame(frame);
 }
 
-/// On one page.
+/// On the active page.
 void selectFound(WVGDoc& document, const std::vector<NodeId>& objects) {
-  goToPage(document, objects.front());
   selection::choose(document, document.handles(objects));
   Rect box;
   for (const NodeId id : objects) box.include(document.version().box(*document.version().find(id)));
@@ -73,20 +85,24 @@ void withoutTrace(WVGDoc& document, Change&& change) {
 struct InTheWay {
   std::vector<NodeId> groups;
   std::vector<NodeId> containers;
+  /// Groups that are left of rollovers when these are taken apart.
+  std::vector<NodeId> states;
 
   bool isEmpty() const { return groups.empty() && containers.empty(); }
 };
 InTheWay inTheWay(const Version& version, NodeId object) {
   InTheWay all;
-  const auto& open = version.data().openContainers;
+  const NodeId open = document::openContents(version);
   const Node* inner = version.find(object);
   for (const Node* node = version.parent(*inner); node; node = version.parent(*node)) {
-    if (node->treeNodeType == TreeNodeType::layer || std::ranges::count(open, node->id) > 0) break;
+    if (node->treeNodeType == TreeNodeType::layer || node->id == open) break;
     // A container holds its objects in a group that the user never sees.
     const Node* const above = version.parent(*node);
     const bool isContents = above && document::contentsOf(version, *above) == node;
     if (node->treeNodeType == TreeNodeType::object) {
       all.containers.insert(all.containers.begin(), node->id);
+    } else if (document::stateOfGroup(*node) != document::MouseState::none) {
+      all.states.push_back(node->id);
     } else if (!isContents) {
       all.groups.insert(all.groups.begin(), node->id);
     }
@@ -143,7 +159,7 @@ void showFound(WVGDoc& document, NodeId object, std::size_t openBefore) {
   const auto same = std::ranges::mismatch(openContainers(document), around);
   const auto inCommon = std::size_t(same.in2 - around.begin());
   closeContainers(document, std::max(inCommon, openBefore));
-  goToPage(document, object);
+  goTo(document, object, frameWhereSeen(document.version(), object));
   const auto canOpen = [&] {
     const std::size_t open = openContainers(document).size();
     return open < std::min(around.size(), document::mostOpenContainers) &&
@@ -166,19 +182,32 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
   const auto isOnActivePage = [&](NodeId id) {
     return pageWhereSeen(before, id) == before.data().activePage;
   };
-  const auto here = std::ranges::find_if(objects, isOnActivePage);
-  const NodeId page = pageWhereSeen(before, here == objects.end() ? objects.front() : *here);
+  const auto isInActiveFrame = [&](NodeId id) {
+    return isOnActivePage(id) &&
+           isSeenIn(before, *before.find(id), before.data().shownFrames.active);
+  };
+  auto first = std::ranges::find_if(objects, isInActiveFrame);
+  if (first == objects.end()) first = std::ranges::find_if(objects, isOnActivePage);
+  if (first == objects.end()) first = objects.begin();
+  const NodeId page = pageWhereSeen(before, *first);
+  const int frame = frameWhereSeen(before, *first);
 
   Question aboutGroups(texts::searchInGroups);
   Question aboutContainers(texts::searchInContainers);
   std::vector<NodeId> chosen;
   Parents groups;
   Parents containers;
-  std::size_t elsewhere = 0;
+  Parents states;
+  std::size_t onOtherPages = 0;
+  std::size_t inOtherFrames = 0;
   std::size_t leftOut = 0;
   for (const NodeId id : objects) {
     if (pageWhereSeen(before, id) != page) {
-      ++elsewhere;
+      ++onOtherPages;
+      continue;
+    }
+    if (!isSeenIn(before, *before.find(id), frame)) {
+      ++inOtherFrames;
       continue;
     }
     const InTheWay way = inTheWay(before, id);
@@ -196,6 +225,7 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
     }
     groups.add(way.groups);
     containers.add(way.containers);
+    states.add(way.states);
     chosen.push_back(id);
   }
 
@@ -207,7 +237,9 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
         if (const Result out = LogInsetraExtract(document, document.handle(id)); !out) return out;
       }
       // One that holds together is no reason to leave out the others.
-      for (const NodeId id : groups.all) (void)LogUngroup({document, {document.handle(id)}});
+      for (const Parents& each : {states, groups}) {
+        for (const NodeId id : each.all) (void)LogUngroup({document, {document.handle(id)}});
+      }
       return Result();
     });
     tools::report(freed);
@@ -216,11 +248,17 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
     leftOut += std::erase_if(
         chosen, [&](NodeId id) { return !inTheWay(document.version(), id).isEmpty(); });
   }
-  if (!chosen.empty()) selectFound(document, chosen);
+  if (!chosen.empty()) {
+    goTo(document, chosen.front(), frame);
+    selectFound(document, chosen);
+  }
   std::string answer = counted(chosen.size(), texts::searchOneSelected, texts::searchSelected);
-  if (elsewhere > 0)
-    answer += ' ' + counted(elsewhere, texts::searchOneOnOtherPage, texts::searchOnOtherPages);
-  if (leftOut > 0) answer += ' ' + counted(leftOut, texts::searchOneLeftOut, texts::searchLeftOut);
+  const auto add = [&answer](std::size_t count, TextId one, TextId several) {
+    if (count > 0) answer += ' ' + counted(count, one, several);
+  };
+  add(onOtherPages, texts::searchOneOnOtherPage, texts::searchOnOtherPages);
+  add(inOtherFrames, texts::searchOneInOtherFrame, texts::searchInOtherFrames);
+  add(leftOut, texts::searchOneLeftOut, texts::searchLeftOut);
   return answer;
 }
 

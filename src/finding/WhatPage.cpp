@@ -137,9 +137,10 @@ class WhatPage : public WizardPage {
   }
 
   void plantEffects(WCheckTree& tree) {
-    for (const Effect effect : {Effect::envelope, Effect::perspective, Effect::blend,
-                                Effect::extrusion, Effect::contour, Effect::lens, Effect::container,
-                                Effect::colourMask, Effect::transparency, Effect::shadow}) {
+    for (const Effect effect :
+         {Effect::envelope, Effect::perspective, Effect::blend, Effect::extrusion, Effect::contour,
+          Effect::lens, Effect::container, Effect::colourMask, Effect::transparency, Effect::shadow,
+          Effect::rollover}) {
       addNumbered(tree, TVI_ROOT, "search.effect-", effect, &CFindInfo::effects);
     }
   }

@@ -200,6 +200,7 @@
   <message id="search.effect-8"><translation>Transparency</translation></message>
   <message id="search.effect-9"><translation>Distortion</translation></message>
   <message id="search.effect-10"><translation>Drop shadow</translation></message>
+  <message id="search.effect-11"><translation>Rollover</translation></message>
   <message id="search.model-cmy"><translation>CMY</translation></message>
   <message id="search.model-cmyk"><translation>CMYK</translation></message>
   <message id="search.model-rgb"><translation>RGB</translation></message>
@@ -247,6 +248,7 @@
   <message id="search.an-effect-8"><translation>a transparency</translation></message>
   <message id="search.an-effect-9"><translation>a distortion</translation></message>
   <message id="search.an-effect-10"><translation>a drop shadow</translation></message>
+  <message id="search.an-effect-11"><translation>a rollover</translation></message>
   <message id="search.named"><translation>objects whose name begins with “%1”</translation></message>
   <message id="search.with-case"><translation>match case</translation></message>
   <message id="search.styled"><translation>%1 that follow the style “%2”</translation></message>
@@ -355,6 +357,8 @@
   <message id="search.one-selected"><translation>One object is selected.</translation></message>
   <message id="search.on-other-pages"><translation>%1 more are on other pages.</translation></message>
   <message id="search.one-on-other-page"><translation>One more is on another page.</translation></message>
+  <message id="search.in-other-frames"><translation>%1 more are in other frames.</translation></message>
+  <message id="search.one-in-other-frame"><translation>One more is in another frame.</translation></message>
   <message id="search.one-left-out"><translation>One was left out: it is locked, or in a group or container.</translation></message>
   <message id="search.left-out"><translation>%1 were left out: they are locked, or in groups or containers.</translation></message>
   <message id="search.replaced"><translation>%1 objects were changed.</translation></message>

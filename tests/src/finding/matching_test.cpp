@@ -5,6 +5,7 @@
 #include "document/TUSR.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/text/TextLog.h"
 #include "effects/contour/Contour.h"
 #include "effects/lens/Lens.h"
@@ -144,6 +145,25 @@ TEST_F(Matching, GroupsOfConditionsNarrowTheSearch) {
     each.ask(info);
     EXPECT_EQ(found(info), each.wanted) << each.what << ": " << summaryOf(info);
   }
+}
+
+TEST_F(Matching, RolloversAreNoContainersAndTheirStatesNoObjects) {
+  draw(square(0, 0));
+  ASSERT_TRUE(LogROCreate(drawing()));
+  const document::Nodes rollover = selected();
+  CFindInfo info;
+  choose(info.effects, Effect::container);
+  EXPECT_THAT(found(info), IsEmpty());
+  info.effects = {};
+  choose(info.effects, Effect::rollover);
+  EXPECT_EQ(found(info), rollover) << summaryOf(info);
+  const auto stored = searchFrom(toBytes(info), "rollovers.fin");
+  ASSERT_TRUE(stored);
+  EXPECT_EQ(stored->info, info);
+  CFindInfo named;
+  named.byNameOnly = true;
+  named.name.name = {"Normal", true};
+  EXPECT_THAT(found(named), IsEmpty());
 }
 
 TEST_F(Matching, WhatIsOnLockedLayersIsOnlyCounted) {

@@ -7,6 +7,8 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Rollovers.h"
+#include "document/operations/TimeLines.h"
 #include "harness/User.h"
 #include "module/finding/CFRWFindPage.h"
 #include "module/finding/DetailDialogs.h"
@@ -328,4 +330,33 @@ TEST_F(Searching, AllAreSelectedOnceGroupsAndContainersAreOpen) {
   EXPECT_THAT(selected(), testing::UnorderedElementsAre(alone, inGroup));
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(version().parent(node(inGroup))->treeNodeType, document::TreeNodeType::group);
+}
+
+TEST_F(Searching, AllAreSelectedInARolloverThatIsOpen) {
+  const document::Nodes thin{drawWith(0.35, 0), drawWith(0.35, 20)};
+  ASSERT_TRUE(LogROCreate({drawing(), thin}));
+  const WNodeHandle rollover =
+      drawing().handle(*document::containerOf(version(), node(thin.front())));
+  ASSERT_TRUE(LogInsetraStartEdit(drawing(), rollover));
+  searchForOutlines(0.35);
+  pressInWindow(control::selectAll);
+  EXPECT_THAT(selected(), testing::UnorderedElementsAreArray(thin));
+  ASSERT_TRUE(LogInsetraStopEdit(drawing()));
+  EXPECT_TRUE(stateOf(version(), node(rollover), document::MouseState::normal));
+
+  // From outside they are taken out of it.
+  User user(program.frame());
+  user.answers("in containers", IDYES);
+  CFRWFindPage::OpenFindPage(CFindInfo(*CFRWFindPage::GetFindPage()->search()));
+  pressInWindow(control::selectAll);
+  EXPECT_THAT(selected(), testing::IsSupersetOf(thin));
+}
+
+TEST_F(Searching, GoesToTheFrameInWhichAnObjectIsSeen) {
+  drawWith(0.7, 0);
+  const WNodeHandle late = drawWith(0.35, 20);
+  ASSERT_TRUE(LogObjectTimeLine({drawing(), {late}}, {20, 30}));
+  searchForOutlines(0.35);
+  EXPECT_EQ(drawing().GetActiveFrame(), 20);
+  EXPECT_THAT(selected(), ElementsAre(late));
 }
