@@ -148,7 +148,10 @@ class coNubixScriptTools : public com::Object {
     const std::chrono::year_month_day date{std::chrono::year(year),
                                            std::chrono::month(unsigned(month)),
                                            std::chrono::day(unsigned(day))};
-    if (!date.ok() || year < 100 || year > 9999) com::fail(E_INVALIDARG, "script.date");
+    // Months and days keep no more than a byte of their numbers.
+    const bool isDate = year >= 100 && year <= 9999 && month >= 1 && month <= 12 && day >= 1 &&
+                        day <= 31 && date.ok();
+    if (!isDate) com::fail(E_INVALIDARG, "script.date");
     return com::dateOf(std::chrono::sys_days(date));
   }
   com::Date buildTime(int hour, int minute, int second) {

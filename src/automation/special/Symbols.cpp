@@ -157,6 +157,8 @@ const com::Class& coVGSymbolDefinition::type() {
        property("HasNestedLinks", &D::hasNestedLinks),
        property("IsLinkBroken", &D::isLink<M::Link::broken>),
        property("IsLinkOutdated", &D::isLink<M::Link::outdated>),
+       property("LinkStatus2", &D::isLink<M::Link::outdated>),
+       property("LinkStatus1", &D::isLink<M::Link::current>),
        property("RelatedDefinitions", &D::related),
        property("IsLocal", &D::isLocal),
        property("InstanceCount", &D::instanceCount),
@@ -168,7 +170,8 @@ const com::Class& coVGSymbolDefinition::type() {
        method("Duplicate", &D::duplicate, "Name=\"\""),
        method("BreakLink", &D::changeLink<&M::BreakLink>),
        method("UpdateLink", &D::changeLink<&M::UpdateLink>),
-       method("FixLink", &D::fixLink, "Options")});
+       method("FixLink", &D::fixLink, "Options"),
+       property("Type", &D::kind)});
   return type;
 }
 

@@ -33,6 +33,8 @@ class coVGSymbolDefinition : public DocumentBound {
   template <ISymbolManager::Link state>
   bool isLink() const;
   bool isLocal() const { return library_.empty() && !isLinked(); }
+  /// There is only one.
+  int kind() const { return 0; }
   /// All of its drawing; fails for one that is shown nowhere.
   ComPtr<coVGSymbolDefinitions> related() const;
   int instanceCount() const;

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int show = -1, open = -2, hide = -3, primary = 0;
+constexpr int show = -1, open = -2, primary = 0;
 
 }  // namespace
 
@@ -49,7 +49,7 @@ void coVGOLE::doVerbOfNumber(int verb) const {
   if (!isOpen()) throw com::Error(E_ABORT);
 }
 void coVGOLE::deactivate() const {
-  if (isOpen()) doVerbOfNumber(hide);
+  // It is open in the window of another program, which the user closes himself.
 }
 
 std::string coVGOLE::source() const {
