@@ -23,8 +23,6 @@ namespace {
 
 /// Operations that only mark or name a step.
 constexpr int marker = 8;
-/// What a step is called that was made without any operation.
-constexpr int directChange = 3;
 
 /// Sets a value for as long as it lives.
 template <class Value>
@@ -202,10 +200,7 @@ bool CTransactionMgr::continueLastStep() {
     return false;
   }
   Step& last = undoable_.back();
-  if (last.transactions.empty() ||
-      &last.transactions.back()->type() != &open_.transactions.front()->type()) {
-    return false;
-  }
+  if (&last.transactions.back()->type() != &open_.transactions.front()->type()) return false;
   last.bytes += open_.bytes;
   auto transactions = std::exchange(open_, {}).transactions;
   tellNews(Phase::done, std::exchange(lastStepsEnd_, document_.now_), std::move(transactions));
@@ -213,6 +208,15 @@ bool CTransactionMgr::continueLastStep() {
 }
 
 void CTransactionMgr::keep(Step step) {
+  if (step.transactions.empty()) {
+    // Nobody has logged what was done.
+    constexpr int directChange = 3;
+    auto change =
+        std::make_shared<IDrawTransaction>(document_, *document::transactionType(directChange));
+    change->before_ = step.otherSide;
+    change->after_ = document_.now_;
+    step.transactions.push_back(std::move(change));
+  }
   step.after = whereabouts();
   const Version before = step.otherSide;
   auto transactions = step.transactions;
@@ -380,7 +384,7 @@ Result CTransactionMgr::Repeat() {
 namespace {
 
 int typeOf(const auto& step) {
-  return step.transactions.empty() ? directChange : step.transactions.front()->type().type;
+  return step.transactions.front()->type().type;
 }
 
 std::string textOf(const IDrawTransaction& transaction) {
@@ -389,8 +393,7 @@ std::string textOf(const IDrawTransaction& transaction) {
 }
 
 std::string nameOf(const auto& step) {
-  if (!step.name.empty() || step.transactions.empty()) return step.name;
-  return textOf(*step.transactions.front());
+  return step.name.empty() ? textOf(*step.transactions.front()) : step.name;
 }
 
 /// Steps are kept with the next one last.

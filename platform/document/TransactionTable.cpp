@@ -16,6 +16,7 @@
 #include "document/operations/ColourStyles.h"
 #include "document/operations/Containers.h"
 #include "document/operations/DocumentPreferences.h"
+#include "document/operations/EditedObjects.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"
@@ -49,7 +50,8 @@ namespace {
 
 using namespace operations;
 
-TransactionType notYet(int number, const char* name, Refresh refresh) {
+/// Its function comes from a higher room: see provide().
+TransactionType provided(int number, const char* name, Refresh refresh) {
   return {number, name, refresh, false, false, {}, nullptr, nullptr};
 }
 
@@ -58,8 +60,8 @@ TransactionType notYet(int number, const char* name, Refresh refresh) {
 Partners partnersFor(int type) {
   constexpr int together[] = {34,  35,  39,  97,  98,  99,  100, 101, 102, 112,
                               113, 123, 124, 261, 262, 324, 335, 343, 344, 403};
-  constexpr int none[] = {20,  21,  22,  33,  36,  103, 105, 109, 110,
-                          125, 243, 247, 248, 353, 401, 402, 405, 406};
+  constexpr int none[] = {20,  21,  22,  28,  33,  36,  103, 105, 109, 110, 125,
+                          243, 247, 248, 299, 300, 353, 401, 402, 405, 406};
   if (std::ranges::count(together, type) > 0) return Partners::together;
   return std::ranges::count(none, type) > 0 ? Partners::none : Partners::controls;
 }
@@ -72,6 +74,7 @@ std::vector<TransactionType> withPartners(std::vector<TransactionType> rows) {
 /// Sorted by number.
 std::vector<TransactionType>& table() {
   static std::vector<TransactionType> table = withPartners({
+      row<nothingMore>(3, "Change", Refresh::dockers, anywhere, once),
       row<nothingMore>(8, "Marker", Refresh::objectTree, anywhere, once),
       row<outline>(16, "Outline", Refresh::outline, onNodes, repeatable),
       row<fill>(17, "Fill", Refresh::fill, onNodes, repeatable),
@@ -81,7 +84,7 @@ std::vector<TransactionType>& table() {
       row<nothingMore>(21, "ObjectReplace", Refresh::objectTree, onNodes, once),
       row<editCurve>(22, "CurveEdit", Refresh::objectTree, onNodes, once),
       row<cropBitmaps>(25, "BitmapCrop", Refresh::objectTree, onNodes, repeatable),
-      notYet(28, "PolygonEdit", Refresh::objectTree),
+      row<nothingMore>(28, "PolygonEdit", Refresh::objectTree, onNodes, once),
       row<closeCurves>(29, "CurveClose", Refresh::outline, onNodes, repeatable),
       row<openCurves>(30, "CurveOpenClose", Refresh::objectTree, onNodes, repeatable),
       row<appearNow>(33, "Paste", Refresh::dockers, onNodes, once),
@@ -103,17 +106,17 @@ std::vector<TransactionType>& table() {
       row<linkTextFrames>(58, "TextLinkFrames", Refresh::objectTree, anywhere, once),
       row<separateTextFrames>(60, "TextSeparateFrames", Refresh::objectTree, onNodes, repeatable),
       row<editColumns>(61, "TextEditColumns", Refresh::dockers, onNodes, repeatable),
-      notYet(64, "EnvelopeAdd", Refresh::objectTree),
-      notYet(67, "EnvelopeClear", Refresh::objectTree),
-      notYet(68, "PerspectiveAdd", Refresh::objectTree),
-      notYet(71, "PerspectiveClear", Refresh::objectTree),
-      notYet(72, "Extrude", Refresh::dockers),
-      notYet(76, "Blend", Refresh::dockers),
-      notYet(80, "BlendSplit", Refresh::dockers),
-      notYet(81, "BlendFuse", Refresh::dockers),
-      notYet(82, "Contour", Refresh::dockers),
-      notYet(91, "ExtrudeVPLinks", Refresh::objectTree),
-      notYet(92, "Lens", Refresh::dockers),
+      provided(64, "EnvelopeAdd", Refresh::objectTree),
+      provided(67, "EnvelopeClear", Refresh::objectTree),
+      provided(68, "PerspectiveAdd", Refresh::objectTree),
+      provided(71, "PerspectiveClear", Refresh::objectTree),
+      provided(72, "Extrude", Refresh::dockers),
+      provided(76, "Blend", Refresh::dockers),
+      provided(80, "BlendSplit", Refresh::dockers),
+      provided(81, "BlendFuse", Refresh::dockers),
+      provided(82, "Contour", Refresh::dockers),
+      provided(91, "ExtrudeVPLinks", Refresh::objectTree),
+      provided(92, "Lens", Refresh::dockers),
       row<alignOrDistribute>(96, "AlignDistribute", Refresh::dockers, onNodes, repeatable),
       row<toFront>(97, "ArrangeToFront", Refresh::dockers, onNodes, repeatable),
       row<toBack>(98, "ArrangeToBack", Refresh::dockers, onNodes, repeatable),
@@ -151,9 +154,9 @@ std::vector<TransactionType>& table() {
       row<deletePages>(161, "PageDelete", Refresh::dockers, anywhere, once),
       row<setUpPages>(162, "PageSetup", Refresh::dockers, anywhere, once),
       row<cleanUpDesktop>(163, "PageCleanupDesktop", Refresh::dockers, anywhere, once),
-      notYet(164, "DropShadow", Refresh::objectTree),
-      notYet(169, "Distortion", Refresh::objectTree),
-      notYet(171, "DistortionClear", Refresh::objectTree),
+      provided(164, "DropShadow", Refresh::objectTree),
+      provided(169, "Distortion", Refresh::objectTree),
+      provided(171, "DistortionClear", Refresh::objectTree),
       row<addDataFields>(176, "ObjectDataFieldAdd", Refresh::objectData, onNodes, repeatable),
       row<clearData>(177, "ObjectDataClearData", Refresh::objectData, onNodes, repeatable),
       row<modifyData>(178, "ObjectDataModifyData", Refresh::objectData, onNodes, repeatable),
@@ -187,7 +190,7 @@ std::vector<TransactionType>& table() {
       row<setColourStyles, IDrawColorStylesUpdateData>(238, "ColorStylesUpdate",
                                                        Refresh::objectTree, anywhere, once),
       row<maskColours>(239, "BitmapMask", Refresh::objectTree, onNodes, repeatable),
-      notYet(240, "MoveBOPCtl", Refresh::dockers),
+      provided(240, "MoveBOPCtl", Refresh::dockers),
       row<moveCentre>(241, "ObjectMoveCentre", Refresh::rotationCentre, onNodes, once),
       row<revertToMaster>(242, "CloneRevertToMaster", Refresh::objectTree, onNodes, repeatable),
       row<noteDimension>(243, "DimensionCreate", Refresh::objectTree, onNodes, once),
@@ -198,7 +201,6 @@ std::vector<TransactionType>& table() {
       row<changeGuideline>(254, "GuidelineModify", Refresh::objectTree, anywhere, once),
       row<applyBitmapEffect>(258, "BmpFx", Refresh::objectTree, onNodes, repeatable),
       row<updateAddresses>(259, "UrlUpdate", Refresh::dockers, onNodes, repeatable),
-      notYet(260, "DrapedFill", Refresh::objectTree),
       row<convertToBitmap>(261, "ConvertToBitmap", Refresh::dockers, onNodes, repeatable),
       row<replace>(262, "ObjectReplaceEx", Refresh::objectTree, onNodes, once),
       row<updateAnchorName>(266, "AnchorNameUpdate", Refresh::dockers, onNodes, once),
@@ -207,18 +209,15 @@ std::vector<TransactionType>& table() {
       row<createWebLayer>(270, "LayerCreateHtml", Refresh::layers, anywhere, once),
       row<nothingMore>(271, "FormObjectEdit", Refresh::objectTree, onNodes, once),
       row<moveToWebLayer>(272, "MoveOnHtml", Refresh::objectTree, onNodes, once),
-      notYet(273, "MoveOnMasterGuide", Refresh::objectTree),
       row<nothingMore>(274, "StyleKeepList", Refresh::styleList, anywhere, once),
       row<move>(275, "DistortMoveAbsolute", Refresh::dockers, onNodes, repeatable),
       row<stretch>(276, "DistortStretchAbsolute", Refresh::dockers, onNodes, repeatable),
       row<outlineToObject>(277, "OutlineToObject", Refresh::objectTree, onNodes, repeatable),
       row<turnPage>(288, "PageOrientation", Refresh::objectTree, anywhere, once),
       row<resizePage>(289, "PageSize", Refresh::objectTree, anywhere, once),
-      notYet(293, "ArtisticMediaPreset", Refresh::objectTree),
-      notYet(299, "SnapConnectRebind", Refresh::objectTree),
-      notYet(300, "SnapConnectSet", Refresh::objectTree),
-      notYet(305, "ArtisticMediaObjectSpray", Refresh::objectTree),
-      notYet(306, "ArtisticMediaBrush", Refresh::objectTree),
+      provided(293, "ArtisticMediaPreset", Refresh::objectTree),
+      row<nothingMore>(299, "SnapConnectRebind", Refresh::objectTree, onNodes, once),
+      row<nothingMore>(300, "SnapConnectSet", Refresh::objectTree, onNodes, once),
       row<setMesh>(311, "MeshFill", Refresh::dockers, onNodes, repeatable),
       row<convertByProfile>(312, "ConvertByICCProfile", Refresh::objectTree, onNodes, repeatable),
       row<resolvePictureLink>(313, "BitmapResolveLink", Refresh::objectTree, onNodes, once),
@@ -232,22 +231,18 @@ std::vector<TransactionType>& table() {
       row<setAudio>(332, "AudioSettings", Refresh::objectTree, anywhere, once),
       row<moveToAudioLayer>(333, "MoveOnAudio", Refresh::objectTree, onNodes, once),
       row<changeRollover>(335, "ROState", Refresh::rolloverState, onNodes, once),
-      notYet(337, "AnimationSequenceFromBlend", Refresh::dockers),
-      notYet(338, "AnimationSequenceFromContour", Refresh::dockers),
-      notYet(339, "AnimationSequenceFromGroup", Refresh::dockers),
+      provided(337, "AnimationSequenceFromBlend", Refresh::dockers),
+      provided(338, "AnimationSequenceFromContour", Refresh::dockers),
+      provided(339, "AnimationSequenceFromGroup", Refresh::dockers),
       row<updateTargetFrame>(340, "TargetFrameUpdate", Refresh::dockers, onNodes, repeatable),
       row<appearNow>(341, "LiveShape", Refresh::objectTree, onNodes, once),
       row<copyToLayer, IDrawPageCopyToData>(343, "PageCopyTo", Refresh::objectTree, onNodes, once),
       row<convertBitmaps>(344, "BmpConvFx", Refresh::objectTree, onNodes, repeatable),
       row<resampleBitmaps>(345, "BitmapResample", Refresh::objectTree, onNodes, once),
-      notYet(346, "BmpPlugins", Refresh::objectTree),
+      provided(346, "BmpPlugins", Refresh::objectTree),
       row<setFacingPages>(347, "PageFacing", Refresh::objectTree, anywhere, once),
       row<loopTimeLine>(348, "ObjectTimeLineLoop", Refresh::dockers, onNodes, repeatable),
-      notYet(350, "ArtisticMediaPreset", Refresh::objectTree),
-      notYet(351, "ArtisticMediaBrush", Refresh::objectTree),
-      notYet(352, "ArtisticMediaObjectSpray", Refresh::objectTree),
       row<noteDimension>(353, "DimensionCreate", Refresh::objectTree, onNodes, once),
-      notYet(355, "SplitDualSpotObject", Refresh::objectTree),
       row<cutCorners>(356, "FilletScallopChamfer", Refresh::dockers, onNodes, repeatable),
       row<setDrawingProfile>(400, "DrawingProfile", Refresh::dockers, anywhere, once),
       row<clearEffects>(401, "EffectClear", Refresh::dockers, onNodes, repeatable),
@@ -262,10 +257,11 @@ std::vector<TransactionType>& table() {
       row<makeBoundary>(413, "Boundary", Refresh::dockers, onNodes, once),
       row<divide>(414, "DivideIntoSegments", Refresh::dockers, onNodes, repeatable),
       row<setPreferences>(415, "Preferences", Refresh::dockers, anywhere, once),
-      notYet(420, "KeyFrameInsert", Refresh::dockers),
-      notYet(421, "KeyFrameDelete", Refresh::dockers),
+      row<noteChanged>(416, "LookReplace", Refresh::dockers, anywhere, once),
+      provided(420, "KeyFrameInsert", Refresh::dockers),
+      provided(421, "KeyFrameDelete", Refresh::dockers),
       row<insertFrames>(422, "FramesInsert", Refresh::dockers, anywhere, once),
-      notYet(423, "FramesDelete", Refresh::dockers),
+      provided(423, "FramesDelete", Refresh::dockers),
       row<changeNote>(424, "FrameNote", Refresh::dockers, anywhere, once),
       row<setBehaviours>(430, "Behaviors", Refresh::objectTree, anywhere, once),
   });

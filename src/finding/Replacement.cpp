@@ -7,7 +7,7 @@
 #include "colour/WAppColorInfo.h"
 #include "document/OneStep.h"
 #include "document/TextFrames.h"
-#include "document/operations/Objects.h"
+#include "document/operations/EditedObjects.h"
 #include "module/app/WVGApp.h"
 #include "module/finding/FoundObjects.h"
 #include "module/finding/LetterSearch.h"
@@ -341,7 +341,7 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
   Replaced replaced;
   const Version version = document.latest();
   const std::shared_ptr<Change> change = changeFor(replacement, version);
-  document::Nodes texts;
+  document::Nodes parts, texts;
   const auto replace = [&] {
     const Result changed = document.edit([&](Draft& draft) {
       for (const document::NodeId id : objects) {
@@ -355,7 +355,8 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
         eachPart(version, *node, [&](const Node& part) {
           if (!apply(*change, draft, part)) return;
           isChanged = true;
-          if (document::isText(part)) texts.push_back(document.handle(part));
+          parts.push_back(document.handle(part));
+          if (document::isText(part)) texts.push_back(parts.back());
         });
         replaced.count += isChanged;
       }
@@ -363,7 +364,8 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
     });
     if (!changed || replaced.count == 0) return changed;
     growWithText(texts);
-    return objects.size() == 1 ? LogMarker212(document) : LogMarker213(document);
+    return objects.size() == 1 ? LogReplaceCommand({document, parts})
+                               : LogReplaceAllCommand({document, parts});
   };
   const Result done =
       withEditedText(document, [&] { return document::allOrNothing(document, replace); });

@@ -121,8 +121,7 @@ void tellOfAnything() {
 
 void tellOfStep(WVGDoc& document, const document::StepNews& step) {
   tellTreesOf(document, step);
-  const int type = step.transactions.empty() ? -1 : step.transactions.front()->type().type;
-  tell(dockerIds::undoHistory, historyStep, type);
+  tell(dockerIds::undoHistory, historyStep, step.transactions.front()->type().type);
   const auto concernsFields = [](const auto& transaction) {
     return document::refreshFor(transaction->GetTransactionID()) == document::Refresh::objectData;
   };

@@ -1,7 +1,9 @@
 #include "module/macros/DocumentEvents.h"
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/PageTree.h"
+#include "document/TextFrames.h"
 #include "document/Transaction.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
@@ -44,14 +46,19 @@ constexpr Row rows[] = {
     {67, shapeConvert},         {68, shapeConvert},         {71, shapeConvert},
     {110, shapeConvert},        {169, shapeConvert},        {171, shapeConvert},
     {262, shapeConvert},        {356, shapeConvert},        {17, shapeChange, fill},
-    {260, shapeChange, fill},   {16, shapeChange, outline}, {18, shapeChange, outline},
-    {19, shapeChange, outline}, {92, shapeChange, lens},    {25, shapeChange, effect},
-    {200, shapeChange, effect}, {239, shapeChange, effect}, {258, shapeChange, effect},
-    {312, shapeChange, effect}, {313, shapeChange, effect}, {344, shapeChange, effect},
-    {345, shapeChange, effect}, {346, shapeChange, effect}, {259, shapeChange, link},
-    {266, shapeChange, link},   {340, shapeChange, link},   {267, shapeChange, lock},
-    {130, shapeChange, style},  {133, shapeChange, style},
+    {16, shapeChange, outline}, {18, shapeChange, outline}, {19, shapeChange, outline},
+    {92, shapeChange, lens},    {25, shapeChange, effect},  {200, shapeChange, effect},
+    {239, shapeChange, effect}, {258, shapeChange, effect}, {312, shapeChange, effect},
+    {313, shapeChange, effect}, {344, shapeChange, effect}, {345, shapeChange, effect},
+    {346, shapeChange, effect}, {259, shapeChange, link},   {266, shapeChange, link},
+    {340, shapeChange, link},   {267, shapeChange, lock},   {130, shapeChange, style},
+    {133, shapeChange, style},
 };
+
+/// Operations that make the group of an effect, or change it.
+constexpr int ofEffects[] = {72, 76, 82, 164};
+/// What a search has found was given another look.
+constexpr int replacement = 416;
 
 bool isShape(const Node& node) {
   return !document::isStructural(node.treeNodeType);
@@ -89,6 +96,8 @@ class Finder {
       for (const Row& row : rows) {
         if (row.transaction == type) tellOfNodes(*transaction, row.event, row.change);
       }
+      if (std::ranges::count(ofEffects, type) > 0) tellOfEffects(*transaction);
+      if (type == replacement) tellOfLooks(*transaction);
       tellOfParts(*transaction);
     }
     return std::move(news_);
@@ -99,8 +108,31 @@ class Finder {
     if (isHeard_(event)) news_.push_back({event, node, number});
   }
   void tellOfNodes(const IDrawTransaction& transaction, int event, int change = 0) {
-    for (const WNodeHandle& node : transaction.nodes()) {
-      if (node) tell(event, node.GetStaticID(), change);
+    if (!isHeard_(event)) return;
+    for (const WNodeHandle& handle : transaction.nodes()) {
+      const Node* const node = step_.after.find(handle.GetStaticID());
+      if (node && isShape(*node) && step_.after.pageOf(*node)) tell(event, node->id, change);
+    }
+  }
+
+  void tellOfEffects(const IDrawTransaction& transaction) {
+    if (!isHeard_(shapeChange)) return;
+    for (const auto& [before, after] : diff(transaction.before(), transaction.after())) {
+      if (before && after && document::isEffectGroup(*after) &&
+          document::effectOf(*before) != document::effectOf(*after))
+        tell(shapeChange, after->id, effect);
+    }
+  }
+
+  void tellOfLooks(const IDrawTransaction& transaction) {
+    for (const WNodeHandle& handle : transaction.nodes()) {
+      const Node* const before = transaction.before().find(handle.GetStaticID());
+      const Node* const after = transaction.after().find(handle.GetStaticID());
+      if (!before || !after) continue;
+      tell(shapeChange, after->id,
+           (before->fill != after->fill ? fill : 0) |
+               (before->outline != after->outline ? outline : 0) |
+               (document::isText(*after) && before->details != after->details ? text : 0));
     }
   }
 

@@ -74,15 +74,25 @@ void writePalette(VBARecord& macro, const raster::Paletted& mode) {
 /// The members for effects that change the colours of all objects; empty for others. What the text
 /// of an effect leaves out has its usual value.
 std::string colourEffect(std::string_view name, std::string_view parameters) {
-  const auto valueOf = [&](std::string_view key, int usual) {
+  const auto textOf = [&](std::string_view key) {
     for (const std::string& each : split(parameters, ',')) {
       const std::size_t sign = each.find('=');
-      if (sign != each.npos && trimmed(each.substr(0, sign)) == key)
-        return std::atoi(each.c_str() + sign + 1);
+      if (sign != each.npos && trimmed(each.substr(0, sign)) == key) return each.substr(sign + 1);
     }
-    return usual;
+    return std::string();
+  };
+  const auto valueOf = [&](std::string_view key, int usual) {
+    const std::string text = textOf(key);
+    return text.empty() ? usual : std::atoi(text.c_str());
   };
   const auto number = [&](std::string_view key) { return std::to_string(valueOf(key, 0)); };
+  const auto list = [&](std::string_view key) {
+    std::vector<int> values;
+    for (const std::string& each : split(textOf(key), '|'))
+      values.push_back(std::atoi(each.c_str()));
+    while (values.size() > 1 && values.back() == 0) values.pop_back();
+    return values.size() == 1 ? std::to_string(values.front()) : arrayText(values);
+  };
   if (name == "InvertEffect") return "ApplyEffectInvert";
   if (name == "GammaEffect")
     return "ApplyEffectGamma " + numberText(valueOf("Gamma_Level", 100) / 100.0);
@@ -100,6 +110,9 @@ std::string colourEffect(std::string_view name, std::string_view parameters) {
       call += ", " + boolText(valueOf(flag, 1) != 0);
     return call;
   }
+  if (name == "HueSaturationLightnessEffect")
+    return joined("ApplyEffectHSL ", list("HSLHue"), ", ", list("HSLSaturation"), ", ",
+                  list("HSLLightness"));
   return {};
 }
 

@@ -186,6 +186,20 @@ std::string linesText(const VBARecord& macro, const fills::HatchLines& lines, bo
   return text;
 }
 
+/// What their arguments don't tell: ends, corners, nib and screen.
+std::vector<std::string> restOfPen(const VBARecord& macro, const fills::Outline& pen) {
+  WOutlineFlags parts;
+  if (pen.cap != geometry::Cap::flat) parts.add(WOutlineFlags::caps);
+  if (pen.join != geometry::Join::mitred) parts.add(WOutlineFlags::join);
+  if (pen.nibStretch != 100) parts.add(WOutlineFlags::nibAngle | WOutlineFlags::nibStretch);
+  std::vector<std::string> members;
+  if (parts.isDirty() && !pen.isNone())
+    members.push_back("Outline.SetProperties " + outlineArguments(macro, pen, parts));
+  if (pen.colour.isSpot() && fills::shapeOf(pen.screen))
+    members.push_back("Outline.PSScreen." + screenText(pen.screen));
+  return members;
+}
+
 void writeHatch(VBARecord& macro, const Objects& objects, const Fill& fill) {
   const Hatch& hatch = *fill.as<Hatch>();
   Fill onPage = fill;
@@ -209,7 +223,8 @@ void writeHatch(VBARecord& macro, const Objects& objects, const Fill& fill) {
     return;
   }
   const std::string first = linesText(macro, hatch.lines.front(), true) + whole;
-  if (hatch.lines.size() == 1) {
+  const std::vector<std::string> restOfFirst = restOfPen(macro, hatch.lines.front().pen);
+  if (hatch.lines.size() == 1 && restOfFirst.empty()) {
     macro.RecordSelectionCall(objects, "Fill.ApplyCustomHatchFill " + first,
                               "ApplyCustomHatchFill " + first);
     return;
@@ -218,8 +233,12 @@ void writeHatch(VBARecord& macro, const Objects& objects, const Fill& fill) {
   macro.DeclareVariable("f", "Fill");
   macro.WriteLine("Set f = ActiveDocument.CreateFill()");
   macro.BeginWith(joined("f.ApplyCustomHatchFill(", first, ")"));
-  for (std::size_t i = 1; i < hatch.lines.size(); ++i)
+  macro.WriteMembers(".Patterns(1)", restOfFirst);
+  for (std::size_t i = 1; i < hatch.lines.size(); ++i) {
     macro.WriteLine(".AddPattern ", linesText(macro, hatch.lines[i], false));
+    macro.WriteMembers(joined(".Patterns(", std::to_string(i + 1), ")"),
+                       restOfPen(macro, hatch.lines[i].pen));
+  }
   macro.EndWith();
   macro.RecordSelectionCall(objects, "Fill.CopyAssign f", "ApplyFill f");
 }

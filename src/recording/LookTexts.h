@@ -11,6 +11,9 @@ void RecordFill(VBARecord& macro, const Objects& objects, const fills::Fill& fil
 /// Only the parts that the flags name.
 void RecordOutline(VBARecord& macro, const Objects& objects, const fills::Outline& outline,
                    WOutlineFlags parts);
+/// The arguments that set these parts: "LineCaps:=kvtOutlineRoundLineCaps".
+std::string outlineArguments(const VBARecord& macro, const fills::Outline& outline,
+                             WOutlineFlags parts);
 /// "OutlineStyles(0)"
 std::string outlineStyleText(const fills::Outline& outline);
 /// Of a printing ink: what sets its halftone screen.

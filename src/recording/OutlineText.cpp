@@ -59,8 +59,7 @@ std::string arrowText(int number) {
 
 }  // namespace
 
-void RecordOutline(VBARecord& macro, const Objects& objects, const Outline& outline,
-                   WOutlineFlags parts) {
+std::string outlineArguments(const VBARecord& macro, const Outline& outline, WOutlineFlags parts) {
   using F = WOutlineFlags;
   const bool hasKind = parts.has(F::type);
   std::vector<Argument> arguments;
@@ -95,11 +94,16 @@ void RecordOutline(VBARecord& macro, const Objects& objects, const Outline& outl
             outline.wideLine,
         [&] { return macro.Width(outline.wideLine->penWidth); });
   }
-  if (const std::string list = listOf(arguments); !list.empty()) {
+  return listOf(arguments);
+}
+
+void RecordOutline(VBARecord& macro, const Objects& objects, const Outline& outline,
+                   WOutlineFlags parts) {
+  if (const std::string list = outlineArguments(macro, outline, parts); !list.empty()) {
     macro.RecordSelectionCall(objects, "Outline.SetProperties " + list,
                               "SetOutlineProperties " + list);
   }
-  if (parts.has(F::screen) && outline.colour.isSpot() && !outline.isNone()) {
+  if (parts.has(WOutlineFlags::screen) && outline.colour.isSpot() && !outline.isNone()) {
     macro.RecordSelectionCall(objects, "Outline.PSScreen." + screenText(outline.screen), {},
                               VBARecord::noRange);
   }

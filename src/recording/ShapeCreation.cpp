@@ -333,36 +333,20 @@ std::vector<std::string> newTies(const VBARecord& macro, const Node& before, con
   return members;
 }
 
-bool isConnector(const Node* node) {
-  return node && node->pathType == PathType::connector && node->path && !node->path->isEmpty();
-}
-
 }  // namespace
 
-void writeReplacement(VBARecord& macro, const Done& done, const char*) {
-  const bool areConnectors = std::ranges::all_of(done.objects, [&](NodeId id) {
-    return isConnector(done.before.find(id)) && isConnector(done.after.find(id));
-  });
-  if (areConnectors && !done.objects.empty()) {
-    macro.Need(done.objects);
-    std::vector<std::pair<NodeId, std::vector<std::string>>> all;
-    for (const NodeId id : done.objects)
-      all.emplace_back(id, newTies(macro, *done.before.find(id), *done.after.find(id)));
-    for (const auto& [id, members] : all) macro.WriteMembers(macro.GetShapePath(id), members);
-    return;
-  }
-  const auto polygonOf = [](const Node* node) {
-    return node && node->details && node->details->recipe
-               ? node->details->recipe->as<document::PolygonRecipe>()
-               : nullptr;
-  };
-  const bool arePolygons = std::ranges::all_of(done.objects, [&](NodeId id) {
-    return polygonOf(done.before.find(id)) && polygonOf(done.after.find(id));
-  });
-  if (!arePolygons || done.objects.empty()) return writeUnsupported(macro, done, "ObjectReplace");
+void writeTies(VBARecord& macro, const Done& done, const char*) {
+  macro.Need(done.objects);
+  std::vector<std::pair<NodeId, std::vector<std::string>>> all;
+  for (const NodeId id : done.objects)
+    all.emplace_back(id, newTies(macro, *done.before.find(id), *done.after.find(id)));
+  for (const auto& [id, members] : all) macro.WriteMembers(macro.GetShapePath(id), members);
+}
+
+void writePolygon(VBARecord& macro, const Done& done, const char*) {
   macro.Need(done.objects);
   for (const NodeId id : done.objects) {
-    const document::PolygonRecipe& polygon = *polygonOf(done.after.find(id));
+    const auto& polygon = *done.after.find(id)->details->recipe->as<document::PolygonRecipe>();
     macro.BeginWith(macro.GetShapePath(id) + ".Polygon");
     macro.WriteLine(".Type = ", macro.Constant("kvtPolygonType", polygon.step > 1));
     if (polygon.step > 1) macro.WriteLine(".Sharpness = ", std::to_string(polygon.step - 1));

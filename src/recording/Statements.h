@@ -66,9 +66,11 @@ void writeLock(VBARecord& macro, const Done& done, const char*);
 void writeCloneLinks(VBARecord& macro, const Done& done, const char*);
 void writePlaceInside(VBARecord& macro, const Done& done, const char*);
 void writeContainer(VBARecord& macro, const Done& done, const char* member);
+void writeRollover(VBARecord& macro, const Done& done, const char*);
 
 void writeCreation(VBARecord& macro, const Done& done, const char*);
-void writeReplacement(VBARecord& macro, const Done& done, const char*);
+void writePolygon(VBARecord& macro, const Done& done, const char*);
+void writeTies(VBARecord& macro, const Done& done, const char*);
 void writeCurve(VBARecord& macro, const Done& done, const char*);
 
 void writeFill(VBARecord& macro, const Done& done, const char*);
@@ -76,6 +78,7 @@ void writeOutlineColour(VBARecord& macro, const Done& done, const char*);
 void writePen(VBARecord& macro, const Done& done, const char*);
 void writeOutline(VBARecord& macro, const Done& done, const char*);
 void writeOverprint(VBARecord& macro, const Done& done, const char*);
+void writeReplacedLook(VBARecord& macro, const Done& done, const char*);
 
 void writeLayerCreation(VBARecord& macro, const Done& done, const char*);
 void writeLayerDeletion(VBARecord& macro, const Done& done, const char*);

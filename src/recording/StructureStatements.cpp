@@ -8,6 +8,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "module/recording/Statements.h"
@@ -219,13 +220,9 @@ void writeOutlineToObject(VBARecord& macro, const Done& done, const char*) {
 
 void writeLock(VBARecord& macro, const Done& done, const char*) {
   const bool isLocked = done.as<IDrawLockData>().isLocked;
-  Objects changed;
-  for (const document::Change& change : diff(done.before, done.after))
-    if (change.before && change.after && change.before->flags.locked != change.after->flags.locked)
-      changed.push_back(change.after->id);
-  macro.Need(changed);
+  macro.Need(done.objects);
   // What is locked can't be selected.
-  for (const NodeId id : changed)
+  for (const NodeId id : done.objects)
     macro.WriteLine(macro.GetShapePath(id), ".Locked = ", boolText(isLocked));
   macro.SetCurrentSelection({});
 }
@@ -273,4 +270,10 @@ void writeContainer(VBARecord& macro, const Done& done, const char* member) {
   macro.Need(needed);
   macro.WriteLine(macro.GetShapePath(container), ".Insetra.", member);
   macro.SetCurrentSelection({});
+}
+
+void writeRollover(VBARecord&, const Done& done, const char*) {
+  // What it shows makes a difference to the macro only where new objects would go into it.
+  const bool isOnlyShown = done.as<IDrawROStateData>().change == IDrawROStateData::Change::show;
+  if (!isOnlyShown || document::openRollover(done.before)) throw Unrecordable();
 }

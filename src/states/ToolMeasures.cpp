@@ -2,6 +2,7 @@
 
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
+#include "document/operations/EditedObjects.h"
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
 #include "module/docview/WVGDoc.h"
@@ -204,8 +205,9 @@ Result changeMeasures(const document::Subject& objects,
     return Result();
   });
   if (!changed) return changed;
-  constexpr bool isDimension = std::is_same_v<Measures, DimensionRecipe>;
-  return isDimension ? LogDimensionEdit(objects) : LogObjectReplace(objects);
+  if constexpr (std::is_same_v<Measures, DimensionRecipe>) return LogDimensionEdit(objects);
+  if constexpr (std::is_same_v<Measures, PolygonRecipe>) return LogPolygonEdit(objects);
+  return LogObjectReplace(objects);
 }
 
 template <class Measures>

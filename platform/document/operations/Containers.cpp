@@ -178,7 +178,9 @@ Result extract(Work& work, IDrawInsetraExtractData& data) {
   if (shownStateOf(*container) != MouseState::none) {
     work.nodes = {container->id};
     IDrawROStateData apart{.change = IDrawROStateData::Change::breakApart};
-    return changeRollover(work, apart);
+    const Result done = changeRollover(work, apart);
+    if (done) work.nodes = *work.result;
+    return done;
   }
   const NodeId id = container->id;
   const NodeId group = contents->id;
@@ -188,6 +190,7 @@ Result extract(Work& work, IDrawInsetraExtractData& data) {
     work.draft.move(object, Spot::directlyInFrontOf(work.node(id)));
   }
   work.draft.remove(group);
+  work.nodes = objects;
   work.result = std::move(objects);
   return {};
 }

@@ -235,6 +235,7 @@ Result lock(Work& work, IDrawLockData& data) {
     changed.push_back(id);
   }
   if (changed.empty()) return refused(texts::operationNoObject);
+  work.nodes = changed;
   if (!data.isLocked) work.result = std::move(changed);
   return {};
 }

@@ -143,7 +143,5 @@ Result LogArtisticMediaPreset(const document::Subject& objects, const effects::B
 
 void InitializeBrushEffect() {
   document::registerEffect<effects::BrushEffect>();
-  for (const int type : {293, 350}) {
-    document::provide<&effects::setBrush>(type, document::onNodes, document::repeatable);
-  }
+  document::provide<&effects::setBrush>(293, document::onNodes, document::repeatable);
 }

@@ -2,6 +2,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "document/operations/EditedObjects.h"
 #include "document/operations/Objects.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
@@ -69,6 +70,21 @@ void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to) {
   draft.link(id, std::move(ties));
 }
 
+bool isTied(const Node& node, LinkRole role) {
+  const auto isThere = [role](const document::Link& tie) {
+    return tie.role == role && tie.node != document::noNode;
+  };
+  return node.details && std::ranges::any_of(node.details->links.to, isThere);
+}
+
+/// As what the object is, and what became of its end.
+Result logGrip(CZozivorDoc& document, bool wasTied, LinkRole role) {
+  const Node& object = *onlySelected(document);
+  if (dimensionOf(object)) return LogDimensionEdit(document);
+  if (!isTied(object, role)) return LogObjectReplace(document);
+  return wasTied ? LogSnapConnectRebind(document) : LogSnapConnectSet(document);
+}
+
 /// The drawing shows at once what a release would give.
 class GripDragging : public DragTool {
  public:
@@ -102,11 +118,12 @@ class GripDragging : public DragTool {
                                            : endOnObjectAt(view, to, !isMeasure);
     if (end.object == document.selection().first()) end = {end.place};
     shown_.begin(document);
+    const bool wasTied = isTied(*onlySelected(document), grip_->role);
     const Result moved = document.edit([&](document::Draft& draft) {
       moveGrip(draft, document.selection().first(), grip_->role, end);
       return Result();
     });
-    if (!moved || !LogObjectReplace(document)) cancel(view);
+    if (!moved || !logGrip(document, wasTied, grip_->role)) cancel(view);
   }
 
   void release(CZozivorView& view, const Pointer&, const Pointer&) override {

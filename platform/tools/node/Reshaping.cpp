@@ -9,6 +9,7 @@
 #include "application/StatusTexts.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/operations/EditedObjects.h"
 #include "document/operations/Objects.h"
 #include "names/texts/tools.h"
 #include "tools/base/Readouts.h"
@@ -109,7 +110,9 @@ Result logShape(WNodeHandle object, const document::Recipe& shape) {
     });
     return Result();
   });
-  return done ? LogObjectReplace({document, {object}}) : done;
+  if (!done) return done;
+  return shape.as<PolygonRecipe>() ? LogPolygonEdit({document, {object}})
+                                   : LogObjectReplace({document, {object}});
 }
 
 Readout measuresReadout(const CZozivorView& view, const document::Recipe& shape,

@@ -101,6 +101,7 @@
 </context>
 <context>
   <name/><!-- What was done, in the undo menu, by the number of the operation -->
+  <message id="undo.3"><translation>Edit</translation></message>
   <message id="undo.8"><translation>Edit</translation></message>
   <message id="undo.16"><translation>Outline colour</translation></message>
   <message id="undo.17"><translation>Fill</translation></message>
@@ -232,7 +233,6 @@
   <message id="undo.254"><translation>Change guide</translation></message>
   <message id="undo.258"><translation>Bitmap effect</translation></message>
   <message id="undo.259"><translation>Link address</translation></message>
-  <message id="undo.260"><translation>Drape fill</translation></message>
   <message id="undo.261"><translation>Convert to bitmap</translation></message>
   <message id="undo.262"><translation>Replace objects</translation></message>
   <message id="undo.263"><translation>Import</translation></message>
@@ -243,7 +243,6 @@
   <message id="undo.270"><translation>New web layer</translation></message>
   <message id="undo.271"><translation>Change form object</translation></message>
   <message id="undo.272"><translation>Move to web layer</translation></message>
-  <message id="undo.273"><translation>Move to guides of all pages</translation></message>
   <message id="undo.274"><translation>Change defaults</translation></message>
   <message id="undo.275"><translation>Position</translation></message>
   <message id="undo.276"><translation>Size</translation></message>
@@ -253,8 +252,6 @@
   <message id="undo.293"><translation>Brush</translation></message>
   <message id="undo.299"><translation>Attach connector</translation></message>
   <message id="undo.300"><translation>Attach connector</translation></message>
-  <message id="undo.305"><translation>Spray objects</translation></message>
-  <message id="undo.306"><translation>Brush</translation></message>
   <message id="undo.310"><translation>Preset guides</translation></message>
   <message id="undo.311"><translation>Mesh fill</translation></message>
   <message id="undo.312"><translation>Convert colours</translation></message>
@@ -303,11 +300,7 @@
   <message id="undo.424"><translation>Label frame</translation></message>
   <message id="undo.425"><translation>Create in-between frames</translation></message>
   <message id="undo.426"><translation>Remove in-between frames</translation></message>
-  <message id="undo.350"><translation>Brush</translation></message>
-  <message id="undo.351"><translation>Brush</translation></message>
-  <message id="undo.352"><translation>Spray objects</translation></message>
   <message id="undo.353"><translation>Dimension</translation></message>
-  <message id="undo.355"><translation>Split two-colour object</translation></message>
   <message id="undo.356"><translation>Corners</translation></message>
   <message id="paper.bad-name"><extra-name>paperNameIsNoFileName</extra-name><translation>A name has up to 63 characters, doesn’t begin with a point, and none of * ? \ / | : &lt; &gt; &quot; is in it.</translation></message>
   <message id="9016"><extra-name>paperNameIsTaken</extra-name><translation>Another paper has this name.</translation></message>

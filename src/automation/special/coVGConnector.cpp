@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "document/Node.h"
-#include "document/operations/Objects.h"
+#include "document/operations/EditedObjects.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "module/docview/WVGDoc.h"
@@ -37,16 +37,16 @@ void coVGConnector::attach(ComPtr<coVGSnapPoint> point) const {
   if (point->shape() && point->drawing() != drawing())
     com::fail(E_INVALIDARG, "automation.other-drawing");
   if (node().GetLocked()) com::fail(E_FAIL, "curve.refused");
+  std::vector<Link> ties;
+  if (data().details) ties = data().details->links.to;
+  const bool wasTied = std::erase_if(ties, [](const Link& tie) { return tie.role == end; }) > 0;
   need(document().edit([&](document::Draft& draft) {
     const document::NodeId id = node().GetStaticID();
-    std::vector<Link> ties;
-    if (data().details) ties = data().details->links.to;
-    std::erase_if(ties, [](const Link& tie) { return tie.role == end; });
     if (point->shape()) ties.push_back({end, point->shape().GetStaticID(), point->index()});
     draft.link(id, std::move(ties));
     return Result();
   }));
-  need(LogObjectReplace(subject()));
+  need(wasTied ? LogSnapConnectRebind(subject()) : LogSnapConnectSet(subject()));
 }
 
 const com::Class& coVGConnector::type() {

@@ -195,6 +195,16 @@ TEST_F(History, TellsOnceOfEachStepAndNotOfProvisionalWork) {
   EXPECT_EQ(taken(), "1 48 48 2110>110 2; ");
   ASSERT_TRUE(history.Redo());
   EXPECT_EQ(taken(), "2 48 48 110>2110 2; ");
+
+  // Also of what nobody has logged.
+  history.BeginTempTrans();
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    draft.shift(ids[0], 1000, 0);
+    return Result();
+  }));
+  history.EndTempTrans(true);
+  EXPECT_EQ(taken(), "0 3 2110>3110 1; ");
+  EXPECT_EQ(history.GetUndoName(), "Edit");
 }
 
 TEST_F(History, OperationsKeepTheDocumentBeforeAndAfterThem) {

@@ -9,6 +9,7 @@
 #include "base/Folders.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
+#include "document/TransactionTable.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "module/app/COpenOptionsDlg.h"
@@ -26,6 +27,15 @@ TEST(CommandLine, OnlyWholeArgumentsAreSwitches) {
   EXPECT_TRUE(line.minimised && line.noSplash);
   EXPECT_FALSE(line.print || line.help);
   EXPECT_EQ(CommandLine::read({"-frob"}).unknown, std::vector<std::string>{"-frob"});
+}
+
+TEST(Operations, AllOfTheTableAreThere) {
+  const RunningProgram program;
+  constexpr int last = 500;
+  for (int type = 0; type < last; ++type) {
+    const document::TransactionType* const row = document::transactionType(type);
+    EXPECT_TRUE(!row || row->apply) << row->name;
+  }
 }
 
 namespace {

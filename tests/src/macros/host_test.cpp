@@ -1,15 +1,22 @@
 // Macros in the program: who may run them, what starts them, and what they leave behind.
 #include "base/Files.h"
 #include "base/Folders.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Objects.h"
+#include "effects/contour/Contour.h"
 #include "framework/Commands.h"
 #include "harness/User.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
+#include "module/finding/Replacement.h"
 #include "module/frame/CMainFrame.h"
+#include "module/macros/DocumentEvents.h"
 #include "module/macros/MacroCommands.h"
+#include "module/macros/ProgramEvents.h"
 #include "module/macros/WVBAApp.h"
 #include "names/commands.h"
 #include "names/dialogs/Macros.h"
+#include "src/docview/Editing.h"
 #include "src/states/Hand.h"
 #include "windows/controls/CListCtrl.h"
 
@@ -213,6 +220,53 @@ TEST(MacroHost, HandlersHearWhatAStepHasDone) {
   program.settle();
   EXPECT_EQ(host().run(project, "ThisDocument", "Told").result.toText(),
             "ShapeCreate Shape;1;1 gone;LayerCreate Layer;PageCreate Page;LayerActivate Layer;");
+}
+
+namespace {
+
+class ToldChanges : public Editing {
+ protected:
+  /// The events that tell that a shape is another one, and what of it has changed.
+  std::string told(const std::function<Result()>& change) {
+    std::string all;
+    const Subscription listening = drawing().stepDone.listen([&](const document::StepNews& step) {
+      constexpr const char* names[] = {"order ", "transform ", "convert ", "change "};
+      const auto isHeard = [](int event) {
+        return event >= macros::shapeReorder && event <= macros::shapeChange;
+      };
+      for (const macros::DocumentNews& each : macros::newsOf(step, isHeard))
+        all += names[each.event - macros::shapeReorder] + std::to_string(each.number) + ";";
+    });
+    const Result done = change();
+    return done ? all : done.reason();
+  }
+};
+
+}  // namespace
+
+TEST_F(ToldChanges, SayWhatIsAnotherNow) {
+  const WNodeHandle plate = draw(square(0, 0)), hole = draw(square(2, 2, 3));
+  ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {hole}}, plate, false));
+  EXPECT_EQ(told([&] { return LogInsetraExtract(drawing(), plate); }), "order 0;");
+  EXPECT_EQ(told([&] { return LogObjectLock({drawing(), {plate}}); }), "change 32;");
+  EXPECT_EQ(told([&] { return LogObjectUnlock({drawing(), {plate}}); }), "change 32;");
+  ASSERT_TRUE(LogContour({drawing(), {plate}}, {.steps = 2}));
+  EXPECT_EQ(told([&] { return LogContour({drawing(), {plate}}, {.steps = 3}); }), "change 8;");
+  finding::OutlineReplacement wider;
+  wider.to.width = {{mm, true}};
+  const auto replace = [&] {
+    return ApplyReplacement(drawing(), wider, {hole.GetStaticID()}).result();
+  };
+  EXPECT_EQ(told(replace), "change 2;");
+  const auto namePage = [&] {
+    const WNodeHandle page = drawing().handle(version().data().activePage);
+    EXPECT_TRUE(drawing().edit([&](document::Draft& draft) {
+      draft.changeDetails(page.GetStaticID(), [](auto& details) { details.name = "Front"; });
+      return Result();
+    }));
+    return LogObjectReplace({drawing(), {page}});
+  };
+  EXPECT_EQ(told(namePage), "");
 }
 
 TEST(MacroHost, HandlersMayUnloadTheirOwnFileAndOthers) {

@@ -29,7 +29,9 @@ std::string lookOf(const Node& node) {
       for (const auto& value : texture->values) text += " " + std::to_string(value[0]);
     }
     if (const auto* const hatch = node.fill->as<fills::Hatch>()) {
-      for (const auto& lines : hatch->lines) text += " " + std::to_string(lines.spacing / 100);
+      for (const auto& lines : hatch->lines)
+        text +=
+            " " + std::to_string(lines.spacing / 100) + "c" + std::to_string(int(lines.pen.cap));
     }
   }
   if (node.outline && !node.outline->isNone()) {

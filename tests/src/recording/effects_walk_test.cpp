@@ -180,7 +180,10 @@ class EffectsWalk : public Walker {
       case 40:
         return LogBitmapResample(document, {.size = {any(5, 40), any(5, 40)}});
       case 41:
-        return LogBmpFx(document, {.effect = "GammaEffect Gamma_Level=150"});
+        return LogBmpFx(document,
+                        {.effect = any(0, 1) ? "GammaEffect Gamma_Level=150"
+                                             : "HueSaturationLightnessEffect HSLChannel=0,"
+                                               "HSLHue=0|90|0|0|0|0|0|0|,HSLSaturation=-20|"});
       case 42:
         return any(0, 1) ? LogBmpConvFx(document, {.mode = raster::Kind::grey})
                          : LogBmpConvFx(document, {.mode = raster::Paletted{.count = 8}});

@@ -9,6 +9,7 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "effects/contour/Contour.h"
@@ -185,6 +186,18 @@ TEST_F(MacroRecorderTest, WhatAMacroCannotDoIsACommentAndTheRestStaysRight) {
   EXPECT_NEAR(double(version().box(node(first)).bottom), wanted.bottom, 10);
   // It was moved together with the text.
   EXPECT_EQ(version().box(node(second)).bottom, 0);
+}
+
+TEST_F(MacroRecorderTest, OfARolloverItIsSaidThatItIsMissing) {
+  const document::Nodes squares{draw(square(0, 0)), draw(square(20, 0))};
+  select(squares);
+  record();
+  ASSERT_TRUE(LogROCreate(drawing()));
+  ASSERT_TRUE(LogDistortMove(drawing(), {mm, 0}));
+  const auto lines = recorded();
+  EXPECT_THAT(lines, Contains("' Recording of this command is not supported: ROState"));
+  // It would move one of the squares.
+  EXPECT_THAT(lines, Not(Contains(testing::HasSubstr("Move "))));
 }
 
 TEST_F(MacroRecorderTest, TheMacroComesBackToTheDrawingInWhichItBegan) {

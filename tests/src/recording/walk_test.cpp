@@ -10,12 +10,22 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "module/docview/ObjectCommands.h"
+#include "module/finding/FoundObjects.h"
+#include "module/finding/Replacement.h"
 #include "src/recording/Walker.h"
 
 namespace {
 
 class RecordedWalk : public Walker {
  protected:
+  /// In all objects, whatever is selected.
+  Result replace(const finding::Replacement& what) {
+    const document::Version now = drawing().latest();
+    const auto found = finding::GatherFoundObjects(now, finding::changes(what, now));
+    return found.objects.empty() ? Result::failure("")
+                                 : ApplyReplacement(drawing(), what, found.objects).result();
+  }
+
   Result act(int what) override {
     WVGDoc& document = drawing();
     switch (what) {
@@ -67,7 +77,14 @@ class RecordedWalk : public Walker {
         using enum fills::FillKind;
         constexpr fills::FillKind kinds[] = {fountain, printerTexture, dotPattern, texture, hatch};
         const int kind = any(0, 9);
-        return LogFill(document, kind < 5 ? fills::defaultFill(kinds[kind]) : fills::Fill());
+        fills::Fill fill = kind < 5 ? fills::defaultFill(kinds[kind]) : fills::Fill();
+        if (fill.kind() == hatch && any(0, 1)) {
+          fills::Hatch lines = *fill.as<fills::Hatch>();
+          lines.isFromLibrary = false;
+          lines.lines.back().pen.cap = geometry::Cap::round;
+          fill.content = std::move(lines);
+        }
+        return LogFill(document, fill);
       }
       case 22:
         return LogOutline(document, anyColour());
@@ -112,6 +129,17 @@ class RecordedWalk : public Walker {
         return LogFillet(document, 2 * mm);
       case 37:
         return LogOutlineToObject(document);
+      case 38: {
+        finding::OutlineReplacement pens;
+        pens.to.width = {{any(1, 30) * mm / 10, true}};
+        pens.to.overprints = {any(0, 1) == 1, any(0, 3) == 0};
+        return replace(pens);
+      }
+      case 39:
+        return replace(
+            finding::ModelReplacement{.places = {.inOutlines = any(0, 1) == 1},
+                                      .from = {},
+                                      .to = any(0, 1) ? colour::Model::cmyk : colour::Model::rgb});
       default:
         return create();
     }
@@ -121,7 +149,7 @@ class RecordedWalk : public Walker {
 }  // namespace
 
 TEST_P(RecordedWalk, ComesOutTheSameFromItsMacro) {
-  walk(46, 40);
+  walk(48, 40);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RecordedWalk, seeds(4));
