@@ -55,11 +55,12 @@ const Node* repelling(const Version& version, const Node& object) {
   return nullptr;
 }
 
-std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text) {
+/// For a text that is about to come to a place, where it will be as large as `box`.
+std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text,
+                                        const Matrix& place, const Rect& box) {
   const Node* const page = version.pageOf(text);
-  if (!page || !text.transformation.isInvertible()) return {};
-  const Matrix toFrame = text.transformation.inverted();
-  const Rect& box = version.box(text);
+  if (!page || !place.isInvertible()) return {};
+  const Matrix toFrame = place.inverted();
   std::vector<const Node*> repelled;
   for (const Node* object : version.objectsIn(*page, box.grown(version.data().widestWrap))) {
     const Node* const node = repelling(version, *object);
@@ -86,6 +87,7 @@ struct Settled {
 Settled settled(const Version& version, const Node& text) {
   Settled result{frameOf(text), text.transformation};
   Frame& frame = result.frame;
+  Rect box = version.box(text);
   const Node* const shape = version.find(shapeOf(text));
   if (shape && frame.kind == Frame::Kind::curve && text.transformation.isInvertible()) {
     frame.path = mapped(outlineOnPage(version, *shape), text.transformation.inverted());
@@ -95,17 +97,18 @@ Settled settled(const Version& version, const Node& text) {
     const Matrix turn = Matrix::rotation(text.transformation.rotationDegrees());
     geometry::Path path = outlineOnPage(version, *shape);
     path.transform(turn.inverted());
-    const Rect box = geometry::bounds(path);
-    if (!box.isEmpty()) {
+    const Rect upright = geometry::bounds(path);
+    if (!upright.isEmpty()) {
       frame.path =
-          mapped(std::move(path), Matrix::translation(-double(box.left), -double(box.top)));
-      frame.width = std::int32_t(std::min<std::int64_t>(box.width(), INT32_MAX));
-      frame.height = std::int32_t(std::min<std::int64_t>(box.height(), INT32_MAX));
-      result.transformation = then(Matrix::translation(box.left, box.top), turn);
+          mapped(std::move(path), Matrix::translation(-double(upright.left), -double(upright.top)));
+      frame.width = std::int32_t(std::min<std::int64_t>(upright.width(), INT32_MAX));
+      frame.height = std::int32_t(std::min<std::int64_t>(upright.height(), INT32_MAX));
+      result.transformation = then(Matrix::translation(upright.left, upright.top), turn);
+      box = turn.mapBox(upright);
     }
   }
   if (text.pathType == PathType::paragraphText && frame.kind != Frame::Kind::curve) {
-    frame.obstacles = obstaclesOf(version, text);
+    frame.obstacles = obstaclesOf(version, text, result.transformation, box);
   }
   return result;
 }

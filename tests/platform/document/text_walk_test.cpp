@@ -105,7 +105,8 @@ class Walk {
       case 3:
         return LogTextPlaceInsidePath(text, shape);
       case 4:
-        return LogTextRepel({document, {shape}}, CTxtRepelInfo{text::Wrap(number(7)), 10'000});
+        return LogTextRepel({document, {shape}},
+                            CTxtRepelInfo{text::Wrap(number(7)), (number(9) - 2) * 50'000});
       case 5:
         return LogTextBreakApart(document);
       case 6:
@@ -146,6 +147,11 @@ void expectWellSet(const document::Version& version) {
       ASSERT_NEAR(lines[i].end.x, expected[i].end.x, 0.01);
     }
     ASSERT_EQ(layout.shownEnd(), fresh->shownEnd());
+    // Nothing around it has been missed.
+    NodeId noneMade = 0;
+    document::Draft draft(version, noneMade);
+    settleText(draft, node.id);
+    ASSERT_FALSE(hasMoved(&node, *draft.find(node.id)));
   });
 }
 
