@@ -80,11 +80,6 @@ const MessageMap& WAnimationDockWnd::GetMessageMap() const {
                    .notify(RWN_PRESS, ui::tree, &Panel::OnPress)
                    .notify(RWN_SELCHANGED, ui::tree, &Panel::OnChoice)
                    .notify(RWN_ACTIVATED, ui::tree, &Panel::OnActivated)
-                   .notify(RWN_PRESS, ui::tree,
-                           [](Panel& panel, NMROWPRESS&) {
-                             panel.buttons_.begin();
-                             return false;
-                           })
                    .notify(RWN_BUTTON, ui::tree, &Panel::OnButton)
                    .notify(RWN_SCROLLED, ui::tree, &Panel::OnRowsScrolled)
                    .command(ui::zoom, &Panel::OnZoom)
@@ -187,7 +182,9 @@ void WAnimationDockWnd::Refresh() {
 /// A row that is chosen already means another key frame when the user has gone to another frame.
 /// Renaming it is left to the keyboard.
 bool WAnimationDockWnd::OnPress(NMROWPRESS& press) {
-  if (press.isRight || press.isOnSign || tree().selectedRows() != std::vector{press.row})
+  buttons_.begin();
+  if (press.isRight || press.isOnSign || press.isOnButton ||
+      tree().selectedRows() != std::vector{press.row})
     return false;
   NMROWS chosen{press.row};
   OnChoice(chosen);

@@ -393,7 +393,8 @@ bool RowsView::isTaken(const QMouseEvent& press, const QModelIndex& row) {
   NMROWPRESS record{
       .row = Rows::idOf(row),
       .isRight = press.button() == Qt::RightButton,
-      .isOnSign = rows_->hasChildren(name) && press.pos().x() < visualRect(name).left()};
+      .isOnSign = rows_->hasChildren(name) && press.pos().x() < visualRect(name).left(),
+      .isOnButton = row.isValid() && rows_->cellAt(row).isButton};
   return isPressTaken_ = tell(RWN_PRESS, record) != 0;
 }
 
