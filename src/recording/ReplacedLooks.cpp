@@ -77,24 +77,32 @@ void writeOutlines(VBARecord& macro, const Done& done, const Objects& objects, W
   }
 }
 
+void writeLooks(VBARecord& macro, const Done& done, const Objects& objects) {
+  writeFills(macro, done, objects);
+  writeOutlines<&Outline::colour>(macro, done, objects, WOutlineFlags::colour);
+  writeOutlines<&Outline::scalesWithObject>(macro, done, objects, WOutlineFlags::scaleWithObject);
+  writeOutlines<&Outline::width>(macro, done, objects, WOutlineFlags::width);
+  for (const auto& [overprints, outlined] : changedOutlines<&Outline::overprints>(done, objects)) {
+    macro.RecordSelectionCall(outlined, "OverprintOutline = " + boolText(overprints), {},
+                              VBARecord::noRange);
+  }
+}
+
 }  // namespace
 
 void writeReplacedLook(VBARecord& macro, const Done& done, const char*) {
   Objects told;
+  // Macros select on one page at a time.
+  Groups<const Node*> pages;
   for (const NodeId id : done.objects) {
-    const Node& before = *done.before.find(id);
+    const Node &before = *done.before.find(id), &after = *done.after.find(id);
     // Macros see a dimension as one object.
     if (done.before.parent(before)->pathType == document::PathType::dimension) throw Unrecordable();
-    if (canBeTold(before, *done.after.find(id))) told.push_back(id);
+    if (!canBeTold(before, after)) continue;
+    told.push_back(id);
+    add(pages, done.after.pageOf(after), id);
   }
   macro.Need(told);
-  writeFills(macro, done, told);
-  writeOutlines<&Outline::colour>(macro, done, told, WOutlineFlags::colour);
-  writeOutlines<&Outline::scalesWithObject>(macro, done, told, WOutlineFlags::scaleWithObject);
-  writeOutlines<&Outline::width>(macro, done, told, WOutlineFlags::width);
-  for (const auto& [overprints, outlined] : changedOutlines<&Outline::overprints>(done, told)) {
-    macro.RecordSelectionCall(outlined, "OverprintOutline = " + boolText(overprints), {},
-                              VBARecord::noRange);
-  }
+  for (const auto& [page, objects] : pages) writeLooks(macro, done, objects);
   if (told.size() < done.objects.size()) macro.WriteUnsupported("TextReplace");
 }
