@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/DocumentData.h"
 #include "document/Draft.h"
 
 namespace document {
@@ -102,7 +103,7 @@ bool isTiedLine(const Node& node) {
 
 void takeTiedLinesAlong(Draft& draft, NodeId keyFrame) {
   const Version version = draft.version();
-  if (!isKeyFrame(version, *version.find(keyFrame))) return;
+  if (!version.data().timeLineEnds) return;
   const auto settle = [&](const Node& line) {
     TimeLine seen = timeLineOf(line).value_or(TimeLine());
     // The user may let it go before its objects do.
@@ -119,13 +120,13 @@ void takeTiedLinesAlong(Draft& draft, NodeId keyFrame) {
     }
     setTimeLine(draft, line.id, seen);
   };
-  if (isTiedLine(*version.find(keyFrame))) return settle(*version.find(keyFrame));
+  const auto settleIfTied = [&](const Node& node) {
+    if (isTiedLine(node) && isKeyFrame(version, node)) settle(node);
+  };
   const auto look = [&](const auto& self, const Node& node) -> void {
+    settleIfTied(node);
     if (node.details) {
-      for (const NodeId id : node.details->links.followers) {
-        const Node& follower = *version.find(id);
-        if (isTiedLine(follower) && isKeyFrame(version, follower)) settle(follower);
-      }
+      for (const NodeId id : node.details->links.followers) settleIfTied(*version.find(id));
     }
     version.forEachChild(node, [&](const Node& child) { self(self, child); });
   };

@@ -74,9 +74,10 @@ std::map<int, Wanted> wantedFor(const Version& version, const Node& line) {
   return wanted;
 }
 
-bool isTied(const Node& line) {
-  const std::vector<Link>& ties = line.details->links.to;
-  return !ties.empty() && std::ranges::count(ties, noNode, &Link::node) == 0;
+/// An object at the other end may have been deleted.
+std::ptrdiff_t tiesOf(const Node& line) {
+  return std::ranges::count_if(line.details->links.to,
+                               [](const Link& tie) { return tie.node != noNode; });
 }
 
 /// Ends that lie anywhere on an object keep their place on it.
@@ -91,7 +92,7 @@ void moveFreeEnds(Draft& draft, NodeId line, const std::vector<Link>& from,
   geometry::Path path = node.path ? *node.path : geometry::Path();
   if (!recipe && path.points.empty()) return;
   for (std::size_t i = 0; i < to.size(); ++i) {
-    if (to[i].point != document::snapIndex::none) continue;
+    if (to[i].point != document::snapIndex::none || to[i].node == noNode) continue;
     const Point way = rounded(version.box(*version.find(to[i].node)).centre() -
                               version.box(*version.find(from[i].node)).centre());
     const bool isStart = to[i].role == LinkRole::start, isEnd = to[i].role == LinkRole::end;
@@ -130,8 +131,8 @@ Blend recordLike(const Version& version, const std::vector<Link>& ties) {
 
 void follow(Draft& draft, const std::vector<NodeId>& present) {
   const auto lead =
-      std::ranges::find_if(present, [&](NodeId id) { return isTied(*draft.find(id)); });
-  if (lead == present.end()) return;
+      std::ranges::max_element(present, {}, [&](NodeId id) { return tiesOf(*draft.find(id)); });
+  if (tiesOf(*draft.find(*lead)) == 0) return;
   const std::map<int, Wanted> wanted = wantedFor(draft.version(), *draft.find(*lead));
   if (present.size() == 1) {
     // What comes later than its object goes its own way.
