@@ -124,6 +124,7 @@ TEST_F(SpecialShapes, Bitmaps) {
   const Case cases[] = {
       {"Answer = b.Mode & \" \" & b.ResolutionX & b.Cropped & b.CropEnvelope.Nodes.Count",
        "4 100False4"},
+      {"b.ConvertToPaletted2\nAnswer = b.Mode", "3"},
       {"b.ConvertTo 2\nAnswer = b.Mode\nb.ConvertTo 5\nAnswer = Answer & b.Mode\n"
        "ActiveDocument.Undo\nAnswer = Answer & b.Mode",
        "252"},
@@ -173,6 +174,9 @@ TEST_F(SpecialShapes, PicturesAndFilesThatFollowOthers) {
       {"Answer = b.ExternallyLinked & b.Embedded & (b.LinkFileName = \"" + photo +
            "\") & (Now - b.LinkFileDate < 1)",
        "TrueFalseTrueTrue"},
+      {"On Error Resume Next\nb.Crop\nAnswer = (Err.Number <> 0)\nErr.Clear\n"
+       "b.ApplyBitmapEffect \"BCIEffect\", \"\"\nAnswer = Answer & (Err.Number <> 0)",
+       "TrueTrue"},
       {"b.UpdateLink\nActiveDocument.UpdateBitmapLinks\nb.LinkFileName = \"/none.bmp\"",
        "8: The file \"none.bmp\" is missing. It was in \"/\"."},
   };

@@ -270,6 +270,12 @@ TEST_F(TextMacroTest, KindsOfText) {
       {"Set c = ActiveLayer.CreateRectangle(0, 0, 90, 60)\nt.ConvertToArtistic\nSet e = "
        "t.FitToPath(c)\nAnswer = t.Type & e.Type & t.Frame.IsOnPath & t.Frame.CanSetColumns",
        "23TrueFalse"},
+      {"t.MakeHTMLCompatible\nAnswer = t.IsHTMLCompatible\nt.MakeHTMLCompatible False\n"
+       "Answer = Answer & t.IsHTMLCompatible",
+       "TrueFalse"},
+      {"Set c = ActiveShape\nw = Round(c.UntransformedWidth)\nc.Rotate 45\n"
+       "Answer = (Round(c.UntransformedWidth) = w)",
+       "True"},
       {"t.ConvertToArtistic\nt.Contents = \"\"", "5: This needs some text."},
       {"t.ConvertToArtistic\ns.LeftIndent = 3",
        "5: This cannot be done with an object of this kind."},

@@ -189,13 +189,14 @@ TEST(UserInput, WaitsForAClickUntilEscapeOrTheEndOfTheDrawing) {
   Hand hand(program);
   const auto wait = [&](std::function<void()> meanwhile, int milliseconds = 60'000) {
     WVBAApp::instance().doLater(std::move(meanwhile));
-    CGetUserClick runner(program.document(), std::chrono::milliseconds(milliseconds));
+    CGetUserClick runner(program.document(), std::chrono::milliseconds(milliseconds), 0, true);
     const UserAnswer answer = runner.Run();
     return std::pair(answer, runner.first);
   };
-  const auto clicked = wait([&] { hand.press(at(30, 20)); });
+  // Beside a point of the grid, which counts although the drawing's own switch is off.
+  const auto clicked = wait([&] { hand.press({at(30, 20).x + 2000, at(30, 20).y}); });
   EXPECT_EQ(clicked.first, UserAnswer::given);
-  EXPECT_NEAR(clicked.second.x, at(30, 20).x, hand.pixel());
+  EXPECT_EQ(clicked.second, at(30, 20));
   EXPECT_EQ(wait([&] { hand.key(VK_ESCAPE); }).first, UserAnswer::cancelled);
   EXPECT_EQ(wait([] {}, 10).first, UserAnswer::timedOut);
   EXPECT_EQ(wait([&] { program.document().OnCloseDocument(); }).first, UserAnswer::cancelled);
