@@ -1,0 +1,126 @@
+// Whatever a macro calls, and with whatever values: it may fail, and the program goes on.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "com/Dispatch.h"
+#include "harness/Seeds.h"
+#include "module/macros/Automation.h"
+#include "src/automation/MacroAnswer.h"
+
+namespace {
+
+constexpr auto content = R"(Dim a As Shape, b As Shape, c As Shape
+If ActiveDocument Is Nothing Then CreateDocument
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateEllipse(50, 10, 60, 0)
+a.CreateBlend b, 3: ActiveLayer.CreatePolygon(80, 10, 90, 0, 6).CreateDropShadow
+ActiveLayer.CreateArtisticText(0, 40, "Screw").CreateContour kvtContourOutside, 2, 2
+ActiveLayer.CreateParagraphText 0, 90, 50, 50, "one two three"
+Set c = ActiveLayer.CreateRectangle(100, 10, 110, 0): c.CreatePushPullDistortion 100, 5, 40
+c.Fill.ApplyFountainFill: ActiveLayer.CreateConnector a.SnapPoints(1), c.SnapPoints(1)
+ActiveLayer.CreateLinearDimension 1, a.SnapPoints(1), c.SnapPoints(1)
+ActiveLayer.CreateRectangle(100, 50, 110, 40).Fill.ApplyTextureFill "Water"
+ActiveLayer.CreateRectangle(120, 50, 130, 40).ConvertToBitmap 24
+ActiveLayer.CreateEllipse(100, 90, 110, 80).ConvertToSymbol "Bolt"
+ActiveLayer.CreateEllipse(131, 85, 140, 75).AddToInsetra ActiveLayer.CreateRectangle(130, 90, 150, 70)
+)";
+
+/// They wait for the user, or end what the walk stands on.
+constexpr std::string_view leftOut[] = {"AssignFromDialog",
+                                        "AssignFromDialogEx",
+                                        "Close",
+                                        "CloseAll",
+                                        "Copy",
+                                        "Cut",
+                                        "DoVerb",
+                                        "Edit",
+                                        "Export",
+                                        "ExportBitmap",
+                                        "ExportEx",
+                                        "GetUserArea",
+                                        "GetUserClick",
+                                        "Import",
+                                        "ImportEx",
+                                        "Open",
+                                        "OpenDocument",
+                                        "Paste",
+                                        "PrintOut",
+                                        "Quit",
+                                        "ResolveLink",
+                                        "Revert",
+                                        "Save",
+                                        "SaveAs",
+                                        "Show",
+                                        "ShowDialog",
+                                        "Unload",
+                                        "UserAssign"};
+
+class MacroCallWalk : public MacroTest, public testing::WithParamInterface<int> {
+ protected:
+  void SetUp() override { std::filesystem::current_path(program.home()); }
+
+  int any(int least, int most) { return std::uniform_int_distribution(least, most)(random_); }
+  const ComPtr<IDispatch>& anyObject() {
+    return objects_[std::size_t(any(0, int(objects_.size()) - 1))];
+  }
+  VARIANT anyValue() {
+    const VARIANT plain[] = {std::string(), std::string("Bolt"), -1, 0, 1, 3, 2.5, 1e12,
+                             true,          ComPtr<IDispatch>()};
+    const int place = any(0, int(std::size(plain)));
+    return place < int(std::size(plain)) ? plain[place] : VARIANT(anyObject());
+  }
+
+  void beginAnew() {
+    answerOf(content);
+    objects_.assign(1, macros::automation().application());
+  }
+  void keep(const VARIANT& result) {
+    constexpr std::size_t most = 400;
+    if (result.type() != VT_DISPATCH || !result.object()) return;
+    const ComPtr<IDispatch> object(result.object());
+    if (objects_.size() < most)
+      objects_.push_back(object);
+    else
+      objects_[std::size_t(any(1, most - 1))] = object;
+  }
+  void callAnything() {
+    const ComPtr<IDispatch> object = anyObject();
+    const com::Class& type = object->GetTypeInfo();
+    if (type.members().empty() || type.name() == "NubixScriptTools") return;
+    const com::Member& member = type.members()[std::size_t(any(0, int(type.members().size()) - 1))];
+    if (std::ranges::find(leftOut, member.name) != std::end(leftOut)) return;
+    SCOPED_TRACE(std::string(type.name()) + "." + std::string(member.name));
+    if (member.put && any(0, 2) == 0) return com::put(*object, member.name, anyValue());
+    if (!member.get) return;
+    constexpr int mostGiven = 8;
+    std::vector<VARIANT> given;
+    for (int i = any(0, std::min(int(member.get.signature->parameters.size()), mostGiven)); i > 0;
+         --i)
+      given.push_back(anyValue());
+    keep(member.isMethod ? com::call(*object, member.name, std::move(given))
+                         : com::get(*object, member.name, std::move(given)));
+  }
+
+ private:
+  std::mt19937 random_{std::mt19937::result_type(GetParam())};
+  std::vector<ComPtr<IDispatch>> objects_;
+};
+
+}  // namespace
+
+TEST_P(MacroCallWalk, LeavesTheProgramRunning) {
+  constexpr int rounds = 5, calls = 600;
+  for (int round = 0; round < rounds; ++round) {
+    beginAnew();
+    for (int i = 0; i < calls; ++i) {
+      try {
+        callAnything();
+      } catch (const com::Error&) {
+        // What cannot be done.
+      }
+    }
+  }
+  EXPECT_EQ(answerOf("Answer = 1 + 1"), "2");
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, MacroCallWalk, seeds(2));
