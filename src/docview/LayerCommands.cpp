@@ -10,6 +10,8 @@
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/LayerDialog.h"
 #include "module/docview/WTransactionManagerUser.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
 #include "names/commands.h"
 #include "names/texts/editing.h"
 #include "names/texts/operations.h"
@@ -46,7 +48,9 @@ void createLayer(WVGDoc& document, UINT command) {
   tools::report(made.result());
   if (!made) return;
   chooseLayers(document, {*made});
-  AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::renameLayer);
+  auto& frame = dynamic_cast<CMainFrame&>(*AfxGetMainWnd());
+  const CWnd* const list = frame.dockerWindow(dockerIds::objectManager);
+  if (list && list->IsWindowVisible()) frame.PostMessage(WM_COMMAND, cmd::renameLayer);
 }
 
 bool isOrdinary(const WNodeHandle& layer) {

@@ -30,9 +30,11 @@ struct Work {
   void (*run)(WObjMgrDockWnd&);
   /// Closes branches, of which a list of layers has none.
   bool needsPages = false;
+  /// Menus elsewhere have it too.
+  bool opensPanel = false;
 };
 constexpr Work works[] = {
-    {cmd::renameLayer, [](WObjMgrDockWnd& tree) { tree.RenameLayer(); }},
+    {cmd::renameLayer, [](WObjMgrDockWnd& tree) { tree.RenameLayer(); }, false, true},
     {cmd::goToItem, [](WObjMgrDockWnd& tree) { tree.ActivateCaretItem(); }},
     {cmd::showPagesAndLayers, [](WObjMgrDockWnd& tree) { tree.CollapseToTopLevel(); }, true},
     {cmd::collapseAll, [](WObjMgrDockWnd& tree) { tree.CollapseAll(); }, true},
@@ -67,10 +69,11 @@ void addTreeCommands(FrameCommands& map) {
   for (const Work& work : works) {
     map.command(work.command,
                 [&work](CMainFrame& frame) {
+                  if (work.opensPanel) frame.showDocker(dockerIds::objectManager, true);
                   if (WObjMgrDockWnd* tree = panel(frame)) work.run(*tree);
                 })
         .update(work.command, [&work](CMainFrame& frame, CCmdUI& ui) {
-          ui.Enable(panel(frame) &&
+          ui.Enable((panel(frame) || (work.opensPanel && GetActiveVGDocIfIdle())) &&
                     !(work.needsPages && g_pVGApp->GetAppPrefs().GetShowLayersManagerView()));
         });
   }

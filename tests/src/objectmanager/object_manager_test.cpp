@@ -2,6 +2,7 @@
 // hears what becomes of each object.
 #include <gmock/gmock.h>
 
+#include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
@@ -61,6 +62,24 @@ TEST_F(ObjectManager, WhatIsChosenThereIsChosenInTheDrawingAndTheOtherWayRound) 
   clickRow(page);
   EXPECT_EQ(program.document().version().data().activePage, page);
   EXPECT_TRUE(program.document().selection().isEmpty());
+}
+
+TEST_F(ObjectManager, OpensForWhoRenamesALayerElsewhere) {
+  const auto isOpen = [this] {
+    program.settle();
+    const CWnd* const panel = program.frame().dockerWindow(dockerIds::objectManager);
+    return panel && panel->IsWindowVisible();
+  };
+  program.frame().showDocker(dockerIds::objectManager, false);
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  EXPECT_FALSE(isOpen()) << "nobody wants a list who adds a layer";
+  ASSERT_TRUE(program.command(cmd::renameLayer));
+  EXPECT_TRUE(isOpen());
+  test_input::type(program.frame(), "Walls");
+  test_input::key(program.frame(), VK_RETURN);
+  program.settle();
+  const document::Version& version = program.document().version();
+  EXPECT_TRUE(document::layerNamed(version, *version.pages().front(), "Walls"));
 }
 
 TEST_F(ObjectManager, ItHearsWhatBecomesOfEachObject) {
