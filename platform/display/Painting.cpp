@@ -32,6 +32,7 @@ bool paintRows(Scene scene, const Matrix& toPixels, PixelSize size,
 }
 
 raster::Picture pictureOf(Scene scene, const Matrix& toPixels, PixelSize size) {
+  if (size.isEmpty()) return {};
   raster::Picture picture{size.width, size.height,
                           std::vector<Pixel>(std::size_t(size.width) * size.height)};
   paintRows(std::move(scene), toPixels, size, [&](PixelPoint place, std::span<const Pixel> row) {
