@@ -17,8 +17,11 @@ constexpr int widestLabel = 88;
 
 namespace {
 
+/// The nearest one: the panel may keep other things in sight beside it.
 QScrollArea* areaAround(const CWnd& panel) {
-  for (QWidget* each = native::widgetOf(&panel); each; each = each->parentWidget()) {
+  QWidget* const widget = native::widgetOf(&panel);
+  QWidget* const place = widget ? widget->findChild<QWidget*>("sections") : nullptr;
+  for (QWidget* each = place; each; each = each->parentWidget()) {
     if (auto* const area = qobject_cast<QScrollArea*>(each)) return area;
   }
   return nullptr;

@@ -1,6 +1,6 @@
 // A panel of sections, one below the other under headings. A section has rows of the fields that
 // bars have too, or it is a page drawn in Qt Designer. The panel's own drawing has a QWidget named
-// "sections" with a layout, where they stand.
+// "sections" with a layout, where they stand, and may have a QScrollArea around that.
 #pragma once
 
 #include "framework/Fields.h"

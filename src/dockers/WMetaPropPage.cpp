@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "framework/WSectionPanel.h"
 #include "module/docview/WVGDoc.h"
 #include "names/dialogs/WebPage.h"
 #include "names/texts/dockers.h"
@@ -26,7 +27,7 @@ const MessageMap& WMetaPropPage::GetMessageMap() const {
       MessageMapOf<WMetaPropPage>(WDrawDockPPage::GetMessageMap())
           .control(EN_KILLFOCUS, title, &WMetaPropPage::OnTitle)
           .control(EN_KILLFOCUS, fileName, &WMetaPropPage::OnFileName)
-          .notify(GRN_CELLCHANGED, entries, [](WMetaPropPage& page) { page.apply(); })
+          .notify(GRN_CELLCHANGED, entries, [](WMetaPropPage& page) { page.change(); })
           .notify(GRN_KEYDOWN, entries, &WMetaPropPage::OnKey);
   return map;
 }
@@ -39,6 +40,16 @@ bool WMetaPropPage::OnInitDialog() {
   using Kind = GridColumn::Kind;
   list().AddColumns({{loadString(texts::webEntryName), Kind::editedText, 96},
                      {loadString(texts::webEntryContent), Kind::editedText}});
+  const auto applyIfThere = [page = GetSafeHwnd()](const std::string&) {
+    if (auto* const there = WMetaPropPage::FromHandle<WMetaPropPage>(page)) there->apply();
+  };
+  waiting_ = applyIfThere;
+  for (CWnd* each = GetParent(); each; each = each->GetParent()) {
+    if (auto* const panel = dynamic_cast<WSectionPanel*>(each))
+      waiting_ = std::get<framework::TextField>(
+                     panel->waiting().letWait(framework::TextField{.change = applyIfThere}))
+                     .change;
+  }
   return WDrawDockPPage::OnInitDialog();
 }
 
@@ -87,6 +98,10 @@ void WMetaPropPage::apply() {
   if (!document || document->IsExclusiveOperationRunning()) return;
   tools::report(setWebPage(*document, page_, typed()));
   SetDlgItemText(fileName, webPageOf(*document, page_).fileName);
+}
+
+void WMetaPropPage::change() {
+  waiting_("");
   const int last = list().GetRowCount() - 1;
   if (last < 0 || !list().GetCell(name, last).text.empty()) list().AppendRows();
 }
@@ -95,11 +110,11 @@ void WMetaPropPage::OnTitle() {
   if (GetDlgItemText(title) == shown_.title) return;
   if (GetDlgItemText(fileName).empty())
     SetDlgItemText(fileName, webFileName(GetDlgItemText(title)));
-  apply();
+  change();
 }
 
 void WMetaPropPage::OnFileName() {
-  if (GetDlgItemText(fileName) != shown_.fileName) apply();
+  if (GetDlgItemText(fileName) != shown_.fileName) change();
 }
 
 LRESULT WMetaPropPage::OnKey(NMGRID& pressed) {
@@ -110,7 +125,7 @@ LRESULT WMetaPropPage::OnKey(NMGRID& pressed) {
     list().InsertRow(row);
   } else {
     list().RemoveRow(row);
-    apply();
+    change();
   }
   return 1;
 }

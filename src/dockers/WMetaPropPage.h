@@ -21,6 +21,8 @@ class WMetaPropPage : public WDrawDockPPage {
   void showEntries();
   /// What the controls hold.
   WebPage typed();
+  /// At once, or when the user applies what he has set in the panel around it.
+  void change();
   void apply();
 
   void OnTitle();
@@ -30,4 +32,5 @@ class WMetaPropPage : public WDrawDockPPage {
   /// The page that the controls show. What is typed belongs to it, wherever the user is now.
   WNodeHandle page_;
   WebPage shown_;
+  std::function<void(const std::string&)> waiting_;
 };

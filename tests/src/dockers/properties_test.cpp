@@ -131,12 +131,14 @@ TEST_F(EveryKind, HasASectionOfItsOwnThatFitsTheColumn) {
     EXPECT_TRUE(std::ranges::any_of(
         pages, [&](const PropertyPage* page) { return page->caption.id == caption.id; }));
     EXPECT_EQ(panel().sections().size(), pages.size());
-    EXPECT_LE(panel().GetWindowRect().width(), panel().GetParent()->GetClientRect().width());
+    EXPECT_LE(panel().page(propertiesOf::measures)->GetWindowRect().right,
+              panel().GetWindowRect().right);
   }
   EXPECT_LE(panel().GetParent()->GetClientRect().width(), 272);
   select({});
   program.settle();
-  EXPECT_LE(panel().GetWindowRect().width(), panel().GetParent()->GetClientRect().width());
+  EXPECT_LE(panel().page(propertiesOf::webPage)->GetWindowRect().right,
+            panel().GetWindowRect().right);
 }
 
 TEST_F(EveryKind, AnEndOfSeveralCurvesMovesAlongOneAxisAlone) {
@@ -194,17 +196,20 @@ TEST_F(Properties, StayAtTheSectionWhereTheUserIs) {
   program.settle();
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   program.settle();
-  const int before = panel().GetWindowRect().top;
+  const auto topOf = [](const CWnd& window) { return window.GetWindowRect().top; };
+  const auto top = [&] { return topOf(*panel().page(propertiesOf::measures)); };
+  const CWnd& apply = *panel().GetDlgItem(dialogs::ObjectProperties::apply);
+  const int before = top(), button = topOf(apply);
   ASSERT_TRUE(panel().ShowSection(panel().sections().back()));
-  const int moved = panel().GetWindowRect().top;
+  const int moved = top();
   ASSERT_LT(moved, before);
+  EXPECT_EQ(topOf(apply), button) << "that is always at hand";
   hand.key(VK_ESCAPE);
-  EXPECT_GT(panel().GetWindowRect().top, moved);
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   program.settle();
   // New sections find their height in their next turn.
   program.settle();
-  EXPECT_EQ(panel().GetWindowRect().top, moved);
+  EXPECT_EQ(top(), moved);
 }
 
 TEST_F(Properties, WaitUntilTheyAreAppliedWhereTheUserWantsThat) {
