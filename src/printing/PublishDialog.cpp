@@ -4,7 +4,6 @@
 #include "base/Text.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "names/dialogs/Publish.h"
-#include "print/PageRange.h"
 #include "windows/controls/CEdit.h"
 #include "windows/controls/WNumbox.h"
 
@@ -12,6 +11,12 @@ namespace {
 
 using enum dialogs::Publish::Control;
 constexpr int firstSwitch = marks;
+
+using Range = PrintSettings::Range;
+constexpr std::pair<int, Range> ranges[] = {{all, Range::all},
+                                            {current, Range::current},
+                                            {selectedOnly, Range::selection},
+                                            {some, Range::pages}};
 
 }  // namespace
 
@@ -27,7 +32,8 @@ const MessageMap& PublishDialog::GetMessageMap() const {
   static const auto map =
       MessageMapOf<PublishDialog>(SheetPreviewDialog::GetMessageMap())
           .control(NBN_CHANGE, bleedBox, &PublishDialog::follow)
-          .control(EN_CHANGE, numbers, &PublishDialog::follow)
+          .control(EN_CHANGE, numbers, &PublishDialog::OnNumbers)
+          .commands(all, some, [](PublishDialog& dialog, UINT) { dialog.follow(); })
           .commands(firstSwitch, curves, [](PublishDialog& dialog, UINT) { dialog.follow(); });
   return map;
 }
@@ -35,15 +41,27 @@ const MessageMap& PublishDialog::GetMessageMap() const {
 bool PublishDialog::OnInitDialog() {
   GetDlgItem<WNumbox>(bleedBox)->Initialize(
       paperLength(description.rulers(), {0, PrintDescription::largestBleed}), job.layout.bleed);
+  isShowing_ = true;
   SetDlgItemText(numbers, numbers_);
+  const bool hasSelection = !description.selection.empty();
+  enableItem(selectedOnly, hasSelection);
+  if (range_ == Range::selection && !hasSelection) range_ = Range::all;
+  for (const auto& [button, range] : ranges) CheckDlgButton(button, range == range_);
   CheckDlgButton(marks, job.layout.hasCropMarks);
   CheckDlgButton(spreads, job.layout.arrangement == print::Arrangement::facing);
   CheckDlgButton(cmyk, job.pdf.model == colour::Model::cmyk);
   CheckDlgButton(keepInks, job.pdf.keepsInks);
   CheckDlgButton(curves, job.pdf.textAsCurves);
   enableItem(spreads, job.drawing.preferences().GetFacingPages());
+  isShowing_ = false;
   follow();
   return CDialog::OnInitDialog();
+}
+
+void PublishDialog::OnNumbers() {
+  if (isShowing_) return;
+  CheckRadioButton(all, some, trimmed(GetDlgItemText(numbers)).empty() ? all : some);
+  follow();
 }
 
 void PublishDialog::follow() {
@@ -56,14 +74,17 @@ void PublishDialog::follow() {
   job.pdf.textAsCurves = IsDlgButtonChecked(curves);
   enableItem(keepInks, IsDlgButtonChecked(cmyk));
   numbers_ = GetDlgItemText(numbers);
-  const std::size_t count = description.whole.pages.size();
-  const auto wanted = trimmed(numbers_).empty() ? Outcome<std::vector<int>>(std::vector<int>())
-                                                : print::pagesIn(numbers_, int(count));
-  job.pages = description.whole.pages;
-  if (wanted && !wanted->empty()) {
-    job.pages.clear();
-    for (const int number : *wanted)
-      job.pages.push_back(description.whole.pages[std::size_t(number - 1)]);
+  for (const auto& [button, range] : ranges) {
+    if (IsDlgButtonChecked(button)) range_ = range;
+  }
+  PrintSettings settings;
+  settings.range = range_;
+  settings.pages = numbers_;
+  const Outcome<print::Job> wanted = description.jobFor(settings);
+  if (wanted) {
+    job.pages = wanted->pages;
+    job.objects = wanted->objects;
+    job.records = wanted->records;
   }
   const Result shown = showSheets(wanted ? Outcome<print::Job>(job) : wanted.result(), {});
   enableItem(IDOK, shown.ok());

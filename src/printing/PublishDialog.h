@@ -16,7 +16,11 @@ class PublishDialog : public SheetPreviewDialog {
   void OnOK() override;
 
  private:
+  void OnNumbers();
   void follow();
 
+  PrintSettings::Range range_ = PrintSettings::Range::all;
   std::string numbers_;
+  /// The controls are being filled.
+  bool isShowing_ = true;
 };

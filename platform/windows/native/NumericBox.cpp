@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QContextMenuEvent>
+#include <QDialog>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QMenu>
@@ -13,6 +14,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/commands.h"
 #include "names/texts/dialogs.h"
 #include "names/texts/frame.h"
 #include "windows/controls/WNumboxPropDlg.h"
@@ -418,9 +420,14 @@ void NumericBox::contextMenuEvent(QContextMenuEvent* event) {
                     [this] { FullEditor::open(*this); });
   }
   menu->addAction(toQt(loadString(texts::numbersProperties)), [this] { showProperties(); });
-  // Whoever is around it knows what the key means here.
   menu->addAction(toQt(loadString(texts::numbersHelp)), [this] {
-    QCoreApplication::postEvent(this, new QKeyEvent(QEvent::KeyPress, Qt::Key_F1, Qt::NoModifier));
+    // The same as F1: dialogs answer it, and otherwise the program does.
+    if (qobject_cast<QDialog*>(window())) {
+      QCoreApplication::postEvent(this,
+                                  new QKeyEvent(QEvent::KeyPress, Qt::Key_F1, Qt::NoModifier));
+    } else if (CWnd* const program = AfxGetMainWnd()) {
+      program->PostMessage(WM_COMMAND, cmd::help);
+    }
   });
   menu->exec(event->globalPos());
 }

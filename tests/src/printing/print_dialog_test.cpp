@@ -138,4 +138,14 @@ TEST_F(PrintDialogs, PublishingKeepsWhatWasChosenWhenNoFileIsChosenYet) {
   ASSERT_TRUE(program.command(cmd::exportForPublishing));
   FinishLastingTasks();
   EXPECT_EQ(pagesIn(file), 2u);
+
+  const std::filesystem::path one = file.parent_path() / "one.pdf";
+  user.inDialog([](CDialog& dialog) {
+        dialog.CheckRadioButton(ui::all, ui::some, ui::current);
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      })
+      .choosesFile(one.string());
+  ASSERT_TRUE(program.command(cmd::exportForPublishing));
+  FinishLastingTasks();
+  EXPECT_EQ(pagesIn(one), 1u);
 }
