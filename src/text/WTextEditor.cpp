@@ -7,6 +7,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "framework/Commands.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/files/Opening.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/text/TextValues.h"
@@ -113,6 +114,10 @@ bool WTextEditor::OnInitDialog() {
 }
 
 void WTextEditor::refresh() {
+  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  const bool showsAny = preferences.GetDisplayNonPrintingChars();
+  box().ShowMarks(showsAny && (preferences.GetDisplayTabs() || preferences.GetDisplaySpaces()),
+                  showsAny && preferences.GetDisplayHardReturns());
   follow();
   fields_.show();
 }

@@ -92,6 +92,19 @@ void CEdit::SetReadOnly(bool on) {
   both(*this, [&](auto& field) { field.setReadOnly(on); });
 }
 
+void CEdit::ShowMarks(bool ofBlanks, bool ofLineEnds) {
+  auto* const text = qobject_cast<QPlainTextEdit*>(native::widgetOf(this));
+  if (!text) return;
+  QTextOption option = text->document()->defaultTextOption();
+  const QTextOption::Flags before = option.flags();
+  QTextOption::Flags flags = before;
+  flags.setFlag(QTextOption::ShowTabsAndSpaces, ofBlanks);
+  flags.setFlag(QTextOption::ShowLineAndParagraphSeparators, ofLineEnds);
+  if (flags == before) return;
+  option.setFlags(flags);
+  text->document()->setDefaultTextOption(option);
+}
+
 bool CEdit::CanUndo() const {
   return either(
       *this, [](QLineEdit& line) { return line.isUndoAvailable(); },

@@ -30,6 +30,8 @@ class CEdit : public CWnd {
   bool GetModify() const;
   void SetModify(bool on = true);
   void SetReadOnly(bool on = true);
+  /// Of several lines: shows spaces and tabs, and where lines end.
+  void ShowMarks(bool ofBlanks, bool ofLineEnds);
 
   bool CanUndo() const;
   void Undo();
