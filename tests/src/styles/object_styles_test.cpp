@@ -1,6 +1,7 @@
 // Named styles as the user makes, gives and changes them.
 #include <gmock/gmock.h>
 
+#include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/operations/Properties.h"
@@ -10,6 +11,7 @@
 #include "module/frame/DockerEvents.h"
 #include "module/selection/StyleUse.h"
 #include "module/styles/ColourStyleMaking.h"
+#include "module/styles/FindStyle.h"
 #include "names/commands.h"
 #include "names/dialogs/ObjectStyles.h"
 #include "names/dialogs/SaveStyle.h"
@@ -177,4 +179,30 @@ TEST_F(ObjectStyles, ShapeWholeParagraphsOfTheEditedText) {
   program.settle();
   saveStyle("Caption");
   EXPECT_EQ(GetStyleSourceObject(drawing()).style->GetName(), "Caption") << "it was made from it";
+}
+
+TEST_F(ObjectStyles, AreFoundInTheEditedTextBeforeOtherObjectsAreSearched) {
+  program.command(cmd::textTool);
+  hand.drag(at(0, 40), at(60, 80));
+  program.settle();
+  TXT_Attributes centred;
+  centred.paragraph.alignment = text::Alignment::centre;
+  centred.set = {text::Field::alignment};
+  ASSERT_TRUE(LogStyleNew(drawing(), styles::Kind::paragraphText, "Item", centred));
+  OnscreenText& edited = *OnscreenText::of(drawing());
+  TEXT& text = edited.stream();
+  edited.change([](TEXT& each) { return each.ReplaceSelection("Parts\nNut\nWasher"); });
+  const auto selected = [&text] {
+    const text::Range range = text.GetSelection();
+    return text.story()->text().substr(std::size_t(range.begin),
+                                       std::size_t(range.end - range.begin));
+  };
+  text.Select({6, 16});
+  ASSERT_TRUE(ApplyStyleToSelection(drawing(), "Item"));
+  text.Select({0, 0});
+  const WStylePtr style = styles().GetStyle("Item");
+  for (const char* const line : {"Nut", "Washer"}) {
+    ASSERT_TRUE(selectNextWithStyle(drawing(), *style));
+    EXPECT_EQ(selected(), line);
+  }
 }
