@@ -16,6 +16,7 @@
 #include "module/docview/PageDialogs.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/WTransactionManagerUser.h"
+#include "module/selection/SelectionRecords.h"
 #include "names/commands.h"
 #include "names/texts/operations.h"
 #include "names/texts/pages.h"
@@ -162,6 +163,11 @@ void OnResizePage(WVGDoc& document) {
 }
 
 void ToggleActivePageOrientation(WVGDoc& document) {
+  if (pagesOnSheet(pageSetupOf(document)) != std::pair(1, 1)) {
+    const bool isLandscape = document.GetSelectionInfo().GetPropPageSize().isLandscape;
+    return tools::report(ApplyPropPageSize(
+        document, {.changed = WPropPageSize::orientation, .isLandscape = !isLandscape}));
+  }
   const document::PageData& before = *activePage(document).details->page;
   tools::report(LogPageOrientation(document, before.width < before.height));
 }

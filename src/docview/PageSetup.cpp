@@ -9,6 +9,7 @@
 #include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/pages.h"
+#include "print/Faces.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -69,6 +70,16 @@ IDrawPageSetupData pageSetupOf(const WVGDoc& document) {
           .bleed = preferences.GetBleed(),
           .background = background ? *background : document::PageBackground(),
           .forCurrentPage = isForOne};
+}
+
+std::pair<int, int> pagesOnSheet(const IDrawPageSetupData& setup) {
+  constexpr int labelPaper = 1;
+  // Layouts are counted from 1.
+  const auto fields =
+      print::fieldsOf(setup.paperType == labelPaper ? print::Arrangement::single
+                                                    : print::Arrangement(setup.layout - 1));
+  return {std::ranges::max(fields, {}, &print::Field::column).column + 1,
+          std::ranges::max(fields, {}, &print::Field::row).row + 1};
 }
 
 Result ApplyPageInfoToDocument(WVGDoc& document, const IDrawPageSetupData& setup, bool addsFrame) {

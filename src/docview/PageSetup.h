@@ -8,6 +8,9 @@ class WVGDoc;
 /// As it is now. With the user's wish to change only the page he works on, that one's size.
 IDrawPageSetupData pageSetupOf(const WVGDoc& document);
 
+/// How many pages its layout puts beside and above each other on one sheet of paper.
+std::pair<int, int> pagesOnSheet(const IDrawPageSetupData& setup);
+
 /// Logs it; a frame for the page as it is then belongs to the same step.
 Result ApplyPageInfoToDocument(WVGDoc& document, const IDrawPageSetupData& setup,
                                bool addsFrame = false);

@@ -16,7 +16,6 @@
 #include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/labels.h"
-#include "print/Faces.h"
 #include "tools/base/Creation.h"
 #include "tools/dimension/DimensionTool.h"
 
@@ -24,15 +23,6 @@ namespace {
 
 constexpr int labelPaper = 1;
 constexpr UINT damagedFiles = WM_USER + 1;
-
-/// How many pages lie beside and above each other.
-std::pair<int, int> sheetOf(const WPageInfo& info) {
-  // Layouts are counted from 1.
-  const auto fields = print::fieldsOf(
-      info.isForLabels() ? print::Arrangement::single : print::Arrangement(info.setup.layout - 1));
-  return {std::ranges::max(fields, {}, &print::Field::column).column + 1,
-          std::ranges::max(fields, {}, &print::Field::row).row + 1};
-}
 
 Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   const auto [across, down] = std::pair(info.setup.horizontalUnits, info.setup.verticalUnits);
@@ -49,7 +39,7 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   setup.changesSize = sizeOf(info.setup) != sizeOf(before.setup);
   // What lies on one sheet has to be of one size.
   const auto sharesSheets = [](const WPageInfo& each) {
-    return each.isForLabels() || sheetOf(each) != std::pair(1, 1);
+    return each.isForLabels() || pagesOnSheet(each.setup) != std::pair(1, 1);
   };
   if (sharesSheets(info) || sharesSheets(before)) setup.forCurrentPage = false;
   setup.changesBackground = !(info.setup.background == before.setup.background);
@@ -129,12 +119,12 @@ void WPageInfo::useNormalPaper() {
 }
 
 WPageInfo::Paper WPageInfo::paper() const {
-  const auto [columns, rows] = sheetOf(*this);
+  const auto [columns, rows] = pagesOnSheet(setup);
   return {setup.width * columns, setup.height * rows};
 }
 
 void WPageInfo::usePaper(const Paper& paper) {
-  const auto [columns, rows] = sheetOf(*this);
+  const auto [columns, rows] = pagesOnSheet(setup);
   resizePages(paper.width / columns, paper.height / rows);
 }
 

@@ -211,8 +211,21 @@ Result OPMSetSelPropMeshFill(WVGDoc& document, const WPropMeshFill& record) {
   });
 }
 
+namespace {
+
+/// Whose pages share a sheet sets the sides of that.
+IDrawPageSetupData shownPaper(const WVGDoc& document) {
+  IDrawPageSetupData paper = shownPage(document);
+  const auto [columns, rows] = pagesOnSheet(paper);
+  paper.width *= columns;
+  paper.height *= rows;
+  return paper;
+}
+
+}  // namespace
+
 void FillPropPageSize(const WVGDoc& document, WPropPageSize& record) {
-  const IDrawPageSetupData page = shownPage(document);
+  const IDrawPageSetupData page = shownPaper(document);
   constexpr int labelPaper = 1;
   record = {
       .paperType = page.paperType == labelPaper ? labelPaper : paperTypeOf(page.width, page.height),
@@ -230,7 +243,14 @@ Result ApplyPropPageSize(WVGDoc& document, const WPropPageSize& record) {
   IDrawPageSetupData page = shownPage(document);
   const bool isForEach = page.forCurrentPage && selection::CanPagesDiffer(document);
   if (!isForEach) {
+    page = shownPaper(document);
+    const auto [columns, rows] = pagesOnSheet(page);
     if (!changed(page)) return {};
+    if (columns * rows > 1) {
+      page.width /= columns;
+      page.height /= rows;
+      page.paperType = paperTypeOf(page.width, page.height);
+    }
     if (document.GetSelectionInfo().IsEditingText()) restartBaseState();
     page.forCurrentPage = false;
     page.changesBackground = false;

@@ -238,6 +238,15 @@ TEST_F(SelectionInterface, ChangesThePaperOfOnePageOrOfAll) {
   EXPECT_EQ(apply({WPropPageSize::orientation, a3, false}), 1u);
   EXPECT_EQ(widths(), (std::vector{420, 148}));
   EXPECT_EQ(ask(&Info::GetPropPageSizeItf)->paperType, a5);
+
+  // In a booklet the paper is meant, which two pages share.
+  ASSERT_TRUE(doc().edit([](document::Draft& draft) {
+    draft.preferences().SetPageLayout(3);
+    return Result();
+  }));
+  EXPECT_EQ(apply(lyingA3), 1u);
+  EXPECT_EQ(widths(), (std::vector{210, 210}));
+  EXPECT_EQ(ask(&Info::GetPropPageSizeItf)->paperType, a3);
 }
 
 TEST_F(SelectionInterface, ChangesOfFittedTextWhatIsMarked) {
