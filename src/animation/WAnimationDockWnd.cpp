@@ -180,15 +180,13 @@ void WAnimationDockWnd::Refresh() {
 }
 
 /// A row that is chosen already means another key frame when the user has gone to another frame.
-/// Renaming it is left to the keyboard.
 bool WAnimationDockWnd::OnPress(NMROWPRESS& press) {
   buttons_.begin();
-  if (press.isRight || press.isOnSign || press.isOnButton ||
-      tree().selectedRows() != std::vector{press.row})
-    return false;
-  NMROWS chosen{press.row};
-  OnChoice(chosen);
-  return true;
+  if (!press.isRight && !press.isOnSign && tree().selectedRows() == std::vector{press.row}) {
+    NMROWS chosen{press.row};
+    OnChoice(chosen);
+  }
+  return false;
 }
 
 void WAnimationDockWnd::OnChoice(NMROWS& chosen) {

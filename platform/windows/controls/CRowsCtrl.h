@@ -44,8 +44,6 @@ struct NMROWPRESS {
   bool isRight = false;
   /// On the sign that opens and closes a branch.
   bool isOnSign = false;
-  /// On a cell that is pushed, see RWN_BUTTON.
-  bool isOnButton = false;
 };
 /// A button of the mouse goes down. An answer keeps it from choosing, opening and dragging rows.
 constexpr NotificationWith<NMROWPRESS> RWN_PRESS{-607};

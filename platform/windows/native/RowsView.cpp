@@ -393,8 +393,7 @@ bool RowsView::isTaken(const QMouseEvent& press, const QModelIndex& row) {
   NMROWPRESS record{
       .row = Rows::idOf(row),
       .isRight = press.button() == Qt::RightButton,
-      .isOnSign = rows_->hasChildren(name) && press.pos().x() < visualRect(name).left(),
-      .isOnButton = row.isValid() && rows_->cellAt(row).isButton};
+      .isOnSign = rows_->hasChildren(name) && press.pos().x() < visualRect(name).left()};
   return isPressTaken_ = tell(RWN_PRESS, record) != 0;
 }
 
