@@ -25,6 +25,7 @@
 #include "windows/controls/CListBox.h"
 #include "windows/controls/CSliderCtrl.h"
 #include "windows/dialogs/CFileDialog.h"
+#include "windows/menus/CMenu.h"
 
 namespace {
 
@@ -58,6 +59,7 @@ class WBitmapEffDockWnd : public WDrawDockPPage {
                                 .control(LBN_CHECKCHANGE, colours, &Panel::readTicks)
                                 .control(LBN_DBLCLK, colours, &Panel::editColour)
                                 .message(WM_HSCROLL, &Panel::readTolerance)
+                                .message(WM_CONTEXTMENU, &Panel::OnContextMenu)
                                 .commands(hides, shows, &Panel::OnMode)
                                 .command(pick, &Panel::pickColour)
                                 .command(edit, &Panel::editColour)
@@ -148,6 +150,17 @@ class WBitmapEffDockWnd : public WDrawDockPPage {
     for (std::size_t i = 0; i < mask().rows.size(); ++i) {
       mask().rows[i].isOn = list_->GetCheck(int(i));
     }
+  }
+
+  void OnContextMenu(WPARAM, LPARAM place) {
+    enum : UINT { all = 1, none };
+    CMenu menu;
+    menu.AppendMenu(all, loadString(texts::colourMaskTickAll));
+    menu.AppendMenu(none, loadString(texts::colourMaskTickNone));
+    const UINT chosen = menu.choose(*this, place.point());
+    if (chosen == 0) return;
+    for (ColourMask::Row& each : mask().rows) each.isOn = chosen == all;
+    show();
   }
 
   void readTolerance() {

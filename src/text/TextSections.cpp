@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "document/TUSR.h"
 #include "document/operations/text/TextLog.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyPages.h"
 #include "module/text/TextCommands.h"
@@ -65,7 +66,11 @@ std::vector<framework::Field> distanceOfWrap() {
                                  },
                                  []() -> std::optional<double> {
                                    const auto now = wrapOfSelection();
-                                   return now ? std::optional<double>(now->offset) : std::nullopt;
+                                   // The way may still wait to be applied, and comes first then.
+                                   const bool mayCome =
+                                       !g_pVGApp->GetAppPrefs().GetAutoApplyObjProp();
+                                   if (!now && !mayCome) return std::nullopt;
+                                   return now.value_or(CTxtRepelInfo()).offset;
                                  },
                                  [](double value) {
                                    auto wrap = wrapOfSelection();

@@ -78,6 +78,8 @@
   <message id="colour-mask.shows"><translation>&amp;Show colours</translation></message>
   <message id="colour-mask.remove"><translation>&amp;Remove mask</translation></message>
   <message id="colour-mask.files"><translation>Colour masks</translation></message>
+  <message id="colour-mask.tick-all"><translation>Tick all</translation></message>
+  <message id="colour-mask.tick-none"><translation>Tick none</translation></message>
   <message id="colour-mask.none"><translation>The file holds no colour mask.</translation></message>
   <message id="operation.no-bitmap"><translation>No bitmap is selected.</translation></message>
 </context>
