@@ -33,7 +33,10 @@ std::string sizeText(const WVGDoc&, const document::Node& node) {
 /// "RGB bitmap, 24 bits", and of a palette how many colours it has.
 std::string coloursText(const WVGDoc& document, const document::Node& node) {
   const raster::Image& image = *node.details->image;
-  const std::string kind = withCapital(kindText(document.version(), node));
+  // Its file is told elsewhere.
+  const std::string kind = document::isLinkedPicture(node)
+                               ? FormatBitmapColorModeText(image)
+                               : withCapital(kindText(document.version(), node));
   if (image.palette() && !image.isDuotone()) {
     return filled(loadString(texts::coloursOfBitmap),
                   {kind, std::to_string(image.palette()->size())});

@@ -19,6 +19,18 @@ namespace framework {
 
 namespace {
 
+/// In panels it takes several lines, and as much room as these need.
+class ShownText : public QLabel {
+ public:
+  void fit() { setMinimumHeight(wordWrap() ? heightForWidth(width()) : 0); }
+
+ protected:
+  void resizeEvent(QResizeEvent* event) override {
+    QLabel::resizeEvent(event);
+    fit();
+  }
+};
+
 constexpr int buttonSize = 28;
 
 class Maker {
@@ -106,7 +118,7 @@ class Maker {
   FieldControl operator()(const Display& field) const {
     auto* both = new QWidget;
     auto* icon = new IconView;
-    auto* text = new QLabel;
+    auto* text = new ShownText;
     auto* row = rowIn(*both, 6);
     row->setContentsMargins(8, 0, 8, 0);
     row->addWidget(icon);
@@ -117,6 +129,7 @@ class Maker {
               before = std::move(now);
               icon->setIcon(iconOf(before));
               text->setText(native::toQt(before.text));
+              text->fit();
             }};
   }
 
