@@ -231,7 +231,9 @@ bool canDrop(const TreeDrop& drop) {
   }
   const Node* const place =
       target->treeNodeType == TreeNodeType::page ? layerFor(version, first, *target) : target;
-  if (!place || !isSelectable(version, *place)) return false;
+  // The rollover that is being edited can be given more in its other states too.
+  const bool isEdited = drop.state != MouseState::none && openRollover(version) == target;
+  if (!place || !(isEdited || isSelectable(version, *place))) return false;
   return std::ranges::none_of(drop.dragged, [&](const WNodeHandle& each) {
     const bool isRollover = shownStateOf(*find(each)) != MouseState::none;
     return (isRollover && drop.state != MouseState::none) ||

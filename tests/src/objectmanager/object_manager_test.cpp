@@ -5,6 +5,7 @@
 #include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Sounds.h"
 #include "effects/blend/KeyFrames.h"
@@ -244,6 +245,11 @@ TEST_F(DraggedRows, GoIntoTheStateOfARolloverOnWhichTheyAreDropped) {
   EXPECT_EQ(DrawingTree::emptyStateOf(empty), normal);
   ASSERT_TRUE(drop({group}, empty, on));
   EXPECT_EQ(in(normal)->children.size(), 1u);
+
+  ASSERT_TRUE(LogInsetraStartEdit(drawing(), rollover));
+  program.settle();
+  ASSERT_TRUE(drop({group}, in(over)->id, on));
+  EXPECT_EQ(in(over)->children.size(), 2u);
 }
 
 TEST_F(DraggedRows, TheirLayersAreHiddenByAClickAndFoundByTheirWords) {

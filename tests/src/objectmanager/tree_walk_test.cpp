@@ -9,16 +9,16 @@
 
 namespace {
 
-constexpr UINT commands[] = {cmd::newLayer,      cmd::newLayerOnEveryPage,
-                             cmd::layerVisible,  cmd::layerEditable,
-                             cmd::layerEditable, cmd::layerOnEveryPage,
-                             cmd::groupObjects,  cmd::ungroup,
-                             cmd::lock,          cmd::unlock,
-                             cmd::moveToLayer,   cmd::insertPageAfter,
-                             cmd::layersOnly,    cmd::showObjectDetails,
-                             cmd::collapseAll,   cmd::showSelectionInList,
-                             cmd::undo,          cmd::undo,
-                             cmd::redo};
+constexpr UINT commands[] = {cmd::newLayer,       cmd::newLayerOnEveryPage,
+                             cmd::layerVisible,   cmd::layerEditable,
+                             cmd::layerEditable,  cmd::layerOnEveryPage,
+                             cmd::groupObjects,   cmd::ungroup,
+                             cmd::lock,           cmd::unlock,
+                             cmd::moveToLayer,    cmd::insertPageAfter,
+                             cmd::layersOnly,     cmd::showObjectDetails,
+                             cmd::collapseAll,    cmd::showSelectionInList,
+                             cmd::createRollover, cmd::undo,
+                             cmd::undo,           cmd::redo};
 
 class TreeWalk : public ObjectManager, public testing::WithParamInterface<int> {
  protected:
@@ -55,7 +55,7 @@ TEST_P(TreeWalk, ChoosesOnOnePageAndIsUndoneToTheSameBytes) {
   const std::string before = bytesOf(version(), lastId);
 
   std::mt19937 random{unsigned(GetParam())};
-  for (int i = 0; i < 150; ++i) {
+  for (int i = 0; i < 220; ++i) {
     const document::Nodes rows = allRows();
     const WNodeHandle row = rows[random() % rows.size()];
     const unsigned action = random() % 10;
