@@ -46,7 +46,7 @@ struct StepNews {
   Phase phase = Phase::done;
   Version before;
   Version after;
-  /// In the order in which they were done; empty for a step that was made without any.
+  /// In the order in which they were done: one at least.
   std::vector<std::shared_ptr<IDrawTransaction>> transactions;
 
   /// The nodes that it touched, with those above them. Found out when somebody asks.

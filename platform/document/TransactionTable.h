@@ -82,7 +82,7 @@ struct TransactionType {
   bool isRepeatable = false;
   GUID dataInterface;
   std::shared_ptr<void> (*copyData)(const void* data) = nullptr;
-  /// Null for operations that the program doesn't have yet, or that a higher room provides.
+  /// Null where a higher room provides it, and is not there.
   Result (*apply)(Work& work, void* data) = nullptr;
   /// What else it works on when effects or their controls are given.
   Partners partners = Partners::controls;

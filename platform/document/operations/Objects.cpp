@@ -128,14 +128,6 @@ Result LogObjectMoveCentre(const Subject& objects, std::optional<Point> centre) 
   return document::log(objects, 241, data);
 }
 
-Result LogMarker212(const Subject& document) {
-  return document::log(document, 8, 212);
-}
-
-Result LogMarker213(const Subject& document) {
-  return document::log(document, 8, 213);
-}
-
 Result LogImport(const Subject& document) {
   return document::log(document, 8, 263);
 }

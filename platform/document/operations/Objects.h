@@ -58,7 +58,7 @@ Result LogLiveShape(const document::Subject& objects);
 /// A dimension or a callout.
 Result LogDimensionCreate(const document::Subject& dimension);
 Result LogPaste(const document::Subject& objects);
-/// Objects that were changed there.
+/// Objects that were changed there, in none of the ways that EditedObjects.h tells.
 Result LogObjectReplace(const document::Subject& objects);
 /// Dimensions and callouts that were changed there.
 Result LogDimensionEdit(const document::Subject& dimensions);
@@ -75,9 +75,8 @@ Result LogObjectUnlock(const document::Subject& objects);
 Outcome<document::Nodes> LogObjectReplaceEx(const document::Subject& objects, WNodeHandle other);
 Result LogObjectMoveCentre(const document::Subject& objects, std::optional<Point> centre);
 
-/// Steps that change nothing; their numbers tell others what the steps beside them are.
-Result LogMarker212(const document::Subject& document);
-Result LogMarker213(const document::Subject& document);
+// Steps that change nothing; their numbers tell others what the steps beside them are.
+
 /// Stands in one group with the step that brings the objects, and names it.
 Result LogImport(const document::Subject& document);
 Result LogGuidelinePresetMarker(const document::Subject& document);
