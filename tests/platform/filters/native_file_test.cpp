@@ -22,6 +22,8 @@
 #include "document/LayerData.h"
 #include "document/Recipe.h"
 #include "document/TextShapes.h"
+#include "document/TimeLine.h"
+#include "document/operations/Rollovers.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
@@ -205,6 +207,15 @@ std::string told(const Version& version, const Node& node, const std::string& in
     for (const auto& tie : node.details->links.to)
       out << " tied to " << tie.node << '/' << tie.point;
   }
+  if (!dimension && node.details && !node.details->links.to.empty()) {
+    out << ", made from";
+    for (const auto& control : node.details->links.to) out << ' ' << control.node;
+  }
+  if (node.details && node.details->lens) out << ", lens " << int(node.details->lens->kind);
+  if (node.details && node.details->transparency) out << ", see-through";
+  if (const auto times = timeLineOf(node)) out << ", seen from frame " << times->start;
+  if (const auto state = stateOfGroup(node); state != document::MouseState::none)
+    out << ", mouse state " << int(state);
   out << '\n';
   version.forEachChild(node,
                        [&](const Node& child) { out << told(version, child, indent + "  "); });
