@@ -1,7 +1,7 @@
 // Answers the question that the program is about to ask.
 #pragma once
 
-#include "windows/CWnd.h"
+#include "harness/BusyDialog.h"
 #include "windows/Keys.h"
 #include "windows/native/TestInput.h"
 
@@ -15,13 +15,19 @@ struct Answering : CWnd {
     PostMessage(pressKey);
   }
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
-    if (message == pressKey) hasAnswered_ = test_input::keyInDialog(key_);
+    if (message == pressKey || message == WM_TIMER) answer();
     return CWnd::WindowProc(message, wParam, lParam);
   }
   /// False when no dialog was open.
   bool hasAnswered() const { return hasAnswered_; }
 
  private:
+  void answer() {
+    KillTimer(1);
+    if (isBusyDialogOpen()) return SetTimer(1, 10);
+    hasAnswered_ = test_input::keyInDialog(key_);
+  }
+
   int key_;
   bool hasAnswered_ = false;
 };

@@ -12,10 +12,8 @@
 #include <deque>
 #include <functional>
 
-#include "names/dialogs/Busy.h"
+#include "harness/BusyDialog.h"
 #include "windows/Keys.h"
-#include "windows/dialogs/CDialog.h"
-#include "windows/native/TestDialogs.h"
 #include "windows/native/TestInput.h"
 
 class User : public CWnd {
@@ -61,9 +59,7 @@ class User : public CWnd {
   void look() {
     CWnd* const open = test_input::openDialog();
     if (!open && !test_input::openMessage()) return;
-    // It comes on a slow machine, and goes by itself.
-    const auto* dialog = dynamic_cast<CDialog*>(open);
-    if (dialog && dialog->templateId() == dialogs::busy) return;
+    if (isBusyDialogOpen()) return;
     if (steps_.empty()) {
       ADD_FAILURE() << "unexpected dialog: "
                     << (open ? open->GetWindowText() : *test_input::openMessage());

@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "filters/NativeFile.h"
+#include "harness/BusyDialog.h"
 #include "harness/RunningProgram.h"
-#include "windows/native/TestDialogs.h"
 
 /// Says yes to every dialog and message.
 struct Agreeing : CWnd {
@@ -14,7 +14,7 @@ struct Agreeing : CWnd {
     SetTimer(1, 2);
   }
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
-    if (message == WM_TIMER) {
+    if (message == WM_TIMER && !isBusyDialogOpen()) {
       // In a window for writing Enter begins a line.
       constexpr int patience = 20;
       presses_ = test_input::openDialog() ? presses_ + 1 : 0;

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "harness/Seeds.h"
+#include "module/docview/tasks/DocThreadHost.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "src/docview/Walks.h"
@@ -63,6 +64,8 @@ class ToolWalk : public testing::TestWithParam<int> {
     // Giving up a line may keep what was clicked before the drag.
     const std::size_t kept = hand.steps();
     hand.release(to, held);
+    // A chart comes when its picture is ready.
+    while (drawing.operations().IsDocThreadHostBusy()) program.settle();
     // Typing becomes a step when a drag begins, and a new text waits for its first letter.
     if (tool == cmd::textTool || tool == cmd::calloutTool) return;
     EXPECT_LE(hand.steps(), isGivenUp ? kept : steps + 1) << tool << " then " << toolInUse();
