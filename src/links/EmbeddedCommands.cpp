@@ -106,12 +106,12 @@ void changeIcons(WVGDoc& document, const document::Nodes& notes) {
   if (dialog.DoModal() == IDOK) showAsIcons(document, notes, true, dialog.GetPathName());
 }
 
-/// A file that is broken, or that no program opens, is told of instead.
+/// Of a kind that the desktop knows. One of ours that is broken is told of instead.
 bool isOnlyForOthers(const std::string& path) {
   std::error_code unknown;
   return std::filesystem::is_regular_file(path, unknown) && !isEmptyFile(path) &&
          !canBeImported(path) && !WFilterManager::instance().ofName(path) &&
-         !programForType(fileTypeOf(path).id).empty();
+         fileTypeOf(path).id != "application/octet-stream";
 }
 
 }  // namespace

@@ -505,20 +505,12 @@ TEST(EmbeddedFiles, AreSeenInThePrograms) {
   fs::remove(lock);
 }
 
-TEST(EmbeddedFiles, BeginADrawingWhenAnotherProgramKnowsThem) {
-  const auto home = TemporaryFile::createFolder();
-  const fs::path table = home->path() / "parts.ods", unknown = home->path() / "parts.frob";
+TEST(EmbeddedFiles, BeginADrawingWhenTheyAreOpened) {
+  RunningProgram program;
+  const fs::path table = program.home() / "parts.ods", unknown = program.home() / "parts.frob";
   for (const fs::path& file : {table, unknown})
     ASSERT_TRUE(replaceFile(file, std::string("PK\3\4\0\0\0\0", 8)));
-  const fs::path programs = home->path() / "data/applications", chosen = home->path() / "config";
-  fs::create_directories(programs);
-  fs::create_directories(chosen);
-  ASSERT_TRUE(replaceFile(programs / "sheets.desktop",
-                          "[Desktop Entry]\nType=Application\nName=Sheets\nExec=true %f\n"));
-  ASSERT_TRUE(replaceFile(chosen / "mimeapps.list",
-                          "[Default Applications]\n"
-                          "application/vnd.oasis.opendocument.spreadsheet=sheets.desktop\n"));
-  RunningProgram program({}, home->path());
+  User user(program.frame());
   WVGDoc* const opened = OpenFileByType(table.string());
   ASSERT_TRUE(opened);
   EXPECT_FALSE(opened->IsModified());
@@ -526,7 +518,6 @@ TEST(EmbeddedFiles, BeginADrawingWhenAnotherProgramKnowsThem) {
   ASSERT_TRUE(object);
   EXPECT_TRUE(document::isEmbeddedFile(*object));
 
-  User user(program.frame());
   user.answers("cannot read files", IDOK);
   EXPECT_FALSE(OpenFileByType(unknown.string()));
 }
