@@ -52,8 +52,12 @@ constexpr std::string_view leftOut[] = {"AssignFromDialog",
                                         "SaveAs",
                                         "Show",
                                         "ShowDialog",
-                                        "Unload",
                                         "UserAssign"};
+
+/// Tools for scripts show dialogs, and projects of macros can lie in the program's own folder.
+bool isLeftOut(const com::Class& type) {
+  return type.name() == "NubixScriptTools" || type.name().starts_with("GMP");
+}
 
 class MacroCallWalk : public MacroTest, public testing::WithParamInterface<int> {
  protected:
@@ -86,7 +90,7 @@ class MacroCallWalk : public MacroTest, public testing::WithParamInterface<int> 
   void callAnything() {
     const ComPtr<IDispatch> object = anyObject();
     const com::Class& type = object->GetTypeInfo();
-    if (type.members().empty() || type.name() == "NubixScriptTools") return;
+    if (type.members().empty() || isLeftOut(type)) return;
     const com::Member& member = type.members()[std::size_t(any(0, int(type.members().size()) - 1))];
     if (std::ranges::find(leftOut, member.name) != std::end(leftOut)) return;
     SCOPED_TRACE(std::string(type.name()) + "." + std::string(member.name));
