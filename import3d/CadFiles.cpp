@@ -3,6 +3,10 @@
 #include <IGESData_GlobalSection.hxx>
 #include <IGESData_IGESModel.hxx>
 #include <STEPControl_Reader.hxx>
+#include <StepBasic_Product.hxx>
+#include <StepBasic_ProductDefinition.hxx>
+#include <StepBasic_ProductDefinitionFormation.hxx>
+#include <StepBasic_ProductDefinitionRelationship.hxx>
 #include <StepRepr_RepresentationItem.hxx>
 #include <TColStd_SequenceOfAsciiString.hxx>
 #include <Transfer_TransientProcess.hxx>
@@ -33,12 +37,27 @@ double millimetresOf(const TCollection_AsciiString& unit) {
   return 1;
 }
 
-/// The name that the designer gave it.
+std::string textOf(const Handle(TCollection_HAsciiString) & name) {
+  const std::string text = name.IsNull() ? std::string() : name->ToCString();
+  // What a library writes that many programs use, when they tell it no name.
+  return text.starts_with("Open CASCADE") ? std::string() : text;
+}
+
+std::string nameOf(const Handle(StepBasic_ProductDefinition) & part) {
+  if (part.IsNull() || part->Formation().IsNull()) return {};
+  const auto product = part->Formation()->OfProduct();
+  return product.IsNull() ? std::string() : textOf(product->Name());
+}
+
+/// The name that the designer gave it. In an assembly a solid stands for its part.
 std::string nameOf(const TopoDS_Shape& shape, const STEPControl_Reader& reader) {
   const Handle(Standard_Transient) entity =
       reader.WS()->TransferReader()->EntityFromShapeResult(shape, 1);
-  const auto item = Handle(StepRepr_RepresentationItem)::DownCast(entity);
-  return item.IsNull() || item->Name().IsNull() ? std::string() : item->Name()->ToCString();
+  if (const auto item = Handle(StepRepr_RepresentationItem)::DownCast(entity); !item.IsNull())
+    return textOf(item->Name());
+  const auto use = Handle(StepBasic_ProductDefinitionRelationship)::DownCast(entity);
+  return nameOf(use.IsNull() ? Handle(StepBasic_ProductDefinition)::DownCast(entity)
+                             : use->RelatedProductDefinition());
 }
 
 }  // namespace

@@ -12,6 +12,28 @@ namespace {
 /// How long exact lines may take before those on a mesh are good enough.
 constexpr std::chrono::seconds patience(15);
 
+using Draw = LineDrawing (*)(const Model& model, const View& view);
+
+LineDrawing drawSolids(const Model& model, const View& view, Draw draw) {
+  LineDrawing all;
+  for (const Solid& solid : model) {
+    const LineDrawing alone = draw(Model{solid}, view);
+    all.solids.insert(all.solids.end(), alone.solids.begin(), alone.solids.end());
+  }
+  return all;
+}
+
+LineDrawing drawn(const Request& request, const Model& model, Draw draw) {
+  LineDrawing drawing =
+      request.keepsSolidsWhole ? drawSolids(model, request.view, draw) : draw(model, request.view);
+  const Matrix toScale = Matrix::scaling(1 / request.scale, 1 / request.scale);
+  for (LineDrawing::Solid& solid : drawing.solids) {
+    solid.silhouettes.transform(toScale);
+    solid.edges.transform(toScale);
+  }
+  return drawing;
+}
+
 Outcome<std::string> svgOf(const LineDrawing& drawing) {
   const auto writer = foreign::makeSvgWriter();
   draw(drawing, *writer);
@@ -30,8 +52,8 @@ Result convert(const Request& request, const Sink& sink) {
     const auto model = readModels(request);
     if (!model) return model.result();
     const auto exact =
-        workApart([&] { return svgOf(drawExactly(*model, request.view)); }, patience);
-    return exact ? *exact : svgOf(drawOnMesh(*model, request.view));
+        workApart([&] { return svgOf(drawn(request, *model, &drawExactly)); }, patience);
+    return exact ? *exact : svgOf(drawn(request, *model, &drawOnMesh));
   });
   if (!svg) return Result::failure(loadString("model.failed"));
   return *svg ? sink(**svg) : svg->result();

@@ -17,6 +17,10 @@ struct Request {
   std::vector<std::filesystem::path> files;
   Unit unit = Unit::asStored;
   View view = View::flat(Side::front);
+  /// What one millimetre on the page stands for.
+  double scale = 1;
+  /// No solid hides lines of another one, so that they can be pulled apart.
+  bool keepsSolidsWhole = false;
 };
 
 /// Writes an SVG file. Nothing is written when it fails; broken and enormous models end with a

@@ -34,8 +34,8 @@ Outcome<Order> orderOf(const std::vector<std::string>& arguments) {
   std::optional<CDrawingProfile> profile;
   for (std::size_t i = 0; i < arguments.size(); ++i) {
     const std::string& word = arguments[i];
-    const bool takesValue =
-        word == "-f" || word == "-p" || word == "-v" || word == "-d" || word == "-w";
+    const bool takesValue = word == "-f" || word == "-p" || word == "-v" || word == "-s" ||
+                            word == "-d" || word == "-w";
     if (takesValue && i + 1 == arguments.size()) return Result::failure(loadString("model.usage"));
     const std::string value = takesValue ? arguments[++i] : std::string();
     if (word == "-f") {
@@ -52,6 +52,12 @@ Outcome<Order> orderOf(const std::vector<std::string>& arguments) {
       const auto named = import3d::sideNamed(value);
       if (!named) return Result::failure(filled(loadString("model.unknown-view"), {value}));
       side = *named;
+    } else if (word == "-s") {
+      double& scale = order.request.scale;
+      const auto read = std::from_chars(value.data(), value.data() + value.size(), scale);
+      if (read.ec != std::errc() || !(scale > 0)) return Result::failure(loadString("model.usage"));
+    } else if (word == "-whole") {
+      order.request.keepsSolidsWhole = true;
     } else if (word == "-d") {
       std::from_chars(value.data(), value.data() + value.size(), order.target);
     } else if (word == "-w") {

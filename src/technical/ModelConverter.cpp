@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <charconv>
 
 #include "base/Strings.h"
 #include "document/DrawingProfilePreset.h"
@@ -40,6 +41,11 @@ std::filesystem::path converter() {
   return here.parent_path() / "bin" / "import3d";
 }
 
+std::string written(double number) {
+  char digits[32];
+  return {digits, std::to_chars(digits, std::end(digits), number).ptr};
+}
+
 /// Each value is an argument of its own, so that none can be taken for a switch.
 std::vector<std::string> commandOf(const ModelOrder& order, const std::string& profile) {
   std::vector<std::string> command{converter()};
@@ -52,6 +58,8 @@ std::vector<std::string> commandOf(const ModelOrder& order, const std::string& p
   if (!order.isTurnedByHand) add({"-h"});
   if (!profile.empty()) add({"-p", profile});
   if (!order.view.empty()) add({"-v", order.view});
+  if (order.scale != 1) add({"-s", written(order.scale)});
+  if (order.keepsPartsWhole) add({"-whole"});
   if (order.owner != 0) add({"-w", std::to_string(order.owner)});
   return command;
 }
