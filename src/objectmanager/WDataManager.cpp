@@ -14,7 +14,9 @@
 #include "names/texts/commands.h"
 #include "names/texts/objectmanager.h"
 #include "tools/base/Creation.h"
+#include "windows/Keys.h"
 #include "windows/controls/CButton.h"
+#include "windows/controls/CEdit.h"
 #include "windows/menus/CMenu.h"
 #include "windows/transfer/COleDataObject.h"
 #include "windows/transfer/COleDataSource.h"
@@ -88,6 +90,7 @@ const MessageMap& WDataManager::GetMessageMap() const {
     made.notify(SHN_SELCHANGED, ui::sheet, &Self::OnChoice)
         .notify(SHN_COLUMNWIDTH, ui::sheet, &Self::OnColumnWidth)
         .notify(SHN_REQUEST, ui::sheet, &Self::OnRequest)
+        .control(EN_KILLFOCUS, ui::cellText, &Self::OnLineLeft)
         .command(ui::undo, &Self::OnStep)
         .command(ui::redo, &Self::OnStep)
         .command(ui::cut, &Self::OnCut)
@@ -144,6 +147,23 @@ bool WDataManager::OnCommand(WPARAM wParam, LPARAM lParam) {
   return WTrackingDlg::OnCommand(std::move(wParam), std::move(lParam));
 }
 
+bool WDataManager::PreTranslateMessage(MSG& message) {
+  constexpr int ends[] = {VK_RETURN, VK_TAB, VK_UP, VK_DOWN, VK_ESCAPE};
+  const int key = message.message == WM_KEYDOWN ? int(message.wParam.number()) : 0;
+  if (std::ranges::count(ends, key) == 0 || !GetDlgItem(ui::cellText)->HasFocus())
+    return WTrackingDlg::PreTranslateMessage(message);
+  if (key == VK_ESCAPE) showState();
+  sheet().SetFocus();
+  return true;
+}
+
+void WDataManager::OnLineLeft() {
+  if (!GetDlgItem<CEdit>(ui::cellText)->GetModify()) return;
+  const SheetCell cell = sheet().currentCell();
+  table_->edit(cell.row, cell.column, GetDlgItemText(ui::cellText));
+  refresh();
+}
+
 void WDataManager::OnCancel() {
   document_.TreeMgr()->restore(objects_);
   WTrackingDlg::OnCancel();
@@ -177,7 +197,9 @@ void WDataManager::refresh() {
 void WDataManager::showState() {
   const SheetCell cell = sheet().currentCell();
   SetDlgItemText(ui::cellName, table_->captionOf(cell.row, cell.column));
-  SetDlgItemText(ui::cellText, table_->cell(cell.row, cell.column).text);
+  const RowCell content = table_->cell(cell.row, cell.column);
+  SetDlgItemText(ui::cellText, content.edited.value_or(content.text));
+  GetDlgItem<CEdit>(ui::cellText)->SetReadOnly(!content.isEditable);
   const CTransactionMgr& history = *document_.GetTransactionMgr();
   const auto show = [&](int button, int type, TextId text, const std::string& name) {
     const bool isPossible = isAboutData(type);

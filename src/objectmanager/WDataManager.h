@@ -17,6 +17,7 @@ class WDataManager : public WTrackingDlg {
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
   bool OnCommand(WPARAM wParam, LPARAM lParam) override;
+  bool PreTranslateMessage(MSG& message) override;
   void OnOK() override { OnCancel(); }
   void OnCancel() override;
 
@@ -32,6 +33,8 @@ class WDataManager : public WTrackingDlg {
   void listAgain();
 
   void OnChoice(NMSHEET& change);
+  /// Takes what was typed into the line above the table.
+  void OnLineLeft();
   void OnColumnWidth(NMSHEET& change);
   void OnRequest(NMSHEET& request);
   void OnOptions();

@@ -138,7 +138,9 @@ void SheetView::keyPressEvent(QKeyEvent* event) {
     if (event->matches(key)) return request(what);
   }
   const int key = event->key();
-  if (key == Qt::Key_Return || key == Qt::Key_Enter) return goOn();
+  // From a cell that is edited the key comes here too, before what was typed is taken.
+  if (key == Qt::Key_Return || key == Qt::Key_Enter)
+    return state() == EditingState ? void() : goOn();
   const bool isControl = event->modifiers() & Qt::ControlModifier;
   if (key == Qt::Key_Insert && event->modifiers() == Qt::NoModifier) return request(paste);
   if (key == Qt::Key_F8 && isControl) return edit(currentIndex());

@@ -133,6 +133,34 @@ TEST_F(ObjectDataPanel, WhatIsTypedIntoACellComesBeforeTheButtons) {
   EXPECT_EQ(said(part("Flange"), "Part number"), "BU-7");
 }
 
+TEST_F(ObjectDataPanel, EnterLeadsToTheNextRowAndTheLineAboveTakesValuesToo) {
+  selectParts({"Flange", "Bearing", "Cover"});
+  inDialog(
+      cmd::objectDataTable,
+      [&](CDialog& dialog) {
+        auto& sheet = *dialog.GetDlgItem<CSheetCtrl>(dialogs::DataSheet::sheet);
+        const SheetCell first = sheet.currentCell();
+        program->settle();
+        sheet.SetFocus();
+        for (const char* value : {"A", "B", "C"}) {
+          test_input::type(sheet, value);
+          test_input::key(sheet, VK_RETURN);
+          program->settle();
+        }
+        sheet.SelectCells(first, first);
+        CWnd& line = *dialog.GetDlgItem(dialogs::DataSheet::cellText);
+        line.SetFocus();
+        test_input::type(line, "2");
+        test_input::key(line, VK_RETURN);
+        program->settle();
+        EXPECT_TRUE(sheet.HasFocus());
+      },
+      IDCLOSE);
+  EXPECT_EQ(said(part("Flange"), "Part number"), "A2");
+  EXPECT_EQ(said(part("Bearing"), "Part number"), "B");
+  EXPECT_EQ(said(part("Cover"), "Part number"), "C");
+}
+
 TEST_F(ObjectDataPanel, AGroupKeepsItsValueWhereItsMembersHaveNone) {
   document::DataField mass = *document::findField(drawing().version(), "Mass");
   mass.sumsMembers = true;
