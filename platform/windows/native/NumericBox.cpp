@@ -312,7 +312,11 @@ void NumericBox::mouseMoveEvent(QMouseEvent* event) {
 
 bool NumericBox::eventFilter(QObject* field, QEvent* event) {
   // A point would part the number into words.
-  if (event->type() == QEvent::MouseButtonDblClick) {
+  const bool isThirdClick = event->type() == QEvent::MouseButtonPress &&
+                            sinceDoubleClick_.isValid() &&
+                            !sinceDoubleClick_.hasExpired(QApplication::doubleClickInterval());
+  if (event->type() == QEvent::MouseButtonDblClick || isThirdClick) {
+    sinceDoubleClick_.start();
     selectAll();
     return true;
   }

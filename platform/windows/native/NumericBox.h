@@ -103,6 +103,8 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   bool ambiguous_ = false;
   /// The focus came with the press that is still held.
   bool wasJustEntered_ = false;
+  /// A third click means the whole value as well.
+  QElapsedTimer sinceDoubleClick_;
   /// Steps were made since the arrow or key went down.
   bool stepping_ = false;
   QElapsedTimer steppingSince_;

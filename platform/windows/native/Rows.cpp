@@ -46,7 +46,7 @@ void Rows::setSource(std::shared_ptr<RowModel> source) {
   beginResetModel();
   source_ = std::move(source);
   branches_.clear();
-  childless_.clear();
+  signs_.clear();
   asked_.reset();
   endResetModel();
 }
@@ -71,9 +71,10 @@ void Rows::refresh(RowId row, bool withBranches) {
   asked_.reset();
   if (!source_) return;
   if (!branches_.contains(row)) {
-    // Nobody has looked into it, but the sign that opens it may be new.
-    if (childless_.contains(row) && source_->hasRows(row)) {
-      childless_.erase(row);
+    // Nobody has looked into it, but the sign that opens it may be new, or have gone.
+    const auto sign = signs_.find(row);
+    if (sign != signs_.end() && sign->second != source_->hasRows(row)) {
+      signs_.erase(sign);
       emit layoutChanged();
     }
     return;
@@ -184,9 +185,9 @@ int Rows::columnCount(const QModelIndex&) const {
 
 bool Rows::hasChildren(const QModelIndex& parent) const {
   if (!source_ || parent.column() > 0) return false;
-  if (!parent.isValid() || source_->hasRows(idOf(parent))) return true;
-  childless_.insert(idOf(parent));
-  return false;
+  if (!parent.isValid()) return true;
+  const RowId row = idOf(parent);
+  return signs_[row] = source_->hasRows(row);
 }
 
 const RowCell& Rows::cellAt(const QModelIndex& index) const {

@@ -3,7 +3,6 @@
 
 #include <QAbstractItemModel>
 #include <unordered_map>
-#include <unordered_set>
 
 #include "windows/controls/RowModel.h"
 
@@ -65,8 +64,8 @@ class Rows : public QAbstractItemModel {
     RowCell cell;
   };
   mutable std::optional<Asked> asked_;
-  /// Of the rows that were asked for, those that had none in them.
-  mutable std::unordered_set<RowId> childless_;
+  /// Of the rows that were asked for: whether the sign that opens them stands beside them.
+  mutable std::unordered_map<RowId, bool> signs_;
 };
 
 }  // namespace native

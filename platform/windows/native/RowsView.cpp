@@ -76,7 +76,9 @@ RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
   setItemsExpandable(isTree);
   setHeaderHidden(true);
   setSelectionMode(ExtendedSelection);
-  setEditTriggers(EditKeyPressed | SelectedClicked);
+  // Who clicks a chosen row of a tree again wants to be sure of it, and goes on with the keys of
+  // commands.
+  setEditTriggers(isTree ? EditKeyPressed : EditKeyPressed | SelectedClicked);
   setExpandsOnDoubleClick(false);
   setItemDelegate(new CellDelegate(*this));
   connect(this, &QTreeView::expanded, this,

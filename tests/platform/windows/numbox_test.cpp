@@ -106,6 +106,20 @@ TEST_F(Numbox, StepsAreToldOneByOneAndADragOnlyAtItsEnd) {
   });
 }
 
+TEST_F(Numbox, AnyNumberOfQuickClicksMeansTheWholeValue) {
+  inDialog(0, [&] {
+    CWnd& field = *dialog.GetDlgItem(box);
+    const PixelPoint digits{8, field.GetClientRect().bottom / 2};
+    test_input::click(field, digits);
+    test_input::doubleClick(field, digits);
+    test_input::click(field, digits);
+    type(dialog, "50/2");
+    key(dialog, VK_TAB);
+    settle();
+    EXPECT_DOUBLE_EQ(millimetres(), 25);
+  });
+}
+
 TEST_F(Numbox, AScaledBoxShowsAndTakesMultiplesAndAsksItsValidator) {
   const auto onlyWhole = [](double& value, Unit) {
     value = std::round(value / unitsPerMillimetre) * unitsPerMillimetre;
