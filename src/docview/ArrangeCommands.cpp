@@ -3,7 +3,6 @@
 #include "application/Status.h"
 #include "base/Strings.h"
 #include "document/EffectGroups.h"
-#include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Separating.h"
@@ -160,8 +159,8 @@ void unlock(WVGDoc& document) {
 }  // namespace
 
 Result GroupSelection(WVGDoc& document) {
-  const Result allowed = document::checkActiveLayer(document.version());
-  return allowed ? LogGroup(document).result() : allowed;
+  // Whatever layer is active: the group lies on that of its objects.
+  return LogGroup(document).result();
 }
 
 void addArrangeCommands(DocumentCommands& map) {

@@ -134,7 +134,8 @@ class CStateTrimIntersectWeld : public IDrawState {
     const document::Node* const whole =
         hit ? &document::outermost(document.version(), *hit) : nullptr;
     const WNodeHandle target = whole ? document.handle(*whole) : WNodeHandle();
-    const bool isSuitable = target && IsNodeValidForWeld(target);
+    // Nothing can be shaped with itself.
+    const bool isSuitable = target && IsNodeValidForWeld(target) && sources_ != Nodes{target};
     Nodes targets = document.TreeMgr()->selectedNodes(ELocking::ordinary);
     if (isOneOfSeveral) {
       if (std::erase(targets, target) == 0) {

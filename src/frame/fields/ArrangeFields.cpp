@@ -199,12 +199,16 @@ void stretchTo(double value) {
   // A line has no height that could be stretched.
   if (size<axis>().value_or(0) == 0) return;
   constexpr double least = 3;
+  const bool keepsRatio = g_pVGApp->GetAppPrefs().GetProportional();
+  // A slanted line becomes upright or level, as far as anybody can see.
+  const document::Node* const node = GetActiveVGDoc()->GetSelectionInfo().single();
+  if (value == 0 && !keepsRatio && node && node->path && node->path->points.size() == 2)
+    value = least;
   if (std::abs(value) < least) return MessageBeep();
   const CDrawingPlane& plane = flatSelection().plane;
   const double now = document::exactSize(*GetActiveVGDoc(), plane).*axis.part;
   if (now == 0) return;
   const double factor = value / now;
-  const bool keepsRatio = g_pVGApp->GetAppPrefs().GetProportional();
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
   carryOut([&](WVGDoc& document) {
