@@ -4,6 +4,7 @@
 #include <poll.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <charconv>
 
@@ -112,9 +113,9 @@ std::string_view choicesOf(std::string_view options, std::string_view name, std:
 }
 
 int numberIn(std::string_view text) {
-  double number = 0;
+  int number = 0;
   std::from_chars(text.data(), text.data() + text.size(), number);
-  return int(number);
+  return number;
 }
 
 }  // namespace

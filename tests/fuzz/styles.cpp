@@ -2,6 +2,7 @@
 #include "fuzz/Fuzz.h"
 #include "styles/ColourStyles.h"
 #include "styles/PresetFile.h"
+#include "styles/StoredText.h"
 #include "styles/WStyleList.h"
 
 namespace {
@@ -20,8 +21,10 @@ std::vector<std::string> fuzz::examples() {
   styles::ColourStyles all;
   const auto steel = all.add({.name = "Steel", .colour = colour::Colour::grey(90), .shades = {}});
   all.add({.name = "Light", .colour = colour::Colour::grey(200), .shades = {}}, steel);
+  wire::Writer content;
+  styles::write(content, 1, look);
   return {named + toBytes(list), colours + toBytes(all),
-          preset + toBytes(PresetFile{"CTextPresetInfo", 13, "picture", "content"})};
+          preset + toBytes(PresetFile{"CTextPresetInfo", 13, "picture", content.take()})};
 }
 
 void fuzz::read(std::string_view input) {
@@ -32,6 +35,9 @@ void fuzz::read(std::string_view input) {
   } else if (input.front() == colours) {
     if (const auto all = styles::colourStylesFrom(bytes)) (void)toBytes(*all);
   } else {
-    (void)presetFrom(bytes);
+    const auto kept = presetFrom(bytes);
+    wire::Reader in(kept ? std::string_view(kept->content) : "");
+    TXT_Attributes look;
+    if (in.next()) styles::read(in, look);
   }
 }
