@@ -4,6 +4,7 @@
 #include "module/automation/CanvasText.h"
 
 #include <algorithm>
+#include <utility>
 
 using fills::DotPattern;
 

@@ -229,7 +229,7 @@ VARIANT coVGDataItem::value() const {
   const auto value = document::dataOf(shape_->data(), field_);
   if (!value) return {};
   if (value->kind == DataValue::Kind::text) return value->text;
-  if (value->kind == DataValue::Kind::date) return com::Date{value->number};
+  if (value->kind == DataValue::Kind::date) return VARIANT(value->number).toDate();
   // A length counts as its field shows it.
   const std::string plain =
       document::plainData(shape_->document().version(), shape_->data(), definition());

@@ -114,7 +114,7 @@ struct coVGProperties::Record {
         return as(std::int64_t(), [](auto all) { return VARIANT(com::Currency{all}); });
       case VT_DATE:
         return as(std::uint64_t(),
-                  [](auto bits) { return VARIANT(com::Date{std::bit_cast<double>(bits)}); });
+                  [](auto bits) { return VARIANT(VARIANT(std::bit_cast<double>(bits)).toDate()); });
       case VT_BSTR:
         return VARIANT(narrow(bytes));
       case VT_BOOL:

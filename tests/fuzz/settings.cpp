@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "base/Files.h"
+#include "base/TableText.h"
 #include "base/Text.h"
 #include "colour/Conversion.h"
 #include "colour/Palette.h"
@@ -20,6 +21,7 @@
 #include "medialibrary/FolderTitles.h"
 #include "medialibrary/Volumes.h"
 #include "module/albums/StoredFont.h"
+#include "module/automation/CanvasText.h"
 #include "module/links/TableCells.h"
 #include "module/scanning/Scanner.h"
 
@@ -188,6 +190,23 @@ const Reader readers[] = {
      [](std::string_view input) {
        for (const links::Cells& row : links::cellsIn(std::string(input)))
          for (const std::string& cell : row) (void)links::numberIn(cell);
+     }},
+    {[] {
+       return toDif({{"Part", "Length"}, {"Bolt", "12"}}, "Parts");
+     },
+     [](std::string_view input) {
+       if (const TextTable table = fromDif(input); !table.empty())
+         require(fromDif(toDif(table, "")).size() == table.size());
+     }},
+    // Patterns of dots in macros
+    {[] {
+       fills::DotPattern::Dots dots(20, 9);
+       dots.set(3, 4, true);
+       return textOfCanvas(dots);
+     },
+     [](std::string_view input) {
+       const auto dots = canvasOfText(input);
+       if (dots) require(canvasOfText(textOfCanvas(*dots)) == dots);
      }},
     // Scanners
     {[] {

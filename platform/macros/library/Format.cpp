@@ -390,8 +390,7 @@ std::string format(const VARIANT& given, std::string_view pattern, int firstDay)
   if (!isNumeric || (value.type() == VT_BSTR && pattern.find_first_of("@&<>!") != pattern.npos))
     return formatText(value.toText(), pattern);
   if (value.type() == VT_DATE || isDatePattern(pattern) || com::sameName(pattern, "c"))
-    return formatDate(value.type() == VT_DATE ? value.as<com::Date>() : com::Date{number}, pattern,
-                      firstDay);
+    return formatDate(VARIANT(number).toDate(), pattern, firstDay);
   if (pattern.find_first_of("@&") != pattern.npos) return formatText(value.toText(), pattern);
   return formatNumber(number, pattern);
 }

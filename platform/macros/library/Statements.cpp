@@ -315,7 +315,7 @@ class Statements : public com::Object {
         value = com::Currency{rawFrom<std::int64_t>(file)};
         return;
       case VT_DATE:
-        value = com::Date{rawFrom<double>(file)};
+        value = VARIANT(rawFrom<double>(file)).toDate();
         return;
       case VT_BSTR: {
         const std::size_t size = hasLengths ? rawFrom<std::uint16_t>(file) : value.text().size();

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "base/Files.h"
 #include "platform/macros/Runs.h"
 
 using macros::Runs;
@@ -161,6 +162,17 @@ End Sub)"),
             "first 2 |a,b 7 True2026-12-26größerTrue 49 \n 55 list.txt 0 \n 3 bolt 3 \n 3  98 "
             "\nTruefir 50 Date2026-12-26x 7.5 \nTruea1.txt\n.\n53 Main:43");
   std::filesystem::remove_all(folder);
+}
+
+TEST(Library, NumbersBeyondTheCalendarAreNoDates) {
+  const TemporaryFile file = *TemporaryFile::create();
+  Runs runs;
+  EXPECT_EQ(runs("Sub Main()\nDim n As Double, d As Date\nOn Error Resume Next\nOpen \"" +
+                 file.path().string() + R"(" For Binary As #1
+n = 1E300: Put #1, , n: Get #1, 1, d: Debug.Print Err.Number;: Close
+Err.Clear: Debug.Print Format(n, "yyyy"): Debug.Print Err.Number
+End Sub)"),
+            " 6  6 \n");
 }
 
 TEST(Library, OlderFunctions) {
