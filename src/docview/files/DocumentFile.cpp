@@ -354,16 +354,29 @@ DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {
                });
 }
 
-void restartTools(WVGDoc& document) {
+namespace {
+
+void forEachMachine(const WVGDoc& document, const std::function<void(ZAdadStateMachine&)>& use) {
   for (CView* view : document.views()) {
     const auto* drawing = dynamic_cast<WVGView*>(view);
-    ZAdadStateMachine* machine = drawing ? drawing->GetStateMachine() : nullptr;
-    if (!machine) continue;
-    if (SMGetCurrentStateID(machine) == pageSorterNumber) {
-      // It stays open, and keeps what is being typed there.
-      machine->DispatchMessage(WM_CANCELMODE, {}, {});
-    } else {
-      (void)machine->GotoState(pickState, SM_START, 0, {});
-    }
+    if (ZAdadStateMachine* machine = drawing ? drawing->GetStateMachine() : nullptr) use(*machine);
   }
+}
+
+void endDrag(ZAdadStateMachine& machine) {
+  machine.DispatchMessage(WM_CANCELMODE, {}, {});
+}
+
+}  // namespace
+
+void pauseTools(WVGDoc& document) {
+  forEachMachine(document, &endDrag);
+}
+
+void restartTools(WVGDoc& document) {
+  forEachMachine(document, [](ZAdadStateMachine& machine) {
+    // The page sorter stays open, and keeps what is being typed there.
+    if (SMGetCurrentStateID(&machine) == pageSorterNumber) return endDrag(machine);
+    (void)machine.GotoState(pickState, SM_START, 0, {});
+  });
 }

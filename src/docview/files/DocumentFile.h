@@ -85,3 +85,5 @@ class DocumentFile {
 /// Ends what the tools of the drawing's views have begun, and takes up the pick tool. The page
 /// sorter stays.
 void restartTools(WVGDoc& document);
+/// Ends only what hangs on the mouse: a text goes on being written, and each tool stays.
+void pauseTools(WVGDoc& document);

@@ -224,5 +224,14 @@ TEST_F(Writing, ADoubleClickOfThePickToolGoesOnWhereItPoints) {
   EXPECT_EQ(texts(), Words{"hex lock nut"});
 }
 
+TEST_F(Writing, GoesOnAtTheCaretAfterSaving) {
+  const WNodeHandle text = writeAt(middle, "hex nut");
+  for (int i = 0; i < 3; ++i) hand.key(VK_LEFT);
+  document().SetPathName((program.home() / "nut.plx").string());
+  ASSERT_TRUE(program.command(cmd::saveDrawing));
+  type("lock ");
+  EXPECT_EQ(TUSRGetTextString(text), "hex lock nut");
+}
+
 }  // namespace
 }  // namespace writing
