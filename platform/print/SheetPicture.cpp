@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "colour/ScreenConversion.h"
 #include "display/PageBackground.h"
 #include "display/Painting.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -49,6 +50,13 @@ Pixel greyOf(Pixel pixel) {
   return black | level * 0x010101;
 }
 
+/// Inks as they come off the press; without one nobody knows how they look.
+void showInks(raster::Picture& paper, const colour::WorkingSpace& space) {
+  if (!space.cmyk) return;
+  const auto press = colour::screenConversion(space, {.screen = space.rgb, .proof = space.cmyk});
+  if (press) press->row(paper.pixels.data(), paper.pixels.data(), paper.pixels.size());
+}
+
 }  // namespace
 
 raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room) {
@@ -88,6 +96,7 @@ raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room) {
   }
   if (job.pdf.model == colour::Model::grey)
     std::ranges::transform(paper.pixels, paper.pixels.begin(), greyOf);
+  if (job.pdf.model == colour::Model::cmyk) showInks(paper, job.pdf.colours->space());
   return paper;
 }
 

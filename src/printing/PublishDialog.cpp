@@ -24,8 +24,13 @@ PublishDialog::PublishDialog(const PrintDescription& described)
     : SheetPreviewDialog(dialogs::publish, described), job(described.whole) {
   job.layout.bleed = toUnit(described.usualBleed());
   job.layout.hasCropMarks = true;
-  job.pdf.model = colour::Model::cmyk;
+  // Without a press the inks would be guessed, and everybody see other colours.
+  if (hasPress()) job.pdf.model = colour::Model::cmyk;
   job.pdf.keepsInks = true;
+}
+
+bool PublishDialog::hasPress() const {
+  return job.pdf.colours->space().cmyk != nullptr;
 }
 
 const MessageMap& PublishDialog::GetMessageMap() const {
@@ -73,6 +78,7 @@ void PublishDialog::follow() {
   job.pdf.keepsInks = IsDlgButtonChecked(keepInks);
   job.pdf.textAsCurves = IsDlgButtonChecked(curves);
   enableItem(keepInks, IsDlgButtonChecked(cmyk));
+  showItem(noPress, IsDlgButtonChecked(cmyk) && !hasPress());
   numbers_ = GetDlgItemText(numbers);
   for (const auto& [button, range] : ranges) {
     if (IsDlgButtonChecked(button)) range_ = range;

@@ -18,6 +18,8 @@ class PublishDialog : public SheetPreviewDialog {
  private:
   void OnNumbers();
   void follow();
+  /// That of the colour management.
+  bool hasPress() const;
 
   PrintSettings::Range range_ = PrintSettings::Range::all;
   std::string numbers_;

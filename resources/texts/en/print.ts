@@ -78,6 +78,7 @@
   <message id="publish.spreads"><translation>&amp;Facing pages side by side</translation></message>
   <message id="publish.looks"><translation>Colours and text</translation></message>
   <message id="publish.cmyk"><translation>All colours in &amp;CMYK</translation></message>
+  <message id="publish.no-press"><translation>No press is chosen in Tools ▸ Colour management. The colours may come out differently than shown here.</translation></message>
   <message id="publish.inks"><translation>Keep &amp;spot colours</translation></message>
 </context>
 <context>

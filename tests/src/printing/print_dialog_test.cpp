@@ -149,3 +149,16 @@ TEST_F(PrintDialogs, PublishingKeepsWhatWasChosenWhenNoFileIsChosenYet) {
   FinishLastingTasks();
   EXPECT_EQ(pagesIn(one), 1u);
 }
+
+TEST_F(PrintDialogs, PublishingWarnsOfInksForAnUnknownPress) {
+  namespace ui = dialogs::Publish;
+  user.inDialog([](CDialog& dialog) {
+    const CWnd& warning = *dialog.GetDlgItem(ui::noPress);
+    EXPECT_FALSE(dialog.IsDlgButtonChecked(ui::cmyk));
+    EXPECT_FALSE(warning.IsWindowVisible());
+    dialog.GetDlgItem<CButton>(ui::cmyk)->Click();
+    EXPECT_TRUE(warning.IsWindowVisible());
+    dialog.SendMessage(WM_COMMAND, IDCANCEL);
+  });
+  ASSERT_TRUE(program.command(cmd::exportForPublishing));
+}
