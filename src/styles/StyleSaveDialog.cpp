@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -9,6 +10,7 @@
 #include "document/StyledLook.h"
 #include "module/app/Messages.h"
 #include "module/selection/StyleUse.h"
+#include "module/selection/text/TextAttributes.h"
 #include "names/texts/styles.h"
 #include "tools/base/Creation.h"
 #include "windows/controls/CEdit.h"
@@ -60,6 +62,21 @@ void WStyleSaveDialog::OnOK() {
 
 namespace {
 
+/// What a style was made from belongs to it, and looks as before.
+Result wearStyle(WVGDoc& document, const StyledObject& source, const WStyle& style) {
+  if (OnscreenText::of(document)) {
+    // The paragraphs keep what single words of them have of their own.
+    TXT_SetAttributes change;
+    change.paragraph.style = style.GetName();
+    change.set.add(text::Field::style);
+    return ApplyTextAttributes(document, change);
+  }
+  const document::Node& object = *document.version().find(source.object.GetStaticID());
+  return document::departsFrom(style, object, document::lookOf(object))
+             ? Result()
+             : ApplyStyleToSelection(document, style.GetName());
+}
+
 Result saveStyle(WVGDoc& document, const StyledObject& source,
                  const WStyleSaveDialog::Request& request) {
   const WStyleList& styles = *document.version().data().styles;
@@ -77,13 +94,8 @@ Result saveStyle(WVGDoc& document, const StyledObject& source,
              !made) {
     return made.result();
   }
-  // What it was made from belongs to it, unless it would look otherwise.
   const WStylePtr made = styleShownAs(*document.version().data().styles, request.name);
-  if (!made) return {};
-  const document::Node& object = *document.version().find(source.object.GetStaticID());
-  return document::departsFrom(*made, object, document::lookOf(object))
-             ? Result()
-             : ApplyStyleToSelection(document, made->GetName());
+  return made ? wearStyle(document, source, *made) : Result();
 }
 
 }  // namespace

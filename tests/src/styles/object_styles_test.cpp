@@ -4,6 +4,7 @@
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/TEXT.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
 #include "module/docview/files/StyleSheets.h"
@@ -205,4 +206,29 @@ TEST_F(ObjectStyles, AreFoundInTheEditedTextBeforeOtherObjectsAreSearched) {
     ASSERT_TRUE(selectNextWithStyle(drawing(), *style));
     EXPECT_EQ(selected(), line);
   }
+}
+
+TEST_F(ObjectStyles, AreWornByTheParagraphThatTheyWereMadeFrom) {
+  program.command(cmd::textTool);
+  hand.drag(at(10, 40), at(90, 80));
+  program.settle();
+  const auto type = [&](std::string_view words) {
+    test_input::type(program.view(), words);
+    program.settle();
+  };
+  const auto styleAtCaret = [&] { return GetStyleSourceObject(drawing()).style->GetName(); };
+  type("Heading");
+  program.command(cmd::bold);
+  type("\r");
+  program.command(cmd::bold);
+  type("Body");
+  saveStyle("Body");
+  EXPECT_EQ(styleAtCaret(), "Body");
+  TXT_Attributes larger;
+  larger.character.types[0].size = 30'0000;
+  larger.set = {text::Field::size};
+  ASSERT_TRUE(LogStyleUpdate(drawing(), "Body", larger));
+  EXPECT_EQ(GetStyleSourceObject(drawing()).look.character.types[0].size, 30'0000);
+  OnscreenText::current()->stream().Select({0, 0});
+  EXPECT_NE(styleAtCaret(), "Body");
 }
