@@ -111,6 +111,18 @@ void offerHelp(QFileDialog& dialog, int topic) {
   }
 }
 
+/// Or gets one, if the user wants it.
+bool hasFolder(const std::string& path) {
+  const fs::path folder = fs::path(path).parent_path();
+  std::error_code none;
+  if (folder.empty() || fs::exists(folder, none)) return true;
+  const std::string question = filled(loadString(texts::fileMakeFolder), {folder.string()});
+  if (AfxMessageBox(question, MB_YESNO | MB_ICONQUESTION) != IDYES) return false;
+  // Where that fails, the file cannot be written either, and that is told.
+  fs::create_directories(folder, none);
+  return true;
+}
+
 }  // namespace
 
 std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& create) {
@@ -198,7 +210,10 @@ int CFileDialog::DoModal() {
       paths_.push_back(completed(path.toStdString()));
     }
     if (!chosen_.empty()) paths_ = std::exchange(chosen_, {});
-    if (paths_.empty() || !mayBeReplaced(paths_.front()) || !OnFileNameOK(paths_)) continue;
+    if (paths_.empty() || (purpose_ == For::saving && !hasFolder(paths_.front())) ||
+        !mayBeReplaced(paths_.front()) || !OnFileNameOK(paths_)) {
+      continue;
+    }
     result = IDOK;
     again = false;
   }
