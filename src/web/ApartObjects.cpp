@@ -1,11 +1,13 @@
 #include "module/web/ApartObjects.h"
-#include "document/operations/Rollovers.h"
 
 #include <algorithm>
 
 #include "document/LayerData.h"
+#include "document/PageData.h"
 #include "document/PictureLinks.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
+#include "filters/PagePicture.h"
 #include "geometry/Path.h"
 #include "module/web/TextMarkup.h"
 #include "raster/Image.h"
@@ -16,13 +18,6 @@ namespace {
 
 using document::Node;
 using document::PathType;
-
-PixelRect pixelsOf(const Rect& box, const Matrix& toPixels) {
-  const RealPoint first = toPixels.map(RealPoint{double(box.left), double(box.top)});
-  const RealPoint last = toPixels.map(RealPoint{double(box.right), double(box.bottom)});
-  return {int(std::lround(first.x)), int(std::lround(first.y)), int(std::lround(last.x)),
-          int(std::lround(last.y))};
-}
 
 /// Upright, whole, and hiding all that lies behind it: so a browser can show its pixels as they
 /// are.
@@ -137,6 +132,25 @@ void PageObjects::snapEdges(int tolerance, const std::function<bool(const PixelR
     });
     if (isFree && isBlank(moved)) box = moved;
   }
+}
+
+PixelRect pixelsOf(const Rect& box, const Matrix& toPixels) {
+  const RealPoint first = toPixels.map(RealPoint{double(box.left), double(box.top)});
+  const RealPoint last = toPixels.map(RealPoint{double(box.right), double(box.bottom)});
+  return {int(std::lround(first.x)), int(std::lround(first.y)), int(std::lround(last.x)),
+          int(std::lround(last.y))};
+}
+
+PagePixels pixelsOf(const Publication& publication, const Node& page) {
+  const Rect area = publication.only.empty()
+                        ? page.details->page->area()
+                        : filters::roomOf(publication.version, publication.only);
+  const double scale = double(publication.settings.dotsPerInch) / unitsPerInch;
+  const auto pixels = [scale](auto length) {
+    return std::max(1, int(std::lround(double(length) * scale)));
+  };
+  return {.size = {pixels(area.width()), pixels(area.height())},
+          .toPixels = {scale, 0, -scale * area.left, 0, -scale, scale * area.top}};
 }
 
 PageObjects objectsOn(const Publication& publication, const Node& page, const Matrix& toPixels,

@@ -43,6 +43,15 @@ struct PageObjects {
   void snapEdges(int tolerance, const std::function<bool(const PixelRect&)>& isBlank);
 };
 
+PixelRect pixelsOf(const Rect& box, const Matrix& toPixels);
+
+/// What is published of a page, in pixels.
+struct PagePixels {
+  PixelSize size;
+  Matrix toPixels;
+};
+PagePixels pixelsOf(const Publication& publication, const document::Node& page);
+
 PageObjects objectsOn(const Publication& publication, const document::Node& page,
                       const Matrix& toPixels, PixelSize size);
 

@@ -10,8 +10,9 @@
 #include "display/PageBackground.h"
 #include "display/Painting.h"
 #include "document/PageData.h"
+#include "document/TextFrames.h"
+#include "document/operations/WebAddresses.h"
 #include "document/preferences/WPrefsDoc.h"
-#include "filters/PagePicture.h"
 #include "module/web/FormField.h"
 #include "module/web/Markup.h"
 #include "module/web/TableLayout.h"
@@ -62,8 +63,6 @@ PageWriter::PageWriter(const Publication& publication, const PageLinks& links,
       node_(*publication.version.find(page.page)),
       folder_(folder),
       progress_(progress),
-      area_(publication.only.empty() ? node_.details->page->area()
-                                     : filters::roomOf(publication.version, publication.only)),
       background_(paperOf(publication, node_)),
       // A JPEG can't let it shine through.
       hasOwnBackground_(!background_ && settings_.layout != Layout::picture &&
@@ -73,10 +72,9 @@ PageWriter::PageWriter(const Publication& publication, const PageLinks& links,
               .files = {},
               .links = {},
               .pictures = {}} {
-  const double scale = double(settings_.dotsPerInch) / unitsPerInch;
-  size_ = {std::max(1, int(std::lround(double(area_.width()) * scale))),
-           std::max(1, int(std::lround(double(area_.height()) * scale)))};
-  toPixels_ = {scale, 0, -scale * area_.left, 0, -scale, scale * area_.top};
+  const PagePixels pixels = pixelsOf(publication, node_);
+  size_ = pixels.size;
+  toPixels_ = pixels.toPixels;
   if (settings_.hasFolderForEachPage) {
     pictureFolder_ = stemOf(page.fileName) + '/';
   } else if (!settings_.pictureFolder.empty()) {
@@ -228,6 +226,38 @@ Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image) {
   return keep(std::move(picture));
 }
 
+std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts) const {
+  const document::Version& version = publication_.version;
+  const std::vector<document::NodeId>& only = publication_.only;
+  const std::vector<document::NodeId> apart = objects_.ids();
+  std::vector<const Node*> pictured;
+  for (const Node* node : version.drawn(node_, node_.details->page->area())) {
+    const bool isChosen = only.empty() || std::ranges::count(only, node->id) > 0;
+    if (document::isText(*node) && isChosen && !std::ranges::binary_search(apart, node->id))
+      pictured.push_back(node);
+  }
+  // As they are read.
+  std::ranges::stable_sort(pictured, std::greater(),
+                           [&](const Node* node) { return version.box(*node).top; });
+  std::vector<std::string> all(parts.size());
+  for (const Node* node : pictured) {
+    const PixelRect box = pixelsOf(version.box(*node), toPixels_);
+    const auto shared = [&box](const PixelRect& part) {
+      const PixelRect both = part.intersected(box);
+      return both.isEmpty() ? 0 : std::int64_t(both.width()) * both.height();
+    };
+    const auto most = std::ranges::max_element(parts, {}, shared);
+    if (most == parts.end() || shared(*most) == 0) continue;
+    std::string words = document::alternativeTextOf(*node);
+    if (words.empty()) words = node->details->story->text(document::rangeOfFrame(*node));
+    std::ranges::replace_if(
+        words, [](unsigned char letter) { return letter < ' '; }, ' ');
+    std::string& known = all[std::size_t(most - parts.begin())];
+    known += (known.empty() ? "" : " ") + words;
+  }
+  return all;
+}
+
 Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRect>& parts,
                               const std::vector<ClickArea>& areas) {
   std::vector<NewPicture> pictures;
@@ -243,6 +273,7 @@ Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRec
     if (!bytes) return void(results[i] = bytes.result());
     pictures[i].bytes = *std::move(bytes);
   });
+  const std::vector<std::string> words = wordsIn(parts);
   for (std::size_t i = 0; i < parts.size(); ++i) {
     if (!results[i]) return results[i];
     const std::string name = stemOf(pictures[i].name);
@@ -251,8 +282,8 @@ Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRec
     const auto here = clipped(areas, parts[i]);
     const bool hasMap = settings_.hasClientMaps && !here.empty();
     const bool hasServerMap = settings_.hasServerMaps && !here.empty();
-    std::string tag = "<IMG SRC=\"" + *address + '"' + sizeOf(parts[i]) +
-                      " ALT=\"\" BORDER=0 ALIGN=TOP STYLE=\"display: block\"";
+    std::string tag = "<IMG SRC=\"" + *address + '"' + sizeOf(parts[i]) + " ALT=\"" +
+                      escaped(words[i]) + "\" BORDER=0 ALIGN=TOP STYLE=\"display: block\"";
     if (hasMap) {
       tag += " USEMAP=\"#" + escaped(name) + '"';
       maps_ += mapMarkup(here, name);

@@ -29,6 +29,8 @@ class PageWriter {
   /// All pictures of the page at once, on as many threads as there are.
   Result writeParts(const PageImage& image, const std::vector<PixelRect>& parts,
                     const std::vector<ClickArea>& areas);
+  /// What can be read in each part of the page's picture, for those who cannot see it.
+  std::vector<std::string> wordsIn(const std::vector<PixelRect>& parts) const;
   /// `image` shows what lies behind them.
   Result writeObjects(const PageImage& image);
   Result writeFonts();
@@ -71,7 +73,6 @@ class PageWriter {
   const document::Node& node_;
   OutputFolder& folder_;
   const Progress& progress_;
-  Rect area_;
   PixelSize size_;
   Matrix toPixels_;
   /// Of the paper; none where a picture covers it.

@@ -14,8 +14,8 @@
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "module/web/ActiveObject.h"
+#include "module/web/ApartObjects.h"
 #include "module/web/FormField.h"
-#include "module/web/TextMarkup.h"
 #include "text/Layout.h"
 
 namespace web {
@@ -56,18 +56,24 @@ bool hasOtherColours(const Node& node) {
 
 class Search {
  public:
-  Search(const Version& version, Layout layout) : version_(version), layout_(layout) {}
+  explicit Search(const Publication& publication)
+      : publication_(publication), version_(publication.version) {}
 
   std::vector<Problem> run() {
-    for (const Node* page : version_.pages()) {
+    for (const PageToPublish& wanted : publication_.pages) {
+      const Node* const page = version_.find(wanted.page);
       const Rect paper = page->details->page->area();
+      const PagePixels pixels = pixelsOf(publication_, *page);
+      apart_ = objectsOn(publication_, *page, pixels.toPixels, pixels.size).ids();
       std::vector<const Node*> forWeb;
       version_.forEachChild(*page, [&](const Node& layer) {
         if (layer.pathType == PathType::none || layer.pathType == PathType::webLayer) {
           if (!layer.flags.visible) add(12, Level::note, layer);
+          if (!layer.flags.visible || !layer.flags.printable) return;
           const Node& holder = *version_.find(document::holderOf(layer));
           const bool isKnown = layer.flags.master && !onAllPages_.insert(holder.id).second;
           version_.forEachChild(holder, [&](const Node& node) {
+            if (!isPublished(node)) return;
             if (!paper.contains(version_.box(node))) add(2, Level::severe, node);
             const bool isForWeb =
                 node.pathType == PathType::formObject || node.pathType == PathType::activeObject;
@@ -86,6 +92,12 @@ class Search {
   }
 
  private:
+  bool isPublished(const Node& node) const {
+    const std::vector<document::NodeId>& only = publication_.only;
+    return node.flags.visible && node.flags.printable &&
+           (only.empty() || std::ranges::count(only, node.id) > 0);
+  }
+
   void add(int number, Level level, const Node& node) {
     auto problem = std::ranges::find(found_, number, &Problem::number);
     if (problem == found_.end())
@@ -94,7 +106,8 @@ class Search {
   }
 
   void look(const Node& node) {
-    if (document::isText(node) && !canStayText(node)) add(4, Level::warning, node);
+    if (document::isText(node) && !std::ranges::binary_search(apart_, node.id))
+      add(4, Level::warning, node);
     if (node.pathType == PathType::paragraphText && document::isText(node)) {
       const text::Layout& layout = *node.details->layout;
       if (layout.overflows() && node.details->frame + 1 == int(layout.frames().size()))
@@ -109,7 +122,7 @@ class Search {
     const bool isAlive = node.pathType == PathType::formObject ||
                          node.pathType == PathType::activeObject ||
                          document::shownStateOf(node) != document::MouseState::none;
-    if (isAlive && layout_ == Layout::picture) add(17, Level::severe, node);
+    if (isAlive && publication_.settings.layout == Layout::picture) add(17, Level::severe, node);
     for (const document::MouseState state : document::mouseStates) {
       if (!document::soundOf(version_, node, state).empty()) add(11, Level::warning, node);
     }
@@ -133,8 +146,10 @@ class Search {
     }
   }
 
+  const Publication& publication_;
   const Version& version_;
-  const Layout layout_;
+  /// What does not become a part of the picture of the page at hand.
+  std::vector<document::NodeId> apart_;
   std::vector<Problem> found_;
   std::set<std::pair<int, document::NodeId>> told_;
   /// Layers that have been looked through on one page already.
@@ -143,8 +158,8 @@ class Search {
 
 }  // namespace
 
-std::vector<Problem> problemsOf(const Version& version, Layout layout) {
-  return Search(version, layout).run();
+std::vector<Problem> problemsOf(const Publication& publication) {
+  return Search(publication).run();
 }
 
 }  // namespace web

@@ -17,7 +17,7 @@ struct Problem {
   std::vector<document::NodeId> where;
 };
 
-/// The severe ones first.
-std::vector<Problem> problemsOf(const document::Version& version, Layout layout);
+/// Of the pages and objects that are published. The severe ones first.
+std::vector<Problem> problemsOf(const Publication& publication);
 
 }  // namespace web

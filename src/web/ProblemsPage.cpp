@@ -52,8 +52,9 @@ class WPreflightWPropertyPage : public WPropertyPage {
   }
 
   bool OnSetActive() override {
-    const Publication& all = sheet_.choice().all;
-    rows_ = std::make_shared<Rows>(problemsOf(all.version, all.settings.layout));
+    // Without a page range that makes sense those of all pages.
+    const auto wanted = sheet_.choice().wanted();
+    rows_ = std::make_shared<Rows>(problemsOf(wanted ? *wanted : sheet_.choice().all));
     table().SetModel(rows_);
     showItem(nothing, rows_->all.empty());
     showItem(problems, !rows_->all.empty());

@@ -10,6 +10,7 @@
 #include "module/frame/OptionPages.h"
 #include "module/web/ServerDialog.h"
 #include "module/web/Statistics.h"
+#include "names/texts/dialogs.h"
 #include "names/texts/web.h"
 #include "tools/base/Creation.h"
 #include "windows/MessageLoop.h"
@@ -30,7 +31,7 @@ bool isFolderReady(const fs::path& folder) {
   if (fs::is_directory(folder, error)) return true;
   if (fs::exists(folder, error)) {
     error = std::make_error_code(std::errc::not_a_directory);
-  } else if (AppMessageBox({.text = filled(loadString(texts::htmlMakeFolder), {folder.string()}),
+  } else if (AppMessageBox({.text = filled(loadString(texts::fileMakeFolder), {folder.string()}),
                             .type = MB_YESNO | MB_ICONQUESTION}) == IDYES) {
     fs::create_directories(folder, error);
   } else {
@@ -66,7 +67,7 @@ bool mayReplace(const fs::path& folder, const Publication& publication) {
     names =
         filled(loadString(texts::htmlMoreFiles), {names, std::to_string(there.size() - mostNamed)});
   return AppMessageBox({.text = filled(loadString(texts::htmlReplaceFiles), {names}),
-                        .type = MB_YESNO | MB_ICONQUESTION}) == IDYES;
+                        .type = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2}) == IDYES;
 }
 
 }  // namespace

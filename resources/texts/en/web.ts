@@ -53,7 +53,6 @@
   <message id="html.style-file"><translation>Styles in a &amp;separate file</translation></message>
   <message id="html.statistics-page"><translation>Publish a &amp;page with sizes beside each page</translation></message>
   <message id="html.no-folder"><translation>Choose a folder for the web pages.</translation></message>
-  <message id="html.make-folder"><translation>The folder "%1" does not exist. Create it?</translation></message>
   <message id="html.bad-picture-folder"><translation>"%1" is no folder below that of the web pages.</translation></message>
   <message id="html.replace-files"><translation>These files exist already: %1. Replace them?</translation></message>
   <message id="html.more-files"><translation>%1 and %2 more</translation></message>
@@ -108,7 +107,7 @@
   <message id="html.problem-17"><translation>Forms and rollovers become an image</translation></message>
   <message id="html.about-2"><translation>What lies outside the page is cut off on the web page.</translation></message>
   <message id="html.about-3"><translation>Only one of them stays a text or a control. The others become a part of the page's image.</translation></message>
-  <message id="html.about-4"><translation>Only upright framed text in plain colours stays text on web pages.</translation></message>
+  <message id="html.about-4"><translation>Upright framed text in plain colours stays text in the layout "Exact positions", unless something covers it. In the layout "Table" only that of the web layer does.</translation></message>
   <message id="html.about-5"><translation>Find them in the panel "External links", or the pages show the small copies that the drawing has.</translation></message>
   <message id="html.about-6"><translation>Choose a file that is there in the properties of the object: an image, a film, a sound, a text or a PDF. Files of other types are not published.</translation></message>
   <message id="html.about-7"><translation>Set the action of the form in the properties of the page.</translation></message>

@@ -77,7 +77,9 @@ TEST_F(Forms, ShowEachLetterThatTheyHold) {
 TEST_F(Forms, ProblemsTellWhereTheyAreOnlySeen) {
   placed(web::newFormField(FormKind::textField));
   const auto isTold = [this](web::Layout layout) {
-    return std::ranges::count(web::problemsOf(version(), layout), 17, &web::Problem::number) > 0;
+    web::Publication publication = web::publicationOf(drawing());
+    publication.settings.layout = layout;
+    return std::ranges::count(web::problemsOf(publication), 17, &web::Problem::number) > 0;
   };
   EXPECT_TRUE(isTold(web::Layout::picture));
   EXPECT_FALSE(isTold(web::Layout::table));
@@ -92,7 +94,7 @@ TEST_F(Forms, ProblemsOnLayersOfAllPagesAreToldOnce) {
     draft.add(drawing::curve({-500 * mm, 0}), document::Spot::frontOf(layer));
     return Result();
   }));
-  const auto problems = web::problemsOf(version(), web::Layout::table);
+  const auto problems = web::problemsOf(web::publicationOf(drawing()));
   const auto outside = std::ranges::find(problems, 2, &web::Problem::number);
   ASSERT_NE(outside, problems.end());
   EXPECT_EQ(outside->where.size(), 1u);

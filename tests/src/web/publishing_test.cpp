@@ -8,6 +8,7 @@
 #include "module/web/FormField.h"
 #include "module/web/Markup.h"
 #include "module/web/PageLinks.h"
+#include "module/web/Preflight.h"
 #include "src/docview/Editing.h"
 
 namespace {
@@ -54,6 +55,13 @@ std::string opened(const std::vector<web::ClickArea>& areas, RealPoint at) {
     if (isInside) return area.address;
   }
   return {};
+}
+
+std::size_t textsInPictures(const web::Publication& publication) {
+  constexpr int textsBecomeImages = 4;
+  const auto problems = web::problemsOf(publication);
+  const auto found = std::ranges::find(problems, textsBecomeImages, &web::Problem::number);
+  return found == problems.end() ? 0 : found->where.size();
 }
 
 }  // namespace
@@ -115,6 +123,13 @@ TEST_F(Publishing, FramedTextStaysText) {
   EXPECT_THAT(page, HasSubstr("of &nbsp;steel"));
   // The picture of the page is empty then.
   EXPECT_THAT(page, Not(HasSubstr("<IMG")));
+  EXPECT_EQ(textsInPictures(publication), 0u);
+
+  publication.settings.layout = web::Layout::table;
+  EXPECT_THAT(publish(publication), HasSubstr("ALT=\"Bolts &lt;&amp; nuts&gt; of  steel\""));
+  EXPECT_EQ(textsInPictures(publication), 1u);
+  publication.pages.clear();
+  EXPECT_EQ(textsInPictures(publication), 0u);
 }
 
 TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {
