@@ -171,6 +171,17 @@ class LinkFrames : public DragTool {
         return Result();
       });
     }
+    if (!shape) {
+      (void)document.edit([&](document::Draft& draft) {
+        const auto frame = [&draft](WNodeHandle of) {
+          return document::frameOf(*draft.find(of.GetStaticID()));
+        };
+        text::Frame next = frame(made);
+        next.columns = frame(from_.frame).columns;
+        document::setFrame(draft, made.GetStaticID(), std::move(next));
+        return Result();
+      });
+    }
     const Result linked = link(made, made);
     if (!linked) document.GetTransactionMgr()->TakeBackUnlogged();
     report(linked);
