@@ -184,11 +184,11 @@ void describeLook(ObjectDescription& description, const Objects& objects) {
   const WSelectionInfo::Facts& facts = objects.facts;
   description.fill = commonOf(facts.fill);
   description.outline = commonOf(facts.outline);
-  if (objects.single() && document::isText(*objects.single())) {
+  if (const Node* const text = objects.single(); text && document::isText(*text)) {
     const TXT_Attributes look = objects.lettering();
-    description.fill = ofLetters(look, text::Field::fill, look.character.fill, description.fill);
+    description.fill = ofLetters(look, text::Field::fill, look.character.fill, text->fill);
     description.outline =
-        ofLetters(look, text::Field::outline, look.character.outline, description.outline);
+        ofLetters(look, text::Field::outline, look.character.outline, text->outline);
   }
   const Node* source = version.find(facts.source);
   if (!source) return;
