@@ -160,10 +160,16 @@ TEST_F(Writing, ArrowsShowTheWayThroughLinkedFramesAndToOtherPages) {
   for (int i = 0; i < 12; ++i) words += "Turn the bolt now. ";
   const WNodeHandle first = writeIn(at(-90, 50), at(-50, 35), words);
   EXPECT_TRUE(BuildFrameLinkMarkers(first).empty());
+  TXT_SetAttributes twoColumns;
+  twoColumns.columns.columns = {{180'000, 40'000}, {180'000, 0}};
+  twoColumns.set = {text::Field::columns};
+  ASSERT_TRUE(ApplyTextAttributes(document(), twoColumns));
   hand.click(handle(Kind::outlet));
   hand.drag(at(-20, 50), at(20, 35));
   const WNodeHandle second = TUSRGetNextTextFrame(first);
   ASSERT_TRUE(second);
+  EXPECT_EQ(TUSRGetFrameAttributes(second)->columns, TUSRGetFrameAttributes(first)->columns);
+  EXPECT_EQ(TUSRGetFrameAttributes(second)->columns.columns.size(), 2u);
   const Rect a = first.GetObjectBBox(), b = second.GetObjectBBox();
   const LinkMarker across{{a.right, rounded(a.centre()).y}, {b.left, rounded(b.centre()).y}};
   EXPECT_EQ(BuildFrameLinkMarkers(first), std::vector{across});
