@@ -62,7 +62,8 @@ void flatten(Draft& draft, NodeId group) {
 }
 
 Blend recordOf(const Draft& draft, NodeId blend) {
-  const auto* const effect = document::effectAs<BlendEffect>(*draft.find(blend));
+  const Node* const node = draft.find(blend);
+  const auto* const effect = node ? document::effectAs<BlendEffect>(*node) : nullptr;
   return effect ? effect->record() : Blend();
 }
 
