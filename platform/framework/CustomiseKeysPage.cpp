@@ -40,7 +40,8 @@ class CustomiseKeysPage::Rows : public RowModel {
 CustomiseKeysPage::CustomiseKeysPage(WCmnUI_FrameWrkMgr& manager)
     : CPropertyPage(dialogs::customiseKeys, loadString(texts::customiseKeysPage)),
       manager_(manager),
-      keys_(manager.workspace().keys),
+      former_(manager.workspace().keys),
+      keys_(former_),
       rows_(std::make_shared<Rows>(*this)) {}
 
 const MessageMap& CustomiseKeysPage::GetMessageMap() const {
@@ -90,23 +91,35 @@ void CustomiseKeysPage::showKeys() {
 }
 
 void CustomiseKeysPage::reset() {
+  former_.clear();
+  choices_.clear();
   keys_.clear();
   SetDlgItemText(taken, "");
   showKeys();
   SetModified();
 }
 
-void CustomiseKeysPage::give(const std::string& keys) {
-  const UINT command = chosen();
-  if (!command) return;
-  std::string told;
+std::string CustomiseKeysPage::take(UINT command, const std::string& keys) {
+  std::string loser;
   for (const Command& other : Commands::all().list()) {
     if (keys.empty() || other.id == command || keysOf(other.id) != keys) continue;
     keys_[other.id] = {};
-    told = filled(loadString(texts::customiseTaken), {keys, other.caption});
+    loser = other.caption;
   }
   keys_[command] = keys;
-  SetDlgItemText(taken, told);
+  return loser;
+}
+
+void CustomiseKeysPage::give(const std::string& keys) {
+  const UINT command = chosen();
+  if (!command) return;
+  std::erase_if(choices_, [command](const auto& each) { return each.first == command; });
+  keys_ = former_;
+  for (const auto& [earlier, its] : choices_) take(earlier, its);
+  choices_.emplace_back(command, keys);
+  const std::string loser = take(command, keys);
+  SetDlgItemText(taken,
+                 loser.empty() ? loser : filled(loadString(texts::customiseTaken), {keys, loser}));
   showKeys();
   SetModified();
 }

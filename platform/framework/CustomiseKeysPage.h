@@ -28,8 +28,15 @@ class CustomiseKeysPage : public CPropertyPage {
   void showKeys();
   void reset();
   void give(const std::string& keys);
+  /// Answers the caption of the command that had these keys.
+  std::string take(UINT command, const std::string& keys);
 
   WCmnUI_FrameWrkMgr& manager_;
+  /// Before the choices of this page.
+  std::map<UINT, std::string> former_;
+  /// One for each command, the newest last. Whoever chooses again gives back what was taken.
+  std::vector<std::pair<UINT, std::string>> choices_;
+  /// What both come to.
   std::map<UINT, std::string> keys_;
   std::shared_ptr<Rows> rows_;
 };

@@ -268,6 +268,11 @@ TEST_F(FrameTest, TheUserGivesCommandsOtherKeys) {
     test_input::click(list, {row.left + 40, (row.top + row.bottom) / 2});
     settle();
     page.GetDlgItem(dialogs::CustomiseKeys::pressed)->SetFocus();
+    // Only tried, so it stays with its command.
+    test_input::key(page, 'Z', {.control = true});
+    settle();
+    EXPECT_EQ(page.GetDlgItemText(dialogs::CustomiseKeys::taken),
+              "Ctrl+Z no longer starts \"Undo\".");
     test_input::key(page, 'S', {.control = true});
     settle();
     EXPECT_EQ(page.GetDlgItemText(dialogs::CustomiseKeys::taken),
@@ -278,6 +283,7 @@ TEST_F(FrameTest, TheUserGivesCommandsOtherKeys) {
   test_input::key(*frame, 'N', {.control = true});
   settle();
   EXPECT_EQ(frame->made, 1);
+  EXPECT_FALSE(frame->workspace().keys.contains(cmd::undo));
 
   // The next start knows them too.
   frame->DestroyWindow();
