@@ -22,7 +22,9 @@ std::string text(cmsHPROFILE profile, cmsInfoType type) {
   return std::string(trimmed(toUtf8(units)));
 }
 
-Model modelOf(cmsColorSpaceSignature space) {
+// A damaged profile tells any number, also those that the library's enumerations cannot hold.
+
+Model modelOf(cmsUInt32Number space) {
   switch (space) {
     case cmsSigRgbData:
       return Model::rgb;
@@ -37,7 +39,7 @@ Model modelOf(cmsColorSpaceSignature space) {
   }
 }
 
-bool isOfDevice(cmsProfileClassSignature kind) {
+bool isOfDevice(cmsUInt32Number kind) {
   return kind == cmsSigInputClass || kind == cmsSigDisplayClass || kind == cmsSigOutputClass ||
          kind == cmsSigColorSpaceClass;
 }
