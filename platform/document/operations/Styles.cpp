@@ -103,9 +103,11 @@ void wear(Draft& draft, NodeId id, const WStyle& style, text::Range letters) {
   if (isText(object)) {
     const text::Story& story = *object.details->story;
     TXT_Attributes look = lookFrom(style, object);
+    // In symbols it lies on no layer.
     const Node* const layer = draft.version().layerOf(object);
-    // There it stays text on a web page.
-    if (object.pathType == PathType::paragraphText && layer->pathType == PathType::webLayer)
+    // On that layer it stays text on a web page.
+    if (object.pathType == PathType::paragraphText && layer &&
+        layer->pathType == PathType::webLayer)
       TXTCC_ValidateHTMLAttributes(TXT_Attributes(look), look);
     setStory(draft, id, story.apply(letters, look).story);
     leaveToObject(draft, id);

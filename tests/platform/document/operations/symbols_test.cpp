@@ -3,9 +3,12 @@
 
 #include "document/Insertion.h"
 #include "document/PageTree.h"
+#include "document/StyledLook.h"
+#include "document/TUSR.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "platform/document/Drawing.h"
@@ -131,4 +134,15 @@ TEST_F(Symbols, OtherDrawingsTakeTheDefinitionOnce) {
   ASSERT_TRUE(LogDistortMove({other, {other.handle(group.children.front())}}, {1'000, 0}));
   EXPECT_EQ(two.GetObjectBBox().width(), 31'000);
   EXPECT_EQ(second.GetObjectBBox().width(), 30'000);
+}
+
+TEST_F(Symbols, TextOfADefinitionTakesStylesAlthoughItLiesOnNoLayer) {
+  const WNodeHandle text = TUSRCreateBulkTextObject(document, {0, 900'000, 600'000, 0});
+  const WNodeHandle label = *LogSymbolCreate({document, {text}}, "Label");
+  const WNodeHandle shown = SymbolHelper::GetSymbolDefinitionFromSymbolInstance(label);
+  const WNodeHandle inside = document.handle(node(shown).children.front());
+  ASSERT_EQ(inside.GetPathType(), document::PathType::paragraphText);
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::paragraphText, "Caption", {}));
+  ASSERT_TRUE(LogStyleApply({document, {inside}}, "Caption"));
+  EXPECT_EQ(styleOf(version(), node(inside))->GetName(), "Caption");
 }
