@@ -168,7 +168,7 @@ Result convertToCurves(Work& work) {
         dissolveEffect(work.draft, effect);
       }
       // A dimension can't go on without its text.
-      if (const Node* whole = work.version().parent(object);
+      if (const Node* whole = work.version().parent(work.node(id));
           whole && whole->pathType == PathType::dimension) {
         dissolveEffect(work.draft, whole->id);
       }
