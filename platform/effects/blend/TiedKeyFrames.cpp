@@ -154,6 +154,8 @@ void follow(Draft& draft, const std::vector<NodeId>& present) {
         present, [&](NodeId id) { return draft.find(id)->details->links.to == one.ties; });
     NodeId id = known == present.end() ? noNode : *known;
     if (id == noNode) {
+      // One alone has nothing to fly to.
+      if (wanted.size() < 2) break;
       id = draft.copy(*lead, document::Spot::directlyInFrontOf(*draft.find(*lead)));
       moveFreeEnds(draft, id, leadTies, one.ties);
       draft.link(id, one.ties);
