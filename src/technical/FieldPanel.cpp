@@ -60,5 +60,6 @@ void FieldPanel::pick(technical::PagePick pick) {
 void FieldPanel::endOwnPick() {
   if (picking != this) return;
   picking = nullptr;
-  technical::endPagePick();
+  // Others than panels have no control.
+  if (technical::runningPagePick() != 0) technical::endPagePick();
 }
