@@ -4,6 +4,7 @@
 
 #include "application/RulerFormat.h"
 #include "base/Strings.h"
+#include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/lens/Lens.h"
@@ -154,7 +155,8 @@ class LensPanel : public panels::BoundPage {
     for (const int id : {keepsOutline, keepsFill}) enableItem(id, isWireframe);
     enableItem(hasViewPoint, isLens);
     // What lies below an object that moves changes from frame to frame.
-    enableItem(freezes, isLens && !selection::any(*document(), document::isKeyFrame));
+    enableItem(freezes, isLens && !(document()->version().data().timeLineEnds &&
+                                    selection::any(*document(), document::isKeyFrame)));
     for (const int id : {viewPointX, viewPointY, moveViewPoint}) {
       enableItem(id, isLens && lens_.viewPoint);
     }

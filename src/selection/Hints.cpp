@@ -54,7 +54,7 @@ std::string pickPrompt(const WVGDoc& document) {
   if (info.AreAllLocked()) return loadString(texts::promptLocked);
   if (info.facts().count == 0) return loadString(texts::pickHint);
   if (info.single() && info.HasGuideline()) return loadString(texts::promptGuide);
-  if (selection::any(document, &document::isKeyFrameBlend))
+  if (info.facts().has(PathType::blend) && selection::any(document, &document::isKeyFrameBlend))
     return loadString(texts::promptKeyFrames);
   const std::string ofKind = textOf("prompt.kind", GetSelectionHintKind(&document));
   return ofKind.empty() ? loadString(texts::selectionHint) : ofKind;
