@@ -30,9 +30,7 @@ void open(WVGView&) {
 void openForSelected(WVGView& view) {
   const auto* const guide = selection::recipeOf<document::GuidelineRecipe>(
       view.GetDocument()->GetSelectionInfo().single());
-  ShowOptionsSheet(!guide            ? guidesPage
-                   : guide->isPreset ? presetGuidesPage
-                                     : guideListPage);
+  ShowOptionsSheet(!guide ? guidesPage : guide->isPreset ? presetGuidesPage : guideListPage);
 }
 
 template <class Page>

@@ -194,8 +194,8 @@ Wanted placeFor(const Version& version, const Node& node, int frame) {
   if (sequence.empty()) {
     const TimeLine now = timeLineOf(node).value_or(TimeLine());
     const int last = now.staysToEnd() ? std::max(lastFrame(version), frame) : now.end;
-    if (isStructural(node.treeNodeType) || isEffectGroup(node) ||
-        node.flags.internallyLocked || !showsAnything(version, node))
+    if (isStructural(node.treeNodeType) || isEffectGroup(node) || node.flags.internallyLocked ||
+        !showsAnything(version, node))
       return none(texts::operationNoOwnKeyFrames);
     if (frame == now.start) return none(texts::operationNoKeyFrame);
     if (frame < now.start || frame > last) return none(texts::operationNotSeenHere);

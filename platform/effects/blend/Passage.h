@@ -18,8 +18,8 @@ class Passage {
   /// `making` outlives it.
   Passage(const document::Making& making, const Blend& record);
 
-  /// False for a blend that is seen as a whole, and where one key frame holds quite other things than
-  /// the other: they are blended shape by shape.
+  /// False for a blend that is seen as a whole, and where one key frame holds quite other things
+  /// than the other: they are blended shape by shape.
   bool exists() const { return way_ && isAlike_; }
   /// Of all steps, the hindmost first.
   std::vector<document::Node> parts();

@@ -217,7 +217,8 @@ TEST_F(SpecialShapes, FilesOfOtherProgramsComeFromMacros) {
       {"Answer = ActiveLayer.CreateOLEObject(\"text/plain\").OLE.ProgID", "text/plain"},
       {"ActiveLayer.CreateOLEObject \"Sheet.8\"",
        "1: There is no class of this name, or it makes no objects"},
-      {"ActiveLayer.CreateOLEObjectFromFile \"/none.csv\"", "1: \"/none.csv\" cannot be opened: No such file or directory."},
+      {"ActiveLayer.CreateOLEObjectFromFile \"/none.csv\"",
+       "1: \"/none.csv\" cannot be opened: No such file or directory."},
   });
 }
 
