@@ -15,6 +15,7 @@
 #include "framework/Manual.h"
 #include "names/texts/help.h"
 #include "windows/CWinApp.h"
+#include "windows/native/Dialog.h"
 #include "windows/native/Hypertext.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
@@ -25,8 +26,6 @@ namespace {
 constexpr QSize usualSize(480, 720);
 /// Below the title, the menus and the bars of the main window.
 constexpr int usualTop = 130;
-/// Of the frame that the window manager draws.
-constexpr int titleHeight = 32;
 constexpr int iconSize = 16;
 constexpr auto foundPage = "found.md";
 
@@ -45,7 +44,16 @@ std::string listFound(const std::string& words) {
   const auto found = manual::search(words);
   for (const manual::Section* each : found)
     page += "- [" + each->heading + "](<" + each->page + "#" + each->heading + ">)\n";
-  return found.empty() ? page + loadString(texts::helpNothingFound) : page;
+  bool isFound = !found.empty();
+  for (const auto& [name, write] : writtenPages()) {
+    const std::string written = write();
+    const auto names = manual::namesIn(written, words);
+    if (names.empty()) continue;
+    isFound = true;
+    page += "\n#" + written.substr(0, written.find('\n')) + "\n\n";
+    for (const std::string& each : names) page += "- [" + each + "](<" + name + "#" + each + ">)\n";
+  }
+  return isFound ? page : page + loadString(texts::helpNothingFound);
 }
 
 class Pages : public native::Hypertext {
@@ -137,7 +145,7 @@ class HelpWindow : public QWidget {
 /// At the right edge of the main window it leaves the drawing and the tools in sight. A dialog that
 /// it tells of stays in sight as well as the screen allows.
 void placeBeside(QWidget& help, const QWidget& owner) {
-  const QRect screen = owner.screen()->availableGeometry().adjusted(0, 0, 0, -titleHeight);
+  const QRect screen = owner.screen()->availableGeometry().adjusted(0, 0, 0, -native::titleHeight);
   help.resize(help.size().boundedTo(screen.size()));
   const QRect around = owner.frameGeometry();
   QPoint place(around.right() - help.width(), around.top() + usualTop);

@@ -28,6 +28,20 @@ void readPage(const fs::path& file, std::vector<Section>& all) {
   }
 }
 
+std::vector<std::string> wordsOf(std::string_view text) {
+  std::vector<std::string> words = split(toLower(text), ' ');
+  std::erase(words, "");
+  return words;
+}
+
+/// No words are in no text.
+bool holdsAll(const std::string& text, const std::vector<std::string>& words) {
+  return !words.empty() &&
+         std::ranges::all_of(words, [text = toLower(text)](const std::string& word) {
+           return text.find(word) != text.npos;
+         });
+}
+
 }  // namespace
 
 const std::vector<Section>& sections() {
@@ -52,24 +66,35 @@ const Section* find(std::string_view page, std::string_view heading) {
 }
 
 std::vector<const Section*> search(std::string_view words) {
-  std::vector<std::string> wanted = split(toLower(words), ' ');
-  std::erase(wanted, "");
+  const std::vector<std::string> wanted = wordsOf(words);
   std::vector<const Section*> named, found;
   for (const Section& each : sections()) {
-    const auto holdsAll = [&wanted](const std::string& text) {
-      return std::ranges::all_of(wanted, [text = toLower(text)](const std::string& word) {
-        return text.find(word) != text.npos;
-      });
-    };
-    if (wanted.empty()) break;
-    if (holdsAll(each.heading)) {
+    if (holdsAll(each.heading, wanted)) {
       named.push_back(&each);
-    } else if (holdsAll(each.heading + ' ' + each.text)) {
+    } else if (holdsAll(each.heading + ' ' + each.text, wanted)) {
       found.push_back(&each);
     }
   }
   named.insert(named.end(), found.begin(), found.end());
   return named;
+}
+
+std::vector<std::string> namesIn(std::string_view page, std::string_view words) {
+  constexpr std::string_view chapter = "## ", item = "- `";
+  const std::vector<std::string> wanted = wordsOf(words);
+  std::vector<std::string> found;
+  std::string heading;
+  for (const std::string& line : split(page, '\n')) {
+    if (line.starts_with(chapter)) {
+      heading = line.substr(chapter.size());
+      if (holdsAll(heading, wanted)) found.push_back(heading);
+    } else if (line.starts_with(item)) {
+      const std::string name =
+          line.substr(item.size(), line.find_first_of("( `", item.size()) - item.size());
+      if (holdsAll(name, wanted)) found.push_back(heading + '.' + name);
+    }
+  }
+  return found;
 }
 
 }  // namespace manual

@@ -22,5 +22,8 @@ const Section* find(std::string_view page, std::string_view heading);
 
 /// The sections in which all these words stand, those that name them in their headings first.
 std::vector<const Section*> search(std::string_view words);
+/// The same for a page that the program writes: its headings, and as "Layer.Delete" the names that
+/// its lists explain.
+std::vector<std::string> namesIn(std::string_view page, std::string_view words);
 
 }  // namespace manual

@@ -28,6 +28,7 @@ class Reader {
     found.isBehindDot = end > 0 && tokens_[end - 1].is(".");
     if (found.isBehindDot) {
       if (const com::Class* const type = typeBefore(end - 1)) {
+        found.owner = type->name();
         for (const com::Member& member : type->members()) add(member.name);
       }
     } else {

@@ -16,6 +16,8 @@ struct Completions {
   /// what every macro knows.
   std::vector<std::string> words;
   bool isBehindDot = false;
+  /// The class of the object before the dot, as far as it is known.
+  std::string owner = {};
 };
 
 /// `text` ends at the caret.

@@ -1,6 +1,7 @@
 #include "macros/Reference.h"
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "macros/library/Library.h"
 
 namespace macros {
@@ -22,6 +23,14 @@ std::string presetOf(const VARIANT& preset, const com::TypeInfo& type) {
 
 std::string linkTo(const std::string& heading) {
   return "[" + heading + "](<#" + heading + ">)";
+}
+
+/// By name, as people look for them.
+std::vector<std::reference_wrapper<const com::Member>> sorted(
+    const std::vector<com::Member>& members) {
+  std::vector<std::reference_wrapper<const com::Member>> all(members.begin(), members.end());
+  std::ranges::sort(all, {}, [](const com::Member& each) { return toLower(each.name); });
+  return all;
 }
 
 }  // namespace
@@ -57,7 +66,7 @@ std::string referenceOf(const Surroundings& surroundings) {
     page += "\n## " + name + "\n\n";
     if (const std::string about = loadString("macro-object." + name); !about.empty())
       page += about + "\n\n";
-    for (const com::Member& member : type->members()) {
+    for (const com::Member& member : sorted(type->members())) {
       if (member.name.starts_with('_')) continue;
       page += "- `" + signatureOf(member) + "`";
       if (!member.isMethod && !member.put) page += " " + loadString("macros.reference-read");

@@ -290,10 +290,10 @@ void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(
       cmd::shadowOffsetOpacityAndSoftness,
       {number<Shadow>(
-           texts::effectOffsetX, 76, anyLength, [](const Shadow& s) { return double(s.offset.x); },
+           texts::effectOffsetX, 88, anyLength, [](const Shadow& s) { return double(s.offset.x); },
            [](Shadow& s, double value) { s.offset.x = toUnit(value); }),
        number<Shadow>(
-           texts::effectOffsetY, 76, anyLength, [](const Shadow& s) { return double(s.offset.y); },
+           texts::effectOffsetY, 88, anyLength, [](const Shadow& s) { return double(s.offset.y); },
            [](Shadow& s, double value) { s.offset.y = toUnit(value); }),
        number<Shadow>(
            texts::effectOpacity, 56, [] { return whole(0, 100); },

@@ -101,8 +101,11 @@ bool MacroBench::save(std::size_t project) {
   return wanted && wanted->save();
 }
 
-void MacroBench::help() {
-  ShowHelpPage(folders::program() / "manual" / objectsPage);
+void MacroBench::help(const std::string& text) {
+  const macros::Completions word = complete(text);
+  const bool isMember = !word.owner.empty() && !word.typed.empty();
+  ShowHelpPage(folders::program() / "manual" / objectsPage,
+               word.owner + (isMember ? "." : "") + word.typed);
 }
 
 macros::Completions MacroBench::complete(const std::string& text) {

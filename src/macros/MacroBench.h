@@ -38,7 +38,7 @@ class MacroBench final : public macros::editor::Workbench {
               const std::string& procedure) override;
   void stop() override;
   bool save(std::size_t project) override;
-  void help() override;
+  void help(const std::string& text) override;
   macros::Completions complete(const std::string& text) override;
 
  private:

@@ -7,6 +7,7 @@
 #include "module/macros/WVBAApp.h"
 #include "names/texts/recording.h"
 #include "windows/controls/CComboBox.h"
+#include "windows/controls/CEdit.h"
 
 using enum dialogs::RecordMacro::Control;
 using macros::HostedProject;
@@ -48,15 +49,22 @@ void WSaveVBAMacroDialog::OnSelChangeProject() {
   SetDlgItemText(name, proposed_);
 }
 
+void WSaveVBAMacroDialog::askAgain(const std::string& why) {
+  ShowWarningText(why);
+  CEdit& field = *GetDlgItem<CEdit>(name);
+  field.SetFocus();
+  field.SelectAll();
+}
+
 void WSaveVBAMacroDialog::OnOK() {
   HostedProject* const project = chosen();
   if (!project) return;
   const std::string macro = GetDlgItemText(name);
   description_ = GetDlgItemText(dialogs::RecordMacro::description);
   if (!RecordingTarget::IsValidMacroName(*project, macro))
-    return ShowWarningText(loadString(texts::recordingBadName));
+    return askAgain(loadString(texts::recordingBadName));
   if (RecordingTarget::MacroExists(*project, macro))
-    return ShowWarningText(filled(loadString(texts::recordingNameTaken), {trimmed(macro)}));
+    return askAgain(filled(loadString(texts::recordingNameTaken), {trimmed(macro)}));
   if (!target_.StartMacro(*project, macro, description_))
     return ShowWarningText(loadString(texts::recordingNotStarted));
   WTrackingDlg::OnOK();

@@ -20,6 +20,8 @@ class WSaveVBAMacroDialog : public WTrackingDlg {
  private:
   void OnSelChangeProject();
   macros::HostedProject* chosen() const;
+  /// For another name.
+  void askAgain(const std::string& why);
 
   RecordingTarget& target_;
   std::vector<macros::HostedProject*> projects_;

@@ -26,6 +26,17 @@ QSize Dialog::sizeHint() const {
   return QDialog::sizeHint().expandedTo({hasTitle ? narrowest : -1, -1});
 }
 
+void Dialog::showEvent(QShowEvent* event) {
+  QDialog::showEvent(event);
+  if (event->spontaneous() || windowType() != Qt::Dialog) return;
+  const QRect free = screen()->availableGeometry().adjusted(0, 0, 0, -titleHeight);
+  const QSize fitting = size().boundedTo(free.size());
+  if (fitting == size()) return;
+  resize(fitting);
+  move(std::clamp(x(), free.left(), free.right() + 1 - width()),
+       std::clamp(y(), free.top(), free.bottom() + 1 - height()));
+}
+
 void Dialog::reject() {
   SendMessage(handle(), WM_COMMAND, IDCANCEL);
 }

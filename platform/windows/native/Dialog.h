@@ -10,6 +10,9 @@ class QDialogButtonBox;
 
 namespace native {
 
+/// Of the frame that the window manager draws: before a window is shown, nobody knows its own.
+constexpr int titleHeight = 32;
+
 /// Stands alone or, as a page, inside another window. Escape and Enter are the commands IDCANCEL
 /// and that of the default button.
 class Dialog : public Native<QDialog> {
@@ -29,6 +32,8 @@ class Dialog : public Native<QDialog> {
 
  protected:
   void keyPressEvent(QKeyEvent* event) override;
+  /// On small screens it opens no larger than what is free there.
+  void showEvent(QShowEvent* event) override;
 };
 
 /// Gives the standard buttons of a box their ids and makes them controls. They stand in the order

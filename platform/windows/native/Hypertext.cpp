@@ -2,14 +2,17 @@
 
 #include <QAbstractTextDocumentLayout>
 #include <QImage>
+#include <QRegularExpression>
 #include <QScrollBar>
 #include <QStringConverter>
-#include <QTextBlock>
 #include <QTextFrame>
+#include <QTextList>
 
 namespace native {
 
 namespace {
+
+const QRegularExpression wordLetter("\\w");
 
 /// "Exact changes" as a link writes it.
 QString anchorOf(const QString& heading) {
@@ -55,22 +58,37 @@ QImage Hypertext::fitted(const QByteArray& content) const {
   return picture.width() > room ? picture.scaledToWidth(room, Qt::SmoothTransformation) : picture;
 }
 
-bool Hypertext::scrollToHeading(const QString& heading) {
+QTextBlock Hypertext::blockOf(const QString& heading) const {
+  const QString above = heading.section('.', 0, -2), name = heading.section('.', -1);
+  QTextBlock item;
+  bool isBelow = above.isEmpty();
   for (QTextBlock each = document()->begin(); each.isValid(); each = each.next()) {
-    if (each.blockFormat().headingLevel() == 0) continue;
-    if (each.text() != heading && anchorOf(each.text()) != heading) continue;
-    const double top = document()->documentLayout()->blockBoundingRect(each).top();
-    // The last headings too stand at the top, or the eye would fall on others.
-    const double missing = top + viewport()->height() - document()->size().height();
-    if (missing > 0) {
-      QTextFrameFormat format = document()->rootFrame()->frameFormat();
-      format.setBottomMargin(format.bottomMargin() + missing);
-      document()->rootFrame()->setFrameFormat(format);
+    const QString text = each.text();
+    if (each.blockFormat().headingLevel() != 0) {
+      if (text == heading || anchorOf(text) == heading) return each;
+      isBelow = above.isEmpty() || text.compare(above, Qt::CaseInsensitive) == 0;
+    } else if (isBelow && !item.isValid() && each.textList() && !name.isEmpty() &&
+               text.startsWith(name, Qt::CaseInsensitive) &&
+               !text.mid(name.size(), 1).contains(wordLetter)) {
+      item = each;
     }
-    verticalScrollBar()->setValue(int(top));
-    return true;
   }
-  return false;
+  return item;
+}
+
+bool Hypertext::scrollToHeading(const QString& heading) {
+  const QTextBlock block = blockOf(heading);
+  if (!block.isValid()) return false;
+  const double top = document()->documentLayout()->blockBoundingRect(block).top();
+  // The last headings too stand at the top, or the eye would fall on others.
+  const double missing = top + viewport()->height() - document()->size().height();
+  if (missing > 0) {
+    QTextFrameFormat format = document()->rootFrame()->frameFormat();
+    format.setBottomMargin(format.bottomMargin() + missing);
+    document()->rootFrame()->setFrameFormat(format);
+  }
+  verticalScrollBar()->setValue(int(top));
+  return true;
 }
 
 QVariant Hypertext::loadResource(int type, const QUrl& name) {

@@ -2,6 +2,7 @@
 // a page of the program's own, stays out.
 #pragma once
 
+#include <QTextBlock>
 #include <QTextBrowser>
 #include <unordered_map>
 
@@ -20,12 +21,15 @@ class Hypertext : public QTextBrowser {
   void addPicture(const QUrl& address, const QByteArray& content);
 
   /// By the words of a heading, or as the anchor of a link names it: "exact-changes".
+  /// "Layer.Delete" is the item "Delete" of the lists below "Layer"; "Delete" alone is the first
+  /// such item.
   bool scrollToHeading(const QString& heading);
 
  protected:
   QVariant loadResource(int type, const QUrl& name) override;
 
  private:
+  QTextBlock blockOf(const QString& heading) const;
   /// No wider than the window.
   QImage fitted(const QByteArray& content) const;
 

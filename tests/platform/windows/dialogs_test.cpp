@@ -84,6 +84,26 @@ using Dialogs = OpenDialogs;
 
 }  // namespace
 
+TEST_F(Dialogs, OpenNoLargerThanTheScreen) {
+  struct LargeDialog : CopiesDialog {
+    using CopiesDialog::CopiesDialog;
+    bool OnInitDialog() override {
+      MoveWindow({-50, -50, 9000, 9000});
+      return CopiesDialog::OnInitDialog();
+    }
+  };
+  LargeDialog dialog([](CopiesDialog& self) {
+    const PixelRect screen = CWnd::GetWorkArea({}), place = self.GetWindowRect();
+    EXPECT_EQ(place.width(), screen.width());
+    // The title needs room too.
+    EXPECT_LT(place.height(), screen.height());
+    EXPECT_GE(place.top, screen.top);
+    EXPECT_LE(place.bottom, screen.bottom);
+    self.EndDialog(IDOK);
+  });
+  EXPECT_EQ(dialog.DoModal(), IDOK);
+}
+
 TEST_F(Dialogs, ShowTheirValuesAndTakeWhatTheUserMakesOfThem) {
   CopiesDialog dialog([&](CopiesDialog& self) {
     settle();

@@ -159,6 +159,13 @@ void CodeEdit::keyPressEvent(QKeyEvent* event) {
   ensureCursorVisible();
 }
 
+std::string CodeEdit::textToWord() const {
+  const QString text = toPlainText();
+  qsizetype end = textCursor().position();
+  while (end < text.size() && (text[end].isLetterOrNumber() || text[end] == '_')) ++end;
+  return text.left(end).toStdString();
+}
+
 void CodeEdit::goToLine(int line) {
   const QTextBlock block = document()->findBlockByNumber(line - 1);
   if (!block.isValid()) return;

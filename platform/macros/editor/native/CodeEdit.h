@@ -17,6 +17,8 @@ class CodeEdit : public QPlainTextEdit {
   void markLine(int line);
   void goToLine(int line);
   int line() const { return textCursor().blockNumber() + 1; }
+  /// Up to the end of the word that the caret stands in or behind.
+  std::string textToWord() const;
   /// Asked for what can stand at the caret: behind a dot, and when the user wants to see it by
   /// Ctrl+Space.
   std::function<Completions(const std::string& textBefore)> complete;

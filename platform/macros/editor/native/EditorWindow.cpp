@@ -124,7 +124,7 @@ void EditorWindow::makeBar() {
     connect(action, &QAction::triggered, this, work);
     QMainWindow::addAction(action);
   };
-  addKey(Qt::Key_F1, [this] { workbench_.help(); });
+  addKey(Qt::Key_F1, [this] { workbench_.help(code_->textToWord()); });
   addKey(QKeySequence::Save, [this] { save(); });
   addKey(QKeySequence::Find, [this] {
     wanted_->setFocus();
