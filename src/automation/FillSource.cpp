@@ -42,6 +42,8 @@ class FillOfShapes : public FillSource {
     return object && object->fill ? object->fill : none;
   }
   void set(fills::Fill fill) const override {
+    // Each shape keeps whether it overprints, whatever the first one does.
+    if (this->fill()->overprints) fill.overprints = false;
     const Fountain* const fountain = fill.as<Fountain>();
     if (!fountain) return shapes_->applyFill(WFillHandle(std::move(fill)));
     // The same on the page for all, however they are turned.

@@ -222,7 +222,12 @@ ComPtr<coVGEffect> coVGShape::createPerspective(std::optional<com::X> horizontal
                                                 std::optional<com::Y> verticalY) {
   constexpr auto kind = document::EffectKind::perspective;
   together([&] {
-    if (!isBentBy(document().version(), data(), kind))
+    // A shape may have been bent otherwise since, and not all need have one.
+    const bool canChange = std::ranges::all_of(subject(), [&](const WNodeHandle& each) {
+      const document::Version& version = document().version();
+      return placeOfBend(version, *version.find(each.GetStaticID()), kind).has_value();
+    });
+    if (!canChange)
       change([](const document::Subject& objects) { return LogPerspectiveAdd(objects); });
     auto perspective = effects::perspectiveOf(document().version(), data());
     const auto place = placeOfBend(document().version(), data(), kind);

@@ -213,7 +213,8 @@ void coVGTransparency::applyTo(kvtTransparencyAppliedTo part) {
 // ---- Another one
 
 void coVGTransparency::clear() {
-  if (now()) need(LogLensClear({shape_->document(), carriers()}));
+  // The first shape may have none while others do.
+  need(LogLensClear({shape_->document(), carriers()}));
 }
 void coVGTransparency::applyUniform(int percent) {
   needPercent("Transparency", percent);

@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/Symbols.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/BitmapMaking.h"
 #include "document/operations/BitmapPixels.h"
@@ -21,8 +22,11 @@ std::vector<std::string> bitmapsOf(const VBARecord& macro, const Done& done) {
   for (const NodeId id : document::objectsBelow(done.before, done.objects)) {
     const document::Node& object = *done.before.find(id);
     if (object.pathType != document::PathType::bitmap) continue;
-    // Macros can't change what an effect has made, such as the picture of a shadow.
-    if (document::isEffectGroup(*done.before.parent(object))) throw Unrecordable();
+    // Macros can't change what an effect has made, such as the picture of a shadow, nor what a
+    // symbol shows.
+    if (document::isEffectGroup(*done.before.parent(object)) ||
+        document::symbolAround(done.before, object))
+      throw Unrecordable();
     paths.push_back(macro.GetShapePath(id) + ".Bitmap");
   }
   return paths;

@@ -120,6 +120,10 @@ void writeSize(VBARecord& macro, const Done& done, const char* text) {
   // A mirrored object is as large as before.
   if (!data.plane.IsIdentity() || isFlip(data) || data.x < 0 || data.y < 0)
     return writeStretch(macro, done, text);
+  // No size can be had from what has none, and of a tiny one too little is left in whole units.
+  constexpr std::int64_t tiny = unitsPerMillimetre / 10;
+  const Rect from = boxOf(done.before, done.objects);
+  if (std::min(from.width(), from.height()) < tiny) return writeStretch(macro, done, text);
   const Objects objects = copied(macro, done, data.copies);
   macro.Need(objects);
   const Rect box = boxOf(done.after, objects);

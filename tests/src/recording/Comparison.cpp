@@ -1,6 +1,6 @@
 #include "src/recording/Comparison.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "colour/Conversion.h"
 #include "document/DocumentData.h"
@@ -63,6 +63,22 @@ std::string lookOf(const Node& node) {
   return text;
 }
 
+std::vector<RealPoint> pointsOnPage(const Node& node) {
+  std::vector<RealPoint> points;
+  for (const Point point : node.path->points)
+    points.push_back(node.transformation.map(RealPoint(point)));
+  return points;
+}
+
+/// Whether each point has one of the others beside it.
+bool isNear(const std::vector<RealPoint>& points, const std::vector<RealPoint>& others,
+            double tolerance) {
+  return std::ranges::all_of(points, [&](RealPoint point) {
+    return std::ranges::any_of(others,
+                               [&](RealPoint other) { return length(point - other) <= tolerance; });
+  });
+}
+
 std::string difference(const Version& a, const Node& first, const Version& b, const Node& second,
                        double tolerance) {
   const std::string where = std::to_string(first.id) + ": ";
@@ -76,11 +92,13 @@ std::string difference(const Version& a, const Node& first, const Version& b, co
              (second.details && second.details->recipe ? "R" : "") + ", " +
              std::to_string(first.path->points.size()) + " nodes, not " +
              std::to_string(second.path->points.size());
-    for (std::size_t i = 0; i < first.path->points.size(); ++i) {
-      const RealPoint way = first.transformation.map(RealPoint(first.path->points[i])) -
-                            second.transformation.map(RealPoint(second.path->points[i]));
-      if (std::hypot(way.x, way.y) > tolerance)
-        return where + "lies " + std::to_string(std::hypot(way.x, way.y)) + " away";
+    const std::vector<RealPoint> here = pointsOnPage(first), there = pointsOnPage(second);
+    for (std::size_t i = 0; i < here.size(); ++i) {
+      const double way = length(here[i] - there[i]);
+      // Where a computed outline begins may hang on a hair's breadth.
+      if (way > tolerance && !(isNear(here, there, tolerance) && isNear(there, here, tolerance)))
+        return where + "lies " + std::to_string(way) + " away";
+      if (way > tolerance) break;
     }
   } else if (bool(first.path) != bool(second.path)) {
     return where + "has no path";

@@ -124,8 +124,12 @@ class EffectsWalk : public Walker {
                               .keepsSources = any(0, 1) == 1};
         return RunShapingOnObjects(document, data, selected(), {other});
       }
-      case 14:
-        return PlaceInside(document, other);
+      case 14: {
+        const auto target = GetPlaceInsideTarget(document, other, selected());
+        return target.answer == PlaceInsideTarget::Answer::accepted
+                   ? PlaceInside(document, target.container)
+                   : Result::failure("");
+      }
       case 15:
         return LogInsetraExtract(document, other);
       case 16:
