@@ -233,7 +233,6 @@ void CMedia_Search::ShowCriteria(bool show) {
   showItem(ui::search, show);
   showItem(ui::results, !show);
   showItem(ui::newSearch, !show);
-  enableItem(ui::keywords, show);
   showState();
 }
 

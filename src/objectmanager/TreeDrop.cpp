@@ -156,13 +156,17 @@ Result placeInState(WVGDoc& document, const TreeDrop& drop) {
   const Result placed = moveObjects(document, drop.dragged, [&](const Subject& subject) {
     return LogROContents(subject, drop.target, drop.state);
   });
+  if (!placed) return placed;
   const document::Version& version = document.version();
   const Node& rollover = *find(drop.target);
+  const bool isSeen = shownStateOf(rollover) == drop.state;
   // What lies in a state that is not shown cannot be seen any more.
-  if (placed && shownStateOf(rollover) != drop.state) {
+  if (!isSeen) {
     document.TreeMgr()->restore(isSelectable(version, rollover) ? document::Selection({rollover.id})
                                                                 : document::Selection());
   }
+  goToPage(document, document.handle(*version.pageOf(rollover)),
+           isSeen ? drop.dragged : document.TreeMgr()->selectedNodes());
   return placed;
 }
 

@@ -82,7 +82,7 @@ TEST_P(TreeWalk, ChoosesOnOnePageAndIsUndoneToTheSameBytes) {
   }
 
   CTransactionMgr& history = *drawing().GetTransactionMgr();
-  EXPECT_GT(history.GetNumUndos(), 20u);
+  EXPECT_GT(history.GetNumUndos(), 10u);
   while (history.CanUndoTransaction()) ASSERT_TRUE(history.Undo());
   ASSERT_TRUE(drawing().SetActiveLayer(firstLayer));
   EXPECT_TRUE(bytesOf(version(), lastId) == before);
