@@ -51,6 +51,16 @@ class OutlineOfShapes : public OutlineSource {
     }
     com::fail(E_FAIL, "automation.no-outline");
   }
+  Outline outlineToChange() const override {
+    const document::Version& version = shapes_->document().version();
+    for (const WNodeHandle& shape : shapes_->subject()) {
+      for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()})) {
+        const document::Node& object = *version.find(id);
+        if (object.outline && !object.outline->isNone()) return outlineOn(object);
+      }
+    }
+    return outline();
+  }
   void set(const Outline& outline, WOutlineFlags parts) const override {
     constexpr std::uint32_t pen =
         WOutlineFlags::width | WOutlineFlags::nibAngle | WOutlineFlags::scaleWithObject;
@@ -152,7 +162,7 @@ OutlineSourcePtr freeOutline(WVGDoc& document, Outline outline) {
 // ---- Changes
 
 void coVGOutline::change(const std::function<void(Changes&)>& change) const {
-  Changes changes{outline()};
+  Changes changes{source_->outlineToChange()};
   change(changes);
   if (changes.parts.isDirty()) source_->set(changes.outline, changes.parts);
 }
@@ -187,17 +197,24 @@ void coVGOutline::Changes::setPenWidth(std::int32_t width) {
   parts.add(WOutlineFlags::penWidth);
 }
 
+com::Width coVGOutline::width() const {
+  const Outline now = outline();
+  return now.isNone() ? 0 : now.width;
+}
 void coVGOutline::setWidth(com::Width width) {
   if (width < 0) needPositive("Width", width);
   if (width == 0) return setKind(kvtOutlineType::none);
   change([&](Changes& changes) { changes.setWidth(width); });
 }
 void coVGOutline::setKind(kvtOutlineType kind) {
-  change([&](Changes& changes) {
-    if (kind != kvtOutlineType::none) return changes.appear();
+  Changes changes{outline()};
+  if (kind == kvtOutlineType::none) {
     changes.outline.kind = OutlineKind::none;
     changes.parts.add(WOutlineFlags::type);
-  });
+  } else {
+    changes.appear();
+  }
+  if (changes.parts.isDirty()) source_->set(changes.outline, changes.parts);
 }
 kvtOutlineType coVGOutline::kind() const {
   const OutlineKind now = outline().kind;
