@@ -4,9 +4,11 @@
 
 #include "com/Dispatch.h"
 #include "document/DocumentData.h"
+#include "filters/WFilterManager.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/Exporting.h"
 #include "module/docview/files/WFltSaveDlg.h"
 #include "module/macros/Automation.h"
 #include "module/printing/Printing.h"
@@ -120,6 +122,13 @@ class ChosenOptions {
     all_.erase(found);
     return value;
   }
+  /// What the macro finds set like this anyway needs no line.
+  void leaveOut(const ComPtr<IDispatch>& usual) {
+    if (!usual) return;
+    std::erase_if(all_, [&](const auto& option) {
+      return com::get(*usual, option.first).toText() == option.second.toText();
+    });
+  }
   void write(VBARecord& macro) const {
     if (all_.empty()) return;
     macro.BeginWith("expflt.Options");
@@ -155,15 +164,40 @@ std::string pictureText(const VBARecord& macro, ChosenOptions& options) {
   return text;
 }
 
+/// A file under the name that was offered is named after each drawing in which the macro runs.
+struct ExportedName {
+  ExportedName(const WVGDoc& document, std::filesystem::path chosen)
+      : path(std::move(chosen)),
+        isOffered(path.stem() == stemOf(document)),
+        isBesideDrawing(document.HasPathName() &&
+                        path.parent_path() ==
+                            std::filesystem::path(document.GetPathName()).parent_path()),
+        endingOfDrawing(std::filesystem::path(document.GetPathName()).extension()) {}
+
+  std::string text(const VBARecord& macro) const {
+    if (!isOffered) return textLiteral(path.string());
+    const std::string drawing = macro.GetDocumentPath();
+    const std::string folder =
+        isBesideDrawing ? drawing + ".FilePath" : textLiteral((path.parent_path() / "").string());
+    const std::string ending = endingOfDrawing.empty() ? ".plx" : endingOfDrawing.string();
+    return joined(folder, " & Replace(", drawing, ".Title, ", textLiteral(ending), ", \"\") & ",
+                  textLiteral(path.extension().string()));
+  }
+
+  std::filesystem::path path;
+  bool isOffered, isBesideDrawing;
+  std::filesystem::path endingOfDrawing;
+};
+
 WriteLines exportLines(const Announcement& exported) {
   const int range = exported.flag ? 2 : exported.isOnePage ? 1 : 0;
   const bool isPicture = exported.options && exported.options->GetTypeInfo().find("AntiAliased");
-  return [file = exported.file, number = exported.filter, range, isPicture,
-          isOfBitmap = exported.isOfBitmap, chosen = ChosenOptions(exported.options),
+  return [name = ExportedName(*exported.document, exported.file), number = exported.filter, range,
+          isPicture, isOfBitmap = exported.isOfBitmap, chosen = ChosenOptions(exported.options),
           selection = exported.document->selection().ids()](VBARecord& macro) {
     ChosenOptions options = chosen;
     const std::string target =
-        joined("(", textLiteral(file), ", ", macro.Constant("kvtFilter", number));
+        joined("(", name.text(macro), ", ", macro.Constant("kvtFilter", number));
     std::string call;
     if (isOfBitmap) {
       macro.Need(selection);
@@ -173,6 +207,8 @@ WriteLines exportLines(const Announcement& exported) {
       call = joined(macro.GetShapePath(selection.at(0)), ".Bitmap.SaveAs", target, ")");
     } else {
       const std::string ofPicture = isPicture ? pictureText(macro, options) : "";
+      const filters::Filter* const filter = WFilterManager::instance().find(number);
+      if (filter && !isPicture) options.leaveOut(filter->options());
       if (range == 2) macro.RecordSelection(selection);
       call = joined(macro.GetDocumentPath(), isPicture ? ".ExportBitmap" : ".ExportEx", target,
                     ", ", macro.Constant("kvtExportRange", range), ofPicture, ")");

@@ -113,6 +113,10 @@ void RecordOutline(VBARecord& macro, const Objects& objects, const Outline& outl
 
 namespace {
 
+bool hasOutline(const document::Node* node) {
+  return node && node->outline && !node->outline->isNone();
+}
+
 /// Another pen may take the place of one that was printed over all.
 void recordOverprint(VBARecord& macro, const Done& done) {
   Objects changed;
@@ -130,9 +134,6 @@ void recordOverprint(VBARecord& macro, const Done& done) {
 void recordChange(VBARecord& macro, const Done& done, const std::string& call,
                   const std::string& callOnRange) {
   Objects bare;
-  const auto hasOutline = [](const document::Node* node) {
-    return node && node->outline && !node->outline->isNone();
-  };
   const Objects objects = document::objectsBelow(done.before, done.objects);
   for (const document::NodeId id : objects)
     if (!hasOutline(done.before.find(id)) && hasOutline(done.after.find(id))) bare.push_back(id);
@@ -148,7 +149,13 @@ void recordChange(VBARecord& macro, const Done& done, const std::string& call,
 
 void writeOutline(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawPenOutlineData>();
-  RecordOutline(macro, done.objects, data.outline.GetCGEOutline(), data.parts);
+  WOutlineFlags parts = data.parts;
+  // Where no object has an outline, a macro that sets the width would give them one.
+  const auto isOutlined = [&](document::NodeId id) { return hasOutline(done.after.find(id)); };
+  if (std::ranges::none_of(document::objectsBelow(done.after, done.objects), isOutlined) &&
+      !parts.has(WOutlineFlags::type))
+    parts.remove(WOutlineFlags::width);
+  RecordOutline(macro, done.objects, data.outline.GetCGEOutline(), parts);
   recordOverprint(macro, done);
 }
 

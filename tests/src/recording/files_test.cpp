@@ -144,6 +144,23 @@ TEST_F(RecordedFilesTest, TheSelectionIsSelectedBeforeItGoesOut) {
   EXPECT_NEAR(double(version().box(node(alone->objects.front())).width()), 10 * mm, 10);
 }
 
+TEST_F(RecordedFilesTest, AnExportUnderTheNameOfTheDrawingFollowsTheDrawing) {
+  draw(square(0, 0));
+  ASSERT_TRUE(drawing().DoSave(file("unit-1.plx")));
+  const filters::Filter& pdf = *WFilterManager::instance().ofName("unit-1.pdf");
+  record();
+  filters::WriteRequest request = exportRequestOf(drawing(), ExportRange::allPages);
+  request.options = pdf.options();
+  ASSERT_TRUE(writeExport(drawing(), pdf, file("unit-1.pdf"), request));
+  const std::string macro = text();
+  EXPECT_THAT(macro, Not(HasSubstr("JpegQuality"))) << macro;
+  ASSERT_TRUE(fs::remove(file("unit-1.pdf")));
+  ASSERT_TRUE(drawing().DoSave(file("unit-2.plx")));
+  ASSERT_EQ(replay(), "") << macro;
+  EXPECT_TRUE(fs::exists(file("unit-2.pdf"))) << macro;
+  EXPECT_FALSE(fs::exists(file("unit-1.pdf")));
+}
+
 TEST_F(RecordedFilesTest, ABitmapGoesOutWithItsOwnPixels) {
   ASSERT_TRUE(ImportFileIntoDocument(&drawing(), picture(), {.asksForPages = false}));
   ASSERT_TRUE(LogDistortRotate(drawing(), 30 * angleUnitsPerDegree, {}));

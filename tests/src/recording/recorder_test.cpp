@@ -351,6 +351,38 @@ TEST_F(MacroRecorderTest, FollowsOutlinesOfGroupsAndWhatIsSelectedOnOtherPages) 
   EXPECT_EQ(difference(wanted, version(), 10), "");
 }
 
+TEST_F(MacroRecorderTest, AWidthInTheBarIsThatOfTheLinesAlone) {
+  draw(square(0, 0));
+  fills::Outline dashed(2 * mm);
+  dashed.kind = fills::OutlineKind::dashed;
+  dashed.dashes = {6, 2, 1, 2};
+  ASSERT_TRUE(LogPenOutline(drawing(), dashed, WOutlineFlags::all()));
+  draw(square(20, 0));
+  ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline::none(), WOutlineFlags::all()));
+  record();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline(mm), WOutlineFlags::width));
+  recorded();
+  const document::Version wanted = drawing().latest();
+  ASSERT_EQ(replay(), "");
+  EXPECT_EQ(difference(wanted, version()), "");
+}
+
+TEST_F(MacroRecorderTest, ALayerThatIsThereAlreadyIsUsed) {
+  record();
+  ASSERT_TRUE(LogLayerCreate(drawing(), {.name = "Notes"}));
+  draw(square(0, 0));
+  recorded();
+  const std::size_t layers = version().masterPage().children.size();
+  for (int run = 0; run < 2; ++run) {
+    const auto outcome =
+        WVBAApp::instance().run(forAllDrawings(), RecordingTarget::usualModule, "Macro1");
+    ASSERT_FALSE(outcome.fault) << outcome.fault->text;
+  }
+  EXPECT_EQ(version().masterPage().children.size(), layers);
+  EXPECT_EQ(boxes().size(), 3u);
+}
+
 TEST_F(MacroRecorderTest, StepsOfTheHistoryBecomeAMacro) {
   draw(square(0, 0));
   draw(square(20, 0));
