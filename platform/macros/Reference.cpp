@@ -1,5 +1,7 @@
 #include "macros/Reference.h"
 
+#include <algorithm>
+
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "macros/library/Library.h"
