@@ -235,9 +235,11 @@ void breakApart(Work& work, NodeId rollover) {
     if (!group) continue;
     const NodeId id = group->id;
     work.draft.move(id, Spot::directlyBehind(work.node(rollover)));
-    work.draft.change(id, [](Node& node) {
-      node.flags.visible = true;
-      node.details = nullptr;
+    work.draft.change(id, [](Node& node) { node.flags.visible = true; });
+    // Ties stay: clones of the rollover have such groups too.
+    work.draft.changeDetails(id, [](Details& details) {
+      details.name.clear();
+      details.properties.erase(mouseStateProperty);
     });
     work.result->push_back(id);
   }
