@@ -14,18 +14,8 @@ constexpr std::chrono::seconds patience(15);
 
 using Draw = LineDrawing (*)(const Model& model, const View& view);
 
-LineDrawing drawSolids(const Model& model, const View& view, Draw draw) {
-  LineDrawing all;
-  for (const Solid& solid : model) {
-    const LineDrawing alone = draw(Model{solid}, view);
-    all.solids.insert(all.solids.end(), alone.solids.begin(), alone.solids.end());
-  }
-  return all;
-}
-
 LineDrawing drawn(const Request& request, const Model& model, Draw draw) {
-  LineDrawing drawing =
-      request.keepsSolidsWhole ? drawSolids(model, request.view, draw) : draw(model, request.view);
+  LineDrawing drawing = draw(model, request.view);
   const Matrix toScale = Matrix::scaling(1 / request.scale, 1 / request.scale);
   for (LineDrawing::Solid& solid : drawing.solids) {
     solid.silhouettes.transform(toScale);

@@ -56,8 +56,6 @@ Outcome<Order> orderOf(const std::vector<std::string>& arguments) {
       double& scale = order.request.scale;
       const auto read = std::from_chars(value.data(), value.data() + value.size(), scale);
       if (read.ec != std::errc() || !(scale > 0)) return Result::failure(loadString("model.usage"));
-    } else if (word == "-whole") {
-      order.request.keepsSolidsWhole = true;
     } else if (word == "-d") {
       std::from_chars(value.data(), value.data() + value.size(), order.target);
     } else if (word == "-w") {

@@ -45,6 +45,15 @@ Result WInsertFrameDialog::apply(int count, bool isBefore) {
 WDeleteFrameDialog::WDeleteFrameDialog()
     : FrameCountDialog(dialogs::deleteFrames, dialogs::DeleteFrames::count) {}
 
+bool WDeleteFrameDialog::OnInitDialog() {
+  const bool isFocusLeft = FrameCountDialog::OnInitDialog();
+  const WVGDoc* const document = GetActiveVGDoc();
+  // Behind the last one there is nothing to delete.
+  if (document && document->GetActiveFrame() >= document->GetLastFrameUsed())
+    CheckRadioButton(ui::after, ui::before, ui::before);
+  return isFocusLeft;
+}
+
 Result WDeleteFrameDialog::apply(int count, bool isBefore) {
   WVGDoc& document = *GetActiveVGDoc();
   return LogFramesDelete(document, {document.GetActiveFrame(), count, isBefore});

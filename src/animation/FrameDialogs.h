@@ -31,6 +31,7 @@ class WDeleteFrameDialog : public FrameCountDialog {
   WDeleteFrameDialog();
 
  protected:
+  bool OnInitDialog() override;
   Result apply(int count, bool isBefore) override;
 };
 

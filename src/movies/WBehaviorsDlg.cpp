@@ -112,6 +112,7 @@ void WBehaviorsDlg::OnListSelChange() {
 }
 
 void WBehaviorsDlg::OnActionSelChange() {
+  isChosen_ = true;
   CComboBox& kinds = *GetDlgItem<CComboBox>(kind);
   const auto chosen = std::uint32_t(kinds.GetItemData(kinds.GetCurSel()).number());
   if (chosen == shown_.kind) return;
@@ -315,6 +316,7 @@ bool WBehaviorsDlg::takeAction() {
       return false;
     }
   }
+  isChosen_ = false;
   Item* const present = selected();
   if (present && present->kind == action.kind) {
     *present = action;
@@ -344,8 +346,9 @@ void WBehaviorsDlg::move(int places) {
 }
 
 void WBehaviorsDlg::OnOK() {
-  // A change that stands ready in the fields is meant too, and so is the only action that there is.
-  const bool isMeant = selected() || owner_.owner == Owner::object;
+  // A change that stands ready in the fields is meant too, and so is a new action that the user has
+  // chosen, or the only one that there is.
+  const bool isMeant = isChosen_ || selected() || owner_.owner == Owner::object;
   if (isMeant && GetDlgItem(addAction)->IsWindowEnabled() && !takeAction()) return;
   if (owner_.owner == Owner::frame) {
     list_.label = trimmed(GetDlgItemText(frameLabel));

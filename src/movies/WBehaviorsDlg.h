@@ -52,6 +52,8 @@ class WBehaviorsDlg : public CDialog {
   BEHAVIOR_LIST_PROP list_;
   /// What the fields show.
   BEHAVIORITEM shown_;
+  /// The user has picked it, and not added it yet.
+  bool isChosen_ = false;
   /// As it was, but for the colours, which are the chosen ones.
   movies::LinkLook link_;
 };

@@ -59,7 +59,6 @@ std::vector<std::string> commandOf(const ModelOrder& order, const std::string& p
   if (!profile.empty()) add({"-p", profile});
   if (!order.view.empty()) add({"-v", order.view});
   if (order.scale != 1) add({"-s", written(order.scale)});
-  if (order.keepsPartsWhole) add({"-whole"});
   if (order.owner != 0) add({"-w", std::to_string(order.owner)});
   return command;
 }

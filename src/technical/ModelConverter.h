@@ -20,8 +20,6 @@ struct ModelOrder {
   std::string view{};
   /// That of the drawing: what one millimetre on the page stands for.
   double scale = 1;
-  /// Each part keeps the lines that others hide.
-  bool keepsPartsWhole = false;
   /// The window in front of which the converter keeps its own, as the desktop numbers them.
   std::uint64_t owner = 0;
 };

@@ -40,7 +40,6 @@ struct Choices {
   std::size_t unit = 0;
   std::size_t axes = ofDrawing;
   std::size_t view = 0;
-  bool keepsPartsWhole = false;
 };
 
 /// Stands beside the files.
@@ -67,7 +66,6 @@ class ModelOptions : public FieldPanel {
                                [this](std::size_t place) { choices_.axes = place; }});
     fields_.bind(dialogs::Import3D::view,
                  listField({std::begin(views), std::end(views)}, choices_.view));
-    fields_.bind(dialogs::Import3D::whole, switchField(choices_.keepsPartsWhole));
     fields_.show();
     return CDialog::OnInitDialog();
   }
@@ -97,8 +95,7 @@ ModelOrder orderOf(const WVGDoc& document, const Choices& choices,
   ModelOrder order{.files = files,
                    .unit = choices.unit,
                    .isTurnedByHand = choices.axes == byHand,
-                   .scale = document.version().preferences().GetWorldScale(),
-                   .keepsPartsWhole = choices.keepsPartsWhole};
+                   .scale = document.version().preferences().GetWorldScale()};
   order.view = loadString(views[choices.view]);
   const auto& known = knownProfiles();
   if (choices.axes >= firstProfile && choices.axes - firstProfile < known.size()) {
@@ -116,7 +113,7 @@ bool choose(std::vector<std::string>& files, Choices& choices) {
     const auto value = settings.number(settingsKey, name).value_or(0);
     return value >= 0 && value < std::int64_t(end) ? std::size_t(value) : 0;
   };
-  choices = {kept("Unit", 3), kept("Axes", firstProfile), kept("View", 6), kept("Whole", 2) != 0};
+  choices = {kept("Unit", 3), kept("Axes", firstProfile), kept("View", 6)};
   if (const auto profile = settings.text(settingsKey, "Profile"); profile && !profile->empty())
     choices.axes = axesOfProfile(*profile);
   ModelOptions page(choices);
@@ -140,7 +137,6 @@ bool choose(std::vector<std::string>& files, Choices& choices) {
   settings.set(settingsKey, "Axes", std::int64_t(choices.axes));
   settings.set(settingsKey, "Profile", isProfile ? knownProfiles()[profile].profile.name : "");
   settings.set(settingsKey, "View", std::int64_t(choices.view));
-  settings.set(settingsKey, "Whole", std::int64_t(choices.keepsPartsWhole));
   (void)settings.save();
   return true;
 }

@@ -126,18 +126,11 @@ TEST_F(Import3d, DrawsTheSameFromEveryFormat) {
   EXPECT_NEAR(inches.box.width(), 25.4 * step.box.width(), 50);
 }
 
-TEST_F(Import3d, KeepsToTheScaleOfTheDrawingAndPartsWholeOnDemand) {
+TEST_F(Import3d, KeepsToTheScaleOfTheDrawing) {
   models::writeStep(file("plate.step"), 5, 1);
   import3d::Request request{
-      .files = {file("plate.step"), file("plate.step")}, .view = View::flat(Side::top), .scale = 2};
-  // Of two that lie in the same place only one is seen.
-  const Drawn seen = drawn(request);
-  EXPECT_NEAR(seen.box.width(), 30 * mm, 2);
-  request.keepsSolidsWhole = true;
-  const Drawn whole = drawn(request);
-  EXPECT_NEAR(whole.box.width(), 30 * mm, 2);
-  ASSERT_EQ(whole.lines.shapes.size(), 2u);
-  EXPECT_EQ(whole.lines.shapes[0].path->points.size(), whole.lines.shapes[1].path->points.size());
+      .files = {file("plate.step")}, .view = View::flat(Side::top), .scale = 2};
+  EXPECT_NEAR(drawn(request).box.width(), 30 * mm, 2);
 }
 
 TEST_F(Import3d, ShowsTheChosenSide) {

@@ -105,7 +105,6 @@
   <message id="model.by-hand"><translation>Turn the model by hand</translation></message>
   <message id="model.flat"><translation>Flat view</translation></message>
   <message id="model.view"><translation>&amp;View:</translation></message>
-  <message id="model.whole"><translation>Keep &amp;parts whole, for exploded views</translation></message>
   <message id="model.drawing"><translation>The model is being drawn</translation></message>
   <message id="model.no-converter"><translation>The program that reads 3D models is missing. Please install this program again.</translation></message>
   <message id="23856"><extra-name>frontView</extra-name><translation>Front</translation></message>
@@ -125,7 +124,6 @@ Draws 3D models (STEP, IGES, and the faces and meshes of DXF) without their hidd
   -p PROFILE  draw along the axes of this profile, not flat
   -v VIEW     the side that lies in front: Front, Back, Left, Right, Top or Bottom
   -s NUMBER   draw at the scale of 1 to this number
-  -whole      keep the lines of each part that other parts hide, so that the parts can be pulled apart
   -d NUMBER   write to this open file, not to the standard output
   -w NUMBER   keep the window to turn the models in before the one that the desktop knows by this
 </translation></message>
