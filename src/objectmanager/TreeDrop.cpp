@@ -53,7 +53,12 @@ void goToPage(WVGDoc& document, const WNodeHandle& page, const Nodes& objects) {
     return;
   }
   std::vector<document::NodeId> ids;
-  for (const WNodeHandle& each : objects) ids.push_back(each.GetStaticID());
+  for (const WNodeHandle& each : objects) {
+    // Locked ones have stayed, and what has gone into a container is not seen by itself.
+    const Node& object = *find(each);
+    const bool isHere = document.version().pageOf(object)->id == page.GetStaticID();
+    if (isHere && isSelectable(document.version(), object)) ids.push_back(object.id);
+  }
   document.TreeMgr()->restore(document::Selection(ids));
   document.SetActivePage(page);
 }
@@ -82,12 +87,16 @@ Nodes groupsOf(const Nodes& objects) {
   return groups;
 }
 
-Result moveObjects(WVGDoc& document, const Nodes& objects,
+/// The step ends on the page of the target, so that redoing it leads there too.
+Result moveObjects(WVGDoc& document, const Nodes& objects, const WNodeHandle& target,
                    const std::function<Result(const Subject&)>& move) {
+  const WNodeHandle page = document.handle(*document.version().pageOf(*find(target)));
   const Nodes groups = groupsOf(objects);
   return document::allOrNothing(document, [&] {
-    const Result moved = move({document, objects});
-    return moved ? dissolveRests(document, groups) : moved;
+    Result moved = move({document, objects});
+    if (moved) moved = dissolveRests(document, groups);
+    if (moved) goToPage(document, page, objects);
+    return moved;
   });
 }
 
@@ -95,11 +104,9 @@ Result moveToLayer(WVGDoc& document, const Nodes& objects, const WNodeHandle& la
   const WNodeHandle page = layer.GetAbove();
   const bool isHere = objects.front() &&
                       document.version().pageOf(*find(objects.front()))->id == page.GetStaticID();
-  const Result moved = moveObjects(document, objects, [&](const Subject& subject) {
+  return moveObjects(document, objects, layer, [&](const Subject& subject) {
     return isHere ? LogLayerMoveTo(subject, layer) : LogPageMoveTo(subject, layer);
   });
-  if (moved) goToPage(document, page, objects);
-  return moved;
 }
 
 /// What comes onto a page goes to the layer there that it lies on here.
@@ -129,13 +136,10 @@ Result besideObject(WVGDoc& document, const Nodes& objects, const WNodeHandle& t
   if (!isSelectable(document.version(), *find(target))) {
     return document::refused(texts::operationLayerLocked);
   }
-  const WNodeHandle page = document.handle(*document.version().pageOf(*find(target)));
-  const Result moved = moveObjects(document, objects, [&](const Subject& subject) {
+  return moveObjects(document, objects, target, [&](const Subject& subject) {
     return isInFront ? LogArrangeBeforeObject(subject, target)
                      : LogArrangeAfterObject(subject, target);
   });
-  if (moved) goToPage(document, page, objects);
-  return moved;
 }
 
 Result groupWith(WVGDoc& document, const Nodes& objects, const WNodeHandle& target) {
@@ -153,21 +157,19 @@ Result groupWith(WVGDoc& document, const Nodes& objects, const WNodeHandle& targ
 }
 
 Result placeInState(WVGDoc& document, const TreeDrop& drop) {
-  const Result placed = moveObjects(document, drop.dragged, [&](const Subject& subject) {
-    return LogROContents(subject, drop.target, drop.state);
+  return document::allOrNothing(document, [&] {
+    const Result placed = moveObjects(
+        document, drop.dragged, drop.target,
+        [&](const Subject& subject) { return LogROContents(subject, drop.target, drop.state); });
+    const Node& rollover = *find(drop.target);
+    // What lies in a state that is not shown cannot be seen any more.
+    if (placed && shownStateOf(rollover) != drop.state) {
+      const bool canBeSelected = isSelectable(document.version(), rollover);
+      document.TreeMgr()->restore(canBeSelected ? document::Selection({rollover.id})
+                                                : document::Selection());
+    }
+    return placed;
   });
-  if (!placed) return placed;
-  const document::Version& version = document.version();
-  const Node& rollover = *find(drop.target);
-  const bool isSeen = shownStateOf(rollover) == drop.state;
-  // What lies in a state that is not shown cannot be seen any more.
-  if (!isSeen) {
-    document.TreeMgr()->restore(isSelectable(version, rollover) ? document::Selection({rollover.id})
-                                                                : document::Selection());
-  }
-  goToPage(document, document.handle(*version.pageOf(rollover)),
-           isSeen ? drop.dragged : document.TreeMgr()->selectedNodes());
-  return placed;
 }
 
 template <int parts>
@@ -300,7 +302,7 @@ void addDropCommands(DocumentCommands& map) {
        [](const TreeDrop& drop) { return isPlainGroup(drop.dragged.front().GetAbove()); }},
       {cmd::dropInsideObject,
        [](WVGDoc& document, const TreeDrop& drop) {
-         return moveObjects(document, drop.dragged, [&](const Subject& subject) {
+         return moveObjects(document, drop.dragged, drop.target, [&](const Subject& subject) {
            return LogInsetraPlaceInside(subject, drop.target, false);
          });
        },
