@@ -29,6 +29,9 @@ struct PaperType {
   friend bool operator==(const PaperType&, const PaperType&) = default;
 };
 
+/// The number of the sheet of labels that a drawing is for.
+constexpr int labelPaper = 1;
+
 std::span<const PaperType> builtInPaperTypes();
 /// With those that the user has named; see WPaperTypeMgr.h.
 std::span<const PaperType> paperTypes();

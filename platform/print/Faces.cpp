@@ -5,13 +5,12 @@
 #include <span>
 
 #include "document/PageData.h"
+#include "document/PaperTypes.h"
 #include "document/preferences/WPrefsDoc.h"
 
 namespace print {
 
 namespace {
-
-constexpr int labelPaper = 1;
 
 constexpr Field wholeFace[] = {{0, 0}};
 constexpr Field halves[] = {{0, 0}, {1, 0}};
@@ -128,7 +127,7 @@ std::span<const Field> fieldsOf(Arrangement arrangement) {
 
 Arrangement arrangementOf(const document::Version& version) {
   const WPrefsDoc& preferences = version.preferences();
-  if (preferences.GetPaperSizeType() == labelPaper) return Arrangement::labels;
+  if (preferences.GetPaperSizeType() == document::labelPaper) return Arrangement::labels;
   // Layouts are counted from 1, in the same order.
   return Arrangement(preferences.GetPageLayout() - 1);
 }

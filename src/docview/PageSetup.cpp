@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/PaperTypes.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
@@ -73,11 +74,10 @@ IDrawPageSetupData pageSetupOf(const WVGDoc& document) {
 }
 
 std::pair<int, int> pagesOnSheet(const IDrawPageSetupData& setup) {
-  constexpr int labelPaper = 1;
   // Layouts are counted from 1.
-  const auto fields =
-      print::fieldsOf(setup.paperType == labelPaper ? print::Arrangement::single
-                                                    : print::Arrangement(setup.layout - 1));
+  const auto fields = print::fieldsOf(setup.paperType == document::labelPaper
+                                          ? print::Arrangement::single
+                                          : print::Arrangement(setup.layout - 1));
   return {std::ranges::max(fields, {}, &print::Field::column).column + 1,
           std::ranges::max(fields, {}, &print::Field::row).row + 1};
 }

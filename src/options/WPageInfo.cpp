@@ -21,7 +21,6 @@
 
 namespace {
 
-constexpr int labelPaper = 1;
 constexpr UINT damagedFiles = WM_USER + 1;
 
 Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
@@ -81,7 +80,7 @@ bool WPageInfo::IsEqual(const WPageInfo& other) const {
 }
 
 bool WPageInfo::isForLabels() const {
-  return setup.paperType == labelPaper;
+  return setup.paperType == document::labelPaper;
 }
 
 void WPageInfo::useLabel(const LabelTemplate& label) {
@@ -90,7 +89,7 @@ void WPageInfo::useLabel(const LabelTemplate& label) {
     heightBefore_ = setup.height;
     hadFacingPages_ = setup.hasFacingPages;
   }
-  setup.paperType = labelPaper;
+  setup.paperType = document::labelPaper;
   setup.width = label.width;
   setup.height = label.height;
   setup.hasFacingPages = false;

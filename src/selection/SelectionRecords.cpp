@@ -226,12 +226,12 @@ IDrawPageSetupData shownPaper(const WVGDoc& document) {
 
 void FillPropPageSize(const WVGDoc& document, WPropPageSize& record) {
   const IDrawPageSetupData page = shownPaper(document);
-  constexpr int labelPaper = 1;
-  record = {
-      .paperType = page.paperType == labelPaper ? labelPaper : paperTypeOf(page.width, page.height),
-      .isLandscape = page.width > page.height,
-      .width = page.width,
-      .height = page.height};
+  record = {.paperType = page.paperType == document::labelPaper
+                             ? document::labelPaper
+                             : paperTypeOf(page.width, page.height),
+            .isLandscape = page.width > page.height,
+            .width = page.width,
+            .height = page.height};
 }
 
 Result ApplyPropPageSize(WVGDoc& document, const WPropPageSize& record) {

@@ -35,10 +35,8 @@ void apply(const WPropPageSize& page) {
 
 // Paper.
 
-constexpr int labelPaper = 1;
-
 bool isForLabels() {
-  return activePage() && activePage()->paperType == labelPaper;
+  return activePage() && activePage()->paperType == document::labelPaper;
 }
 
 /// Only pages that are labels already can be chosen to be some: their sheet belongs to them.
