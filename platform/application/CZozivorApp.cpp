@@ -34,18 +34,22 @@ template <class Preferences>
 void CZozivorApp::Kept<Preferences>::read(const std::filesystem::path& file) {
   inFile.read(JnxPref::IniIoPolicy(file, section));
   now = inFile;
+  std::error_code none;
+  isInFile = std::filesystem::exists(file, none);
 }
 
 template <class Preferences>
 Result CZozivorApp::Kept<Preferences>::write(const std::filesystem::path& file) {
-  if (now == inFile) return {};
+  if (isInFile && now == inFile) return {};
   JnxPref::IniIoPolicy policy(file, section);
   Preferences written;
   written.read(policy);
   written.takeChanges(inFile, now);
   const Result result = written.write(policy);
-  if (result) inFile = now;
-  return result;
+  if (!result) return result;
+  inFile = now;
+  isInFile = true;
+  return {};
 }
 
 void CZozivorApp::readPreferences(const std::filesystem::path& file) {
@@ -53,15 +57,6 @@ void CZozivorApp::readPreferences(const std::filesystem::path& file) {
   drawings_.read(file);
   views_.read(file);
   readMeasuredResolution(program_.now);
-  // The user finds there what can be set. A file that can't be written has been told of already.
-  if (std::error_code none; !std::filesystem::exists(file, none)) {
-    JnxPref::IniIoPolicy program(file, program_.section);
-    JnxPref::IniIoPolicy drawings(file, drawings_.section);
-    JnxPref::IniIoPolicy views(file, views_.section);
-    (void)program_.now.write(program);
-    (void)drawings_.now.write(drawings);
-    (void)views_.now.write(views);
-  }
 }
 
 Result CZozivorApp::writePreferences(const std::filesystem::path& file) {

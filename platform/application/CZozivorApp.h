@@ -54,6 +54,8 @@ class CZozivorApp : public CWinApp {
     Preferences now;
     /// What the file had from this program last.
     Preferences inFile;
+    /// The first time all of them are written: the user finds there what can be set.
+    bool isInFile = false;
 
     void read(const std::filesystem::path& file);
     Result write(const std::filesystem::path& file);
