@@ -2,6 +2,7 @@
 #pragma once
 
 #include <HLRAlgo_Projector.hxx>
+#include <gp_Ax2.hxx>
 #include <gp_Dir.hxx>
 
 #include "import3d/View.h"

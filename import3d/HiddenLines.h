@@ -12,4 +12,8 @@ LineDrawing drawExactly(const Model& model, const View& view);
 /// Always quick; curves are found again from many short lines.
 LineDrawing drawOnMesh(const Model& model, const View& view);
 
+using DrawLines = LineDrawing (*)(const Model& model, const View& view);
+/// Each solid with the lines that others hide, the hindmost first.
+LineDrawing drawWholeSolids(const Model& model, const View& view, DrawLines draw);
+
 }  // namespace import3d

@@ -32,6 +32,10 @@ void draw(const LineDrawing& drawing, foreign::Port& port) {
     foreign::Group group;
     group.name = solid.name;
     port.beginGroup(group);
+    if (!solid.area.isEmpty()) {
+      port.shape({.path = std::make_shared<geometry::Path>(solid.area),
+                  .fill = {.colour = colour::Colour::rgb(255, 255, 255)}});
+    }
     stroke(solid.edges, light, port);
     stroke(solid.silhouettes, heavy, port);
     port.endGroup();

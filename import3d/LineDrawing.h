@@ -18,11 +18,13 @@ struct LineDrawing {
     /// Edges where one of the two faces turns away from the viewer, and where rounded faces do.
     geometry::Path silhouettes;
     geometry::Path edges;
+    /// Hides what lies behind the solid; empty where lines end there anyway.
+    geometry::Path area{};
   };
   std::vector<Solid> solids;
 };
 
-/// Each solid as a group, with heavy silhouettes, on a page that just holds them.
+/// Each solid as a group, with heavy silhouettes, on a page that just holds them. Areas are white.
 void draw(const LineDrawing& drawing, foreign::Port& port);
 
 }  // namespace import3d

@@ -1,6 +1,3 @@
-#include <BRepBndLib.hxx>
-#include <BRepMesh_IncrementalMesh.hxx>
-#include <Bnd_Box.hxx>
 #include <HLRAlgo_EdgeIterator.hxx>
 #include <HLRBRep_PolyAlgo.hxx>
 #include <TopExp.hxx>
@@ -10,26 +7,12 @@
 #include "import3d/Curves.h"
 #include "import3d/Eye.h"
 #include "import3d/HiddenLines.h"
+#include "import3d/Mesh.h"
 #include "import3d/Strokes.h"
 
 namespace import3d {
 
-namespace {
-
 using geometry::Segment;
-
-/// As fine as needed to look round. Answers how far it strays, in millimetres.
-double mesh(const Model& model) {
-  Bnd_Box box;
-  for (const Solid& solid : model) BRepBndLib::Add(solid.shape, box);
-  const double tolerance = std::sqrt(box.SquareExtent()) / 4000;
-  constexpr double largestTurn = 0.15;
-  for (const Solid& solid : model)
-    BRepMesh_IncrementalMesh(solid.shape, tolerance, false, largestTurn, true);
-  return tolerance;
-}
-
-}  // namespace
 
 LineDrawing drawOnMesh(const Model& model, const View& view) {
   const double tolerance = mesh(model) * unitsPerMillimetre;

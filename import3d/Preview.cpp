@@ -43,8 +43,9 @@ Outcome<Preview> Preview::open(const Request& request) {
   return Preview(std::move(content));
 }
 
-LineDrawing Preview::seen(const View& view) const {
-  return drawOnMesh(content_->model, view);
+LineDrawing Preview::seen(const View& view, bool keepsSolidsWhole) const {
+  return keepsSolidsWhole ? drawWholeSolids(content_->model, view, &drawOnMesh)
+                          : drawOnMesh(content_->model, view);
 }
 
 geometry::Path Preview::edges(const View& view) const {

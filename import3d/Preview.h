@@ -14,7 +14,7 @@ class Preview {
   static Outcome<Preview> open(const Request& request);
 
   /// The lines that are seen, on a mesh.
-  LineDrawing seen(const View& view) const;
+  LineDrawing seen(const View& view, bool keepsSolidsWhole) const;
   /// All edges: for large models much quicker.
   geometry::Path edges(const View& view) const;
   /// As wide as the model can get on the page, and where its middle lies there.

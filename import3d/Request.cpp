@@ -12,14 +12,14 @@ namespace {
 /// How long exact lines may take before those on a mesh are good enough.
 constexpr std::chrono::seconds patience(15);
 
-using Draw = LineDrawing (*)(const Model& model, const View& view);
-
-LineDrawing drawn(const Request& request, const Model& model, Draw draw) {
-  LineDrawing drawing = draw(model, request.view);
+LineDrawing drawn(const Request& request, const Model& model, DrawLines draw) {
+  LineDrawing drawing = request.keepsSolidsWhole ? drawWholeSolids(model, request.view, draw)
+                                                 : draw(model, request.view);
   const Matrix toScale = Matrix::scaling(1 / request.scale, 1 / request.scale);
   for (LineDrawing::Solid& solid : drawing.solids) {
     solid.silhouettes.transform(toScale);
     solid.edges.transform(toScale);
+    solid.area.transform(toScale);
   }
   return drawing;
 }

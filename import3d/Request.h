@@ -19,6 +19,8 @@ struct Request {
   View view = View::flat(Side::front);
   /// What one millimetre on the page stands for.
   double scale = 1;
+  /// No solid takes lines from another one, so that they can be pulled apart.
+  bool keepsSolidsWhole = false;
 };
 
 /// Writes an SVG file. Nothing is written when it fails; broken and enormous models end with a

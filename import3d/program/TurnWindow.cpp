@@ -1,6 +1,7 @@
 #include "TurnWindow.h"
 
 #include <QApplication>
+#include <QCheckBox>
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QElapsedTimer>
@@ -54,7 +55,11 @@ class Turntable : public QWidget {
     findSeenLines();
   }
 
-  const View& view() const { return view_; }
+  TurnedModel chosen() const { return {view_, keepsSolidsWhole_}; }
+  void keepSolidsWhole(bool on) {
+    keepsSolidsWhole_ = on;
+    findSeenLines();
+  }
 
  protected:
   void paintEvent(QPaintEvent*) override {
@@ -71,6 +76,7 @@ class Turntable : public QWidget {
     };
     if (!seen_) return draw(model_.edges(view_), 0.5);
     for (const auto& solid : seen_->solids) {
+      painter.fillPath(canvasPath(solid.area, middle, scale), Qt::white);
       draw(solid.edges, 0.8);
       draw(solid.silhouettes, 1.6);
     }
@@ -118,13 +124,14 @@ class Turntable : public QWidget {
   void findSeenLines() {
     QElapsedTimer time;
     time.start();
-    seen_ = model_.seen(view_);
+    seen_ = model_.seen(view_, keepsSolidsWhole_);
     lastSearch_ = time.elapsed();
     update();
   }
 
   const import3d::Preview& model_;
   View view_;
+  bool keepsSolidsWhole_ = false;
   /// None while a large model is being turned: all its edges are shown then.
   std::optional<import3d::LineDrawing> seen_;
   qint64 lastSearch_ = 0;
@@ -134,8 +141,8 @@ class Turntable : public QWidget {
 
 }  // namespace
 
-std::optional<View> chooseView(const import3d::Preview& model, const View& view,
-                               std::uint64_t inFrontOf) {
+std::optional<TurnedModel> turnModel(const import3d::Preview& model, const View& view,
+                                     std::uint64_t inFrontOf) {
   int count = 1;
   char name[] = "import3d";
   char* arguments[] = {name, nullptr};
@@ -147,12 +154,15 @@ std::optional<View> chooseView(const import3d::Preview& model, const View& view,
   QDialog window;
   window.setWindowTitle(text("model.turn-title"));
   auto* const table = new Turntable(model, view);
+  auto* const whole = new QCheckBox(text("model.whole"));
+  QObject::connect(whole, &QCheckBox::toggled, table, &Turntable::keepSolidsWhole);
   auto* const buttons = new QDialogButtonBox(QDialogButtonBox::Cancel);
   buttons->addButton(text("model.insert"), QDialogButtonBox::AcceptRole)->setDefault(true);
   QObject::connect(buttons, &QDialogButtonBox::accepted, &window, &QDialog::accept);
   QObject::connect(buttons, &QDialogButtonBox::rejected, &window, &QDialog::reject);
   auto* const layout = new QVBoxLayout(&window);
   layout->addWidget(table, 1);
+  layout->addWidget(whole);
   layout->addWidget(buttons);
   table->setFocus();
   if (inFrontOf != 0) {
@@ -169,5 +179,5 @@ std::optional<View> chooseView(const import3d::Preview& model, const View& view,
   window.show();
   QApplication::exec();
   if (window.result() != QDialog::Accepted) return std::nullopt;
-  return table->view();
+  return table->chosen();
 }

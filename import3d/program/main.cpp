@@ -71,23 +71,22 @@ Outcome<Order> orderOf(const std::vector<std::string>& arguments) {
   return order;
 }
 
-/// Asks the user for the view. None when there shall be no drawing.
-Outcome<std::optional<import3d::View>> turned(const import3d::Request& request,
-                                              std::uint64_t owner) {
-  using import3d::View;
-  static_assert(std::is_trivially_copyable_v<View>);
+/// Asks the user how to draw the model. None when there shall be no drawing.
+Outcome<std::optional<TurnedModel>> turned(const import3d::Request& request, std::uint64_t owner) {
+  static_assert(std::is_trivially_copyable_v<TurnedModel>);
   const auto bytes = import3d::workApart([&]() -> Outcome<std::string> {
     const auto model = import3d::Preview::open(request);
     if (!model) return model.result();
-    const auto view = chooseView(*model, request.view, owner);
-    return view ? std::string(reinterpret_cast<const char*>(&*view), sizeof(View)) : std::string();
+    const auto chosen = turnModel(*model, request.view, owner);
+    return chosen ? std::string(reinterpret_cast<const char*>(&*chosen), sizeof(TurnedModel))
+                  : std::string();
   });
   if (!bytes) return Result::failure(loadString("model.failed"));
   if (!*bytes) return bytes->result();
-  if ((*bytes)->size() != sizeof(View)) return std::optional<View>();
-  View view;
-  std::memcpy(&view, (*bytes)->data(), sizeof(View));
-  return std::optional(view);
+  if ((*bytes)->size() != sizeof(TurnedModel)) return std::optional<TurnedModel>();
+  TurnedModel chosen;
+  std::memcpy(&chosen, (*bytes)->data(), sizeof(TurnedModel));
+  return std::optional(chosen);
 }
 
 Result writeTo(int file, std::string_view bytes) {
@@ -102,9 +101,10 @@ Result writeTo(int file, std::string_view bytes) {
 
 Result carryOut(Order order) {
   if (order.isTurned) {
-    const auto view = turned(order.request, order.owner);
-    if (!view || !*view) return view.result();
-    order.request.view = **view;
+    const auto chosen = turned(order.request, order.owner);
+    if (!chosen || !*chosen) return chosen.result();
+    order.request.view = (*chosen)->view;
+    order.request.keepsSolidsWhole = (*chosen)->keepsSolidsWhole;
   }
   return convert(order.request,
                  [&](std::string_view bytes) { return writeTo(order.target, bytes); });

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "filters/foreign/Readers.h"
 #include "geometry/Bounds.h"
+#include "geometry/Hits.h"
 #include "geometry/Ruler.h"
 #include "import3d/HiddenLines.h"
 #include "import3d/Models.h"
@@ -131,6 +132,31 @@ TEST_F(Import3d, KeepsToTheScaleOfTheDrawing) {
   import3d::Request request{
       .files = {file("plate.step")}, .view = View::flat(Side::top), .scale = 2};
   EXPECT_NEAR(drawn(request).box.width(), 30 * mm, 2);
+}
+
+TEST_F(Import3d, KeepsPartsWholeSoThatTheyCanBePulledApart) {
+  models::writeStep(file("plate.step"), 5, 1);
+  models::writeStep(file("small.step"), 2, 1);
+  import3d::Request request{.files = {file("plate.step"), file("small.step")},
+                            .view = View::flat(Side::top),
+                            .keepsSolidsWhole = true};
+  const Drawn whole = drawn(request);
+  request.files = {file("small.step")};
+  request.keepsSolidsWhole = false;
+  const Drawn alone = drawn(request);
+  // Area, inner edges and silhouettes of each; these parts have no inner edges from above.
+  ASSERT_EQ(whole.lines.shapes.size(), 4u);
+  const foreign::Shape &cover = whole.lines.shapes[2], &outline = whole.lines.shapes[3];
+  EXPECT_EQ(outline.path->points.size(), alone.lines.shapes.back().path->points.size());
+  EXPECT_TRUE(cover.line.isNone());
+  EXPECT_EQ(cover.fill.colour, colour::Colour::rgb(255, 255, 255));
+  // What lies behind is seen through the holes alone.
+  geometry::Path area = *cover.path;
+  area.transform(cover.matrix);
+  const Rect box = bounds(area);
+  EXPECT_NEAR(box.width(), 24 * mm, 2);
+  EXPECT_TRUE(isInFill(area, {box.left + 12 * mm, box.bottom + 20 * mm}));
+  EXPECT_FALSE(isInFill(area, {box.left + 6 * mm, box.bottom + 20 * mm}));
 }
 
 TEST_F(Import3d, ShowsTheChosenSide) {

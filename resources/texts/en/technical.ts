@@ -129,6 +129,7 @@ Draws 3D models (STEP, IGES, and the faces and meshes of DXF) without their hidd
 </translation></message>
   <message id="model.turn-title"><translation>Turn the model</translation></message>
   <message id="model.turn-hint"><translation>Drag the model, or press the arrow keys, to turn it</translation></message>
+  <message id="model.whole"><translation>Keep &amp;parts whole, for exploded views</translation></message>
   <message id="model.insert"><translation>&amp;Insert</translation></message>
   <message id="model.part"><translation>Part %1</translation></message>
   <message id="model.unknown-format"><translation>"%1" is no 3D model that can be read. STEP, IGES and DXF files can.</translation></message>

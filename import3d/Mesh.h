@@ -1,0 +1,16 @@
+// Solids as triangles. For this folder's own .cpp files.
+#pragma once
+
+#include "geometry/Path.h"
+#include "import3d/Model.h"
+#include "import3d/View.h"
+
+namespace import3d {
+
+/// As fine as needed to look round. Answers how far it strays, in millimetres.
+double mesh(const Model& model);
+
+/// What a solid hides of those behind it. It has its mesh already; the tolerance is that one's.
+geometry::Path areaOnPage(const Solid& solid, const View& view, double tolerance);
+
+}  // namespace import3d
