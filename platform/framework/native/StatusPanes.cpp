@@ -17,6 +17,7 @@ constexpr int margin = 8;
 constexpr int gap = 6;
 constexpr int iconSize = 16;
 constexpr QSize meterSize(120, 6);
+constexpr int steadiness = 40;
 /// Less than this would show nothing but dots.
 constexpr int narrowest = 48;
 
@@ -61,12 +62,21 @@ int StatusPanes::widthOf(const Pane& pane) const {
   return content == 0 ? 0 : content + 2 * margin + 1;
 }
 
+int StatusPanes::widthAtRight(const Pane& pane) const {
+  return isNarrow_ && !pane.icon.isNull() ? iconSize + 2 * margin : pane.wantedWidth;
+}
+
 void StatusPanes::arrange() {
+  int rest = width();
+  for (const Pane& pane : panes_) rest -= pane.wantedWidth;
+  // Words do not come and go with each figure of the pointer's place.
+  isNarrow_ = rest < (isNarrow_ ? steadiness : 0);
+
   int right = width();
   for (Pane& pane : std::views::reverse(panes_)) {
     if (!pane.isAtRight) continue;
-    right -= pane.wantedWidth;
-    pane.place = QRect(right, 0, pane.wantedWidth, height());
+    right -= widthAtRight(pane);
+    pane.place = QRect(right, 0, widthAtRight(pane), height());
   }
   int left = 0;
   for (Pane& pane : panes_) {
@@ -108,6 +118,7 @@ void StatusPanes::paint(QPainter& painter, const Pane& pane) const {
     painter.setBrush(palette().highlight());
     painter.drawRoundedRect(meter, radius, radius);
   }
+  if (rest.width() <= 0) return;
   painter.setPen(
       palette().color(pane.display.isFaint ? QPalette::PlaceholderText : QPalette::Text));
   painter.drawText(rest, Qt::AlignVCenter,

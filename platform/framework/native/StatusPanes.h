@@ -13,7 +13,8 @@ class StatusPanes : public QWidget {
  public:
   explicit StatusPanes(CWnd& frame);
 
-  /// Panes at the right keep their size; of those at the left the last ones are cut off first.
+  /// Of panes at the left the last ones are cut off first. Before that those at the right keep
+  /// their pictures alone.
   void add(UINT command, Display display, bool isAtRight);
   /// Asks each display what it shows now.
   void refresh();
@@ -42,6 +43,7 @@ class StatusPanes : public QWidget {
   };
 
   int widthOf(const Pane& pane) const;
+  int widthAtRight(const Pane& pane) const;
   void arrange();
   void paint(QPainter& painter, const Pane& pane) const;
   const Pane* paneAt(QPoint point) const;
@@ -50,6 +52,7 @@ class StatusPanes : public QWidget {
 
   CWnd& frame_;
   std::vector<Pane> panes_;
+  bool isNarrow_ = false;
   std::string tip_;
 };
 

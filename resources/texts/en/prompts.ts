@@ -18,7 +18,7 @@
 </context>
 <context>
   <name/><!-- With other tools, by their commands -->
-  <message id="prompt.39901"><translation>Click or frame nodes and drag them; double-click adds or removes one</translation></message>
+  <message id="prompt.39901"><translation>Drag nodes; double-click adds or removes one</translation></message>
   <message id="prompt.40002"><translation>Click two places of an outline, or drag across objects</translation></message>
   <message id="prompt.40101"><translation>Drag over what is to go; Ctrl keeps straight</translation></message>
   <message id="prompt.39194"><translation>Click or drag to enlarge; right-click to reduce</translation></message>

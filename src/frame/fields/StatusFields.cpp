@@ -10,8 +10,6 @@
 
 using framework::Display;
 
-namespace {}  // namespace
-
 void registerStatusFields(WCmnUI_FrameWrkMgr& frame) {
   StatusReset();
   frame.registerFields(cmd::objectInformation,
