@@ -30,6 +30,7 @@ constexpr NotificationWith<NMSHEET> SHN_REQUEST{-623};
 
 class CSheetCtrl : public CWnd {
  public:
+  /// A column without a width is as wide as what it shows.
   void SetColumns(const std::vector<RowColumn>& columns);
   void SetModel(std::shared_ptr<RowModel> model);
   /// Looks at everything again. The cursor stays where it is, as far as there still is such a cell.

@@ -48,6 +48,7 @@ SheetView::SheetView(CWnd* object, QWidget* parent)
     }
     if (std::ranges::count(columns, column) == 0) columns = {column};
     for (const int each : columns) {
+      std::erase(fitted_, each);
       setColumnWidth(each, width);
       NMSHEET record{.cell = {topRow, each}, .width = width};
       tell(SHN_COLUMNWIDTH, record);
@@ -60,8 +61,24 @@ void SheetView::setColumns(const std::vector<RowColumn>& columns) {
   std::vector<std::string> titles;
   for (const RowColumn& column : columns) titles.push_back(column.title);
   rows_->setTitles(std::move(titles));
-  for (int i = 0; i < int(columns.size()); ++i) setColumnWidth(i, columns[i].width);
+  fitted_.clear();
+  for (int i = 0; i < int(columns.size()); ++i) {
+    if (columns[i].width == 0) fitted_.push_back(i);
+    setColumnWidth(i, columns[i].width);
+  }
+  fitColumns();
   isQuiet_ = outer;
+}
+
+void SheetView::fitColumns() {
+  constexpr int narrowest = 96, widest = 320;
+  for (const int column : fitted_)
+    setColumnWidth(column, std::clamp(sizeHintForColumn(column) + 1, narrowest, widest));
+}
+
+void SheetView::showEvent(QShowEvent* event) {
+  Control::showEvent(event);
+  fitColumns();
 }
 
 void SheetView::refresh() {
@@ -72,6 +89,7 @@ void SheetView::refresh() {
   if (const QModelIndex still = indexOf(cursor); still.isValid() && still != currentIndex()) {
     setCurrentIndex(still);
   }
+  fitColumns();
   viewport()->update();
   verticalHeader()->viewport()->update();
   isQuiet_ = outer;
@@ -169,6 +187,7 @@ void SheetView::turnSideways(bool toRight, bool extends) {
 
 void SheetView::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {
   Control::closeEditor(editor, hint);
+  fitColumns();
   if (std::exchange(goesOn_, false)) goOn();
 }
 

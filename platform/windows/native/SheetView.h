@@ -26,11 +26,13 @@ class SheetView : public Control<QTableView, CSheetCtrl> {
   void selectionChanged(const QItemSelection& now, const QItemSelection& before) override;
   void currentChanged(const QModelIndex& now, const QModelIndex& before) override;
   void keyPressEvent(QKeyEvent* event) override;
+  void showEvent(QShowEvent* event) override;
   void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
 
  private:
   class CellDelegate;
 
+  void fitColumns();
   void tellChoice();
   /// As far as the sheet shows columns.
   void turnSideways(bool toRight, bool extends);
@@ -39,6 +41,8 @@ class SheetView : public Control<QTableView, CSheetCtrl> {
   void goOn();
 
   Rows* const rows_;
+  /// Columns that are as wide as what stands in them.
+  std::vector<int> fitted_;
   bool isQuiet_ = false;
   /// The cell is left by Enter.
   bool goesOn_ = false;
