@@ -244,6 +244,7 @@ RulerPlace TextRuler::place() const {
   return {.unit = column_->isUpright ? preferences.GetYRulerUnits() : preferences.GetXRulerUnits(),
           .origin = pixelAt(0),
           .pixelsPerUnit = column_->isReversed ? -column_->pixelsPerUnit : column_->pixelsPerUnit,
+          .worldScale = preferences.GetWorldScale(),
           .resolution = rulerResolution(preferences, column_->isUpright)};
 }
 
@@ -344,7 +345,8 @@ void TextRuler::move(PixelPoint to) {
 /// To a value that the ruler could write.
 std::int32_t TextRuler::roundedPosition(int pixel) const {
   const RulerPlace shown = place();
-  const double step = units::toBase(RulerScale(shown).step(), shown.unit, shown.resolution) / parts;
+  const double step = units::toBase(RulerScale(shown).step(), shown.unit, shown.resolution) /
+                      shown.worldScale / parts;
   const double position = positionAt(pixel);
   return toUnit(step > 0 ? std::round(position / step) * step : position);
 }

@@ -10,6 +10,7 @@
 #include "module/frame/CMainFrame.h"
 #include "module/objectmanager/FieldEditor.h"
 #include "module/objectmanager/TablePrinting.h"
+#include "module/selection/UncoveredSelection.h"
 #include "names/commands.h"
 #include "names/texts/commands.h"
 #include "names/texts/objectmanager.h"
@@ -42,7 +43,7 @@ constexpr Switch switches[] = {{cmd::sumGroupMembers, &DataField::sumsMembers, t
 /// The parts of a millimetre in which columns are measured on paper: 1.27, at 96 pixels to the
 /// inch.
 constexpr double pixelsOfStep = 6;
-constexpr int usualSteps = 16, mostSteps = 255;
+constexpr int mostSteps = 255;
 
 constexpr int mostLevels = 99;
 constexpr UINT listAllLevels = cmd::listSelectedObjectsOnly + mostLevels;
@@ -134,10 +135,14 @@ bool WDataManager::OnInitDialog() {
   table_->list(inOrder(objects_), g_pVGApp->GetAppPrefs().GetDescendGrps());
   showColumns();
   sheet().SetModel(table_);
+  const bool focusToFirst = WTrackingDlg::OnInitDialog();
+  CenterIfNotRestored(AfxGetMainWnd());
+  // The drawing shows which object the chosen row is about.
+  uncoverSelection(*this);
   const std::vector<RowId> rows = table_->rowsIn(topRow);
   if (!table_->fields().empty()) sheet().SelectCells({rows.front(), 0}, {rows.front(), 0});
   showState();
-  return WTrackingDlg::OnInitDialog();
+  return focusToFirst;
 }
 
 bool WDataManager::OnCommand(WPARAM wParam, LPARAM lParam) {
@@ -180,8 +185,7 @@ const DataField* WDataManager::chosenField() const {
 void WDataManager::showColumns() {
   std::vector<RowColumn> columns;
   for (const DataField& field : table_->fields()) {
-    const int steps = field.width == 0 ? usualSteps : field.width;
-    columns.push_back({field.name, int(std::lround(steps * pixelsOfStep))});
+    columns.push_back({field.name, int(std::lround(field.width * pixelsOfStep))});
   }
   sheet().SetColumns(columns);
 }

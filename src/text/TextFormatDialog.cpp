@@ -4,6 +4,7 @@
 
 #include "base/Units.h"
 #include "module/controls/DialogItems.h"
+#include "module/selection/UncoveredSelection.h"
 #include "module/selection/text/TextAttributes.h"
 #include "names/dialogs/TextFormat.h"
 #include "names/texts/text.h"
@@ -59,7 +60,7 @@ int putStop(std::vector<TabStop> all, std::optional<TabStop> stop) {
 
 Choice nameOf(const TabStop& stop) {
   const NumberFormat rulers = text_values::lengthFormat({});
-  return {units::format(stop.position, rulers.unit, {}, rulers.resolution), ""};
+  return {units::format(stop.position * rulers.scale, rulers.unit, {}, rulers.resolution), ""};
 }
 
 }  // namespace
@@ -108,7 +109,10 @@ bool TextFormatDialog::OnInitDialog() {
                    orientation(), otherSide());
   refresh();
   SetTimer(1, refreshTime);
-  return WTrackingDlg::OnInitDialog();
+  const bool focusToFirst = WTrackingDlg::OnInitDialog();
+  CenterIfNotRestored(AfxGetMainWnd());
+  if (!isFramed_) uncoverSelection(*this);
+  return focusToFirst;
 }
 
 void TextFormatDialog::bindTabStops() {

@@ -95,7 +95,7 @@ ChoiceField listOf(std::vector<TextId> names, std::function<std::optional<int>()
 
 NumberFormat lengthFormat(units::Range range) {
   const WVGDoc* const document = GetActiveVGDoc();
-  return document ? paperLength(document->version().preferences(), range)
+  return document ? drawnLength(document->version().preferences(), range)
                   : NumberFormat{.range = range, .unit = Unit::millimetre};
 }
 

@@ -39,7 +39,7 @@ Letters pendingLetters();
 /// A list of texts by their names, of which `value` tells the place.
 ChoiceField listOf(std::vector<TextId> names, std::function<std::optional<int>()> value,
                    std::function<void(int)> change);
-/// In the unit of the rulers.
+/// As the rulers tell it.
 NumberFormat lengthFormat(units::Range range);
 
 // Characters

@@ -44,7 +44,7 @@ class WTBIWrapTextDropDown : public CDialog {
     CheckDlgButton(wrap ? firstWay + int(wrap->style) : int(none), true);
     constexpr double greatest = document::greatestWrapOffset;
     GetDlgItem<WNumbox>(distance)->Initialize(
-        paperLength(GetActiveVGDoc()->version().preferences(), {-greatest, greatest}),
+        drawnLength(GetActiveVGDoc()->version().preferences(), {-greatest, greatest}),
         wrap.value_or(CTxtRepelInfo()).offset);
     enableItem(distance, wrap.has_value());
     const bool isFocusLeft = CDialog::OnInitDialog();

@@ -8,6 +8,7 @@
 #include "document/TUSR.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
+#include "module/selection/UncoveredSelection.h"
 #include "module/selection/text/EditedText.h"
 #include "module/selection/text/GrowingFrames.h"
 #include "module/writing/Writing.h"
@@ -164,11 +165,16 @@ bool FindTextDialog::findNext() {
   beginTour(*document);
   // The user may have put the caret somewhere else.
   if (const TEXT* const text = textInHand(*document)) tour_.goTo(*text, text->GetSelection().end);
-  if (tour_.next(search())) return hasFound_ = true;
+  const auto goOn = [this] {
+    hasFound_ = tour_.next(search());
+    if (hasFound_) uncoverSelection(*this);
+    return hasFound_;
+  };
+  const bool wasAny = hasFound_;
+  if (goOn()) return true;
   // What stands before the place where the search began has not been looked at yet.
-  const bool wasAny = std::exchange(hasFound_, false);
   tour_ = TextTour(tour_.pieces());
-  if (!wasAny && tour_.next(search())) return hasFound_ = true;
+  if (!wasAny && goOn()) return true;
   tell(wasAny ? loadString(texts::findTextNoMore)
               : filled(loadString(texts::findTextNotFound), {wanted_}));
   if (wasAny && !alone_) tools::endTextEditing();

@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "document/TUSR.h"
 #include "module/frame/OptionPages.h"
+#include "module/selection/UncoveredSelection.h"
 #include "module/writing/SpellingPage.h"
 #include "names/dialogs/CheckSpelling.h"
 #include "names/texts/writing.h"
@@ -107,6 +108,8 @@ bool SpellingDialog::OnInitDialog() {
   showWord();
   SetTimer(1, watchTime);
   WTrackingDlg::OnInitDialog();
+  CenterIfNotRestored(AfxGetMainWnd());
+  uncoverSelection(*this);
   GetDlgItem(control::replacement)->SetFocus();
   return false;
 }
@@ -148,6 +151,7 @@ void SpellingDialog::showWord() {
   }
   if (list.GetCount() > 0) list.SetCurSel(0);
   SetDlgItemText(control::replacement, list.GetCount() > 0 ? list.GetText(0) : wrong);
+  uncoverSelection(*this);
 }
 
 void SpellingDialog::chooseSuggestion() {

@@ -143,9 +143,12 @@ TEST_F(Writing, ALookChosenWithoutTextIsThatOfNewTextOnly) {
 
 TEST_F(Writing, TheFormatWindowFollowsTheTextAndSetsColumnsAndTabs) {
   constexpr int columnCount = dialogs::TextFormat::columns, addStop = dialogs::TextFormat::addStop;
-  const WNodeHandle frame = writeIn(at(-60, 40), at(60, 0), "a\tb");
+  const WNodeHandle frame = writeIn(at(0, 20), at(80, -20), "a\tb");
+  document().GetDocPrefs()->SetWorldScale(2);
   ASSERT_TRUE(program.command(cmd::textFormat));
   TextFormatDialog& dialog = *TextFormatDialog::shown();
+  const PixelPoint firstLetter = program.view().zoom().ZMCgiLPtoDP(at(1, 18));
+  EXPECT_FALSE(dialog.GetWindowRect().contains(program.view().ClientToScreen(firstLetter)));
   WNumbox& columns = *dialog.GetDlgItem<WNumbox>(columnCount);
   columns.SetValue(2);
   dialog.SendMessage(WM_COMMAND, {columnCount, NBN_CHANGE});
@@ -154,6 +157,7 @@ TEST_F(Writing, TheFormatWindowFollowsTheTextAndSetsColumnsAndTabs) {
   dialog.GetDlgItem<CButton>(addStop)->Click();
   program.settle();
   EXPECT_NEAR(edited().layout()->caretLine({2})->base.x, 200'000, 10);
+  EXPECT_EQ(dialog.GetDlgItem(dialogs::TextFormat::position)->GetWindowText(), "40 mm");
 
   for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(undo));
   dialog.refresh();
