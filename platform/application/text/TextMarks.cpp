@@ -1,6 +1,7 @@
 #include "application/text/TextMarks.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
@@ -10,6 +11,7 @@
 #include "application/text/UnseenMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
+#include "document/Pick.h"
 #include "document/TextEdges.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -39,6 +41,25 @@ bool isFramed(const Node* node) {
 bool isTooFull(const Node& frame) {
   const text::Layout& layout = *frame.details->layout;
   return frame.details->frame + 1 == int(layout.frames().size()) && layout.overflows();
+}
+
+/// Those of selected texts always are.
+bool isOutlined(const CZozivorView& view, const Node& frame, bool isSelected) {
+  const Rect& box = view.GetDocument()->version().box(frame);
+  const bool isSmall =
+      double(box.width() + box.height()) < view.zoom().pixelsInDrawing(smallestFramed);
+  return isSelected || (!isSmall && textPreferences().GetShowTextFramesOption());
+}
+
+/// Unless the tool in use shows the plus among its handles.
+bool hasPlus(const CZozivorView& view, const Node& frame) {
+  const document::Selection& selected = view.GetDocument()->selection();
+  const bool hasHandles = selected.size() == 1 && selected.contains(frame.id);
+  return isTooFull(frame) && !hasHandles;
+}
+
+Point placeOfPlus(const CZozivorView& view, const Node& frame) {
+  return rounded(placeAtText(frame, view.zoom(), outletOf(frame)));
 }
 
 }  // namespace
@@ -79,6 +100,29 @@ RealPoint placeAtText(const Node& text, const WZoomManager& zoom, RealPoint side
   const RealPoint edge{side.x * double(box.width()) / 2, side.y * double(box.height()) / 2};
   return toPage.map(box.centre() + edge) + pixels({1, 0}, side.x * besideText + pixelsFarther.x) +
          pixels({0, 1}, side.y * besideText + pixelsFarther.y);
+}
+
+WNodeHandle overflowAt(const CZozivorView& view, PixelPoint place) {
+  constexpr int reach = overflowSize / 2 + 1;
+  CZozivorDoc& document = *view.GetDocument();
+  const document::Version& version = document.version();
+  const Node* const page = version.find(version.data().activePage);
+  if (!page) return {};
+  const Point at = view.zoom().ZMCgiDPtoLP(place);
+  const double around = view.zoom().pixelsInDrawing(besideText + 2 * reach);
+  for (const Node* const frame : version.drawn(*page, Rect::between(at, at).grown(around))) {
+    if (!isFramed(frame) || !hasPlus(view, *frame) || frame->flags.locked) continue;
+    if (!isSelectable(version, *frame)) continue;
+    const PixelPoint plus = view.zoom().ZMCgiLPtoDP(placeOfPlus(view, *frame));
+    if (std::abs(plus.x - place.x) > reach || std::abs(plus.y - place.y) > reach) continue;
+    const bool isSelected =
+        std::ranges::any_of(document.selection().ids(), [&](document::NodeId id) {
+          const Node* const other = version.find(id);
+          return isFramed(other) && other->details->layout == frame->details->layout;
+        });
+    if (isOutlined(view, *frame, isSelected)) return document.handle(*frame);
+  }
+  return {};
 }
 
 TextMarks::TextMarks(CZozivorView& view) : view_(view) {
@@ -145,17 +189,12 @@ void TextMarks::Draw(Tarmis::IDrawingSurface& surface) {
     const Node* const frame = version.find(id);
     if (!isFramed(frame) || !version.box(*frame).touches(visible)) continue;
     const bool isSelected = stories.contains(frame->details->layout.get());
-    const Rect& box = version.box(*frame);
-    const bool isSmall = double(box.width() + box.height()) < zoom.pixelsInDrawing(smallestFramed);
-    if (!isSelected && (isSmall || !preferences.GetShowTextFramesOption())) continue;
+    if (!isOutlined(view_, *frame, isSelected)) continue;
     if (!isOnShownPage(document->handle(id)) || !version.isVisible(*frame)) continue;
     surface.PushPenStyle({.colour = isSelected ? Tarmis::accent : frameColour, .dotted = true});
     surface.DrawCurve(document::outlineOfFrame(document->handle(id)));
     surface.PopPenStyle();
-    // The tool in use shows it among the handles.
-    const bool hasHandles = document->selection().size() == 1 && document->selection().contains(id);
-    if (isTooFull(*frame) && !hasHandles)
-      drawOverflow(surface, rounded(placeAtText(*frame, zoom, outletOf(*frame))));
+    if (hasPlus(view_, *frame)) drawOverflow(surface, placeOfPlus(view_, *frame));
   }
 
   if (preferences.GetShowFrameLinking()) {

@@ -38,6 +38,8 @@ class TextMarks : public Tarmis::CBaseTransientObject {
 
 /// A plus in a box: there is more text than the frames have room for.
 void drawOverflow(Tarmis::IDrawingSurface& surface, Point at);
+/// The frame whose plus is seen there, unless the tool in use shows it among its handles.
+WNodeHandle overflowAt(const CZozivorView& view, PixelPoint place);
 
 /// A place on a text's box, or beside it. Across and up run from -1 at one edge of the box to 1 at
 /// the other; what lies at an edge stands some pixels outside it.

@@ -6,6 +6,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/IDrawSelectionInfo.h"
 #include "application/Status.h"
+#include "application/text/TextMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -147,7 +148,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
 
   void hover(CZozivorView& view, const Pointer& at) override {
     prompt(view);
-    showCursor(view, box().isOutletAt(at.pixel) || companionAt(at)
+    showCursor(view, outletAt(view, at) || companionAt(at)
                          ? Cursor::hand
                          : box().cursorFor(box().handleAt(at.pixel)));
   }
@@ -155,7 +156,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   void press(CZozivorView& view, const Pointer& at) override {
     hasJustSelected_ = false;
     handle_ = box().handleAt(at.pixel);
-    if (box().isOutletAt(at.pixel)) {
+    outlet_ = outletAt(view, at);
+    if (outlet_) {
       action_ = Action::linkText;
     } else if (handle_ == Handle::none) {
       pressOnObjects(view, at);
@@ -171,7 +173,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   /// A second click on what is selected changes what the handles do.
   void click(CZozivorView& view, const Pointer& at) override {
     CZozivorDoc& document = *view.GetDocument();
-    if (action_ == Action::linkText) return linkText(document);
+    if (action_ == Action::linkText) return linkText();
     if (hasJustSelected_ || (handle_ != Handle::none && handle_ != Handle::middle)) return;
     const Node* object = tools::pickedAt(view, at);
     if (at.shift) {
@@ -326,8 +328,14 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     return first ? document::angleOn(box().plane(), first->transformation) : 0;
   }
 
-  static void linkText(CZozivorDoc& document) {
-    TextOutlet outlet{document.TreeMgr()->FirstSelected()};
+  /// The text that flows on from there: the selected one, or one that shows that it is too long.
+  WNodeHandle outletAt(const CZozivorView& view, const Pointer& at) {
+    if (box().isOutletAt(at.pixel)) return view.GetDocument()->TreeMgr()->FirstSelected();
+    return box().handleAt(at.pixel) == Handle::none ? overflowAt(view, at.pixel) : WNodeHandle();
+  }
+
+  void linkText() const {
+    TextOutlet outlet{outlet_};
     tools::report(SMCallState(linkFramesState, SM_START, Parameter::lent(outlet)));
   }
 
@@ -337,6 +345,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   Way way_;
   std::optional<SelectionPreview> preview_;
   Action action_ = Action::frame;
+  WNodeHandle outlet_;
   Handle handle_ = Handle::none;
   /// By the press that is going on.
   bool hasJustSelected_ = false;

@@ -6,6 +6,7 @@
 #include "application/CZozivorView.h"
 #include "application/text/OnscreenText.h"
 #include "application/text/TextDrop.h"
+#include "application/text/TextMarks.h"
 #include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
@@ -124,7 +125,7 @@ class TextTool : public ToolboxTool {
       view.SetCursor(cursor_ = box_->cursorFor(held));
       return showTarget(view, at, {});
     }
-    const auto handle = handleAt(at);
+    const auto handle = handleAt(view, at);
     view.SetCursor(cursor_ = handle ? handle->cursor() : GetTextToolCursor(view, at));
     showTarget(view, at, handle || textUnder(view, at) ? TextTarget() : DetectTextTarget(view, at));
   }
@@ -137,7 +138,7 @@ class TextTool : public ToolboxTool {
 
   void press(CZozivorView& view, const Pointer& at) override {
     showTarget(view, at, {});
-    handle_ = handleAt(at);
+    handle_ = handleAt(view, at);
     const WNodeHandle text = textUnder(view, at);
     if (handle_ || !text) return;
     // The button now belongs to the text.
@@ -222,7 +223,8 @@ class TextTool : public ToolboxTool {
   }
 
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
-    const bool isAtText = isDragging() ? handle_.has_value() : handleAt(at) || textUnder(view, at);
+    const bool isAtText =
+        isDragging() ? handle_.has_value() : handleAt(view, at) || textUnder(view, at);
     if (isAtText) return std::nullopt;
     return CSnappingManager::How();
   }
@@ -231,8 +233,13 @@ class TextTool : public ToolboxTool {
   static WNodeHandle textUnder(const CZozivorView& view, const Pointer& at) {
     return textAt(view, view.zoom().ZMCgiDPtoLP(at.pixel));
   }
-  std::optional<TextHandle> handleAt(const Pointer& at) const {
-    return handles_ ? handles_->at(at.pixel) : std::nullopt;
+  /// Of the selected text, or the plus of another one that is too long for its frame.
+  std::optional<TextHandle> handleAt(const CZozivorView& view, const Pointer& at) const {
+    if (const auto own = handles_ ? handles_->at(at.pixel) : std::nullopt) return own;
+    const WNodeHandle frame = overflowAt(view, at.pixel);
+    if (!frame) return std::nullopt;
+    const document::Node& node = *view.GetDocument()->version().find(frame.GetStaticID());
+    return TextHandle{TextHandle::Kind::outlet, frame, outletOf(node)};
   }
 
   Handle objectHandleAt(const Pointer& at) {

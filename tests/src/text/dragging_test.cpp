@@ -202,6 +202,24 @@ TEST_F(Writing, ArrowsShowTheWayThroughLinkedFramesAndToOtherPages) {
   EXPECT_FALSE(OnscreenText::current());
 }
 
+TEST_F(Writing, ThePlusOfATextThatIsTooLongWorksWithoutSelectingItFirst) {
+  std::string words;
+  for (int i = 0; i < 12; ++i) words += "Turn the bolt now. ";
+  const WNodeHandle first = writeIn(at(-50, 40), at(-10, 25), words);
+  const Point plus = handle(Kind::outlet);
+  for (const UINT tool : {pickTool, textTool}) {
+    ASSERT_TRUE(program.command(pickTool));
+    document().TreeMgr()->ClearSel();
+    program.settle();
+    program.command(tool);
+    hand.click(plus);
+    hand.drag(at(0, 0), at(50, -30));
+    EXPECT_TRUE(TUSRGetNextTextFrame(first)) << tool;
+    ASSERT_TRUE(program.command(undo));
+    ASSERT_FALSE(TUSRGetNextTextFrame(first));
+  }
+}
+
 TEST_F(Writing, GoesOnAlongAnOpenCurveThatIsClickedWhileLinking) {
   std::string words;
   for (int i = 0; i < 12; ++i) words += "Turn the bolt now. ";
