@@ -1,5 +1,6 @@
 #include "module/controls/RulerPainting.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -11,7 +12,7 @@ constexpr int labelGap = 10;
 }  // namespace
 
 void paintRuler(CDC& dc, const RulerPlace& place, const PixelRect& client, bool isUpright,
-                bool namesUnit) {
+                bool namesUnit, std::span<const CoveredPart> covered) {
   const int length = isUpright ? client.height() : client.width();
   const int thickness = isUpright ? client.width() : client.height();
   const surface::Palette& colours = surface::Palette::current();
@@ -20,6 +21,11 @@ void paintRuler(CDC& dc, const RulerPlace& place, const PixelRect& client, bool 
   dc.SetBkMode(TRANSPARENT);
   dc.SetTextAlign(TA_CENTER | TA_TOP);
   const auto write = [&](int middle, const std::string& text) {
+    const int half = (dc.GetTextExtent(text).width + 1) / 2;
+    if (std::ranges::any_of(covered, [&](const CoveredPart& part) {
+          return middle + half > part.from && middle - half < part.to;
+        }))
+      return;
     dc.TextOut(isUpright ? PixelPoint{client.left, client.top + middle}
                          : PixelPoint{client.left + middle, client.top},
                text);

@@ -4,7 +4,6 @@
 #include <cstdlib>
 
 #include "module/app/HelpTopics.h"
-#include "module/controls/RulerPainting.h"
 #include "windows/HelpHitTest.h"
 #include "windows/Keys.h"
 #include "windows/PaintDC.h"
@@ -53,6 +52,12 @@ void RulerWnd::setSelection(std::optional<std::pair<double, double>> pixels) {
   Invalidate();
 }
 
+void RulerWnd::setCovered(std::vector<CoveredPart> parts) {
+  if (parts == covered_) return;
+  covered_ = std::move(parts);
+  Invalidate();
+}
+
 PixelRect RulerWnd::area(int from, int to, int top, int bottom) const {
   return part_ == Part::vertical ? PixelRect{top, from, bottom, to}
                                  : PixelRect{from, top, to, bottom};
@@ -74,7 +79,7 @@ void RulerWnd::OnPaint() {
     dc.FillSolidRect(area(near(selection_->first), near(selection_->second + 1), 0, thickness),
                      colours.selected);
   }
-  paintRuler(dc, place_, GetClientRect(), part_ == Part::vertical, namesUnit_);
+  paintRuler(dc, place_, GetClientRect(), part_ == Part::vertical, namesUnit_, covered_);
   if (pointer_) {
     dc.FillSolidRect(area(*pointer_, *pointer_ + 1, 0, thickness), colours.highlight);
   }

@@ -4,8 +4,9 @@
 
 #include <optional>
 #include <utility>
+#include <vector>
 
-#include "module/controls/RulerScale.h"
+#include "module/controls/RulerPainting.h"
 #include "surface/DeviceContext.h"
 #include "windows/CWnd.h"
 
@@ -38,6 +39,8 @@ class RulerWnd : public CWnd {
   void track(std::optional<int> pixel);
   /// Marks where the selection lies.
   void setSelection(std::optional<std::pair<double, double>> pixels);
+  /// Other windows lie over these parts.
+  void setCovered(std::vector<CoveredPart> parts);
 
   bool PreTranslateMessage(MSG& message) override;
 
@@ -61,6 +64,7 @@ class RulerWnd : public CWnd {
   bool namesUnit_ = false;
   std::optional<int> pointer_;
   std::optional<std::pair<double, double>> selection_;
+  std::vector<CoveredPart> covered_;
   enum class Pull { none, pressed, running } pull_ = Pull::none;
   PixelPoint pressed_;
   bool movesRuler_ = false;

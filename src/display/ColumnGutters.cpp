@@ -169,6 +169,7 @@ void ColumnGutters::follow(ShownColumns shown, const PixelRect& ruler) {
 }
 
 void ColumnGutters::place() {
+  places_.clear();
   double left = shown_.start;
   const auto& columns = shown_.columns.columns;
   for (std::size_t i = 0; i + 1 < columns.size(); ++i) {
@@ -177,6 +178,7 @@ void ColumnGutters::place() {
     const double middle = (first + left) / 2;
     const double half = std::max(std::abs(left - first), double(narrowestHandle)) / 2;
     const int from = int(std::lround(middle - half)), to = int(std::lround(middle + half));
+    places_.push_back({from, to});
     const PixelRect place = shown_.isUpright ? PixelRect{ruler_.left, from, ruler_.right, to}
                                              : PixelRect{from, ruler_.top, to, ruler_.bottom};
     gutters_[i]->MoveWindow(place.intersected(ruler_));

@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "module/controls/RulerPainting.h"
 #include "text/Attributes.h"
 #include "windows/CWnd.h"
 
@@ -31,6 +32,8 @@ class ColumnGutters {
 
   /// `ruler` is its place in the parent. Without columns nothing is shown.
   void follow(ShownColumns shown, const PixelRect& ruler);
+  /// Where they lie along the ruler, in pixels of the parent.
+  const std::vector<CoveredPart>& places() const { return places_; }
 
  private:
   class Gutter;
@@ -42,5 +45,6 @@ class ColumnGutters {
   ShownColumns shown_;
   PixelRect ruler_;
   std::vector<std::unique_ptr<Gutter>> gutters_;
+  std::vector<CoveredPart> places_;
   bool isDragged_ = false;
 };

@@ -8,7 +8,6 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
-#include "module/controls/RulerPainting.h"
 #include "module/display/ColumnGutters.h"
 #include "module/display/PulledLines.h"
 #include "module/docview/WVGView.h"
@@ -86,7 +85,8 @@ class TextRuler::Corner : public CWnd {
   TextRuler& ruler_;
 };
 
-TextRuler::TextRuler(WVGView& view) : view_(view) {}
+TextRuler::TextRuler(WVGView& view, RulerWnd& acrossBelow, RulerWnd& downBelow)
+    : view_(view), acrossBelow_(acrossBelow), downBelow_(downBelow) {}
 TextRuler::~TextRuler() = default;
 
 bool TextRuler::create(CWnd& parent) {
@@ -177,7 +177,10 @@ void TextRuler::look() {
   }
   ShowWindow(column_ ? SW_SHOW : SW_HIDE);
   kindButton_->ShowWindow(column_ && !corner_.isEmpty() ? SW_SHOW : SW_HIDE);
-  if (!column_) return gutters_->follow({}, {});
+  if (!column_) {
+    gutters_->follow({}, {});
+    return tellCovered();
+  }
   const PixelRect room = turned(ruler());
   const double end = column_->start + column_->width * column_->pixelsPerUnit;
   const auto near = [&](double x) { return int(std::clamp(x, room.left - 1e4, room.right + 1e4)); };
@@ -188,7 +191,21 @@ void TextRuler::look() {
   BringWindowToTop();
   kindButton_->BringWindowToTop();
   gutters_->follow(std::move(all), ruler());
+  tellCovered();
   Invalidate();
+}
+
+void TextRuler::tellCovered() {
+  std::vector<CoveredPart> parts;
+  if (column_) {
+    parts = gutters_->places();
+    parts.push_back({start(), start() + turned(GetClientRect()).width()});
+    const int first = turned(ruler()).left;
+    for (CoveredPart& part : parts) part = {part.from - first, part.to - first};
+  }
+  const bool isUpright = column_ && column_->isUpright;
+  (isUpright ? acrossBelow_ : downBelow_).setCovered({});
+  (isUpright ? downBelow_ : acrossBelow_).setCovered(std::move(parts));
 }
 
 // Positions count from the edge where lines begin.
@@ -202,11 +219,14 @@ PixelRect TextRuler::turned(const PixelRect& area) const {
                                        : area;
 }
 
+int TextRuler::start() const {
+  const PixelRect window = GetWindowRect();
+  return turned(GetParent()->ScreenToClient({window.left, window.top})).x;
+}
+
 double TextRuler::pixelAt(double position) const {
   const double way = column_->isReversed ? column_->width - position : position;
-  const PixelRect window = GetWindowRect();
-  const int left = turned(GetParent()->ScreenToClient({window.left, window.top})).x;
-  return column_->start + way * column_->pixelsPerUnit - left;
+  return column_->start + way * column_->pixelsPerUnit - start();
 }
 
 double TextRuler::positionAt(int pixel) const {
@@ -286,7 +306,11 @@ void TextRuler::OnPaint() {
     const auto clipped = dc.select();
     dc.IntersectClipRect(turned(PixelRect{first, 0, last + 1, turned(client).bottom}));
     dc.FillSolidRect(client, colours.base);
-    paintRuler(dc, place(), client, column_->isUpright, false);
+    const int length = turned(client).width();
+    std::vector<CoveredPart> covered{{-length, first}, {last + 1, 2 * length}};
+    for (const CoveredPart& gutter : gutters_->places())
+      covered.push_back({gutter.from - start(), gutter.to - start()});
+    paintRuler(dc, place(), client, column_->isUpright, false, covered);
   }
   paintMarks(dc);
 }

@@ -7,7 +7,7 @@
 #include <optional>
 
 #include "base/Event.h"
-#include "module/controls/RulerScale.h"
+#include "module/controls/RulerWnd.h"
 #include "text/Format.h"
 #include "windows/CWnd.h"
 
@@ -20,7 +20,8 @@ class WVGView;
 
 class TextRuler : public CWnd {
  public:
-  explicit TextRuler(WVGView& view);
+  /// It tells the rulers which parts of them it covers.
+  TextRuler(WVGView& view, RulerWnd& acrossBelow, RulerWnd& downBelow);
   ~TextRuler() override;
 
   bool create(CWnd& parent);
@@ -65,10 +66,13 @@ class TextRuler : public CWnd {
   /// Also where all columns lie.
   std::optional<Column> editedColumn(ShownColumns& all) const;
   void look();
+  void tellCovered();
   PixelRect ruler() const { return column_ && column_->isUpright ? down_ : across_; }
   /// On the upright ruler the same lies across the diagonal.
   PixelPoint turned(PixelPoint place) const;
   PixelRect turned(const PixelRect& area) const;
+  /// Where the window begins along the ruler, in pixels of the parent.
+  int start() const;
   double pixelAt(double position) const;
   double positionAt(int pixel) const;
   std::int32_t markedPosition(Part part) const;
@@ -84,6 +88,8 @@ class TextRuler : public CWnd {
   void paintMarks(CDC& dc) const;
 
   WVGView& view_;
+  RulerWnd& acrossBelow_;
+  RulerWnd& downBelow_;
   PixelRect across_, down_, corner_;
   std::optional<Column> column_;
   /// As the user sees it, also while he drags something.

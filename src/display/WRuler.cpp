@@ -43,7 +43,8 @@ int WRuler::Place::within(int room) const {
   return dock == Dock::first ? 0 : dock == Dock::last ? last : std::min(at, last);
 }
 
-WRuler::WRuler(WVGView& view, CWnd& parent) : view_(view), parent_(parent), text_(view) {
+WRuler::WRuler(WVGView& view, CWnd& parent)
+    : view_(view), parent_(parent), text_(view, across_, down_) {
   for (RulerWnd* each : {&across_, &down_, &corner_}) each->Create(&parent, {});
   text_.create(parent);
 }
