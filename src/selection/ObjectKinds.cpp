@@ -103,6 +103,22 @@ std::string bitmapText(const Node& node) {
   return filled(loadString(texts::linkedBitmap), {kind, name});
 }
 
+/// "blend, drop shadow"; empty for an object on which nothing hangs.
+std::string madeFrom(const Version& version, const Node& node) {
+  std::vector<std::string> kinds;
+  for (const document::NodeId id : effectsOn(version, node)) {
+    const Node& effect = *version.find(id);
+    // Nobody who moves an object from frame to frame thinks of the blends between these.
+    if (isKeyFrameBlend(version, effect)) continue;
+    const std::string kind = kindText(version, effect);
+    if (std::ranges::count(kinds, kind) == 0) kinds.push_back(kind);
+  }
+  if (selection::carriesText(version, node)) kinds.push_back(loadString(texts::carriedText));
+  std::string all;
+  for (const std::string& kind : kinds) all += (all.empty() ? "" : ", ") + kind;
+  return all;
+}
+
 }  // namespace
 
 std::string FormatBitmapColorModeText(const raster::Image& image) {
@@ -175,13 +191,8 @@ std::string linkedKindText(const Version& version, const Node& node) {
   if (selection::isCloneMaster(version, node)) {
     return filled(loadString(texts::originalKind), {kind});
   }
-  // Nobody who moves an object from frame to frame thinks of the blends between these.
-  const bool onlyMoves = std::ranges::all_of(effectsOn(version, node), [&](document::NodeId id) {
-    return isKeyFrameBlend(version, *version.find(id));
-  });
-  return selection::isControl(version, node) && !(onlyMoves && isKeyFrame(version, node))
-             ? filled(loadString(texts::controlKind), {kind})
-             : kind;
+  const std::string made = madeFrom(version, node);
+  return made.empty() ? kind : filled(loadString(texts::controlKind), {kind, made});
 }
 
 std::string remarksOn(const Version& version, const Node& node) {

@@ -18,7 +18,8 @@
   <message id="status.some-locked"><translation>%1, %2 of them locked,</translation></message>
   <message id="29048"><extra-name>clonedKind</extra-name><translation>cloned %1</translation></message>
   <message id="29049"><extra-name>originalKind</extra-name><translation>original %1</translation></message>
-  <message id="29028"><extra-name>controlKind</extra-name><translation>control %1</translation></message>
+  <message id="29028"><extra-name>controlKind</extra-name><translation>%1 with %2</translation></message>
+  <message id="status.carried-text"><extra-name>carriedText</extra-name><translation>text</translation></message>
   <message id="29045"><extra-name>lensPart</extra-name><translation>lens</translation></message>
   <message id="28897"><extra-name>envelopePart</extra-name><translation>envelope</translation></message>
   <message id="29064"><extra-name>perspectivePart</extra-name><translation>perspective</translation></message>

@@ -70,7 +70,7 @@ TEST_F(Selected, IsToldAndGetsWhatMakesSense) {
       {{words}, "Free text on Layer 1", "Black", "mirror lock inside convert fit bold", 7},
       {{frame}, "Framed text on Layer 1", "Black", "mirror lock inside convert fit bold", 8},
       {{fitted}, "Text on a path on Layer 1", "Black", "mirror lock inside fit bold", 15},
-      {{path}, "Control ellipse on Layer 1", "No fill", "mirror lock inside fit", 5},
+      {{path}, "Ellipse with text on Layer 1", "No fill", "mirror lock inside fit", 5},
       {{bitmap()}, "RGB bitmap on Layer 1", "No fill", "mirror lock inside", 9},
       {{guideline()}, "Guide on layer Guides", "No fill", "lock", 0},
       {{dimensionOf(measured)}, "Dimension on Layer 1", "No fill", "mirror lock inside bold", 14},
