@@ -10,6 +10,7 @@
 #include "document/PageTree.h"
 #include "document/PictureLinks.h"
 #include "document/TextFrames.h"
+#include "document/TimeLine.h"
 #include "document/operations/Rollovers.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -62,7 +63,9 @@ class Search {
   std::vector<Problem> run() {
     for (const PageToPublish& wanted : publication_.pages) {
       const Node* const page = version_.find(wanted.page);
-      const Rect paper = page->details->page->area();
+      // What is less than a pixel shows nowhere.
+      const Rect paper =
+          page->details->page->area().grown(unitsPerInch / publication_.settings.dotsPerInch);
       const PagePixels pixels = pixelsOf(publication_, *page);
       apart_ = objectsOn(publication_, *page, pixels.toPixels, pixels.size).ids();
       std::vector<const Node*> forWeb;
@@ -82,6 +85,7 @@ class Search {
           });
         }
       });
+      if (lastFrame(version_) > 1) add(18, Level::severe, *page);
       findOverlaps(forWeb);
       const bool hasFields = std::ranges::any_of(
           forWeb, [](const Node* node) { return node->pathType == PathType::formObject; });

@@ -19,9 +19,10 @@ void publishDrawing(WVGDoc& document) {
   if (!announce({Occasion::mayExport, &document})) return;
   WebExport choice = exportOf(document);
   WHTMLExpDlgPropSheet sheet(choice);
-  if (sheet.DoModal() != IDOK) return;
+  const bool publishes = sheet.DoModal() == IDOK;
+  if (!publishes && sheet.leftFor() == document::noNode) return;
   tools::report(remember(document, choice));
-  publish(document, choice);
+  publishes ? publish(document, choice) : links::showObject(document, sheet.leftFor());
 }
 
 void updatePublish(WVGDoc& document, CCmdUI& ui) {

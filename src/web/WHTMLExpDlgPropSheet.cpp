@@ -155,6 +155,11 @@ void WHTMLExpDlgPropSheet::OnOK() {
   if (isReady()) WPropertySheet::OnOK();
 }
 
+void WHTMLExpDlgPropSheet::leaveFor(document::NodeId object) {
+  leftFor_ = object;
+  PostMessage(WM_COMMAND, IDCANCEL);
+}
+
 void WHTMLExpDlgPropSheet::askOptions(int page) {
   const WVGDoc* const document = GetActiveVGDoc();
   if (!document) return;

@@ -21,6 +21,9 @@ class WHTMLExpDlgPropSheet : public WPropertySheet {
   const std::vector<PageReport>* preview();
   /// Something was chosen that gives other files.
   void forgetPreview() { isPreviewed_ = false; }
+  /// Closes the window, keeps what was chosen, and goes to an object of the drawing.
+  void leaveFor(document::NodeId object);
+  document::NodeId leftFor() const { return leftFor_; }
   /// Opens that page of the options. What is chosen there and can't be chosen here counts at once.
   void askOptions(int page);
 
@@ -44,6 +47,7 @@ class WHTMLExpDlgPropSheet : public WPropertySheet {
   void OnPreview(Preview& preview);
 
   WebExport& choice_;
+  document::NodeId leftFor_ = document::noNode;
   std::vector<std::unique_ptr<CPropertyPage>> pages_;
   std::list<Task<bool>> tasks_;
   int lastPreview_ = 0;

@@ -105,6 +105,7 @@
   <message id="html.problem-12"><translation>Layers are hidden</translation></message>
   <message id="html.problem-16"><translation>Texts do not fit their frames</translation></message>
   <message id="html.problem-17"><translation>Forms and rollovers become an image</translation></message>
+  <message id="html.problem-18"><translation>The animation becomes a still image</translation></message>
   <message id="html.about-2"><translation>What lies outside the page is cut off on the web page.</translation></message>
   <message id="html.about-3"><translation>Only one of them stays a text or a control. The others become a part of the page's image.</translation></message>
   <message id="html.about-4"><translation>Upright framed text in plain colours stays text in the layout "Exact positions", unless something covers it. In the layout "Table" only that of the web layer does.</translation></message>
@@ -116,6 +117,8 @@
   <message id="html.about-12"><translation>What lies on hidden layers is not published.</translation></message>
   <message id="html.about-16"><translation>The rest of the text is not published. Enlarge the frames, or let the text go on in another one.</translation></message>
   <message id="html.about-17"><translation>In the layout "One image for each page" they are only seen. Choose another layout under "General" to let them work.</translation></message>
+  <message id="html.about-18"><translation>Web pages show the frame that is seen in the drawing now. "Preview animation in browser" in Tools → Play animation shows all frames, and File → Export writes them into a movie.</translation></message>
+  <message id="html.problem-hint"><translation>Double-click an object to go to it in the drawing. What you have chosen here is kept.</translation></message>
   <message id="html.new-check-box"><translation>Check box</translation></message>
   <message id="html.new-radio-button"><translation>Radio button</translation></message>
   <message id="html.new-button"><translation>Button</translation></message>

@@ -4,10 +4,12 @@
 #include "module/web/WHTMLExpDlgPropSheet.h"
 #include "names/dialogs/WebExport.h"
 #include "names/dialogs/WebExportImages.h"
+#include "names/dialogs/WebExportProblems.h"
 #include "names/dialogs/WebImagesPage.h"
 #include "names/dialogs/WebServer.h"
 #include "raster/Files.h"
 #include "src/docview/Editing.h"
+#include "windows/controls/CRowsCtrl.h"
 
 namespace {
 
@@ -87,6 +89,24 @@ TEST_F(PublishDialog, OptionsThatAreChangedMeanwhileCountAtOnce) {
   ASSERT_TRUE(program.command(cmd::publishAsWebPage));
   program.settle();
   EXPECT_TRUE(fs::exists(folder_.path() / "Drawing 1" / "hex1.gif"));
+}
+
+TEST_F(PublishDialog, ProblemsLeadToTheObjectsThatHaveThem) {
+  const Rect paper = version().pages().front()->details->page->area();
+  draw({paper.left, paper.top, paper.right, paper.top - 10 * mm});
+  const WNodeHandle outside = draw({paper.left - mm, paper.bottom + mm, 0, paper.bottom});
+  draw(square(0, 0));
+  User user(program.frame());
+  user.inDialog([&](CDialog& sheet) {
+    dynamic_cast<CPropertySheet&>(sheet).SetActivePage(5);
+    auto& problems = *page(sheet).GetDlgItem<CRowsCtrl>(dialogs::WebExportProblems::problems);
+    problems.Expand(0);
+    const PixelRect row = problems.GetRowRect(0);
+    test_input::doubleClick(problems, {row.right / 2, row.bottom + row.height() / 2});
+  });
+  ASSERT_TRUE(program.command(cmd::publishAsWebPage));
+  program.settle();
+  EXPECT_THAT(selected(), testing::ElementsAre(outside)) << "and not what ends at the edge";
 }
 
 TEST_F(PublishDialog, AWebImageIsSavedAsItIsShown) {
