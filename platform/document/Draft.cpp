@@ -438,8 +438,10 @@ void Draft::settlePlaces() {
         if (!followsAsText(node, after->id)) stale_.insert(follower);
       }
       const Node* master = find(after->details->links.find(LinkRole::master));
-      if (before && master && !rebuilt_.contains(after->id)) {
-        clones.emplace_back(after->id, ownOfClone(*before, *after, *master));
+      // A new one was like its master, too, before this change gave it something of its own.
+      const Node* const was = before || !master ? before : settled_.find(master->id);
+      if (was && master && !rebuilt_.contains(after->id)) {
+        clones.emplace_back(after->id, ownOfClone(*was, *after, *master));
       }
     }
     if (after && (!before || before->path != after->path) && after->path) {

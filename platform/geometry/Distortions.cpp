@@ -38,8 +38,18 @@ Path zigzagged(const Path& path, const Zigzag& zigzag) {
     // Up and down: an even number closes the row.
     const int count = 2 * std::max(2, int(std::lround(zigzag.teeth * size / longest)));
     const double step = size / count;
+    const auto pointAt = [&](double distance) {
+      if (subpath.closed) distance = std::fmod(distance + size, size);
+      return ruler.at(std::clamp(distance, 0.0, size)).point;
+    };
     const auto at = [&](int i) {
-      const Ruler::Place place = ruler.at(step * (i % count == 0 && subpath.closed ? 0 : i));
+      const double distance = step * (i % count == 0 && subpath.closed ? 0 : i);
+      Ruler::Place place = ruler.at(distance);
+      // On a corner a hair's breadth would decide between its two sides: the tooth stands in the
+      // middle.
+      const double nearby = step / 50;
+      const RealPoint way = pointAt(distance + nearby) - pointAt(distance - nearby);
+      if (length(way) > nearby / 10) place.direction = way * (1 / length(way));
       double height = i % 2 ? zigzag.height : -zigzag.height;
       if (zigzag.isRandom) height *= double(random() % 1024) / 1024;
       if (zigzag.radius > 0) {

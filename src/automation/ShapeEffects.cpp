@@ -246,12 +246,7 @@ ComPtr<coVGEffect> coVGShape::createPerspective(std::optional<com::X> horizontal
 }
 
 ComPtr<coVGEffect> coVGShape::distort(effects::Distortion distortion) {
-  const Rect around = box();
-  const RealPoint centre = distortion.centre;
-  const RealPoint farthest{
-      std::max(std::abs(around.left - centre.x), std::abs(around.right - centre.x)),
-      std::max(std::abs(around.bottom - centre.y), std::abs(around.top - centre.y))};
-  distortion.radius = std::max(toUnit(length(farthest)), 1);
+  distortion.radius = reachOfObjects;
   change(
       [&](const document::Subject& objects) { return LogDistortion(objects, distortion, true); });
   return effectMade(kvtEffectType::distortion);

@@ -79,10 +79,13 @@ PlaceInsideTarget GetPlaceInsideTarget(const WVGDoc& document, const WNodeHandle
     const std::vector<NodeId> controls = controlsOf(*container);
     if (!controls.empty()) container = version.find(controls.front());
   }
-  const bool isFit = std::ranges::all_of(objects, [&](const WNodeHandle& each) {
-    const Node* const object = version.find(each.GetStaticID());
-    return !object || canHold(version, *container, *object);
-  });
+  std::vector<NodeId> all;
+  for (const WNodeHandle& each : objects)
+    if (each) all.push_back(each.GetStaticID());
+  // Effects go in together with what they are made from.
+  const bool isFit = std::ranges::all_of(
+      withPartners(version, all, document::Partners::together),
+      [&](NodeId object) { return canHold(version, *container, *version.find(object)); });
   return {isFit ? answerFor(version, *container) : Answer::refused, document.handle(*container)};
 }
 

@@ -2,6 +2,7 @@
 
 #include <tuple>
 
+#include "base/Strings.h"
 #include "com/Dispatch.h"
 #include "document/DocumentData.h"
 #include "filters/WFilterManager.h"
@@ -13,6 +14,7 @@
 #include "module/macros/Automation.h"
 #include "module/printing/Printing.h"
 #include "names/commands.h"
+#include "names/texts/recording.h"
 #include "raster/Image.h"
 
 namespace {
@@ -174,6 +176,14 @@ struct ExportedName {
                             std::filesystem::path(document.GetPathName()).parent_path()),
         endingOfDrawing(std::filesystem::path(document.GetPathName()).extension()) {}
 
+  /// A drawing that was never saved has no place beside it.
+  void writeNeeds(VBARecord& macro) const {
+    constexpr int noPath = 76;
+    if (!isOffered || !isBesideDrawing) return;
+    macro.WriteLine("If ", macro.GetDocumentPath(), ".FilePath = \"\" Then Err.Raise ",
+                    std::to_string(noPath), ", , ",
+                    textLiteral(loadString(texts::recordingNotSaved)));
+  }
   std::string text(const VBARecord& macro) const {
     if (!isOffered) return textLiteral(path.string());
     const std::string drawing = macro.GetDocumentPath();
@@ -213,6 +223,7 @@ WriteLines exportLines(const Announcement& exported) {
       call = joined(macro.GetDocumentPath(), isPicture ? ".ExportBitmap" : ".ExportEx", target,
                     ", ", macro.Constant("kvtExportRange", range), ofPicture, ")");
     }
+    name.writeNeeds(macro);
     macro.DeclareVariable("expflt", "ExportFilter");
     macro.WriteLine("Set expflt = ", call);
     options.write(macro);

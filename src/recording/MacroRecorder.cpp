@@ -23,6 +23,7 @@
 #include "module/recording/ImportLines.h"
 #include "module/recording/Statements.h"
 #include "module/recording/WSaveVBAMacroDialog.h"
+#include "module/selection/StatusBar.h"
 #include "names/commands.h"
 #include "names/texts/recording.h"
 
@@ -89,7 +90,14 @@ void MacroRecorder::begin(RecordingTarget target, const std::string& description
   chosen_ = 0;
   listen();
   StatusSetMessageText(filled(loadString(texts::recordingRunning), {target_.name()}));
+  showState();
   tellHistoryPanel();
+}
+
+void MacroRecorder::showState() const {
+  status::setGoingOn(!isRecording() ? ""
+                     : isPaused_    ? loadString(texts::recordingPaused)
+                                 : filled(loadString(texts::recordingGoingOn), {target_.name()}));
 }
 
 void MacroRecorder::writeHead(const std::string& description, WVGDoc* document,
@@ -145,6 +153,7 @@ std::vector<std::string> MacroRecorder::end() {
   waiting_.clear();
   undone_.clear();
   isPaused_ = false;
+  showState();
   tellHistoryPanel();
   if (isKept) return whole->omissions();
   ShowWarningText(filled(loadString(texts::recordingNotKept), {target_.name()}));
@@ -166,8 +175,7 @@ std::vector<std::string> MacroRecorder::linesSoFar() {
 void MacroRecorder::TogglePauseRecording() {
   if (!isRecording()) return;
   isPaused_ = !isPaused_;
-  StatusSetMessageText(isPaused_ ? loadString(texts::recordingPaused)
-                                 : filled(loadString(texts::recordingRunning), {target_.name()}));
+  showState();
   // Another drawing may have come to the front meanwhile.
   WVGDoc* const document = GetActiveVGDoc();
   if (!isPaused_ && document)

@@ -71,6 +71,7 @@ class MacroRecorder {
   /// With what may still be undone. A visit is a drawing that came to the front for a question.
   std::unique_ptr<VBARecord> soFar(bool withLastVisits = true) const;
   void listen();
+  void showState() const;
   void hearStep(WVGDoc& document, const document::StepNews& step);
   void hearCommand(UINT command);
   void note(WVGDoc* document, std::function<void(VBARecord&)> write);

@@ -31,6 +31,8 @@ Choice plain(std::string text) {
   return {std::move(text), ""};
 }
 
+std::string goingOn;
+
 /// The words about the selection, found anew when something that they tell has changed.
 const ObjectDescription& description() {
   using Source = std::tuple<std::uint64_t, int, Unit>;
@@ -138,7 +140,12 @@ Choice prompt() {
   }
   const std::string& written = StatusGetCategoryText(StatusPane::prompt);
   WVGView* view = GetActiveVGView();
-  return plain(written.empty() && view ? toolPrompt(*view) : written);
+  const std::string next = written.empty() && view ? toolPrompt(*view) : written;
+  return plain(goingOn.empty() || next.empty() ? goingOn + next : goingOn + " – " + next);
+}
+
+void setGoingOn(std::string text) {
+  goingOn = std::move(text);
 }
 
 Choice cursorTarget() {

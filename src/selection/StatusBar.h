@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "framework/Fields.h"
 
@@ -15,6 +16,9 @@ framework::Choice selected();
 std::optional<double> progress();
 framework::Choice details();
 framework::Choice prompt();
+/// Stands before the prompt as long as something goes on that the user has begun, such as a
+/// recording; empty at its end.
+void setGoingOn(std::string text);
 
 /// What the pointer has snapped to.
 framework::Choice cursorTarget();

@@ -25,6 +25,13 @@ Distortion bounded(Distortion distortion) {
   return distortion;
 }
 
+std::int32_t reachFrom(Point centre, const Rect& box) {
+  const RealPoint farthest{
+      std::max(std::abs(double(box.left) - centre.x), std::abs(double(box.right) - centre.x)),
+      std::max(std::abs(double(box.bottom) - centre.y), std::abs(double(box.top) - centre.y))};
+  return std::max(toUnit(length(farthest)), 1);
+}
+
 geometry::Path DistortionEffect::bend(const geometry::Path& path, double tolerance) const {
   const Distortion& r = record();
   switch (r.kind) {
@@ -65,14 +72,8 @@ Result setDistortion(document::Work& work, IDrawDistortionData& data) {
   using namespace document::operations;
   const Rect box = boxAround(work.version(), bendable(work));
   if (box.isEmpty()) return document::refused(texts::operationNoEffectHere);
-  if (data.record.radius <= 0) data.record.centre = rounded(box.centre());
-  const RealPoint centre = data.record.centre;
-  double reach = 1;
-  for (const Point corner : {Point{box.left, box.bottom}, Point{box.left, box.top},
-                             Point{box.right, box.bottom}, Point{box.right, box.top}}) {
-    reach = std::max(reach, length(RealPoint(corner) - centre));
-  }
-  if (data.record.radius <= 0) data.record.radius = toUnit(reach);
+  if (data.record.radius == 0) data.record.centre = rounded(box.centre());
+  if (data.record.radius <= 0) data.record.radius = reachFrom(data.record.centre, box);
   return setBend(work, std::make_shared<const DistortionEffect>(bounded(data.record)), data.isNew,
                  data.tolerance);
 }

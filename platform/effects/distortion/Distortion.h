@@ -46,6 +46,8 @@ void visitFields(Record& r, Visit visit) {
   visit(11, r.angle);
 }
 Distortion bounded(Distortion distortion);
+/// The radius of a distortion that is to reach the whole box.
+std::int32_t reachFrom(Point centre, const Rect& box);
 
 class DistortionEffect final
     : public document::EffectOf<Distortion, document::EffectKind::distortion,
@@ -61,9 +63,12 @@ std::optional<Distortion> distortionOf(const document::Version& version,
 
 }  // namespace effects
 
+/// As a radius: as far as the objects reach from the centre.
+constexpr std::int32_t reachOfObjects = -1;
+
 struct IDrawDistortionData {
   static constexpr IID iid = "{FB1BC672-DFC8-11D3-B6B6-009027575F64}"_guid;
-  /// Without a radius, the centre is that of the objects.
+  /// Without a radius, the centre is that of the objects, and it reaches as far as they do.
   effects::Distortion record{};
   /// Another one on top of the last.
   bool isNew = false;

@@ -71,8 +71,8 @@ class DistortTool : public tools::EffectTool {
     const Rect box = version.box(*version.find(object.nodes().front().GetStaticID()));
     Distortion distortion = tools::newDistortion();
     distortion.centre = from.place;
-    distortion.radius =
-        std::max(1, toUnit(std::hypot(double(box.width()), double(box.height())) / 2));
+    // As macros have it, so that they can do it again.
+    distortion.radius = effects::reachFrom(from.place, box);
     distortion.amplitude = 0;
     distortion.angle = 0;
     return set(object, withStrength(distortion, to.place), true, tolerance);

@@ -1,6 +1,7 @@
 // Controls: Qt widgets that tell their dialog what the user does with them.
 #pragma once
 
+#include <QApplication>
 #include <QFocusEvent>
 
 #include "windows/native/Window.h"
@@ -32,6 +33,17 @@ class Control : public Native<Widget> {
     const int code = comes ? codes_.set : codes_.kill;
     if (code != 0 && !stays) this->tell(code);
     return handled;
+  }
+
+  // When a part of the control goes that has the keyboard, such as a cell that is being edited, Qt
+  // would give that to any other window.
+  bool focusNextPrevChild(bool next) override {
+    const QWidget* const holder = QApplication::focusWidget();
+    const bool isGone = holder && holder != this && !holder->isVisible();
+    if (!isGone || !this->isVisible() || !this->isAncestorOf(holder))
+      return Native<Widget>::focusNextPrevChild(next);
+    this->setFocus();
+    return true;
   }
 
  private:

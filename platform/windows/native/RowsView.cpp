@@ -280,26 +280,6 @@ void RowsView::setDraggable(bool on) {
   setDragEnabled(on);
 }
 
-void RowsView::leaveEditor() {
-  QWidget* const editor = QApplication::focusWidget();
-  if (!editor || editor == this || !isAncestorOf(editor)) return;
-  // Nothing is taken over from it any more.
-  editor->removeEventFilter(itemDelegate());
-  setFocus();
-}
-
-void RowsView::rowsAboutToBeRemoved(const QModelIndex& parent, int first, int last) {
-  for (QModelIndex row = currentIndex(); row.isValid(); row = row.parent()) {
-    if (row.parent() == parent && row.row() >= first && row.row() <= last) leaveEditor();
-  }
-  QTreeView::rowsAboutToBeRemoved(parent, first, last);
-}
-
-void RowsView::reset() {
-  leaveEditor();
-  QTreeView::reset();
-}
-
 QModelIndex RowsView::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) {
   QModelIndex row = QTreeView::moveCursor(action, modifiers);
   const bool isBack = action == MoveUp || action == MovePageUp || action == MoveEnd;

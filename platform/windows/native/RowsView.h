@@ -38,8 +38,6 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   void showSpot(std::optional<RowSpot> spot);
 
  protected:
-  void rowsAboutToBeRemoved(const QModelIndex& parent, int first, int last) override;
-  void reset() override;
   void startDrag(Qt::DropActions actions) override;
   QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
   void paintEvent(QPaintEvent* event) override;
@@ -57,8 +55,6 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
  private:
   class CellDelegate;
 
-  /// Before the cell goes that is being edited: Qt would give the keyboard to any other window.
-  void leaveEditor();
   /// Whether the name of a row has the place of all its columns.
   bool isAlone(const QModelIndex& cell) const;
   void pushButton(const QModelIndex& cell);

@@ -161,8 +161,13 @@ class EffectsWalk : public Walker {
         return LogLayerDelete(document, {anyLayer()});
       case 29:
         return LogOverprintFill(document, any(0, 1));
-      case 30:
-        return LogPerspectiveAdd(document);
+      case 30: {
+        // No tool gives a second one.
+        const bool hasOne = std::ranges::any_of(selected(), [&](const WNodeHandle& each) {
+          return isBentBy(version(), node(each), document::EffectKind::perspective);
+        });
+        return hasOne ? Result::failure("") : LogPerspectiveAdd(document);
+      }
       case 31:
         return LogDistortMove(document, anyPlace());
       case 32:

@@ -159,6 +159,9 @@ TEST_F(RecordedFilesTest, AnExportUnderTheNameOfTheDrawingFollowsTheDrawing) {
   ASSERT_EQ(replay(), "") << macro;
   EXPECT_TRUE(fs::exists(file("unit-2.pdf"))) << macro;
   EXPECT_FALSE(fs::exists(file("unit-1.pdf")));
+  // No folder was chosen for it yet.
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  EXPECT_THAT(replay(), HasSubstr("Save the drawing first"));
 }
 
 TEST_F(RecordedFilesTest, ABitmapGoesOutWithItsOwnPixels) {

@@ -48,6 +48,15 @@ TEST_F(Upkeep, AGroupKeepsTheOrderOfLayersAndGoesWithItsLastMember) {
   EXPECT_FALSE(*group);
 }
 
+TEST_F(Upkeep, ACopyOfACloneKeepsTheTurnThatItWasMadeWith) {
+  const WNodeHandle clone = LogClone({document, {draw()}})->front();
+  document.TreeMgr()->restore(document::Selection({clone.GetStaticID()}));
+  ASSERT_TRUE(LogDistortRotate(document, 90 * angleUnitsPerDegree, {}, true));
+  const WNodeHandle copy = document.handle(document.selection().first());
+  ASSERT_NE(copy, clone);
+  EXPECT_NEAR(node(copy).transformation.rotationDegrees(), 90, 0.001);
+}
+
 TEST_F(Upkeep, CopiesTakeNoAnchorNameAndShapesNoMaster) {
   Node named = drawing::curve({});
   named.details = std::make_shared<document::Details>([] {
