@@ -80,7 +80,7 @@ std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& prof
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
                          EDrawingPlane active) {
   const CDrawingProfile& profile = version.data().drawingProfile;
-  const Matrix& toActive = profile.planeOf(active).GetInverseMatrix();
+  const Matrix toActive = profile.planeOf(active).GetInverseMatrix();
   std::optional<Matrix> common;
   bool mayBeActive = true;
   for (const NodeId id : objects) {

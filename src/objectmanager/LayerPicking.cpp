@@ -51,17 +51,17 @@ bool LayerPicking::canStart(const WVGDoc& document) {
 }
 
 LayerPicking::LayerPicking(const WVGDoc& document, CRowsCtrl& tree, UINT command)
-    : tree_(tree),
+    : tree_(tree.GetSafeHwnd()),
       command_(command),
       drawing_(document.handle(document::pagesRoot)),
       objects_(document.selection()) {
-  tree_.SetFocus();
-  tree_.SetCursor(Cursor::forbidden);
+  tree.SetFocus();
+  tree.SetCursor(Cursor::forbidden);
   StatusSetCategoryText(loadString(texts::objectsPickLayer), StatusPane::prompt);
 }
 
 LayerPicking::~LayerPicking() {
-  if (tree_) tree_.SetCursor(Cursor::arrow);
+  if (CWnd* const tree = CWnd::FromHandle(tree_)) tree->SetCursor(Cursor::arrow);
   StatusSetCategoryText({}, StatusPane::prompt);
 }
 
@@ -71,7 +71,8 @@ bool LayerPicking::isFor(const WVGDoc& document) const {
 
 void LayerPicking::pointAt(const WVGDoc& document, RowId row) const {
   const WNodeHandle layer = targetAt(document, row);
-  tree_.SetCursor(layer && !layer.GetLocked() ? Cursor::hand : Cursor::forbidden);
+  CWnd::FromHandle(tree_)->SetCursor(layer && !layer.GetLocked() ? Cursor::hand
+                                                                 : Cursor::forbidden);
 }
 
 bool LayerPicking::take(WVGDoc& document, RowId row) const {

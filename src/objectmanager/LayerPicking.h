@@ -23,7 +23,8 @@ class LayerPicking {
   bool take(WVGDoc& document, RowId row) const;
 
  private:
-  CRowsCtrl& tree_;
+  /// It ends before the panel that picks.
+  HWND tree_;
   const UINT command_;
   const WNodeHandle drawing_;
   const document::Selection objects_;
