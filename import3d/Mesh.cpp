@@ -4,6 +4,7 @@
 #include <BRepMesh_IncrementalMesh.hxx>
 #include <BRep_Tool.hxx>
 #include <Bnd_Box.hxx>
+#include <IMeshData_Status.hxx>
 #include <Poly_Triangulation.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
@@ -80,9 +81,17 @@ double mesh(const Model& model) {
   Bnd_Box box;
   for (const Solid& solid : model) BRepBndLib::Add(solid.shape, box);
   const double tolerance = std::sqrt(box.SquareExtent()) / 4000;
-  constexpr double largestTurn = 0.15;
-  for (const Solid& solid : model)
-    BRepMesh_IncrementalMesh(solid.shape, tolerance, false, largestTurn, true);
+  IMeshTools_Parameters how;
+  how.Deflection = tolerance;
+  how.Angle = 0.15;
+  how.InParallel = true;
+  for (const Solid& solid : model) {
+    // Where faces have many holes it takes a tenth of the other one's time. That one stands by.
+    how.MeshAlgo = IMeshTools_MeshAlgoType_Delabella;
+    const BRepMesh_IncrementalMesh quick(solid.shape, how);
+    how.MeshAlgo = IMeshTools_MeshAlgoType_Watson;
+    if (quick.GetStatusFlags() & IMeshData_Failure) BRepMesh_IncrementalMesh(solid.shape, how);
+  }
   return tolerance;
 }
 

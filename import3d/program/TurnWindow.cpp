@@ -4,7 +4,6 @@
 #include <QCheckBox>
 #include <QDialog>
 #include <QDialogButtonBox>
-#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPainter>
@@ -13,7 +12,10 @@
 #include <QTimer>
 #include <QVBoxLayout>
 #include <QWindow>
+#include <chrono>
 #include <cmath>
+#include <future>
+#include <thread>
 
 #include "base/Folders.h"
 #include "base/Strings.h"
@@ -51,14 +53,15 @@ class Turntable : public QWidget {
     setCursor(Qt::OpenHandCursor);
     setAccessibleName(text("model.turn-hint"));
     rest_.setSingleShot(true);
-    connect(&rest_, &QTimer::timeout, this, [this] { findSeenLines(); });
-    findSeenLines();
+    connect(&rest_, &QTimer::timeout, this, [this] { lookForLines(); });
+    lookForLines();
   }
 
   TurnedModel chosen() const { return {view_, keepsSolidsWhole_}; }
   void keepSolidsWhole(bool on) {
     keepsSolidsWhole_ = on;
-    findSeenLines();
+    isOutdated_ = search_.valid();
+    lookForLines();
   }
 
  protected:
@@ -114,27 +117,48 @@ class Turntable : public QWidget {
   void turn(double toTheRight, double upwards) {
     view_ = view_.turned(toTheRight);
     if (upwards != 0) view_ = view_.tilted(upwards);
-    constexpr int smooth = 40, pause = 250;
-    if (lastSearch_ <= smooth) return findSeenLines();
+    isOutdated_ = search_.valid();
+    if (!isLarge_) return lookForLines();
+    constexpr int pause = 250;
     seen_.reset();
     rest_.start(pause);
     update();
   }
 
-  void findSeenLines() {
-    QElapsedTimer time;
-    time.start();
-    seen_ = model_.seen(view_, keepsSolidsWhole_);
-    lastSearch_ = time.elapsed();
+  /// Of a large model all edges are shown until the lines that are seen have been found.
+  void lookForLines() {
+    constexpr std::chrono::milliseconds smooth(40);
+    const bool isNew = !search_.valid();
+    if (isNew) {
+      std::packaged_task<import3d::LineDrawing()> search([model = model_, chosen = chosen()] {
+        return model.seen(chosen.view, chosen.keepsSolidsWhole);
+      });
+      search_ = search.get_future();
+      // Nobody waits for it when the window closes.
+      std::thread(std::move(search)).detach();
+    }
+    const bool isFound = search_.wait_for(isNew ? smooth : smooth * 0) == std::future_status::ready;
+    if (isNew) isLarge_ = !isFound;
+    if (isFound) {
+      seen_ = search_.get();
+      if (std::exchange(isOutdated_, false)) return lookForLines();
+    } else {
+      seen_.reset();
+      rest_.start(smooth);
+    }
     update();
   }
 
   const import3d::Preview& model_;
   View view_;
   bool keepsSolidsWhole_ = false;
-  /// None while a large model is being turned: all its edges are shown then.
+  /// None until they are found.
   std::optional<import3d::LineDrawing> seen_;
-  qint64 lastSearch_ = 0;
+  std::future<import3d::LineDrawing> search_;
+  /// The model has been turned since the search began.
+  bool isOutdated_ = false;
+  /// It took longer than a hand notices.
+  bool isLarge_ = false;
   QTimer rest_;
   QPointF grabbed_;
 };
