@@ -48,16 +48,9 @@ constexpr std::pair<PathType, TextId> plainKinds[] = {
     {PathType::sound, texts::soundObject},
 };
 
-std::size_t objectsIn(const Version& version, const Node& group) {
-  std::size_t objects = 0;
-  version.forEachChild(group, [&](const Node& member) {
-    objects += member.treeNodeType == TreeNodeType::group ? objectsIn(version, member) : 1;
-  });
-  return objects;
-}
-
-std::string groupText(const Version& version, const Node& group) {
-  const std::size_t objects = objectsIn(version, group);
+/// As many as the tree of objects lists in it.
+std::string groupText(const Node& group) {
+  const std::size_t objects = group.children.size();
   return objects == 1 ? loadString(texts::statusGroupOfOne)
                       : filled(loadString(texts::groupOfObjects), {std::to_string(objects)});
 }
@@ -145,7 +138,7 @@ std::string FormatBitmapColorModeText(const raster::Image& image) {
 }
 
 std::string kindText(const Version& version, const Node& node) {
-  if (node.treeNodeType == TreeNodeType::group) return groupText(version, node);
+  if (node.treeNodeType == TreeNodeType::group) return groupText(node);
   if (const Node* definition = version.find(definitionOf(node))) {
     return filled(loadString(texts::symbolsKind), {definition->name()});
   }
