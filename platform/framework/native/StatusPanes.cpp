@@ -17,7 +17,8 @@ constexpr int margin = 8;
 constexpr int gap = 6;
 constexpr int iconSize = 16;
 constexpr QSize meterSize(120, 6);
-constexpr int steadiness = 40;
+/// More than the place of the pointer takes, which comes and goes.
+constexpr int steadiness = 160;
 /// Less than this would show nothing but dots.
 constexpr int narrowest = 48;
 
@@ -69,7 +70,6 @@ int StatusPanes::widthAtRight(const Pane& pane) const {
 void StatusPanes::arrange() {
   int rest = width();
   for (const Pane& pane : panes_) rest -= pane.wantedWidth;
-  // Words do not come and go with each figure of the pointer's place.
   isNarrow_ = rest < (isNarrow_ ? steadiness : 0);
 
   int right = width();
