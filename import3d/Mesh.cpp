@@ -95,23 +95,29 @@ double mesh(const Model& model) {
   return tolerance;
 }
 
-geometry::Path areaOnPage(const Solid& solid, const View& view, double tolerance) {
-  Cover cover;
+void forEachTriangle(const Solid& solid, const std::function<void(const Triangle&)>& visit) {
   for (TopExp_Explorer face(solid.shape, TopAbs_FACE); face.More(); face.Next()) {
     TopLoc_Location place;
     const Handle(Poly_Triangulation) triangles =
         BRep_Tool::Triangulation(TopoDS::Face(face.Current()), place);
     if (triangles.IsNull()) continue;
     const auto corner = [&](int number) {
-      return rounded(
-          onPage(triangles->Node(number).Transformed(place.Transformation()).XYZ(), view));
+      return triangles->Node(number).Transformed(place.Transformation()).XYZ();
     };
     for (int i = 1; i <= triangles->NbTriangles(); ++i) {
       int a = 0, b = 0, c = 0;
       triangles->Triangle(i).Get(a, b, c);
-      cover.add({corner(a), corner(b), corner(c)});
+      visit({corner(a), corner(b), corner(c)});
     }
   }
+}
+
+geometry::Path areaOnPage(const Solid& solid, const View& view, double tolerance) {
+  Cover cover;
+  forEachTriangle(solid, [&](const Triangle& triangle) {
+    const auto corner = [&](int i) { return rounded(onPage(triangle[i], view)); };
+    cover.add({corner(0), corner(1), corner(2)});
+  });
   const geometry::Path outline = std::move(cover).outline();
   constexpr double sharpestTurn = 30;
   geometry::Path area;

@@ -44,9 +44,10 @@ Outcome<Model> readModels(const Request& request) {
     if (!model) return model;
     all.insert(all.end(), model->begin(), model->end());
   }
-  for (std::size_t i = 0; all.size() > 1 && i < all.size(); ++i) {
-    if (all[i].name.empty())
-      all[i].name = filled(loadString("model.part"), {std::to_string(i + 1)});
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    if (!all[i].name.empty()) continue;
+    all[i].name = all.size() == 1 ? request.files.front().filename().string()
+                                  : filled(loadString("model.part"), {std::to_string(i + 1)});
   }
   return all;
 }

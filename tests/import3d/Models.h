@@ -8,6 +8,8 @@ namespace models {
 /// A plate of 12 mm for each hole in a row, 10 mm thick, 28 mm and another 12 mm for each row deep.
 /// It stands at the origin.
 void writeStep(const std::filesystem::path& path, int holes, int rows);
+/// A plate with one hole, and a long screw whose head rests on it.
+void writeScrewedPlate(const std::filesystem::path& path);
 void writeIges(const std::filesystem::path& path, int holes, int rows);
 
 }  // namespace models

@@ -159,6 +159,16 @@ TEST_F(Import3d, KeepsPartsWholeSoThatTheyCanBePulledApart) {
   EXPECT_FALSE(isInFill(area, {box.left + 6 * mm, box.bottom + 20 * mm}));
 }
 
+TEST_F(Import3d, PutsWholePartsInTheOrderInWhichTheyComeOff) {
+  models::writeScrewedPlate(file("screw.step"));
+  for (const auto& [side, last] : {std::pair(Side::top, "Part 2"), {Side::bottom, "Part 1"}}) {
+    const Drawn whole =
+        drawn({.files = {file("screw.step")}, .view = View::flat(side), .keepsSolidsWhole = true});
+    ASSERT_EQ(whole.lines.groups.size(), 2u);
+    EXPECT_EQ(whole.lines.groups.back().name, last);
+  }
+}
+
 TEST_F(Import3d, ShowsTheChosenSide) {
   models::writeStep(file("plate.step"), 5, 1);
   struct Case {
