@@ -29,7 +29,7 @@ std::vector<framework::Field> buttonsFor() {
     return all;
   };
   const auto shown = [choices] {
-    const fills::OutlinePtr outline = WTBItemsMgr().outline();
+    const fills::OutlinePtr outline = WTBItemsMgr().outline(part);
     return outline && !outline->isNone() ? choices()[std::size_t((*outline).*member)] : Choice();
   };
   const auto choose = [](std::size_t place) {

@@ -1,9 +1,13 @@
 #include "module/frame/WTBItemsMgr.h"
 
+#include <algorithm>
+#include <map>
+
 #include "application/Status.h"
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Styles.h"
@@ -89,6 +93,23 @@ fills::OutlinePtr outlineOf(WVGDoc* document, bool any) {
                &WSelectionInfo::Facts::outline, none, any);
 }
 
+/// Objects without an outline have no say.
+bool doLinesAgree(const WVGDoc& document, const Outline& first, WOutlineFlags parts) {
+  const document::Version& version = document.version();
+  const Outline* last = nullptr;
+  const auto agrees = [&](document::NodeId id) {
+    const document::Node& node = *version.find(id);
+    // Letters may have outlines of their own.
+    if (isText(node)) return false;
+    const Outline* const own = node.outline.get();
+    if (!own || own->isNone() || own == std::exchange(last, own)) return true;
+    Outline changed = first;
+    fills::update(changed, *own, parts);
+    return changed == first;
+  };
+  return std::ranges::all_of(document::objectsBelow(version, document.selection().ids()), agrees);
+}
+
 }  // namespace
 
 WTBItemsMgr::WTBItemsMgr() : document_(GetActiveVGDoc()) {}
@@ -107,6 +128,20 @@ fills::FillPtr WTBItemsMgr::fill() const {
 
 fills::OutlinePtr WTBItemsMgr::outline() const {
   return outlineOf(document_, false);
+}
+
+fills::OutlinePtr WTBItemsMgr::outline(WOutlineFlags parts) const {
+  fills::OutlinePtr whole = outline();
+  if (whole || !document_ || OnscreenText::of(*document_)) return whole;
+  const WSelectionInfo::Facts& facts = document_->GetSelectionInfo().facts();
+  if (parts.has(WOutlineFlags::width) && facts.has(selection::Trait::unoutlined)) return nullptr;
+  // Bars ask again and again.
+  static std::uint64_t number = 0;
+  static std::map<std::uint32_t, bool> known;
+  if (std::exchange(number, facts.number) != facts.number) known.clear();
+  const auto [agrees, isNew] = known.try_emplace(parts.parts());
+  if (isNew) agrees->second = doLinesAgree(*document_, *facts.outline.value, parts);
+  return agrees->second ? facts.outline.value : nullptr;
 }
 
 fills::FillPtr WTBItemsMgr::someFill() const {

@@ -85,7 +85,7 @@ Choice shownFill() {
 }
 
 Choice shownOutlineColour() {
-  const fills::OutlinePtr outline = WTBItemsMgr().outline();
+  const fills::OutlinePtr outline = WTBItemsMgr().outline(WOutlineFlags::colour);
   if (!outline) return variousChoice();
   static Remembered<fills::Outline> remembered;
   return remembered.get(outline, [](const fills::Outline& shown) {

@@ -60,7 +60,7 @@ std::vector<Choice> widthChoices() {
 }
 
 Choice shownWidth() {
-  const fills::OutlinePtr outline = WTBItemsMgr().outline();
+  const fills::OutlinePtr outline = WTBItemsMgr().outline(WOutlineFlags::width);
   if (!outline) return variousChoice();
   return {widthText(outline->isNone() ? 0 : std::max(outline->width, 1)), ""};
 }
@@ -81,7 +81,7 @@ Result typeWidth(const std::string& text) {
 /// Shows these parts of the outline alone.
 template <std::uint32_t parts>
 Choice shownParts() {
-  const fills::OutlinePtr outline = WTBItemsMgr().outline();
+  const fills::OutlinePtr outline = WTBItemsMgr().outline(parts);
   if (!outline) return variousChoice();
   if (outline->isNone()) return {};
   static Remembered<Outline> remembered;

@@ -125,6 +125,24 @@ TEST_F(FillsAndOutlines, LinesKeepTheirWidthsThoughTheFirstOfTheObjectsHasNone) 
   }
 }
 
+TEST_F(FillsAndOutlines, TheBarShowsWhatLinesOfDifferentWidthsHaveInCommon) {
+  const auto shown = [this](UINT field) {
+    return std::get<framework::ChoiceField>(program->frame().fieldsOf(field)[0]).shown().text;
+  };
+  draw();
+  ASSERT_TRUE(program->command(cmd::pen070));
+  const std::string black = shown(cmd::outlineColour);
+  draw();
+  ASSERT_TRUE(program->command(cmd::pen035));
+  ASSERT_TRUE(program->command(cmd::selectAllObjects));
+  EXPECT_EQ(shown(cmd::outlineWidth), "Various");
+  EXPECT_EQ(shown(cmd::outlineColour), black);
+  draw();
+  ASSERT_TRUE(LogOutline(drawing(), Colour::rgb(200, 0, 0)));
+  ASSERT_TRUE(program->command(cmd::selectAllObjects));
+  EXPECT_EQ(shown(cmd::outlineColour), "Various");
+}
+
 TEST_F(FillsAndOutlines, AnyColourBecomesAnInkWithAScreenOfItsOwn) {
   const auto shape = draw();
   inDialog(cmd::uniformFill, [](CDialog& sheet) {
