@@ -98,7 +98,8 @@ const MessageMap& WResizePageDialog::GetMessageMap() const {
 
 bool WResizePageDialog::OnInitDialog() {
   const WPrefsDoc& rulers = GetActiveVGDoc()->version().preferences();
-  boxes_.show(width, height, rulers.GetXRulerUnits(), rulerResolution(rulers));
+  boxes_.show(width, height, rulers.GetXRulerUnits(), rulerResolution(rulers),
+              rulerResolution(rulers, true));
   // Labels, and pages that share a sheet, are all as large as each other.
   const bool canDiffer = selection::CanPagesDiffer(*GetActiveVGDoc());
   for (const int control : {paperList, boxWidth, boxHeight, portrait, landscape}) {

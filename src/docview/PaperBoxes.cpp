@@ -9,15 +9,19 @@
 #include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CDialog.h"
 
-void PaperBoxes::show(std::int32_t width, std::int32_t height, Unit unit, Resolution resolution) {
-  // A pixel at least. Where that is more than an inch, the resolution is a mistake.
-  const double smallestSide = unitsPerInch / std::max(1.0, resolution.perInch());
-  const NumberFormat format{.range = {smallestSide, largestSide},
-                            .unit = unit,
-                            .resolution = resolution,
-                            .units = units::lengths()};
-  dialog_.GetDlgItem<WNumbox>(controls_.width)->Initialize(format, width);
-  dialog_.GetDlgItem<WNumbox>(controls_.height)->Initialize(format, height);
+void PaperBoxes::show(std::int32_t width, std::int32_t height, Unit unit, Resolution across,
+                      Resolution up) {
+  const auto show = [&](int box, std::int32_t side, Resolution resolution) {
+    // A pixel at least. Where that is more than an inch, the resolution is a mistake.
+    const double smallestSide = unitsPerInch / std::max(1.0, resolution.perInch());
+    dialog_.GetDlgItem<WNumbox>(box)->Initialize({.range = {smallestSide, largestSide},
+                                                  .unit = unit,
+                                                  .resolution = resolution,
+                                                  .units = units::lengths()},
+                                                 side);
+  };
+  show(controls_.width, width, across);
+  show(controls_.height, height, up);
   width_ = width;
   height_ = height;
   showPapers();

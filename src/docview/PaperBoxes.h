@@ -18,7 +18,7 @@ class PaperBoxes {
   };
   PaperBoxes(CDialog& dialog, const Controls& controls) : dialog_(dialog), controls_(controls) {}
 
-  void show(std::int32_t width, std::int32_t height, Unit unit, Resolution resolution = {});
+  void show(std::int32_t width, std::int32_t height, Unit unit, Resolution across, Resolution up);
   /// The list of papers may have become another one.
   void showPapers();
 

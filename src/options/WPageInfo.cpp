@@ -3,6 +3,7 @@
 #include <set>
 #include <tuple>
 
+#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -27,6 +28,8 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   const auto [across, down] = std::pair(info.setup.horizontalUnits, info.setup.verticalUnits);
   const bool hasOtherUnits =
       across != before.setup.horizontalUnits || down != before.setup.verticalUnits;
+  const bool hasOtherPixels =
+      info.resolution != before.resolution || info.resolutionUp != before.resolutionUp;
   IDrawPageSetupData setup = info.setup;
   // The lines of the grid have to stay where they are.
   setup.horizontalUnits = document.version().preferences().GetXRulerUnits();
@@ -48,13 +51,12 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
     changed = LogPreferences(document, [&](WPrefsDoc& preferences) {
       setLabelSheet(preferences, info.labels);
       if (hasOtherUnits) setRulerUnits(preferences, across, down);
-      if (info.resolution != before.resolution) {
+      if (hasOtherPixels) {
         preferences.SetHPixelResolution(info.resolution.perKilometre());
-        preferences.SetVPixelResolution(info.resolution.perKilometre());
+        preferences.SetVPixelResolution(info.resolutionUp.perKilometre());
       }
     });
     // Some may be told in pixels.
-    const bool hasOtherPixels = info.resolution != before.resolution;
     return changed && hasOtherPixels ? tools::updateDimensions(document) : changed;
   });
 }
@@ -73,7 +75,7 @@ bool WPageInfo::IsEqual(const WPageInfo& other) const {
     return std::tie(setup.paperType, setup.width, setup.height, setup.isBorderVisible, setup.layout,
                     setup.hasFacingPages, setup.isLeftPageFirst, setup.printsBackground,
                     setup.horizontalUnits, setup.verticalUnits, setup.bleed, setup.background,
-                    setup.forCurrentPage, info.resolution, info.addsFrame);
+                    setup.forCurrentPage, info.resolution, info.resolutionUp, info.addsFrame);
   };
   // On normal paper labels are only remembered.
   return all(*this) == all(other) && (!isForLabels() || labels == other.labels);
@@ -170,7 +172,8 @@ bool WSPageInfoPageBase::OnInitDialog() {
     WPageInfo& now = shared_->now;
     now.setup = pageSetupOf(document);
     now.labels = labelSheetOf(preferences);
-    now.resolution = Resolution::perKilometre(preferences.GetHPixelResolution());
+    now.resolution = rulerResolution(preferences);
+    now.resolutionUp = rulerResolution(preferences, true);
     shared_->before = now;
   }
   ++shared_->pages;

@@ -9,8 +9,8 @@
 struct WPageInfo {
   IDrawPageSetupData setup;
   LabelSheet labels;
-  /// For sizes in pixels.
-  Resolution resolution;
+  /// For sizes in pixels, across and up.
+  Resolution resolution, resolutionUp;
   bool addsFrame = false;
 
   /// How boxes show lengths in the unit of the pages.

@@ -106,12 +106,11 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
     enableItem(leftFirst, hasSides());
     const IDrawPageSetupData& setup = GetPageInfo().setup;
     SetDlgItemText(about, loadString("page-layout.about-" + std::to_string(int(chosen()))));
-    SetDlgItemText(
-        page,
-        filled(loadString(texts::sidesOfPage),
-               {units::format(setup.width, setup.horizontalUnits, {.withName = false},
-                              GetPageInfo().resolution),
-                units::format(setup.height, setup.horizontalUnits, {}, GetPageInfo().resolution)}));
+    SetDlgItemText(page, filled(loadString(texts::sidesOfPage),
+                                {units::format(setup.width, setup.horizontalUnits,
+                                               {.withName = false}, GetPageInfo().resolution),
+                                 units::format(setup.height, setup.horizontalUnits, {},
+                                               GetPageInfo().resolutionUp)}));
     const auto fields = print::fieldsOf(chosen());
     const int columns = std::ranges::max(fields, {}, &print::Field::column).column + 1;
     const int rows = std::ranges::max(fields, {}, &print::Field::row).row + 1;

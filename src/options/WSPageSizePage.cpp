@@ -28,6 +28,11 @@ constexpr double largestBleed = 1000 * unitsPerMillimetre;
 constexpr const char* usualResolutions[] = {"72", "96", "100", "150", "200", "300"};
 constexpr units::Range resolutions{1, 10'000};
 
+std::string textOf(Resolution across, Resolution up) {
+  const std::string text = units::format(across.perInch(), Unit::integer);
+  return across == up ? text : text + " x " + units::format(up.perInch(), Unit::integer);
+}
+
 class WSPageSizePage : public WSPageInfoPageBase {
  public:
   WSPageSizePage()
@@ -100,10 +105,10 @@ class WSPageSizePage : public WSPageInfoPageBase {
     const Unit shown = info.setup.horizontalUnits;
     CheckRadioButton(normal, labels, info.isForLabels() ? labels : normal);
     const auto [width, height] = info.paper();
-    boxes_.show(width, height, shown, info.resolution);
+    boxes_.show(width, height, shown, info.resolution, info.resolutionUp);
     fillWithUnits(*GetDlgItem<CComboBox>(unit), units::lengths(), shown);
     GetDlgItem<WNumbox>(bleed)->SetFormat(info.lengths(0, largestBleed));
-    SetDlgItemText(resolution, units::format(info.resolution.perInch(), Unit::integer));
+    SetDlgItemText(resolution, textOf(info.resolution, info.resolutionUp));
     showButtons();
   }
 
@@ -159,7 +164,8 @@ class WSPageSizePage : public WSPageInfoPageBase {
     takeBoxes();
     const document::PaperType* const chosen = paper();
     if (!chosen) return;
-    if (chosen->unit == Unit::pixel) GetPageInfo().resolution = chosen->resolution;
+    if (chosen->unit == Unit::pixel)
+      GetPageInfo().resolution = GetPageInfo().resolutionUp = chosen->resolution;
     chosen->unit == GetPageInfo().setup.horizontalUnits ? showAll() : measureIn(chosen->unit);
   }
   void OnTurn(UINT way) {
@@ -179,10 +185,19 @@ class WSPageSizePage : public WSPageInfoPageBase {
 
   void OnResolution() {
     WPageInfo& info = GetPageInfo();
-    const auto typed = units::parse(GetDlgItemText(resolution), Unit::integer, {}, resolutions);
-    const bool isOther = typed && std::abs(*typed - info.resolution.perInch()) >= 0.5;
-    if (isOther) info.resolution = Resolution::perInch(*typed);
-    if (isOther || !typed) showAll();
+    const std::string typed = GetDlgItemText(resolution);
+    if (typed == textOf(info.resolution, info.resolutionUp)) return;
+    // "300", or "300 x 150" for pixels that are higher than wide.
+    const std::size_t sign = typed.find('x');
+    const auto across = units::parse(typed.substr(0, sign), Unit::integer, {}, resolutions);
+    const auto up = sign == std::string::npos
+                        ? across
+                        : units::parse(typed.substr(sign + 1), Unit::integer, {}, resolutions);
+    if (across && up) {
+      info.resolution = Resolution::perInch(*across);
+      info.resolutionUp = Resolution::perInch(*up);
+    }
+    showAll();
   }
 
   void OnFromPrinter() {

@@ -90,7 +90,8 @@ NumberField sideField(TextId name) {
   const auto format = [] {
     NumberFormat format{.range = {unitsPerMillimetre, 500'000'000}};
     if (const WVGDoc* document = GetActiveVGDoc()) {
-      format = paperLength(document->version().preferences(), format.range);
+      format = paperLength(document->version().preferences(), format.range,
+                           side == &WPropPageSize::height);
       format.text.decimals = decimalsInFields(format.unit);
     }
     return format;

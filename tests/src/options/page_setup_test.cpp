@@ -1,5 +1,6 @@
 // Paper, layout and labels as the options set them.
 
+#include "application/RulerFormat.h"
 #include "base/Files.h"
 #include "document/DocumentData.h"
 #include "document/LabelSheet.h"
@@ -163,6 +164,19 @@ TEST_F(PageSetup, OfPaperInInchesMeasuresTheDrawingSo) {
   EXPECT_EQ(std::min(paper().width, paper().height), 2'159'000);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(program.document().version().preferences().GetXRulerUnits(), Unit::millimetre);
+}
+
+TEST_F(PageSetup, TakesPixelsThatAreNotSquare) {
+  program.document().GetDocPrefs()->SetXRulerUnits(Unit::pixel);
+  User user(program.frame());
+  user.inDialog([this](CDialog& sheet) {
+    pageOf(sheet).SetDlgItemText(dialogs::PaperPage::resolution, "300 x 150");
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::pageSetup));
+  EXPECT_NEAR(rulerResolution(program.document().version().preferences()).perInch(), 300, 0.1);
+  EXPECT_NEAR(rulerResolution(program.document().version().preferences(), true).perInch(), 150,
+              0.1);
 }
 
 TEST_F(PageSetup, BackgroundFollowsTheFileThatItIsLinkedTo) {
