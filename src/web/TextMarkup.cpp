@@ -34,6 +34,10 @@ std::string fixed(double value) {
 std::string pixels(double value) {
   return std::to_string(std::lround(value)) + "px";
 }
+/// Of what decides where lines break: they would break elsewhere than in the drawing.
+std::string exactPixels(double value) {
+  return fixed(value) + "px";
+}
 
 class Writer {
  public:
@@ -47,17 +51,20 @@ class Writer {
   std::string write() {
     const int frame = node_.details->frame;
     const int columns = layout_.columnCount(frame);
+    // Otherwise browsers make letters as wide as whole pixels.
+    all_ += "<DIV STYLE=\"position: relative; text-rendering: geometricPrecision; width: " +
+            exactPixels(document::frameOf(node_).width * scale_) + "\">\r\n";
     if (columns < 2) {
       writeColumn(layout_.shown(frame), 0);
+      all_ += "</DIV>\r\n";
       return std::move(all_);
     }
-    all_ += "<DIV STYLE=\"position: relative\">\r\n";
     const std::vector<text::Columns::Column> widths = layout_.columns(frame).columns;
     double left = 0;
     for (int i = 0; i < columns && i < int(widths.size()); ++i) {
       const text::Columns::Column& column = widths[std::size_t(i)];
-      all_ += "<DIV STYLE=\"position: absolute; left: " + pixels(left * scale_) +
-              "; top: 0px; width: " + pixels(column.width * scale_) + "\">\r\n";
+      all_ += "<DIV STYLE=\"position: absolute; left: " + exactPixels(left * scale_) +
+              "; top: 0px; width: " + exactPixels(column.width * scale_) + "\">\r\n";
       writeColumn(layout_.shown(frame, i), i);
       all_ += "</DIV>\r\n";
       left += column.width + column.gutter;
@@ -169,12 +176,12 @@ class Writer {
     if (const auto* uniform = fill ? fill->as<fills::Uniform>() : nullptr)
       style("color: " + colourText(place_.colours.rgb(uniform->colour)));
     const bool isSmall = type.elevation != text::Elevation::none;
-    style("font-size: " + pixels(std::max(type.size * scale_ * (isSmall ? 0.7 : 1), 1.0)));
+    style("font-size: " + exactPixels(std::max(type.size * scale_ * (isSmall ? 0.7 : 1), 1.0)));
     // Both count in widths of a space.
     const auto space = [&](text::Millionths share) {
       const auto face = fonts::Library::installed().find(type.family, type.style).face;
       const double width = face ? double(face->advance(face->glyph(U' '))) / fonts::em : 0.25;
-      return fixed(width * type.size * scale_ * share / text::whole) + "px";
+      return exactPixels(width * type.size * scale_ * share / text::whole);
     };
     if (const text::Millionths wider = spacing.character + format.kerning; wider != 0)
       style("letter-spacing: " + space(wider));
@@ -227,11 +234,11 @@ class Writer {
         break;
     }
     const text::Indents& indents = format.indents;
-    if (indents.left != 0) rules += " margin-left: " + pixels(indents.left * scale_) + ';';
-    if (indents.right != 0) rules += " margin-right: " + pixels(indents.right * scale_) + ';';
+    if (indents.left != 0) rules += " margin-left: " + exactPixels(indents.left * scale_) + ';';
+    if (indents.right != 0) rules += " margin-right: " + exactPixels(indents.right * scale_) + ';';
     if (indents.first != indents.left &&
         begin == layout_.story()->position({layout_.story()->place(begin).paragraph, 0}))
-      rules += " text-indent: " + pixels((indents.first - indents.left) * scale_) + ';';
+      rules += " text-indent: " + exactPixels((indents.first - indents.left) * scale_) + ';';
     if (format.isRightToLeft) rules += " direction: rtl;";
     if (format.bullet.isOn) {
       rules += " display: list-item; list-style-position: inside; list-style-type: '" +
