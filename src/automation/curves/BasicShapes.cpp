@@ -188,6 +188,9 @@ void coVGEllipse::setRadii(com::Width first, com::Height second) {
 
 namespace {
 
+/// Of a polygon: how sharp it will be as a star.
+constexpr int laterSharpnessProperty = 16023;
+
 int sharpest(int sides) {
   return (sides + 1) / 2 - 2;
 }
@@ -201,10 +204,10 @@ void coVGPolygon::setForm(kvtPolygonType form) {
   static constexpr int fewest = 5;
   needWithin("Type", int(form), 0, 1);
   if (form == this->form()) return;
-  change([form](PolygonRecipe& polygon) {
+  change([form, sharpness = sharpness()](PolygonRecipe& polygon) {
     const bool isStar = form == kvtPolygonType::star;
     if (isStar) polygon.corners = std::max(polygon.corners, fewest);
-    polygon.step = isStar ? 2 : 1;
+    polygon.step = isStar ? std::min(sharpness, sharpest(polygon.corners)) + 1 : 1;
   });
 }
 int coVGPolygon::sides() const {
@@ -218,11 +221,22 @@ void coVGPolygon::setSides(int sides) {
   });
 }
 int coVGPolygon::sharpness() const {
-  return measures().step - 1;
+  if (form() == kvtPolygonType::star) return measures().step - 1;
+  const auto* const later = document::findProperty<std::int64_t>(data(), laterSharpnessProperty);
+  return later ? int(*later) : 1;
 }
 void coVGPolygon::setSharpness(int sharpness) {
   needWithin("Sharpness", sharpness, 1, sharpest(sides()));
-  change([sharpness](PolygonRecipe& polygon) { polygon.step = sharpness + 1; });
+  if (form() == kvtPolygonType::star)
+    return change([sharpness](PolygonRecipe& polygon) { polygon.step = sharpness + 1; });
+  if (node().GetLocked()) failAsRefused();
+  need(document().edit([&](document::Draft& draft) {
+    draft.changeDetails(node().GetStaticID(), [sharpness](document::Details& details) {
+      details.properties[laterSharpnessProperty] = std::int64_t(sharpness);
+    });
+    return Result();
+  }));
+  need(LogObjectReplace(subject()));
 }
 
 // ---- Their classes

@@ -270,6 +270,10 @@ TEST_F(CurveTest, RectanglesEllipsesAndPolygonsKeepTheirMeasures) {
        "Answer = .Type & .Sides: .Sides = 9: .Type = kvtStar: .Sharpness = 3\n"
        "Answer = Answer & .Type & .Sides & .Sharpness: .Sharpness = 4: End With",
        "Sharpness must be from 1 to 3."},
+      {"With ActiveLayer.CreatePolygon(0, 20, 20, 0, 9).Polygon\n"
+       ".Sharpness = 2: Answer = .Type: .Type = kvtStar\n"
+       "Answer = Answer & .Type & .Sharpness: End With",
+       "012"},
   });
 }
 
