@@ -58,6 +58,14 @@ struct Header {
 
 using Content = std::variant<raster::ImagePtr, Drawing>;
 
+/// What texts of other programs keep of their look. Without formats they come as plain ones do.
+struct KeptLook {
+  bool fonts = true;
+  bool formats = true;
+
+  friend bool operator==(const KeptLook&, const KeptLook&) = default;
+};
+
 struct ReadRequest {
   /// Which of several pictures, from 0.
   int image = 0;
@@ -65,6 +73,7 @@ struct ReadRequest {
   ComPtr<IDispatch> options = {};
   /// Of formats that don't say which characters their bytes are, such as 1251; 0 to find out.
   int codePage = 0;
+  KeptLook look = {};
 };
 
 struct WriteRequest {

@@ -2,6 +2,7 @@
 
 #include <cerrno>
 
+#include "application/CZozivorApp.h"
 #include "com/CallSite.h"
 #include "filters/WFilterManager.h"
 #include "module/automation/coVGPage.h"
@@ -138,6 +139,13 @@ void resample(ImportOptions& options, const PictureRequest& picture,
     options.vertical = Resolution::perInch(target->dpiY);
 }
 
+/// By the number that pasting has for it, too.
+filters::KeptLook lookOf(std::int32_t textFormatting) {
+  needWithin("TextFormatting", textFormatting, 0, 2);
+  const auto kept = TXTFormatAmt(textFormatting);
+  return {.fonts = kept == TXTFormatAmt::all, .formats = kept != TXTFormatAmt::none};
+}
+
 }  // namespace
 
 ImportOptions importOptionsOf(const std::string& path, kvtFilter number,
@@ -152,6 +160,7 @@ ImportOptions importOptionsOf(const std::string& path, kvtFilter number,
   ImportOptions options{.filter = int(number),
                         .keepsLayers = wanted.keepsLayers,
                         .codePage = wanted.codePage,
+                        .look = lookOf(wanted.textFormatting),
                         .linksPictures = wanted.linksBitmaps && wanted.mode == kvtImportMode::whole,
                         .asksForPages = false,
                         .isProjected = true};

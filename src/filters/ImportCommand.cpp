@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "application/text/OnscreenText.h"
+#include "application/text/TextClipboard.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -38,14 +39,12 @@ std::shared_ptr<const text::Story> firstStoryOf(const document::Version& version
   return nullptr;
 }
 
-/// Plain text looks like what stands around it.
-Result insert(const WVGDoc& document, const document::Version& read, bool isPlain) {
+Result insert(const WVGDoc& document, const document::Version& read, TXTFormatAmt kept) {
   const auto story = firstStoryOf(read);
   OnscreenText* const edited = OnscreenText::of(document);
   if (!story || !edited) return {};
   const bool isIn = edited->change([&](TEXT& text) {
-    return isPlain ? text.ReplaceSelection(story->text())
-                   : text.Paste(story->copy({0, story->length()}));
+    return insertFormatted(text, story->copy({0, story->length()}), kept);
   });
   return isIn ? Result() : Result::failure(loadString(texts::importTooLarge));
 }
@@ -55,6 +54,10 @@ void insertFile(WVGDoc& document, const std::string& path, int codePage) {
   const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
   if (!filter || !filter->format().isText)
     return tools::report(Result::failure(loadString(texts::importNoText)));
+  // Plain text looks like what stands around it.
+  const bool isPlain = filter->format().id == filters::plainTextId;
+  const auto kept = isPlain ? TXTFormatAmt::none : askForKeptFormats();
+  if (!kept) return;
   const auto drawing = std::make_shared<filters::Drawing>();
   const std::string name = std::filesystem::path(path).filename().string();
   document.operations().WaitFor(
@@ -65,8 +68,7 @@ void insertFile(WVGDoc& document, const std::string& path, int codePage) {
         return read.result();
       },
       [=, &document](const Result& read) {
-        const bool isPlain = filter->format().id == filters::plainTextId;
-        const Result done = read ? insert(document, drawing->content.version, isPlain) : read;
+        const Result done = read ? insert(document, drawing->content.version, *kept) : read;
         if (done.systemError() != ECANCELED) tools::report(done);
       });
 }

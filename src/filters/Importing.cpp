@@ -247,7 +247,8 @@ std::string ImportReading::caption() const {
 Result ImportReading::readContent(Progress& progress) {
   if (!isPicture()) {
     auto drawing = ReadDocumentFile(
-        path_, {.codePage = options_.codePage, .filter = options_.filter}, progress);
+        path_, {.codePage = options_.codePage, .filter = options_.filter, .look = options_.look},
+        progress);
     if (drawing) drawing_ = *std::move(drawing);
     return drawing.result();
   }

@@ -24,6 +24,8 @@ struct ImportOptions {
   bool keepsLayers = true;
   /// Of texts and DXF drawings; 0 to find out.
   int codePage = 0;
+  /// Of texts.
+  filters::KeptLook look = {};
   /// The user says of each picture which part of it he wants, and in how many pixels.
   bool cropsAndResamples = false;
   /// The drawing gets small pictures, and follows the files.

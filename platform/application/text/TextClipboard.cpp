@@ -107,10 +107,14 @@ bool isTextOnClipboard() {
 }
 
 std::optional<TXTFormatAmt> chooseKeptFormats() {
-  CZozivorApp* const app = DRAWGetAppInterface();
   const bool isOurs = copied() && copied()->source.isOnClipboard();
   const bool hasFormats = COleDataObject::clipboard().IsDataAvailable(formats::richText);
-  if (!app || isOurs || !hasFormats) return TXTFormatAmt::all;
+  return isOurs || !hasFormats ? TXTFormatAmt::all : askForKeptFormats();
+}
+
+std::optional<TXTFormatAmt> askForKeptFormats() {
+  CZozivorApp* const app = DRAWGetAppInterface();
+  if (!app) return TXTFormatAmt::all;
   WPrefsApp& preferences = app->GetAppPrefs();
   auto kept = TXTFormatAmt(preferences.GetTXTFormatAmt_ImportPaste());
   if (!preferences.GetDispTXTWarning_ImportPaste()) return kept;
@@ -126,11 +130,17 @@ bool pasteText(TEXT& text, TXTFormatAmt kept) {
   return insertText(text, COleDataObject::clipboard(), kept);
 }
 
+bool insertFormatted(TEXT& text, text::Fragment fragment, TXTFormatAmt kept) {
+  if (kept == TXTFormatAmt::none)
+    return text.ReplaceSelection(text::Story().replace({}, fragment).story->text());
+  if (kept == TXTFormatAmt::withoutFonts) useFontsOf(text, fragment);
+  return text.Paste(fragment);
+}
+
 bool insertText(TEXT& text, const COleDataObject& data, TXTFormatAmt kept) {
   if (kept != TXTFormatAmt::none && data.IsDataAvailable(formats::richText)) {
     text::Fragment fragment = fromRichText(data.GetData(formats::richText).value_or(""));
-    if (kept == TXTFormatAmt::withoutFonts) useFontsOf(text, fragment);
-    if (!fragment.isEmpty()) return text.Paste(fragment);
+    if (!fragment.isEmpty()) return insertFormatted(text, std::move(fragment), kept);
   }
   const std::string words = data.text();
   return !words.empty() && text.ReplaceSelection(words);

@@ -22,3 +22,7 @@ bool pasteText(TEXT& text, TXTFormatAmt kept);
 /// For a text of another program with formats the user may choose what it keeps. Nothing when he
 /// gives it up.
 std::optional<TXTFormatAmt> chooseKeptFormats();
+/// The same for a text with formats that comes from a file.
+std::optional<TXTFormatAmt> askForKeptFormats();
+/// In place of the selection.
+bool insertFormatted(TEXT& text, text::Fragment fragment, TXTFormatAmt kept);

@@ -167,7 +167,7 @@ struct DrawingBuilder::Parts {
   foreign::Line lastLine;
 };
 
-DrawingBuilder::DrawingBuilder() : parts_(std::make_unique<Parts>()) {}
+DrawingBuilder::DrawingBuilder(KeptLook look) : parts_(std::make_unique<Parts>()), look_(look) {}
 DrawingBuilder::~DrawingBuilder() = default;
 
 void DrawingBuilder::beginPage(const foreign::Page& page) {
@@ -363,7 +363,7 @@ void DrawingBuilder::text(const foreign::Text& text) {
 
 void DrawingBuilder::flow(const foreign::Flow& flow) {
   parts_->finishText();
-  parts_->flows.emplace_back(parts_->pages.size() - 1, flow);
+  parts_->flows.emplace_back(parts_->pages.size() - 1, with(look_, flow));
 }
 
 void DrawingBuilder::Parts::finishText() {

@@ -4,13 +4,14 @@
 #include <set>
 
 #include "document/Draft.h"
+#include "filters/Filter.h"
 #include "filters/foreign/Port.h"
 
 namespace filters {
 
 class DrawingBuilder : public foreign::Port {
  public:
-  DrawingBuilder();
+  explicit DrawingBuilder(KeptLook look = {});
   ~DrawingBuilder() override;
 
   void beginPage(const foreign::Page& page) override;
@@ -34,6 +35,7 @@ class DrawingBuilder : public foreign::Port {
  private:
   struct Parts;
   std::unique_ptr<Parts> parts_;
+  KeptLook look_;
   std::set<foreign::Loss> losses_;
 };
 

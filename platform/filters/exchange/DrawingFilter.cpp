@@ -47,15 +47,16 @@ Outcome<Content> DrawingFilter::read(const InputFile& file, const ReadRequest& r
                                      Progress& progress) const {
   int codePage = parts_.hasCodePage ? request.codePage : 0;
   if (codePage == 0 && parts_.codePageOf) codePage = parts_.codePageOf(startOf(file));
-  if (codePage == 0) return readAsItIs(file, progress);
+  if (codePage == 0) return readAsItIs(file, request, progress);
   const auto copy = inUtf8(file, codePage);
-  if (!copy) return request.codePage == 0 ? readAsItIs(file, progress) : copy.result();
+  if (!copy) return request.codePage == 0 ? readAsItIs(file, request, progress) : copy.result();
   const auto text = InputFile::open(copy->path());
-  return text ? readAsItIs(*text, progress) : text.result();
+  return text ? readAsItIs(*text, request, progress) : text.result();
 }
 
-Outcome<Content> DrawingFilter::readAsItIs(const InputFile& file, Progress& progress) const {
-  DrawingBuilder builder;
+Outcome<Content> DrawingFilter::readAsItIs(const InputFile& file, const ReadRequest& request,
+                                           Progress& progress) const {
+  DrawingBuilder builder(request.look);
   if (const Result read = foreign::readApart(parts_.reader, file, builder, progress); !read.ok()) {
     return read;
   }

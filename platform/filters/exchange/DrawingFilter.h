@@ -39,7 +39,8 @@ class DrawingFilter : public Filter {
   ComPtr<IDispatch> options() const override;
 
  private:
-  Outcome<Content> readAsItIs(const InputFile& file, Progress& progress) const;
+  Outcome<Content> readAsItIs(const InputFile& file, const ReadRequest& request,
+                              Progress& progress) const;
 
   Parts parts_;
 };

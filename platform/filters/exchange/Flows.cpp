@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "fills/Fill.h"
+#include "filters/foreign/TextReader.h"
 #include "text/Layout.h"
 #include "text/Plain.h"
 
@@ -69,6 +70,24 @@ std::shared_ptr<const text::Story> storyOf(const Flow& flow) {
     paragraphs.push_back(std::move(to));
   }
   return paragraphs.empty() ? text::Story::of("") : text::Story::of(std::move(paragraphs));
+}
+
+Flow with(KeptLook look, Flow flow) {
+  if (look == KeptLook()) return flow;
+  for (Flow::Paragraph& paragraph : flow.paragraphs) {
+    if (!look.formats) paragraph = {.runs = std::move(paragraph.runs)};
+    for (Flow::Run& run : paragraph.runs) {
+      const Flow::Run plain = foreign::plainRun(std::move(run.characters));
+      if (!look.formats) {
+        run = plain;
+        continue;
+      }
+      run.characters = plain.characters;
+      run.family = plain.family;
+      run.size = plain.size;
+    }
+  }
+  return flow;
 }
 
 Flow flowOf(const text::Story& story) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/Draft.h"
+#include "filters/Filter.h"
 #include "filters/foreign/Port.h"
 #include "text/Story.h"
 
@@ -10,6 +11,9 @@ namespace filters {
 std::shared_ptr<const text::Story> storyOf(const foreign::Flow& flow);
 /// The text as it is in plain type and alignment; without tabulators and the like.
 foreign::Flow flowOf(const text::Story& story);
+
+/// The text without what it shall not keep.
+foreign::Flow with(KeptLook look, foreign::Flow flow);
 
 /// Puts the text on a page. Where it goes on, pages like that one follow.
 void addFlow(document::Drawing& drawing, document::NodeId page, const foreign::Flow& flow);

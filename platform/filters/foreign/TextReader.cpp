@@ -291,18 +291,20 @@ std::string textOf(std::string_view bytes) {
   return toUtf8(text);
 }
 
+Flow::Run plainRun(std::string characters) {
+  return {.characters = std::move(characters),
+          .family = "sans-serif",
+          .size = 12 * unitsPerPoint,
+          .colour = colour::Colour::black()};
+}
+
 Result readPlainText(std::string_view file, Port& port) {
   Flow flow;
   const std::string text = textOf(file);
   std::string_view rest = text;
   do {
     const std::size_t end = std::min(rest.find_first_of("\r\n"), rest.size());
-    Flow::Run run;
-    run.characters = rest.substr(0, end);
-    run.family = "sans-serif";
-    run.size = 12 * unitsPerPoint;
-    run.colour = colour::Colour::black();
-    flow.paragraphs.push_back({.runs = {std::move(run)}});
+    flow.paragraphs.push_back({.runs = {plainRun(std::string(rest.substr(0, end)))}});
     rest.remove_prefix(end);
     rest.remove_prefix(rest.starts_with("\r\n") ? 2 : rest.empty() ? 0 : 1);
   } while (!rest.empty());

@@ -66,7 +66,7 @@
   <message id="warnings.shown"><extra-name>warningsShown</extra-name><translation>Shown</translation></message>
   <message id="warnings.unknownObjects"><translation>When an object of a newer version is unlocked</translation></message>
   <message id="31124"><extra-name>warnOfCmykBitmaps</extra-name><translation>When a bitmap is converted to CMYK</translation></message>
-  <message id="31534"><extra-name>askForFormatsOfPastedText</extra-name><translation>Which formats pasted text keeps</translation></message>
+  <message id="31534"><extra-name>askForFormatsOfPastedText</extra-name><translation>Which formats pasted and imported text keeps</translation></message>
   <message id="31129"><extra-name>warnOfLostPages</extra-name><translation>When a file can hold only one page</translation></message>
 </context>
 <context>

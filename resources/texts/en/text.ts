@@ -131,7 +131,7 @@
 </context>
 <context>
   <name/><!-- Text from other programs -->
-  <message id="pasted.title"><translation>Paste text</translation></message>
+  <message id="pasted.title"><translation>Formats of the text</translation></message>
   <message id="pasted.from-elsewhere"><translation>This text comes from another program. How shall it look?</translation></message>
   <message id="pasted.all"><translation>As it does &amp;there</translation></message>
   <message id="pasted.formats"><translation>With its formats, in the &amp;font of the text around it</translation></message>

@@ -199,7 +199,8 @@ fs::path documentsFolder() {
 
 Outcome<filters::Drawing> ReadDocumentFile(const std::string& path, const OpenChoice& choice,
                                            Progress& progress) {
-  auto drawing = filters::readDrawing(path, progress, {.codePage = choice.codePage}, choice.filter);
+  auto drawing = filters::readDrawing(
+      path, progress, {.codePage = choice.codePage, .look = choice.look}, choice.filter);
   if (progress.isCancelled())
     return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
   if (drawing) followLinkedBackgrounds(*drawing, progress);

@@ -10,6 +10,7 @@
 #include "base/Result.h"
 #include "base/Threads.h"
 #include "filters/Drawing.h"
+#include "filters/Filter.h"
 
 class WVGDoc;
 
@@ -27,6 +28,8 @@ struct OpenChoice {
   int codePage = 0;
   /// The number of the format; 0 to find out.
   int filter = 0;
+  /// Of texts.
+  filters::KeptLook look = {};
 };
 /// A file of any format. One that is open already comes to the front.
 WVGDoc* OpenFileByType(const std::string& path, const OpenChoice& choice = {});

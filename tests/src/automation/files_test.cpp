@@ -116,6 +116,18 @@ On Error Resume Next: ActiveLayer.Import %none.png%, 0, o: Answer = Answer & (Er
             "0.5 1 True");
 }
 
+TEST_F(FilesTest, ImportedTextKeepsAsMuchOfItsLookAsIsWanted) {
+  EXPECT_EQ(answerIn(R"(Dim o As New StructImportOptions, i As Integer
+Open %words.rtf% For Output As #1
+Print #1, "{\rtf1{\fonttbl{\f0 Noto Serif;}}\f0\fs60\b Turn}": Close #1
+For i = 0 To 2
+o.TextFormatting = i: ActiveLayer.Import %words.rtf%, kvtRTF, o
+With ActiveSelection.Shapes(1).Text.Story
+Answer = Answer & .Font & .Size & .Bold & " "
+End With: Next)"),
+            "Noto Serif30True sans-serif12False sans-serif12True ");
+}
+
 TEST_F(FilesTest, ADrawingIsPrintedAsItsSettingsSay) {
   EXPECT_EQ(answerIn(R"(ActiveLayer.CreateRectangle 0, 10, 10, 0: ActiveDocument.AddPages 2
 With ActiveDocument.PrintSettings
