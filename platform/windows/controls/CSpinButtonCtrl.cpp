@@ -1,13 +1,12 @@
 #include "windows/controls/CSpinButtonCtrl.h"
 
-#include <QSpinBox>
-
 #include "windows/native/Control.h"
+#include "windows/native/NumberField.h"
 
 namespace {
 
-QSpinBox* boxOf(const CWnd* window) {
-  return qobject_cast<QSpinBox*>(native::widgetOf(window));
+native::NumberField* fieldOf(const CWnd* window) {
+  return dynamic_cast<native::NumberField*>(native::widgetOf(window));
 }
 
 }  // namespace
@@ -17,13 +16,14 @@ std::unique_ptr<native::Window> CSpinButtonCtrl::makeNative(const CREATESTRUCT& 
 }
 
 void CSpinButtonCtrl::SetRange(int lowest, int highest) {
-  if (QSpinBox* box = boxOf(this)) box->setRange(lowest, highest);
+  if (native::NumberField* field = fieldOf(this)) field->setRange(lowest, highest);
 }
 
 void CSpinButtonCtrl::SetPos(int position) {
-  if (QSpinBox* box = boxOf(this)) box->setValue(position);
+  if (native::NumberField* field = fieldOf(this)) field->setValue(position);
 }
 
 int CSpinButtonCtrl::GetPos() const {
-  return boxOf(this) ? boxOf(this)->value() : 0;
+  const native::NumberField* field = fieldOf(this);
+  return field ? field->meant() : 0;
 }

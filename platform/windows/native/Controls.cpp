@@ -14,7 +14,6 @@
 #include <QScrollBar>
 #include <QSignalBlocker>
 #include <QSlider>
-#include <QSpinBox>
 #include <QStackedWidget>
 #include <QToolButton>
 #include <QTreeView>
@@ -34,6 +33,7 @@
 #include "windows/native/HypertextControl.h"
 #include "windows/native/IconsView.h"
 #include "windows/native/ListView.h"
+#include "windows/native/NumberField.h"
 #include "windows/native/NumericBox.h"
 #include "windows/native/RowsView.h"
 #include "windows/native/SheetView.h"
@@ -186,7 +186,7 @@ std::unique_ptr<Window> makeControl(std::string_view designerClass, CWnd* object
       {"QPlainTextEdit", makeText},
       {"QSpinBox",
        [](CWnd* object, QWidget* parent) -> Made {
-         return makeField<QSpinBox, CSpinButtonCtrl>(object, parent);
+         return makeField<NumberField, CSpinButtonCtrl>(object, parent);
        }},
       {"QListWidget", makeListBox},
       {"QComboBox", makePlain<ComboBox>},

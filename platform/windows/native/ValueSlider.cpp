@@ -4,10 +4,12 @@
 #include <QKeyEvent>
 #include <QSignalBlocker>
 
+#include "windows/native/NumberField.h"
+
 namespace native {
 
 /// Steps like the slider.
-class ValueSlider::Field : public QSpinBox {
+class ValueSlider::Field : public NumberField {
  protected:
   void keyPressEvent(QKeyEvent* event) override {
     switch (event->key()) {
@@ -20,7 +22,7 @@ class ValueSlider::Field : public QSpinBox {
       case Qt::Key_End:
         return setValue(maximum());
       default:
-        QSpinBox::keyPressEvent(event);
+        NumberField::keyPressEvent(event);
     }
   }
   void wheelEvent(QWheelEvent* event) override { event->ignore(); }
