@@ -2,7 +2,6 @@
 
 #include <sys/stat.h>
 
-#include "module/scrapbook/FileActions.h"
 #include "windows/Keys.h"
 
 namespace scrapbook {
@@ -51,7 +50,7 @@ bool FolderDropTarget::OnDrop(CWnd& window, const COleDataObject& data, unsigned
   const folders::FolderPtr folder = folderAt(window, at);
   mark(window, std::nullopt);
   if (!folder) return false;
-  putFiles(folder, data.files(), effect == DROPEFFECT_MOVE);
+  put(folder, data.files(), effect == DROPEFFECT_MOVE);
   // The files have been moved already: nobody else is to remove them.
   return effect != DROPEFFECT_MOVE;
 }

@@ -3,6 +3,7 @@
 
 #include "folders/Errand.h"
 #include "folders/Folder.h"
+#include "module/scrapbook/FileActions.h"
 #include "windows/transfer/COleDropTarget.h"
 
 namespace scrapbook {
@@ -13,6 +14,9 @@ class FolderDropTarget : public COleDropTarget {
   std::function<folders::FolderPtr(CWnd& window, PixelPoint at)> folderAt;
   /// Marks the folder; none takes the mark away.
   std::function<void(CWnd& window, std::optional<PixelPoint> at)> mark;
+  std::function<void(const folders::FolderPtr& folder, const std::vector<std::string>& files,
+                     bool moves)>
+      put = &putFiles;
 
   unsigned OnDragOver(CWnd& window, const COleDataObject& data, UINT keys, PixelPoint at) override;
   void OnDragLeave(CWnd& window) override;

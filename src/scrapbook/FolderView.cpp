@@ -11,6 +11,7 @@
 #include "module/app/WVGApp.h"
 #include "module/scrapbook/FolderMenu.h"
 #include "module/scrapbook/ScrapbookPages.h"
+#include "module/scrapbook/ThumbnailSizeDialog.h"
 #include "names/dialogs/FolderView.h"
 #include "names/texts/scrapbook.h"
 #include "windows/Keys.h"
@@ -186,7 +187,7 @@ bool FolderView::OnInitDialog() {
     return number(("Place " + std::to_string(column)).c_str(), column);
   });
   GetDlgItem<CRowsCtrl>(ui::table)->SetColumnOrder(order);
-  thumbnailSide_ = int(std::clamp<std::int64_t>(number("Thumbnail size", 64), 32, 128));
+  thumbnailSize_ = thumbnailSizeChanged().listen([this] { SetLook(look()); });
   if (const auto column = number("Sort", 0); column >= 0 && column <= int(Column::changed))
     order_ = {Column(column), number("Descending", 0) != 0};
   SetLook(Look(std::clamp<std::int64_t>(number("View", 0), 0, int(Look::details))));
@@ -201,7 +202,6 @@ void FolderView::keepSettings() const {
   Settings settings(g_pVGApp->settingsFile());
   const std::string key = settingsKey(parts_.settings);
   settings.set(key, "View", int(look()));
-  settings.set(key, "Thumbnail size", thumbnailSide_);
   settings.set(key, "Sort", int(order_.column.value_or(Column::name)));
   settings.set(key, "Descending", order_.isDescending);
   settings.set(key, "Tree", showsTree_);
@@ -256,6 +256,7 @@ void FolderView::show(folders::FolderPtr folder) {
   folder_ = std::move(folder);
   if (hasOtherColumns) showColumns();
   toSelect_.clear();
+  before_.reset();
   typed_.clear();
   takesFiles_ = false;
   isOnDisc_ = folders::isOnVolume(folder_->address());
@@ -307,6 +308,7 @@ void FolderView::OnListed() {
     list_.select({row});
     list_.editName(row);
   }
+  if (part->isLast) selectWhatCame();
   showState();
   if (part->isLast && listed_ && folderRead) folderRead();
 }
@@ -390,8 +392,9 @@ void FolderView::followTree() {
 
 void FolderView::SetLook(Look look) {
   flyOut_.close();
-  thumbnails_->setSize(thumbnailSide_, GetScale());
-  list_.setLook(look, thumbnailSide_);
+  const int side = thumbnailSize();
+  thumbnails_->setSize(side, GetScale());
+  list_.setLook(look, side);
   for (const auto& [button, each] : looks) CheckDlgButton(button, each == look);
   list_.showOrder(model_->order());
 }

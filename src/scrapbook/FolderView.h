@@ -9,6 +9,8 @@
 //   files_->Navigate(std::make_shared<FoundFiles>(...));
 #pragma once
 
+#include <unordered_set>
+
 #include "module/scrapbook/FileActions.h"
 #include "module/scrapbook/FileList.h"
 #include "module/scrapbook/FolderDropTarget.h"
@@ -99,6 +101,9 @@ class FolderView : public CDialog {
   FolderChoice inTree(RowId row) const;
   void beginDrag();
   void rename();
+  /// What `put` brings into the folder is selected when it is there.
+  void bring(const std::function<void()>& put);
+  void selectWhatCame();
   void takeDrops();
   CMenu menuOfFolder() const;
 
@@ -120,6 +125,8 @@ class FolderView : public CDialog {
   /// What is not there yet, by its address.
   std::string toSelect_;
   std::string toEdit_;
+  /// Addresses of what was there before something was brought.
+  std::optional<std::unordered_set<std::string>> before_;
   /// What the user has typed, until the lists are at rest.
   struct NewName {
     FolderChoice of;
@@ -131,6 +138,7 @@ class FolderView : public CDialog {
   Subscription watch_;
   /// A disc goes without a word from its folders.
   Subscription discs_;
+  Subscription thumbnailSize_;
   bool isOnDisc_ = false;
   /// For the way back, and forth again.
   std::vector<folders::FolderPtr> visited_;
@@ -148,7 +156,6 @@ class FolderView : public CDialog {
   std::vector<OfferedAddress> offered_;
   /// That of the user, for folders without one of their own.
   Order order_;
-  int thumbnailSide_ = 64;
   int widths_[12] = {};
   bool showsTree_ = false;
 };

@@ -60,7 +60,8 @@ void FolderView::run(UINT entry, const FolderChoice& chosen) {
       if (first) copyFiles(chosen, FolderEntry(entry) == FolderEntry::cut);
       return;
     case FolderEntry::paste:
-      return pasteFiles(first && first->isFolder ? folders::open(first->address) : folder_);
+      if (first && first->isFolder) return pasteFiles(folders::open(first->address));
+      return bring([this] { pasteFiles(folder_); });
     case FolderEntry::rename:
       if (!first) return;
       flyOut_.close();
@@ -90,12 +91,9 @@ void FolderView::run(UINT entry, const FolderChoice& chosen) {
     case FolderEntry::descending:
       order.isDescending = !order.isDescending;
       return SetOrder(order);
-    case FolderEntry::thumbnailSize: {
-      ThumbnailSizeDialog dialog(thumbnailSide_);
-      if (dialog.DoModal() != IDOK) return;
-      thumbnailSide_ = dialog.side;
-      return SetLook(Look::thumbnails);
-    }
+    case FolderEntry::thumbnailSize:
+      if (chooseThumbnailSize()) SetLook(Look::thumbnails);
+      return;
     case FolderEntry::addToFavourites:
       return addToFavourites(folder_);
     case FolderEntry::goToFavourites:
@@ -117,6 +115,25 @@ void FolderView::rename() {
   } else if (!address.empty() && folder_->address() == of.items.front().address) {
     Navigate(folders::open(address));
   }
+}
+
+void FolderView::bring(const std::function<void()>& put) {
+  const folders::FolderPtr folder = folder_;
+  std::unordered_set<std::string> before;
+  for (const RowId row : model_->rowsIn(topRow)) before.insert(model_->item(row)->address);
+  put();
+  // The user may have gone on meanwhile.
+  if (folder != folder_) return;
+  Refresh();
+  before_ = std::move(before);
+}
+
+void FolderView::selectWhatCame() {
+  if (!before_) return;
+  std::vector<RowId> rows = model_->rowsIn(topRow);
+  std::erase_if(rows, [&](RowId row) { return before_->contains(model_->item(row)->address); });
+  before_.reset();
+  if (!rows.empty()) list_.select(rows);
 }
 
 void FolderView::beginDrag() {
@@ -147,6 +164,10 @@ void FolderView::takeDrops() {
       const folders::Item* const item = folderAt(window, at);
       if (item) return item->takesFiles ? folders::open(item->address) : nullptr;
       return &window == folders_ || !takesFiles_ ? nullptr : folder_;
+    };
+    drops_[i].put = [=, this](const folders::FolderPtr& folder, const auto& files, bool moves) {
+      if (folder != folder_) return void(putFiles(folder, files, moves));
+      bring([&] { putFiles(folder, files, moves); });
     };
     drops_[i].mark = [=](CWnd& window, std::optional<PixelPoint> at) {
       const RowId row = at && folderAt(window, *at) ? rowAt(window, *at) : topRow;

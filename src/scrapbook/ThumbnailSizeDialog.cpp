@@ -1,6 +1,8 @@
 #include "module/scrapbook/ThumbnailSizeDialog.h"
 
+#include "base/Settings.h"
 #include "base/Strings.h"
+#include "module/app/WVGApp.h"
 #include "names/dialogs/ThumbnailSize.h"
 #include "names/texts/scrapbook.h"
 #include "surface/Icons.h"
@@ -17,7 +19,30 @@ constexpr std::pair<int, TextId> presets[] = {
     {32, texts::browseSmall}, {64, texts::browseMedium}, {largestThumbnail, texts::browseLarge}};
 constexpr int handle = 3;
 
+constexpr auto section = "ScrapBook", key = "Thumbnail size";
+
 }  // namespace
+
+int thumbnailSize() {
+  constexpr int usual = 64;
+  const auto kept = Settings(g_pVGApp->settingsFile()).number(section, key).value_or(usual);
+  return int(std::clamp<std::int64_t>(kept, smallestThumbnail, largestThumbnail));
+}
+
+Event<>& thumbnailSizeChanged() {
+  static Event<> event;
+  return event;
+}
+
+bool chooseThumbnailSize() {
+  ThumbnailSizeDialog dialog(thumbnailSize());
+  if (dialog.DoModal() != IDOK) return false;
+  Settings settings(g_pVGApp->settingsFile());
+  settings.set(section, key, dialog.side);
+  (void)settings.save();
+  thumbnailSizeChanged().tell();
+  return true;
+}
 
 const MessageMap& ThumbnailSample::GetMessageMap() const {
   using Sample = ThumbnailSample;

@@ -4,11 +4,18 @@
 #include <functional>
 #include <optional>
 
+#include "base/Event.h"
 #include "windows/dialogs/CDialog.h"
 
 namespace scrapbook {
 
 constexpr int smallestThumbnail = 32, largestThumbnail = 128;
+
+/// The same in all lists.
+int thumbnailSize();
+Event<>& thumbnailSizeChanged();
+/// False when the user leaves it as it is.
+bool chooseThumbnailSize();
 
 class ThumbnailSample : public CWnd {
  public:

@@ -10,6 +10,8 @@
 namespace native {
 namespace {
 
+constexpr int gap = 4;
+
 /// Names of files seldom have blanks. The first line ends after another sign or before the ending
 /// of the file, or where it is full if the rest would not fit.
 QString inTwoLines(const QString& name, const QFontMetrics& metrics, int width) {
@@ -54,8 +56,20 @@ class IconsView::CellDelegate : public LabelDelegate {
     LabelDelegate::updateEditorGeometry(editor, option, cell);
     if (!view_.look_.hasNamesBelow) return;
     QRect place = option.rect;
-    place.setTop(place.bottom() - editor->sizeHint().height());
+    place.setTop(place.top() + view_.iconSize().height() + gap);
+    place.setHeight(editor->sizeHint().height());
     editor->setGeometry(place);
+  }
+
+  // The name is not seen beside the field in which the user types another.
+  QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem& option,
+                        const QModelIndex& cell) const override {
+    view_.update(cell);
+    return LabelDelegate::createEditor(parent, option, cell);
+  }
+  void destroyEditor(QWidget* editor, const QModelIndex& cell) const override {
+    LabelDelegate::destroyEditor(editor, cell);
+    view_.update(cell);
   }
 
  protected:
@@ -63,9 +77,11 @@ class IconsView::CellDelegate : public LabelDelegate {
     LabelDelegate::initStyleOption(option, cell);
     option->textElideMode = Qt::ElideMiddle;
     if (!view_.look_.hasNamesBelow) return;
-    constexpr int margins = 8;
+    constexpr int margins = 2 * gap;
     option->text =
-        inTwoLines(option->text, option->fontMetrics, view_.gridSize().width() - margins);
+        view_.isPersistentEditorOpen(cell)
+            ? QString()
+            : inTwoLines(option->text, option->fontMetrics, view_.gridSize().width() - margins);
     option->decorationPosition = QStyleOptionViewItem::Top;
     option->decorationAlignment = Qt::AlignCenter;
     option->displayAlignment = Qt::AlignHCenter | Qt::AlignTop;
@@ -95,7 +111,7 @@ IconsView::IconsView(CWnd* object, QWidget* parent)
 
 void IconsView::setLook(const IconsLook& look) {
   look_ = look;
-  constexpr int gap = 4, nameWidth = 128, leastWidth = 86, nameLines = 2;
+  constexpr int nameWidth = 128, leastWidth = 86, nameLines = 2;
   const int line = fontMetrics().height();
   setIconSize({look.side, look.side});
   setFlow(look.goesDown ? TopToBottom : LeftToRight);

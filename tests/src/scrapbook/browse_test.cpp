@@ -279,12 +279,15 @@ TEST_F(Browse, AskedForAThumbnailSizeItShowsThat) {
   User user(program.frame());
   user.inDialog([](CDialog& dialog) {
     EXPECT_EQ(dialog.GetDlgItemText(dialogs::ThumbnailSize::pixels), "64 px");
-    dialog.SetDlgItemText(dialogs::ThumbnailSize::pixels, "500");
+    CWnd& pixels = *dialog.GetDlgItem(dialogs::ThumbnailSize::pixels);
+    pixels.SetFocus();
+    test_input::key(pixels, 'A', {.control = true});
+    test_input::type(pixels, "5000");
     dialog.SendMessage(WM_COMMAND, IDOK);
   });
   scrapbook::ThumbnailSizeDialog dialog(64);
   EXPECT_EQ(dialog.DoModal(), IDOK);
-  EXPECT_LE(dialog.side, scrapbook::largestThumbnail);
+  EXPECT_EQ(dialog.side, scrapbook::largestThumbnail);
 }
 
 TEST_F(Browse, FilesAreDroppedIntoFolders) {
@@ -323,6 +326,8 @@ TEST_F(Browse, KeysPasteIntoTheFolderThatIsShown) {
   EXPECT_TRUE(fs::exists(top / "inner.svg"));
   EXPECT_FALSE(fs::exists(top / "sub/inner.svg"));
   EXPECT_FALSE(scrapbook::canPasteFiles());
+  ASSERT_EQ(view->chosen().items.size(), 1u);
+  EXPECT_EQ(view->chosen().items.front().name, "inner.svg");
 }
 
 TEST_F(Browse, WhatLiesOnAServerIsFetchedWhenItIsPasted) {
