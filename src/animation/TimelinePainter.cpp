@@ -37,6 +37,10 @@ class Picture {
     if (end < grid_.size.width)
       dc_.FillSolidRect({std::max(end, 0), TimelineGrid::rulerHeight, grid_.size.width, headHeight},
                         colours_.desktop);
+    // Labels stand in this strip, where the line of the active frame would cross them.
+    const int left = grid_.leftOf(active);
+    dc_.FillSolidRect({left, TimelineGrid::rulerHeight, left + grid_.columnWidth, headHeight},
+                      colours_.selected);
     dc_.SetBkMode(TRANSPARENT);
     dc_.SetTextColor(colours_.label);
     for (int frame = grid_.firstFrame; frame <= grid_.lastFrame() + 1; ++frame) {
@@ -83,13 +87,16 @@ class Picture {
     }
   }
 
-  void bar(const TimelineGrid::Row& row, const FrameSpan& frames, bool isPale) {
+  /// With ends by which it can be dragged. Layers have none: they last as long as their objects.
+  void bar(const TimelineGrid::Row& row, const FrameSpan& frames, bool isPale,
+           bool hasEnds = true) {
     if (frames.last < grid_.firstFrame || frames.first > grid_.lastFrame() + 1) return;
     const COLORREF colour = isPale ? colours_.border : colours_.label;
     const int y = (row.top + row.bottom) / 2;
     const int left = std::max(grid_.middleOf(frames.first), -2 * endSize);
     const int right = std::min(grid_.middleOf(frames.last), grid_.size.width + 2 * endSize);
     dc_.FillSolidRect({left, y - 1, right + 1, y + 1}, colour);
+    if (!hasEnds) return;
     const auto selected = dc_.select(CPen{PS_SOLID, 1, colour}, CBrush(colour));
     for (const int x : {left, right})
       dc_.Ellipse(PixelRect{x - endSize, y - endSize, x + endSize, y + endSize});
@@ -117,7 +124,7 @@ class Picture {
   void activeFrame(int active, int bottom) {
     if (active < grid_.firstFrame || active > grid_.lastFrame()) return;
     const int left = grid_.leftOf(active), middle = grid_.middleOf(active);
-    dc_.FillSolidRect({middle, TimelineGrid::rulerHeight, middle + 1, bottom}, colours_.highlight);
+    dc_.FillSolidRect({middle, headHeight, middle + 1, bottom}, colours_.highlight);
     dc_.SetTextColor(colours_.highlightedText);
     const std::string text = std::to_string(active);
     const int width = std::max(dc_.GetTextExtent(text).width + 6, grid_.columnWidth);
@@ -185,7 +192,7 @@ void TimelinePainter::paint(CDC& dc, const TimelineGrid& grid, const Version& ve
     const Node* const node = version.find(row.node);
     if (!node) continue;
     if (isStructural(node->treeNodeType)) {
-      if (!node->children.isEmpty()) picture.bar(row, framesBelow(version, *node), true);
+      if (!node->children.isEmpty()) picture.bar(row, framesBelow(version, *node), true, false);
       continue;
     }
     const auto sequence = sequenceOf(version, *node);
