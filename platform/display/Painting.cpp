@@ -11,34 +11,46 @@
 
 namespace display {
 
+namespace {
+
+/// A scene as it is seen in a picture.
+struct View {
+  View(Scene scene, const Matrix& toPixels, PixelSize size)
+      : zoom(toPixels), visible(zoom.visible(size)) {
+    painter.move(zoom.toPixels, ScenePainter::windowAround(visible));
+    painter.show(std::move(scene));
+  }
+
+  const Zoom zoom;
+  const PixelRect visible;
+  ScenePainter painter;
+};
+
+}  // namespace
+
+raster::Picture pictureOf(Scene scene, const Matrix& toPixels, PixelSize size) {
+  if (size.isEmpty()) return {};
+  const View view(std::move(scene), toPixels, size);
+  return drawInTiles(view.visible, [&](Canvas& canvas, const PixelRect& tile) {
+    view.painter.draw(canvas, tile, [] { return false; });
+  });
+}
+
 bool paintRows(Scene scene, const Matrix& toPixels, PixelSize size,
                const std::function<void(PixelPoint, std::span<const Pixel>)>& take,
                const Progress* progress) {
-  const Zoom zoom(toPixels);
-  const PixelRect visible = zoom.visible(size);
-  ScenePainter painter;
-  painter.move(zoom.toPixels, ScenePainter::windowAround(visible));
-  painter.show(std::move(scene));
+  const View view(std::move(scene), toPixels, size);
+  const PixelRect& visible = view.visible;
   const std::function<bool()> isStopped = [progress] {
     return progress && progress->isCancelled();
   };
   forTiles(visible, [&](Canvas& canvas, const PixelRect& tile) {
-    if (isStopped() || !painter.draw(canvas, tile, isStopped)) return;
+    if (isStopped() || !view.painter.draw(canvas, tile, isStopped)) return;
     for (int y = tile.top; y < tile.bottom; ++y) {
       take({tile.left - visible.left, y - visible.top}, {canvas.row(y), std::size_t(tile.width())});
     }
   });
   return !isStopped();
-}
-
-raster::Picture pictureOf(Scene scene, const Matrix& toPixels, PixelSize size) {
-  if (size.isEmpty()) return {};
-  raster::Picture picture{size.width, size.height,
-                          std::vector<Pixel>(std::size_t(size.width) * size.height)};
-  paintRows(std::move(scene), toPixels, size, [&](PixelPoint place, std::span<const Pixel> row) {
-    std::ranges::copy(row, &picture.pixels[std::size_t(place.y) * size.width + place.x]);
-  });
-  return picture;
 }
 
 class Painting::Inside {
