@@ -26,8 +26,11 @@ Outcome<Outline> outlineFrom(std::string_view bytes);
 /// of writers and readers, if they have any, are images.
 void write(wire::Writer& out, std::uint32_t field, const colour::Colour& colour);
 void write(wire::Writer& out, std::uint32_t field, const geometry::Path& path);
-/// As it is, not compressed.
-void write(wire::Writer& out, std::uint32_t field, const raster::Image& image);
+/// As it is, not compressed. Packed later, photographs take half the room if they are written as
+/// the differences of their pixels.
+enum class Pixels { plain, differences };
+void write(wire::Writer& out, std::uint32_t field, const raster::Image& image,
+           Pixels ofPhotographs = Pixels::plain);
 void write(wire::Writer& out, std::uint32_t field, const Screen& screen);
 void write(wire::Writer& out, std::uint32_t field, const Arrowhead& arrowhead);
 void write(wire::Writer& out, std::uint32_t field, const WideLine& line);

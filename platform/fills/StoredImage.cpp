@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstring>
+#include <vector>
 
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
@@ -23,7 +24,8 @@ enum Field : std::uint32_t {
   profile,
   alpha,
   pixels,
-  duotone
+  duotone,
+  differences
 };
 
 constexpr Kind kinds[] = {Kind::rgb, Kind::cmyk,  Kind::grey,   Kind::blackWhite, Kind::palette,
@@ -101,11 +103,50 @@ std::shared_ptr<const raster::Duotone> readDuotone(wire::Reader& in) {
 /// nested without end.
 constexpr int mostAlphas = 2;
 
+// ---- Pixels as differences: each sample from the mean of those beside and above it, which are 0
+// outside of the image.
+
+void toDifferences(char* to, const std::uint8_t* row, const std::uint8_t* above, std::size_t size,
+                   std::size_t planes) {
+  for (std::size_t i = 0; i < planes; ++i) to[i] = char(row[i] - above[i] / 2);
+  for (std::size_t i = planes; i < size; ++i)
+    to[i] = char(row[i] - (row[i - planes] + above[i]) / 2);
+}
+
+void fromDifferences(std::uint8_t* row, const char* from, const std::uint8_t* above,
+                     std::size_t size, std::size_t planes) {
+  for (std::size_t i = 0; i < planes; ++i) row[i] = std::uint8_t(from[i] + above[i] / 2);
+  for (std::size_t i = planes; i < size; ++i)
+    row[i] = std::uint8_t(from[i] + (row[i - planes] + above[i]) / 2);
+}
+
+/// Every so many rows, one after the other.
+std::string differencesIn(const raster::Image& image, int every = 1) {
+  const std::size_t size = image.rowBytes();
+  const std::vector<std::uint8_t> nothing(size);
+  std::string all(size * std::size_t((image.height() + every - 1) / every), '\0');
+  char* to = all.data();
+  for (int y = 0; y < image.height(); y += every, to += size)
+    toDifferences(to, image.row(y), y > 0 ? image.row(y - 1) : nothing.data(), size,
+                  std::size_t(image.planes()));
+  return all;
+}
+
+/// Drawings and texts are packed better as they are: most of their pixels are like their
+/// neighbours.
+bool isPhotograph(const raster::Image& image) {
+  if (raster::bitsPerPlane(image.kind()) != 8 || image.kind() == Kind::palette) return false;
+  constexpr int someRows = 32;
+  const std::string some = differencesIn(image, std::max(image.height() / someRows, 1));
+  return std::size_t(std::ranges::count(some, '\0')) < some.size() / 2;
+}
+
 void readImage(wire::Reader& in, raster::ImagePtr& image, int alphas) {
   Kind imageKind = Kind::rgb;
   PixelSize size;
   int planeCount = 1;
   std::string_view bytes;
+  bool areDifferences = false;
   raster::Properties properties;
   std::vector<colour::Rgb> colours;
   readInside(in, [&](wire::Reader& field) {
@@ -154,6 +195,8 @@ void readImage(wire::Reader& in, raster::ImagePtr& image, int alphas) {
         readImage(field, properties.alpha, alphas - 1);
         break;
       case pixels:
+      case differences:
+        areDifferences = field.field() == differences;
         bytes = field.bytes();
         break;
       case duotone:
@@ -170,8 +213,14 @@ void readImage(wire::Reader& in, raster::ImagePtr& image, int alphas) {
   if (bytes.size() != rowBytes * std::size_t(size.height)) return in.fail();
   auto builder = raster::Builder::make(imageKind, size, planeCount);
   if (!builder || builder->rowBytes() != rowBytes) return in.fail();
-  for (int y = 0; y < size.height; ++y) {
-    std::memcpy(builder->row(y), bytes.data() + rowBytes * y, rowBytes);
+  if (areDifferences) {
+    const std::vector<std::uint8_t> nothing(rowBytes);
+    for (int y = 0; y < size.height; ++y)
+      fromDifferences(builder->row(y), bytes.data() + rowBytes * std::size_t(y),
+                      y > 0 ? builder->row(y - 1) : nothing.data(), rowBytes,
+                      std::size_t(builder->planes()));
+  } else {
+    std::memcpy(builder->row(0), bytes.data(), bytes.size());
   }
   builder->properties = std::move(properties);
   image = builder->finish();
@@ -179,7 +228,8 @@ void readImage(wire::Reader& in, raster::ImagePtr& image, int alphas) {
 
 }  // namespace
 
-void write(wire::Writer& out, std::uint32_t field, const raster::Image& image) {
+void write(wire::Writer& out, std::uint32_t field, const raster::Image& image,
+           Pixels ofPhotographs) {
   const raster::Properties& properties = image.properties();
   out.message(field, [&] {
     out.integer(kind, int(image.kind()));
@@ -201,8 +251,10 @@ void write(wire::Writer& out, std::uint32_t field, const raster::Image& image) {
       out.text(profile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
     }
     if (properties.duotone) out.message(duotone, [&] { writeDuotone(out, *properties.duotone); });
-    if (properties.alpha) write(out, alpha, *properties.alpha);
+    if (properties.alpha) write(out, alpha, *properties.alpha, ofPhotographs);
     // Rows lie one after the other.
+    if (ofPhotographs == Pixels::differences && isPhotograph(image))
+      return out.text(differences, differencesIn(image));
     out.text(pixels, {reinterpret_cast<const char*>(image.row(0)),
                       image.rowBytes() * std::size_t(image.height())});
   });

@@ -172,7 +172,8 @@ Outcome<std::vector<Chunk>> toChunks(const document::Drawing& drawing, Progress&
       chunks, known.size(), images, progress,
       [&](std::size_t i, wire::Attachments&) {
         wire::Writer out;
-        fills::write(out, 1, *static_cast<const raster::Image*>(known[i].get()));
+        fills::write(out, 1, *static_cast<const raster::Image*>(known[i].get()),
+                     fills::Pixels::differences);
         return out.take();
       },
       [&](std::size_t, const std::string& content) {

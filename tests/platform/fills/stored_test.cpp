@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cstring>
+#include <random>
+
 #include "raster/Builder.h"
 #include "raster/Duotone.h"
 
@@ -102,6 +106,30 @@ TEST(StoredFill, KeepsThePixelsOfImagePatterns) {
   EXPECT_EQ(image.row(1)[1], 1);
   EXPECT_EQ(image.row(1)[2], 0);
   EXPECT_EQ((*image.palette())[1], (colour::Rgb{250, 251, 252}));
+}
+
+TEST(StoredImage, PhotographsComeBackFromTheirDifferences) {
+  std::minstd_rand random(7);
+  for (const raster::Kind kind :
+       {raster::Kind::rgb, raster::Kind::cmyk, raster::Kind::grey, raster::Kind::deviceN}) {
+    auto builder = raster::Builder::make(kind, {37, 40}, 5);
+    for (int y = 0; y < 40; ++y)
+      std::generate_n(builder->row(y), 37 * builder->planes(), [&] { return random() >> 8; });
+    const raster::ImagePtr image = builder->finish();
+    const auto bytesAs = [&](Pixels pixels) {
+      wire::Writer out;
+      write(out, 1, *image, pixels);
+      return out.take();
+    };
+    const std::string bytes = bytesAs(Pixels::differences);
+    EXPECT_NE(bytes, bytesAs(Pixels::plain));
+    wire::Reader in(bytes);
+    raster::ImagePtr again;
+    ASSERT_TRUE(in.next());
+    read(in, again);
+    ASSERT_TRUE(in.ok() && again);
+    EXPECT_EQ(std::memcmp(again->row(0), image->row(0), image->rowBytes() * 40), 0) << int(kind);
+  }
 }
 
 TEST(StoredFill, KeepsTheInksOfDuotones) {
