@@ -23,7 +23,16 @@ class Execution {
   Frame& frame() const { return machine_.frames_.back(); }
 
   void steps();
-  const Instruction* enter();
+  /// Goes on in the frame on top.
+  const Instruction* enter() {
+    const Frame& now = frame();
+    rooms_[int(Room::frame)] = now.values;
+    rooms_[int(Room::fields)] = now.me ? now.me->fields() : nullptr;
+    return now.next;
+  }
+  static const Instruction* jumped(const Instruction* next, Operand distance) {
+    return next + std::int32_t(distance);
+  }
   /// The call of a procedure whose arguments stand from `a` on.
   const Instruction* enterProcedure(const Instruction& at, const Instruction* next);
   const Instruction* leave();
