@@ -2,16 +2,14 @@
 
 #include <span>
 
-#include "colour/Profile.h"
 #include "document/Bends.h"
 #include "document/DataFields.h"
 #include "document/Recipe.h"
+#include "document/StoredPages.h"
 #include "document/TextShapes.h"
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
-#include "styles/ColourStyles.h"
 #include "styles/StoredStory.h"
-#include "styles/WStyleList.h"
 
 namespace document {
 
@@ -42,50 +40,8 @@ enum : std::uint32_t {
   datum,
 };
 }
-namespace ofPage {
-enum : std::uint32_t { width = 1, height, paperType, hasOwnSize, background };
-}
-namespace ofBackground {
-enum : std::uint32_t { kind = 1, colour, image, file, width, height };
-}
-namespace ofLayer {
-enum : std::uint32_t { onMasterPage = 1, colour, overridesColours };
-}
-namespace ofDocument {
-enum : std::uint32_t {
-  activePage = 1,
-  activeLayer,
-  newPage,
-  styles,
-  colourStyles,
-  profile,
-  editsOneLayer,
-  drawingProfile = 12,
-  dataField,
-  frames,
-  frameNote,
-};
-}
-namespace ofNote {
-enum : std::uint32_t { frame = 1, label, actions };
-}
-namespace ofProfile {
-enum : std::uint32_t { name = 1, xAxis, yAxis, zAxis, xScale, yScale, zScale };
-}
 namespace ofText {
 enum : std::uint32_t { story = 1, frame };
-}
-namespace ofField {
-enum : std::uint32_t {
-  name = 1,
-  format,
-  defaultValue,
-  constraint,
-  target,
-  type,
-  switches,
-  width,
-};
 }
 namespace ofDatum {
 enum : std::uint32_t { field = 1, kind, number, text };
@@ -175,106 +131,6 @@ Datum readDatum(wire::Reader& in) {
   return datum;
 }
 
-/// Its bits, in the order in which the file has them.
-constexpr bool DataField::*fieldSwitches[] = {&DataField::isUsual, &DataField::isForAll,
-                                              &DataField::sumsMembers, &DataField::hasTotal,
-                                              &DataField::isIndented};
-
-void write(wire::Writer& out, const DataField& field) {
-  out.message(ofDocument::dataField, [&] {
-    out.text(ofField::name, field.name);
-    if (!field.format.empty()) out.text(ofField::format, field.format);
-    if (!field.defaultValue.empty()) out.text(ofField::defaultValue, field.defaultValue);
-    if (!field.constraint.empty()) out.text(ofField::constraint, field.constraint);
-    if (!field.target.empty()) out.text(ofField::target, field.target);
-    if (field.type != 0) out.integer(ofField::type, field.type);
-    int switches = 0;
-    for (std::size_t i = 0; i < std::size(fieldSwitches); ++i) {
-      if (field.*fieldSwitches[i]) switches |= 1 << i;
-    }
-    out.integer(ofField::switches, switches);
-    if (field.width != 0) out.integer(ofField::width, field.width);
-  });
-}
-
-DataField readDataField(wire::Reader& in) {
-  DataField field;
-  readInside(in, [&](wire::Reader& part) {
-    switch (part.field()) {
-      case ofField::name:
-        field.name = part.text();
-        break;
-      case ofField::format:
-        field.format = part.text();
-        break;
-      case ofField::defaultValue:
-        field.defaultValue = part.text();
-        break;
-      case ofField::constraint:
-        field.constraint = part.text();
-        break;
-      case ofField::target:
-        field.target = part.text();
-        break;
-      case ofField::type:
-        field.type = part.integer<int>();
-        break;
-      case ofField::switches: {
-        const int switches = part.integer<int>();
-        for (std::size_t i = 0; i < std::size(fieldSwitches); ++i) {
-          field.*fieldSwitches[i] = (switches & 1 << i) != 0;
-        }
-        break;
-      }
-      case ofField::width:
-        field.width = std::clamp(part.integer<int>(), 0, 255);
-        break;
-    }
-  });
-  return field;
-}
-
-void writeProfile(wire::Writer& out, const CDrawingProfile& profile) {
-  out.message(ofDocument::drawingProfile, [&] {
-    out.text(ofProfile::name, profile.name);
-    out.integer(ofProfile::xAxis, profile.xAxis);
-    out.integer(ofProfile::yAxis, profile.yAxis);
-    out.integer(ofProfile::zAxis, profile.zAxis);
-    out.real(ofProfile::xScale, profile.xScale);
-    out.real(ofProfile::yScale, profile.yScale);
-    out.real(ofProfile::zScale, profile.zScale);
-  });
-}
-
-void readProfile(wire::Reader& in, CDrawingProfile& profile) {
-  readInside(in, [&](wire::Reader& part) {
-    switch (part.field()) {
-      case ofProfile::name:
-        profile.name = part.text();
-        break;
-      case ofProfile::xAxis:
-        profile.xAxis = part.integer<Angle>();
-        break;
-      case ofProfile::yAxis:
-        profile.yAxis = part.integer<Angle>();
-        break;
-      case ofProfile::zAxis:
-        profile.zAxis = part.integer<Angle>();
-        break;
-      case ofProfile::xScale:
-        profile.xScale = part.real();
-        break;
-      case ofProfile::yScale:
-        profile.yScale = part.real();
-        break;
-      case ofProfile::zScale:
-        profile.zScale = part.real();
-        break;
-    }
-  });
-  if (!profile.isValid()) in.fail();
-}
-
 /// A row of exactly so many numbers.
 template <std::size_t count>
 std::array<std::int64_t, count> readNumbers(wire::Reader& in) {
@@ -319,111 +175,6 @@ Link readLink(wire::Reader& in) {
 OwnOfClone ownOfClone(int flags) {
   return {(flags & 1) != 0, (flags & 2) != 0, (flags & 4) != 0, (flags & 8) != 0,
           (flags & 16) != 0};
-}
-
-void write(wire::Writer& out, std::uint32_t field, const PageBackground& background) {
-  const auto& [kind, colour, image, file, width, height] = background;
-  out.message(field, [&] {
-    out.integer(ofBackground::kind, int(kind));
-    fills::write(out, ofBackground::colour, colour);
-    if (image) out.integer(ofBackground::image, out.attachments()->add(image));
-    if (!file.empty()) out.text(ofBackground::file, file);
-    out.integer(ofBackground::width, width);
-    out.integer(ofBackground::height, height);
-  });
-}
-
-void read(wire::Reader& in, PageBackground& background) {
-  readInside(in, [&](wire::Reader& part) {
-    switch (part.field()) {
-      case ofBackground::kind:
-        background.kind =
-            fills::readEnumeration(part, PageBackground::Kind::none, PageBackground::Kind::image);
-        break;
-      case ofBackground::colour:
-        fills::read(part, background.colour);
-        break;
-      case ofBackground::image:
-        background.image = std::static_pointer_cast<const raster::Image>(part.attachment());
-        break;
-      case ofBackground::file:
-        background.file = part.text();
-        break;
-      case ofBackground::width:
-        background.width = static_cast<std::int32_t>(part.integerBetween(0, INT32_MAX));
-        break;
-      case ofBackground::height:
-        background.height = static_cast<std::int32_t>(part.integerBetween(0, INT32_MAX));
-        break;
-    }
-  });
-}
-
-void write(wire::Writer& out, std::uint32_t field, const PageData& data) {
-  const auto& [width, height, paperType, hasOwnSize, background, unknown] = data;
-  out.message(field, [&] {
-    out.integer(ofPage::width, width);
-    out.integer(ofPage::height, height);
-    if (paperType != 0) out.integer(ofPage::paperType, paperType);
-    if (hasOwnSize) out.integer(ofPage::hasOwnSize, 1);
-    if (background) write(out, ofPage::background, *background);
-    out.kept(unknown);
-  });
-}
-
-void read(wire::Reader& in, PageData& data) {
-  readInside(in, [&](wire::Reader& part) {
-    switch (part.field()) {
-      case ofPage::width:
-        data.width = static_cast<std::int32_t>(part.integerBetween(0, INT32_MAX));
-        break;
-      case ofPage::height:
-        data.height = static_cast<std::int32_t>(part.integerBetween(0, INT32_MAX));
-        break;
-      case ofPage::paperType:
-        data.paperType = static_cast<std::int32_t>(part.integerBetween(0, INT32_MAX));
-        break;
-      case ofPage::hasOwnSize:
-        data.hasOwnSize = part.integer() != 0;
-        break;
-      case ofPage::background: {
-        const auto background = std::make_shared<PageBackground>();
-        read(part, *background);
-        data.background = background;
-        break;
-      }
-      default:
-        part.keep(data.unknown);
-    }
-  });
-}
-
-void write(wire::Writer& out, std::uint32_t field, const LayerData& data) {
-  const auto& [onMasterPage, colour, overridesColours, unknown] = data;
-  out.message(field, [&] {
-    out.integer(ofLayer::onMasterPage, static_cast<std::int64_t>(onMasterPage));
-    fills::write(out, ofLayer::colour, colour);
-    if (overridesColours) out.integer(ofLayer::overridesColours, 1);
-    out.kept(unknown);
-  });
-}
-
-void read(wire::Reader& in, LayerData& data) {
-  readInside(in, [&](wire::Reader& part) {
-    switch (part.field()) {
-      case ofLayer::onMasterPage:
-        data.onMasterPage = part.integer<std::uint64_t>();
-        break;
-      case ofLayer::colour:
-        fills::read(part, data.colour);
-        break;
-      case ofLayer::overridesColours:
-        data.overridesColours = part.integer() != 0;
-        break;
-      default:
-        part.keep(data.unknown);
-    }
-  });
 }
 
 template <class Value>
@@ -579,131 +330,4 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
       in.keep(details.unknown);
   }
 }
-
-namespace {
-
-void writeNote(wire::Writer& out, int frame, const FrameNote& note) {
-  out.message(ofDocument::frameNote, [&] {
-    out.integer(ofNote::frame, frame);
-    if (!note.label.empty()) out.text(ofNote::label, note.label);
-    if (!note.actions.empty()) out.text(ofNote::actions, note.actions);
-  });
-}
-
-void readNote(wire::Reader& in, DocumentData& data) {
-  int frame = 0;
-  FrameNote note;
-  readInside(in, [&](wire::Reader& part) {
-    if (part.field() == ofNote::frame) frame = int(part.integerBetween(1, mostFrames));
-    if (part.field() == ofNote::label) note.label = part.text();
-    if (part.field() == ofNote::actions) note.actions = part.bytes();
-  });
-  if (frame == 0 || note.isEmpty()) return;
-  FrameNotes notes = data.frameNotes ? *data.frameNotes : FrameNotes();
-  notes[frame] = std::move(note);
-  data.frameNotes = std::make_shared<const FrameNotes>(std::move(notes));
-}
-
-}  // namespace
-
-void write(wire::Writer& out, std::uint32_t field, const DocumentData& data) {
-  // A drawing opens with no container being edited, and its first frame in sight.
-  const auto& [activePage, activeLayer, editsAllLayers, openContainers, newPage, styles,
-               colourStyles, dataFields, profile, drawingProfile, shownFrames, frames, frameNotes,
-               timeLineEnds, widestWrap, unknown] = data;
-  out.message(field, [&] {
-    out.integer(ofDocument::activePage, static_cast<std::int64_t>(activePage));
-    out.integer(ofDocument::activeLayer, static_cast<std::int64_t>(activeLayer));
-    if (!editsAllLayers) out.integer(ofDocument::editsOneLayer, 1);
-    write(out, ofDocument::newPage, newPage);
-    out.text(ofDocument::styles, toBytes(*styles));
-    out.text(ofDocument::colourStyles, toBytes(*colourStyles));
-    if (profile) {
-      out.text(ofDocument::profile, textOf(std::as_bytes(std::span(profile->bytes()))));
-    }
-    if (drawingProfile != CDrawingProfile()) writeProfile(out, drawingProfile);
-    for (const DataField& each : *dataFields) write(out, each);
-    if (frames > 1) out.integer(ofDocument::frames, frames);
-    if (frameNotes) {
-      for (const auto& [frame, note] : *frameNotes) writeNote(out, frame, note);
-    }
-    out.kept(unknown);
-  });
-}
-
-void read(wire::Reader& in, DocumentData& data) {
-  const auto take = [&](auto& place, auto read) {
-    using Value = std::remove_cvref_t<decltype(*read)>;
-    if (!read) return in.fail();
-    place = std::make_shared<const Value>(*std::move(read));
-  };
-  readInside(in, [&](wire::Reader& part) {
-    switch (part.field()) {
-      case ofDocument::activePage:
-        data.activePage = part.integer<std::uint64_t>();
-        break;
-      case ofDocument::activeLayer:
-        data.activeLayer = part.integer<std::uint64_t>();
-        break;
-      case ofDocument::editsOneLayer:
-        data.editsAllLayers = part.integer() == 0;
-        break;
-      case ofDocument::newPage:
-        read(part, data.newPage);
-        break;
-      case ofDocument::styles:
-        take(data.styles, styleListFrom(part.bytes()));
-        break;
-      case ofDocument::colourStyles:
-        take(data.colourStyles, styles::colourStylesFrom(part.bytes()));
-        break;
-      case ofDocument::drawingProfile:
-        readProfile(part, data.drawingProfile);
-        break;
-      case ofDocument::dataField: {
-        DataFields fields = data.dataFields ? *data.dataFields : DataFields();
-        fields.push_back(readDataField(part));
-        data.dataFields = std::make_shared<const DataFields>(std::move(fields));
-        break;
-      }
-      case ofDocument::frames:
-        data.frames = int(part.integerBetween(1, mostFrames));
-        break;
-      case ofDocument::frameNote:
-        readNote(part, data);
-        break;
-      case ofDocument::profile: {
-        const std::string_view stored = part.bytes();
-        const auto profile = colour::Profile::read({stored.begin(), stored.end()});
-        if (!profile) return part.fail();
-        data.profile = *profile;
-        break;
-      }
-      default:
-        part.keep(data.unknown);
-    }
-  });
-}
-
-void write(wire::Writer& out, std::uint32_t field, const PreferenceSet& preferences) {
-  PreferenceTexts stored;
-  (void)preferences.write(stored);
-  out.message(field, [&] {
-    for (const auto& [name, text] : stored.texts) {
-      out.text(1, name);
-      out.text(2, text);
-    }
-  });
-}
-
-void read(wire::Reader& in, PreferenceSet& preferences) {
-  PreferenceTexts stored;
-  std::string name;
-  readInside(in, [&](wire::Reader& part) {
-    if (part.field() == 1) name = part.text();
-    if (part.field() == 2) stored.writeRaw(name, part.text());
-  });
-  preferences.read(stored);
-}
-
 }  // namespace document

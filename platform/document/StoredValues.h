@@ -1,7 +1,8 @@
 // What nodes, pages, layers and the document itself hold, as bytes: in files and on the clipboard.
 //
-// A member that is added to one of these values has to be stored too: StoredValues.cpp does not
-// compile until it names it. Whatever a newer version has added is kept and written again.
+// A member that is added to one of these values has to be stored too: the function that writes the
+// value does not compile until it names it. Whatever a newer version has added is kept and written
+// again.
 #pragma once
 
 #include <cstdint>
