@@ -1,30 +1,20 @@
 #include "document/Draft.h"
 
 #include <algorithm>
-#include <map>
-#include <set>
 #include <utility>
 
 #include "base/Strings.h"
 #include "document/Bends.h"
-#include "document/Clones.h"
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
-#include "document/EffectGroups.h"
-#include "document/KeyFrames.h"
 #include "document/Measure.h"
 #include "document/MeasuringPlane.h"
 #include "document/MeshObjects.h"
 #include "document/NumberedProperties.h"
 #include "document/Recipe.h"
-#include "document/RolloverFrames.h"
-#include "document/Symbols.h"
 #include "document/TextFrames.h"
-#include "document/TextShapes.h"
-#include "document/operations/Rollovers.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "geometry/Path.h"
-#include "names/texts/operations.h"
 
 namespace document {
 
@@ -41,13 +31,6 @@ namespace {
 constexpr std::uint64_t middlePlace = std::uint64_t(1) << 63;
 constexpr std::uint64_t roomBetween = std::uint64_t(1) << 32;
 
-/// The frames of a text are kept together by whatever changes one of them.
-bool followsAsText(const Node& follower, NodeId node) {
-  return std::ranges::all_of(follower.details->links.to, [&](const Link& link) {
-    return link.node != node || link.role == LinkRole::nextFrame;
-  });
-}
-
 /// What a container holds may be told to stay where it is.
 bool takesChildrenAlong(const Node& node) {
   return !node.details || !node.details->properties.contains(contentsStayProperty);
@@ -62,23 +45,6 @@ bool hasPlace(const Node& node) {
 /// A guideline's path is made on the page itself.
 bool hasPathOnPage(const Node& node) {
   return node.pathType == PathType::guideline;
-}
-
-/// The group that holds the contents of a container stays while they are being edited, and those of
-/// symbols always do.
-bool hasLostAllMembers(const Version& version, const Node* before, const Node& after) {
-  if (after.treeNodeType != TreeNodeType::group || !after.children.isEmpty()) return false;
-  const Node* parent = version.find(after.parent);
-  // The same goes for the states of a rollover.
-  const Node* const rollover = parent ? version.parent(*parent) : nullptr;
-  if (rollover && rollover == openRollover(version)) return false;
-  if (parent &&
-      (parent->id == symbolRoot || parent->treeNodeType == TreeNodeType::symbolInstance)) {
-    return false;
-  }
-  const auto& open = version.data().openContainers;
-  return before && !before->children.isEmpty() &&
-         std::ranges::find(open, after.parent) == open.end();
 }
 
 /// False when an edge would leave the range of coordinates.
@@ -328,165 +294,6 @@ WPrefsDoc& Draft::preferences() {
     now_.preferences_ = preferences_;
   }
   return *preferences_;
-}
-
-Result Draft::settle() {
-  // Followers may have followers; a circle of them must come to an end.
-  constexpr int mostRounds = 32;
-  settlePlaces();
-  for (int round = 0; round < mostRounds && !stale_.empty(); ++round) {
-    rebuilt_ = std::exchange(stale_, {});
-    std::vector<NodeId> followers(rebuilt_.begin(), rebuilt_.end());
-    std::ranges::sort(followers);
-    std::ranges::stable_partition(followers, [&](NodeId id) {
-      const Node* node = find(id);
-      return node && !seesOtherEffects(*node);
-    });
-    // Between key frames these are shown with all effects on them.
-    std::ranges::stable_partition(followers, [&](NodeId id) {
-      const Node* node = find(id);
-      return node && !isKeyFrameBlend(now_, *node);
-    });
-    for (const NodeId follower : followers) {
-      if (find(follower)) rebuild(*this, follower);
-    }
-    settlePlaces();
-  }
-  stale_.clear();
-  rebuilt_.clear();
-  if (!hasActiveLayer(now_, now_.data())) chooseActiveLayer(now_, data());
-  if (!isOutOfRange_) return {};
-  isOutOfRange_ = false;
-  return refused(texts::operationOutOfRange);
-}
-
-void Draft::settlePlaces() {
-  struct Update {
-    std::vector<Placed> gone;
-    std::vector<Placed> come;
-  };
-  std::map<NodeId, Update> pages;
-  // Neighbours mostly share their parent, and so their page.
-  struct PageOf {
-    const Version& version;
-    NodeId parent = noNode;
-    NodeId page = noNode;
-
-    NodeId operator()(const Node& node) {
-      if (node.parent != parent) {
-        parent = node.parent;
-        const Node* found = version.pageOf(node);
-        page = found ? found->id : noNode;
-      }
-      return page;
-    }
-  };
-  std::vector<std::pair<NodeId, OwnOfClone>> clones;
-  /// Where text flows around objects that have changed.
-  std::vector<std::pair<NodeId, Rect>> repelling;
-  std::int32_t widestWrap = now_.data().widestWrap;
-  std::vector<NodeId> emptyGroups;
-  std::vector<NodeId> rollovers;
-  TimeLineEnds ends;
-  PageOf pageBefore{settled_};
-  PageOf pageAfter{now_};
-  NodeTable::compare(settled_.nodes_, now_.nodes_, [&](const Node* before, const Node* after) {
-    changedBytes_ += sizeof(Node) + 64;
-    if (before && before->details) countEnd(ends, *before, -1);
-    if (after && after->details) countEnd(ends, *after, 1);
-    if (after && hasLostAllMembers(now_, before, *after)) emptyGroups.push_back(after->id);
-    if (const NodeId changed = after ? rolloverToFit(settled_, before, now_, *after) : noNode)
-      rollovers.push_back(changed);
-    if (after && after->details && after->details->layout) {
-      changedBytes_ += changedTextBytes(before, *after);
-      if (!rebuilt_.contains(after->id) && hasMoved(before, *after)) stale_.insert(after->id);
-    }
-    for (const Node* node : {before, after}) {
-      if (!node || !node->details || !node->details->wrap) continue;
-      const Version& version = node == before ? settled_ : now_;
-      if (const Node* page = version.pageOf(*node)) {
-        const std::int32_t distance = node->details->wrap->offset;
-        repelling.emplace_back(page->id, version.box(*node).grown(std::max(distance, 0)));
-        widestWrap = std::max(widestWrap, distance);
-      }
-    }
-    // However they were moved, their ends stay on what they are tied to.
-    if (before && after && !rebuilt_.contains(after->id) &&
-        (after->treeNodeType == TreeNodeType::linkGroup || after->pathType == PathType::connector ||
-         isOpenSymbol(now_, *after))) {
-      stale_.insert(after->id);
-    }
-    if (after && after->treeNodeType == TreeNodeType::linkGroup && !seesOtherEffects(*after)) {
-      for (const NodeId other : effectsBeside(now_, *after)) {
-        if (seesOtherEffects(*find(other)) && !rebuilt_.contains(other)) stale_.insert(other);
-      }
-    }
-    if (after && isEffectGroup(*after) && controlsOf(*after).size() == 1) {
-      const Node* const control = find(controlsOf(*after).front());
-      for (const NodeId other : control ? effectsOn(now_, *control) : std::vector<NodeId>()) {
-        if (!rebuilt_.contains(other) && isKeyFrameBlend(now_, *find(other))) stale_.insert(other);
-      }
-    }
-    // Nobody else is told where a symbol was placed once more.
-    const bool isSameSymbol = after && before && after->parent == symbolRoot &&
-                              hasSameMembers(settled_, *before, now_, *after);
-    if (after && !isSameSymbol && after->details && !after->details->links.isEmpty()) {
-      for (const NodeId follower : after->details->links.followers) {
-        const Node& node = *find(follower);
-        // The definition follows it, and not the other way round.
-        if (isOpenSymbol(now_, node)) continue;
-        if (!followsAsText(node, after->id)) stale_.insert(follower);
-      }
-      const Node* master = find(after->details->links.find(LinkRole::master));
-      // A new one was like its master, too, before this change gave it something of its own.
-      const Node* const was = before || !master ? before : settled_.find(master->id);
-      if (was && master && !rebuilt_.contains(after->id)) {
-        clones.emplace_back(after->id, ownOfClone(*was, *after, *master));
-      }
-    }
-    if (after && (!before || before->path != after->path) && after->path) {
-      changedBytes_ += after->path->points.capacity() * 10 + 96;
-    }
-    const Rect* oldBox = before && isPlaced(*before) ? &before->extent.get()->painted : nullptr;
-    const Rect* newBox = after && isPlaced(*after) ? &after->extent.get()->painted : nullptr;
-    const NodeId oldPage = oldBox ? pageBefore(*before) : noNode;
-    const NodeId newPage = newBox ? pageAfter(*after) : noNode;
-    if (oldPage == newPage && oldBox && newBox && *oldBox == *newBox) return;
-    if (oldPage) pages[oldPage].gone.emplace_back(before->id, *oldBox);
-    if (newPage) pages[newPage].come.emplace_back(after->id, *newBox);
-  });
-  if (widestWrap != now_.data().widestWrap) data().widestWrap = widestWrap;
-  std::erase_if(ends, [](const auto& end) { return end.second == 0; });
-  if (!ends.empty()) {
-    if (const auto& now = now_.data().timeLineEnds) {
-      for (const auto& [frame, count] : *now) ends[frame] += count;
-      std::erase_if(ends, [](const auto& end) { return end.second == 0; });
-    }
-    data().timeLineEnds = ends.empty() ? nullptr : std::make_shared<const TimeLineEnds>(ends);
-  }
-  for (auto& [page, update] : pages) {
-    if (!find(page)) continue;
-    bool wasOwn = false;
-    now_.nodes_.edit(page, wasOwn).places.update(update.gone, update.come);
-  }
-  std::vector<NodeId> texts;
-  for (const auto& [page, area] : repelling) {
-    if (find(page)) collectTexts(now_, *find(page), area, texts);
-  }
-  for (const NodeId text : texts) {
-    if (!rebuilt_.contains(text)) stale_.insert(text);
-  }
-  for (const auto& [id, own] : clones) {
-    if (own == find(id)->details->links.own) continue;
-    changeDetails(id, [&](Details& details) { details.links.own = own; });
-  }
-  settled_ = now_;
-  if (emptyGroups.empty() && rollovers.empty()) return;
-  for (const NodeId id : emptyGroups) remove(id);
-  for (const NodeId id : rollovers) {
-    if (find(id)) fitRollover(*this, id);
-  }
-  settlePlaces();
 }
 
 std::uint64_t Draft::placeFor(const Spot& spot) {

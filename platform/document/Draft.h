@@ -128,6 +128,7 @@ class Draft {
   void transformDetails(NodeId id, const Matrix& matrix);
   void addFollower(NodeId node, NodeId follower);
   void unlink(const Node& gone);
+  class Changes;
   void settlePlaces();
 
   Version before_;

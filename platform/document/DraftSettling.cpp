@@ -1,0 +1,279 @@
+// What follows from the changes of a draft: what is tied to changed nodes is rebuilt, and the pages
+// learn where everything lies.
+#include <algorithm>
+#include <map>
+
+#include "document/Clones.h"
+#include "document/DocumentData.h"
+#include "document/Draft.h"
+#include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
+#include "document/Measure.h"
+#include "document/RolloverFrames.h"
+#include "document/Symbols.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
+#include "document/operations/Rollovers.h"
+#include "geometry/Path.h"
+#include "names/texts/operations.h"
+
+namespace document {
+
+namespace {
+
+/// The frames of a text are kept together by whatever changes one of them.
+bool followsAsText(const Node& follower, NodeId node) {
+  return std::ranges::all_of(follower.details->links.to, [&](const Link& link) {
+    return link.node != node || link.role == LinkRole::nextFrame;
+  });
+}
+
+/// The group that holds the contents of a container stays while they are being edited, and those of
+/// symbols always do.
+bool hasLostAllMembers(const Version& version, const Node* before, const Node& after) {
+  if (after.treeNodeType != TreeNodeType::group || !after.children.isEmpty()) return false;
+  const Node* parent = version.find(after.parent);
+  // The same goes for the states of a rollover.
+  const Node* const rollover = parent ? version.parent(*parent) : nullptr;
+  if (rollover && rollover == openRollover(version)) return false;
+  if (parent &&
+      (parent->id == symbolRoot || parent->treeNodeType == TreeNodeType::symbolInstance)) {
+    return false;
+  }
+  const auto& open = version.data().openContainers;
+  return before && !before->children.isEmpty() &&
+         std::ranges::find(open, after.parent) == open.end();
+}
+
+/// Neighbours mostly share their parent, and so their page.
+class PageFinder {
+ public:
+  explicit PageFinder(const Version& version) : version_(version) {}
+
+  NodeId operator()(const Node& node) {
+    if (node.parent != parent_) {
+      parent_ = node.parent;
+      const Node* const found = version_.pageOf(node);
+      page_ = found ? found->id : noNode;
+    }
+    return page_;
+  }
+
+ private:
+  const Version& version_;
+  NodeId parent_ = noNode;
+  NodeId page_ = noNode;
+};
+
+}  // namespace
+
+/// All nodes that have changed since the pages were last brought up to date.
+class Draft::Changes {
+ public:
+  explicit Changes(Draft& draft)
+      : draft_(draft),
+        before_(draft.settled_),
+        now_(draft.now_),
+        widestWrap_(now_.data().widestWrap),
+        pageBefore_(before_),
+        pageNow_(now_) {
+    NodeTable::compare(before_.nodes_, now_.nodes_,
+                       [&](const Node* before, const Node* after) { add(before, after); });
+  }
+
+  /// Tells the document, its pages, texts beside moved objects, and clones.
+  void tell();
+  /// Groups without members go, and rollovers fit their states. False when there is nothing to do.
+  bool tidy();
+
+ private:
+  void add(const Node* before, const Node* after);
+  void countBytes(const Node* before, const Node* after);
+  void findTies(const Node* before, const Node& after);
+  void findFollowers(const Node* before, const Node& after);
+  void findWrap(const Version& version, const Node& node);
+  void findPlace(const Node* before, const Node* after);
+
+  /// Unless it was rebuilt just now.
+  void renew(NodeId id) {
+    if (!draft_.rebuilt_.contains(id)) draft_.stale_.insert(id);
+  }
+
+  Draft& draft_;
+  const Version& before_;
+  const Version& now_;
+
+  struct Update {
+    std::vector<Placed> gone;
+    std::vector<Placed> come;
+  };
+  std::map<NodeId, Update> pages_;
+  std::vector<std::pair<NodeId, OwnOfClone>> clones_;
+  /// Where text flows around objects that have changed.
+  std::vector<std::pair<NodeId, Rect>> repelling_;
+  std::int32_t widestWrap_;
+  std::vector<NodeId> emptyGroups_;
+  std::vector<NodeId> rollovers_;
+  TimeLineEnds ends_;
+  PageFinder pageBefore_;
+  PageFinder pageNow_;
+};
+
+void Draft::Changes::add(const Node* before, const Node* after) {
+  countBytes(before, after);
+  if (before && before->details) {
+    countEnd(ends_, *before, -1);
+    if (before->details->wrap) findWrap(before_, *before);
+  }
+  if (after && after->details) {
+    countEnd(ends_, *after, 1);
+    if (after->details->wrap) findWrap(now_, *after);
+  }
+  if (after) {
+    if (hasLostAllMembers(now_, before, *after)) emptyGroups_.push_back(after->id);
+    if (const NodeId changed = rolloverToFit(before_, before, now_, *after))
+      rollovers_.push_back(changed);
+    findTies(before, *after);
+    findFollowers(before, *after);
+  }
+  findPlace(before, after);
+}
+
+void Draft::Changes::countBytes(const Node* before, const Node* after) {
+  draft_.changedBytes_ += sizeof(Node) + 64;
+  if (!after) return;
+  if (after->details && after->details->layout)
+    draft_.changedBytes_ += changedTextBytes(before, *after);
+  if (after->path && (!before || before->path != after->path))
+    draft_.changedBytes_ += after->path->points.capacity() * 10 + 96;
+}
+
+/// What depends on its own change.
+void Draft::Changes::findTies(const Node* before, const Node& after) {
+  if (after.details && after.details->layout && hasMoved(before, after)) renew(after.id);
+  // However they were moved, their ends stay on what they are tied to.
+  if (before && (after.treeNodeType == TreeNodeType::linkGroup ||
+                 after.pathType == PathType::connector || isOpenSymbol(now_, after)))
+    renew(after.id);
+  if (after.treeNodeType == TreeNodeType::linkGroup && !seesOtherEffects(after)) {
+    for (const NodeId other : effectsBeside(now_, after)) {
+      if (seesOtherEffects(*draft_.find(other))) renew(other);
+    }
+  }
+  if (isEffectGroup(after) && controlsOf(after).size() == 1) {
+    const Node* const control = draft_.find(controlsOf(after).front());
+    for (const NodeId other : control ? effectsOn(now_, *control) : std::vector<NodeId>()) {
+      if (isKeyFrameBlend(now_, *draft_.find(other))) renew(other);
+    }
+  }
+}
+
+void Draft::Changes::findFollowers(const Node* before, const Node& after) {
+  if (!after.details || after.details->links.isEmpty()) return;
+  // Nobody else is told where a symbol was placed once more.
+  if (before && after.parent == symbolRoot && hasSameMembers(before_, *before, now_, after)) return;
+  for (const NodeId follower : after.details->links.followers) {
+    const Node& node = *draft_.find(follower);
+    // The definition follows it, and not the other way round.
+    if (isOpenSymbol(now_, node)) continue;
+    if (!followsAsText(node, after.id)) draft_.stale_.insert(follower);
+  }
+  const Node* const master = draft_.find(after.details->links.find(LinkRole::master));
+  if (before && master && !draft_.rebuilt_.contains(after.id))
+    clones_.emplace_back(after.id, ownOfClone(*before, after, *master));
+}
+
+void Draft::Changes::findWrap(const Version& version, const Node& node) {
+  const Node* const page = version.pageOf(node);
+  if (!page) return;
+  const std::int32_t distance = node.details->wrap->offset;
+  repelling_.emplace_back(page->id, version.box(node).grown(std::max(distance, 0)));
+  widestWrap_ = std::max(widestWrap_, distance);
+}
+
+void Draft::Changes::findPlace(const Node* before, const Node* after) {
+  const Rect* const oldBox = before && isPlaced(*before) ? &before->extent.get()->painted : nullptr;
+  const Rect* const newBox = after && isPlaced(*after) ? &after->extent.get()->painted : nullptr;
+  const NodeId oldPage = oldBox ? pageBefore_(*before) : noNode;
+  const NodeId newPage = newBox ? pageNow_(*after) : noNode;
+  if (oldPage == newPage && oldBox && newBox && *oldBox == *newBox) return;
+  if (oldPage) pages_[oldPage].gone.emplace_back(before->id, *oldBox);
+  if (newPage) pages_[newPage].come.emplace_back(after->id, *newBox);
+}
+
+void Draft::Changes::tell() {
+  if (widestWrap_ != now_.data().widestWrap) draft_.data().widestWrap = widestWrap_;
+  std::erase_if(ends_, [](const auto& end) { return end.second == 0; });
+  if (!ends_.empty()) {
+    if (const auto& now = now_.data().timeLineEnds) {
+      for (const auto& [frame, count] : *now) ends_[frame] += count;
+      std::erase_if(ends_, [](const auto& end) { return end.second == 0; });
+    }
+    draft_.data().timeLineEnds =
+        ends_.empty() ? nullptr : std::make_shared<const TimeLineEnds>(ends_);
+  }
+  for (auto& [page, update] : pages_) {
+    if (!draft_.find(page)) continue;
+    bool wasOwn = false;
+    draft_.now_.nodes_.edit(page, wasOwn).places.update(update.gone, update.come);
+  }
+  std::vector<NodeId> texts;
+  for (const auto& [page, area] : repelling_) {
+    if (draft_.find(page)) collectTexts(now_, *draft_.find(page), area, texts);
+  }
+  for (const NodeId text : texts) renew(text);
+  for (const auto& [id, own] : clones_) {
+    if (own == draft_.find(id)->details->links.own) continue;
+    draft_.changeDetails(id, [&](Details& details) { details.links.own = own; });
+  }
+}
+
+bool Draft::Changes::tidy() {
+  for (const NodeId id : emptyGroups_) draft_.remove(id);
+  for (const NodeId id : rollovers_) {
+    if (draft_.find(id)) fitRollover(draft_, id);
+  }
+  return !emptyGroups_.empty() || !rollovers_.empty();
+}
+
+Result Draft::settle() {
+  // Followers may have followers; a circle of them must come to an end.
+  constexpr int mostRounds = 32;
+  settlePlaces();
+  for (int round = 0; round < mostRounds && !stale_.empty(); ++round) {
+    rebuilt_ = std::exchange(stale_, {});
+    std::vector<NodeId> followers(rebuilt_.begin(), rebuilt_.end());
+    std::ranges::sort(followers);
+    std::ranges::stable_partition(followers, [&](NodeId id) {
+      const Node* node = find(id);
+      return node && !seesOtherEffects(*node);
+    });
+    // Between key frames these are shown with all effects on them.
+    std::ranges::stable_partition(followers, [&](NodeId id) {
+      const Node* node = find(id);
+      return node && !isKeyFrameBlend(now_, *node);
+    });
+    for (const NodeId follower : followers) {
+      if (find(follower)) rebuild(*this, follower);
+    }
+    settlePlaces();
+  }
+  stale_.clear();
+  rebuilt_.clear();
+  if (!hasActiveLayer(now_, now_.data())) chooseActiveLayer(now_, data());
+  if (!isOutOfRange_) return {};
+  isOutOfRange_ = false;
+  return refused(texts::operationOutOfRange);
+}
+
+void Draft::settlePlaces() {
+  bool isTidy = false;
+  while (!isTidy) {
+    Changes changes(*this);
+    changes.tell();
+    settled_ = now_;
+    isTidy = !changes.tidy();
+  }
+}
+
+}  // namespace document
