@@ -6,13 +6,10 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "document/Assembly.h"
 #include "document/NumberedProperties.h"
-#include "document/PageTree.h"
 #include "document/TextShapes.h"
-#include "document/Within.h"
+#include "filters/exchange/DrawnItems.h"
 #include "filters/exchange/Flows.h"
-#include "filters/exchange/LayerOrder.h"
 #include "filters/exchange/Looks.h"
 #include "filters/exchange/Overlaps.h"
 #include "filters/exchange/Texts.h"
@@ -27,7 +24,6 @@ namespace {
 
 using document::Details;
 using document::Node;
-using document::NodeId;
 using document::PathType;
 using document::TreeNodeType;
 using fills::Transparency;
@@ -59,37 +55,9 @@ bool fades(const foreign::Paint& paint) {
                              [](const foreign::Stop& stop) { return stop.opacity < 1; });
 }
 
-/// Thinner ones hide nothing that counts.
-constexpr std::int32_t leastWidthToCover = unitsPerMillimetre / 2;
-
-bool coversOthers(const Node& object) {
-  if (object.pathType == PathType::bitmap) return true;
-  const bool isText = object.details && object.details->layout;
-  return (object.fill && !isText) || (object.outline && object.outline->width > leastWidthToCover);
-}
-
-bool hasRoom(const Node& object) {
-  return object.path || (object.details && object.details->layout);
-}
-
-Rect roomOf(const Node& object) {
-  const Rect own = object.path ? object.path->pointBox() : object.details->layout->inkBox(0);
-  const Rect box = object.transformation.mapBox(own);
-  return object.outline ? box.grown(object.outline->width / 2) : box;
-}
-
 }  // namespace
 
-struct DrawingBuilder::Parts {
-  /// An object or a group, and in which of the open ones or on which layer it lies.
-  struct Item {
-    /// Null for a group that proved needless: what it holds lies in its parent.
-    NodePtr node;
-    std::ptrdiff_t parent = -1;  ///< among the items; -1 for a layer
-    std::size_t page = 0;
-    /// Among those of the file, until all is placed.
-    std::size_t layer = 0;
-  };
+struct DrawingBuilder::Parts : DrawnItems {
   struct Group {
     std::size_t item = 0;       ///< which holds what is drawn
     std::size_t container = 0;  ///< which cuts it out; the same without a clip
@@ -103,11 +71,6 @@ struct DrawingBuilder::Parts {
     NodePtr text;
     NodePtr curve;
     FITTEXTDATA fit;
-  };
-
-  struct Layer : foreign::Layer {
-    /// The item that follows its beginning.
-    std::size_t next = 0;
   };
 
   Node& add(TreeNodeType type, PathType kind) {
@@ -142,14 +105,8 @@ struct DrawingBuilder::Parts {
 
   void finishText();
 
-  LayerOrder placeOnLayers();
-
-  std::vector<foreign::Page> pages;
-  /// The first stands for what lies on none.
-  std::vector<Layer> layers{1};
   /// Where things are put.
   std::size_t layer = 0;
-  std::vector<Item> items;
   std::vector<Group> groups;
 
   /// A line of text that may go on.
@@ -392,40 +349,6 @@ void DrawingBuilder::Parts::finishText() {
   if (!first.fill.isNone()) text.transparency = transparencyOf(first.fill.opacity);
 }
 
-LayerOrder DrawingBuilder::Parts::placeOnLayers() {
-  struct Room {
-    Rect box;
-    bool covers = false;
-  };
-  std::vector<Room> rooms(items.size());
-  std::vector<Rect> extents(std::max<std::size_t>(pages.size(), 1));
-  for (std::size_t i = items.size(); i-- > 0;) {
-    const Item& item = items[i];
-    Room& room = rooms[i];
-    if (item.node) room.covers |= coversOthers(*item.node);
-    // What holds others and has a shape shows no more of them.
-    if (item.node && hasRoom(*item.node)) room.box = roomOf(*item.node);
-    if (item.parent < 0) {
-      extents[item.page].include(room.box);
-    } else {
-      rooms[std::size_t(item.parent)].box.include(room.box);
-      rooms[std::size_t(item.parent)].covers |= room.covers;
-    }
-  }
-
-  LayerOrder order;
-  std::size_t begun = 1;
-  for (std::size_t i = 0; i < items.size(); ++i) {
-    Item& item = items[i];
-    if (i == 0 || item.page != items[i - 1].page) order.beginPage(extents[item.page]);
-    for (; begun < layers.size() && layers[begun].next <= i; ++begun) order.begin(begun);
-    item.layer = item.parent < 0 ? order.place(item.layer, rooms[i].box, rooms[i].covers)
-                                 : items[std::size_t(item.parent)].layer;
-  }
-  for (; begun < layers.size(); ++begun) order.begin(begun);
-  return order;
-}
-
 std::vector<std::string> DrawingBuilder::losses() const {
   std::vector<std::string> sentences;
   for (const foreign::Loss loss : losses_) {
@@ -443,81 +366,8 @@ std::vector<std::string> DrawingBuilder::losses() const {
 Outcome<document::Drawing> DrawingBuilder::finish() {
   Parts& p = *parts_;
   p.finishText();
-
-  // The pages and layers first; they know how to stay in step.
-  document::Drawing drawing = document::newDrawing();
-  document::Draft draft(drawing.version, drawing.lastId);
-  const NodeId firstLayer =
-      draft.find(draft.version().data().activeLayer)->details->layer->onMasterPage;
-  std::vector<NodeId> layers = {firstLayer};
-  const LayerOrder order = p.placeOnLayers();
-  for (std::size_t i = 0; i < order.layers().size(); ++i) {
-    const std::size_t source = order.layers()[i];
-    const Parts::Layer& layer = p.layers[source];
-    document::NodeFlags flags;
-    flags.visible = layer.isVisible;
-    flags.printable = layer.isPrinted;
-    // The first one takes the place of that which every drawing has.
-    const std::string name = layer.name.empty() ? document::GetUniqueLayerName(draft.version())
-                             : i == 0           ? layer.name
-                                      : document::freeLayerName(draft.version(), layer.name);
-    if (i > 0) {
-      // In front of the last one, and behind guides and the like.
-      const Node* last = draft.find(layers.back());
-      layers.push_back(document::addLayer(
-          draft, {name, colour::Colour::rgb(0, 0, 0), flags, PathType::none}, last));
-    } else if (source != 0) {
-      for (const NodeId id : document::nodesOfLayer(draft.version(), *draft.find(firstLayer))) {
-        draft.change(id, [&](Node& node) { node.flags = flags; });
-        draft.changeDetails(id, [&](Details& details) { details.name = name; });
-      }
-    }
-  }
-  std::vector<NodeId> pages = {draft.version().pages().front()->id};
-  const std::size_t pageCount = std::min<std::size_t>(p.pages.size(), document::mostPages);
-  for (std::size_t i = 0; i < pageCount; ++i) {
-    const document::PageData data{static_cast<std::int32_t>(p.pages[i].area.width()),
-                                  static_cast<std::int32_t>(p.pages[i].area.height())};
-    if (i == 0) {
-      draft.changeDetails(pages[0], [&](Details& details) {
-        details.page = std::make_shared<document::PageData>(data);
-      });
-      document::setNewPage(draft, data);
-      document::setOriginToCorner(draft.preferences(), data);
-    } else {
-      pages.push_back(document::addPage(draft, data));
-    }
-    draft.changeDetails(pages.back(), [&](Details& details) { details.name = p.pages[i].name; });
-  }
-
-  std::vector<NodePtr> nodes;
-  const document::Version& version = draft.version();
-  const auto keep = [&](const Node& node) { nodes.push_back(document::makeShared<Node>(node)); };
-  for (NodeId id = document::pagesRoot; id <= document::selector; ++id)
-    document::forEachWithin(version, *version.find(id), keep);
-
-  std::vector<std::vector<NodeId>> layersOfPages;
-  for (const NodeId page : pages) {
-    auto& here = layersOfPages.emplace_back();
-    for (const NodeId layer : layers) {
-      here.push_back(document::layerOnPage(version, *version.find(page), layer)->id);
-    }
-  }
-  const NodeId firstId = drawing.lastId + 1;
-  for (std::size_t i = 0; i < p.items.size(); ++i) {
-    Parts::Item& item = p.items[i];
-    if (item.page >= pages.size()) break;
-    if (item.parent >= 0 && !p.items[std::size_t(item.parent)].node) {
-      item.parent = p.items[std::size_t(item.parent)].parent;
-    }
-    if (!item.node) continue;
-    item.node->id = firstId + i;
-    item.node->parent = item.parent >= 0 ? firstId + static_cast<NodeId>(item.parent)
-                                         : layersOfPages[item.page][item.layer];
-    nodes.push_back(item.node);
-  }
-  auto made = document::assemble(nodes, version.data(), drawing.lastId + p.items.size());
-  if (!made) return Result::failure(loadString(texts::importOutOfRange));
+  auto made = p.placed();
+  if (!made) return made;
   if (!p.curvedTexts.empty()) {
     document::Draft curving(made->version, made->lastId);
     for (const auto& [text, curve, fit] : p.curvedTexts) {
@@ -526,9 +376,11 @@ Outcome<document::Drawing> DrawingBuilder::finish() {
     if (curving.settle()) made->version = curving.version();
   }
   for (const auto& [page, flow] : p.flows) {
-    if (page < pages.size()) addFlow(*made, pages[page], flow);
+    // Long texts bring pages of their own.
+    const auto pages = made->version.pages();
+    if (page < pages.size()) addFlow(*made, pages[page]->id, flow);
   }
-  return *std::move(made);
+  return made;
 }
 
 }  // namespace filters
