@@ -4,6 +4,7 @@
 #include "document/MeasuringPlane.h"
 #include "geometry/Hits.h"
 #include "geometry/Nodes.h"
+#include "geometry/Subpaths.h"
 #include "tools/base/Pointing.h"
 #include "tools/node/ChosenNodes.h"
 
@@ -93,6 +94,19 @@ void EditedCurve::chooseNext(bool backwards) {
   const std::size_t next = backwards ? (chosen ? chosen : 1) + nodes.size() - 2 : chosen;
   geometry::enableAll(path_, false);
   geometry::setEnabled(path_, nodes[next % nodes.size()]);
+}
+
+void EditedCurve::joinEnd(geometry::Path& path, std::size_t end, double within) const {
+  if (geometry::enabledCount(path) != 1 || !geometry::isOpenEnd(path, end)) return;
+  const RealPoint place = toPage_.map(RealPoint(path.points[end]));
+  for (std::size_t i = 0; i < path.points.size(); ++i) {
+    if (i == end || !path.types[i].isNode() || !geometry::isOpenEnd(path, i)) continue;
+    if (length(toPage_.map(RealPoint(path.points[i])) - place) > within) continue;
+    geometry::moveNodes(path, RealPoint(path.points[i]) - RealPoint(path.points[end]));
+    geometry::setEnabled(path, i);
+    geometry::joinNodes(path);
+    return;
+  }
 }
 
 void EditedCurve::chooseIn(const Rect& area) {

@@ -53,6 +53,9 @@ class EditedCurve {
   Hit hitAt(Point place, double within) const;
   /// The place of the nearest node that is not chosen.
   std::optional<Point> fixedNodeNear(Point place, double within) const;
+  /// An open end that was moved alone onto another becomes one with it. The path is the next
+  /// outline.
+  void joinEnd(geometry::Path& path, std::size_t end, double within) const;
 
   void chooseIn(const Rect& area);
   void chooseNext(bool backwards);

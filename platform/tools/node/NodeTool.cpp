@@ -15,7 +15,6 @@
 #include "geometry/Bounds.h"
 #include "geometry/Nodes.h"
 #include "geometry/Shapes.h"
-#include "geometry/Subpaths.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/LetterState.h"
@@ -26,9 +25,9 @@
 #include "tools/base/StateMachine.h"
 #include "tools/base/ToolboxTool.h"
 #include "tools/node/ChosenNodes.h"
+#include "tools/node/ChosenPart.h"
 #include "tools/node/CornerRounding.h"
 #include "tools/node/Grips.h"
-#include "tools/node/NodeCommands.h"
 #include "tools/node/NodeMarks.h"
 #include "tools/node/Reshaping.h"
 #include "windows/Keys.h"
@@ -251,7 +250,8 @@ class NodeTool : public tools::ToolboxTool {
       curve_.chooseIn(Rect::between(from.place, to.place));
       return show(view, false);
     }
-    if (hit_.kind == Kind::node) joinEnds(view, changed);
+    if (hit_.kind == Kind::node)
+      curve_.joinEnd(changed, hit_.point, view.zoom().pixelsInDrawing(nearness));
     edit(view, std::move(changed));
   }
 
@@ -327,23 +327,7 @@ class NodeTool : public tools::ToolboxTool {
   }
 
  private:
-  /// A place on the line that was clicked chooses its segment.
-  geometry::Path chosenPath() const {
-    geometry::Path path = curve_.path();
-    if (clicked_) geometry::setEnabled(path, clicked_->point);
-    return path;
-  }
-
-  /// The subpaths with a chosen node, and the others.
-  std::pair<geometry::Path, geometry::Path> partedSubpaths() const {
-    const geometry::Path path = chosenPath();
-    std::pair<geometry::Path, geometry::Path> parts;
-    for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
-      const geometry::Path part = geometry::extracted(path, subpath);
-      (geometry::enabledCount(part) > 0 ? parts.first : parts.second).append(part);
-    }
-    return parts;
-  }
+  tools::ChosenPart chosen() const { return {curve_, clicked_}; }
 
   bool canDo(UINT command) const {
     if (!curve_) return false;
@@ -352,41 +336,18 @@ class NodeTool : public tools::ToolboxTool {
       return true;
     if (command == cmd::scaleNodes || command == cmd::rotateNodes)
       return geometry::enabledCount(curve_.path()) > 1;
-    if (command == cmd::extractPartOfCurve) {
-      if (curve_.isBent()) return false;
-      const auto [chosen, others] = partedSubpaths();
-      return !chosen.isEmpty() && !others.isEmpty();
-    }
-    const tools::NodeCommand* change = tools::nodeCommand(command);
-    if (!change) return false;
-    if (!clicked_) return change->isPossible(curve_.path());
-    return command == cmd::breakCurve || change->isPossible(chosenPath());
+    if (command == cmd::extractPartOfCurve) return chosen().canBeExtracted();
+    const tools::NodeCommand* const change = tools::nodeCommand(command);
+    return change && chosen().can(*change);
   }
 
   void change(CZozivorView& view, const tools::NodeCommand& command) {
-    geometry::Path path = curve_.path();
-    if (clicked_ && command.id == cmd::deleteNodes) {
-      tools::deleteSegment(path, clicked_->point);
-    } else if (clicked_ && (command.id == cmd::addNodes || command.id == cmd::breakCurve)) {
-      geometry::addNode(path, clicked_->point, clicked_->t);
-      if (command.id == cmd::breakCurve) geometry::breakNodes(path);
-    } else {
-      path = chosenPath();
-      // Aligned and alike is what looks so on the drawing plane.
-      const Matrix toPlane = then(curve_.toPage(), view.drawingPlane().inverted());
-      const bool isTurned = !toPlane.isTranslation() && toPlane.isInvertible();
-      if (isTurned) path.transform(toPlane);
-      if (!command.change(path)) return;
-      if (isTurned) path.transform(toPlane.inverted());
-    }
-    edit(view, std::move(path));
+    if (auto path = chosen().after(command, view.drawingPlane())) edit(view, *std::move(path));
   }
 
   void extract(CZozivorView& view) {
-    auto [chosen, others] = partedSubpaths();
-    for (geometry::Path* part : {&chosen, &others}) part->transform(curve_.toPage());
-    tools::report(
-        tools::part(*view.GetDocument(), curve_.object().GetStaticID(), {others, chosen}));
+    auto [part, others] = chosen().extracted();
+    tools::report(tools::part(*view.GetDocument(), curve_.object().GetStaticID(), {others, part}));
   }
 
   /// Without a stretch of chosen nodes it is the whole curve. The drawing changes at the end.
@@ -527,21 +488,6 @@ class NodeTool : public tools::ToolboxTool {
     curve_ = after;
     tools::report(tools::logShape(after.object(), *after.recipe()));
     show(view, false);
-  }
-
-  /// An open end that is dropped on another becomes one with it.
-  void joinEnds(const CZozivorView& view, geometry::Path& path) const {
-    if (geometry::enabledCount(path) != 1 || !geometry::isOpenEnd(path, hit_.point)) return;
-    const double within = view.zoom().pixelsInDrawing(nearness);
-    const RealPoint end = curve_.toPage().map(RealPoint(path.points[hit_.point]));
-    for (std::size_t i = 0; i < path.points.size(); ++i) {
-      if (i == hit_.point || !path.types[i].isNode() || !geometry::isOpenEnd(path, i)) continue;
-      if (length(curve_.toPage().map(RealPoint(path.points[i])) - end) > within) continue;
-      geometry::moveNodes(path, RealPoint(path.points[i]) - RealPoint(path.points[hit_.point]));
-      geometry::setEnabled(path, i);
-      geometry::joinNodes(path);
-      return;
-    }
   }
 
   static void editOther(CZozivorView& view, const Pointer& at) {
