@@ -142,6 +142,8 @@ class WVBAApp final : public IMacroRuntime {
                    bool isQuestion);
   void tellStep(WVGDoc& document, const document::StepNews& step);
   void tellPlace(WVGDoc& document);
+  bool tellOccasion(const Announcement& announcement);
+  void tellDeferred();
   /// What a handler does is no news for itself.
   bool isTellingOf(const WVGDoc& document) const {
     return std::ranges::find(toldOf_, &document) != toldOf_.end();
@@ -160,7 +162,9 @@ class WVBAApp final : public IMacroRuntime {
   int raising_ = 0;
   std::vector<const WVGDoc*> toldOf_;
   /// Where the user works: page and layer.
-  std::map<const WVGDoc*, std::pair<document::NodeId, document::NodeId>> places_;
+  using Place = std::pair<document::NodeId, document::NodeId>;
+  static Place placeIn(const WVGDoc& document);
+  std::map<const WVGDoc*, Place> places_;
   bool isSelectionNewsWaiting_ = false;
   bool areMacrosNew_ = false;
   std::chrono::steady_clock::time_point runBegan_;
