@@ -1,0 +1,315 @@
+// Files of other programs in the drawing, as users work with them.
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "base/LittleEndian.h"
+#include "document/EmbeddedFiles.h"
+#include "document/PageData.h"
+#include "document/TextFrames.h"
+#include "harness/User.h"
+#include "module/docview/files/Opening.h"
+#include "module/filters/Importing.h"
+#include "module/links/ChartPicture.h"
+#include "module/links/EmbeddedObjects.h"
+#include "module/links/FileThumbnail.h"
+#include "module/links/HeldFiles.h"
+#include "module/links/LinkCheck.h"
+#include "module/links/LinkedObjects.h"
+#include "module/links/OutsideEditing.h"
+#include "module/links/TablePicture.h"
+#include "module/links/WExternalLinkMgr.h"
+#include "names/dialogs/ExternalLinks.h"
+#include "src/links/FilesOutside.h"
+#include "windows/controls/CRowsCtrl.h"
+#include "windows/transfer/COleDataSource.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+class FilesInDrawings : public FilesOutside {
+ protected:
+  void embed(std::vector<fs::path> files, const links::EmbedOptions& options = {}) {
+    EXPECT_TRUE(doAndWait(links::embedding(drawing(), std::move(files), options)));
+  }
+};
+
+}  // namespace
+
+TEST_F(FilesInDrawings, AreEditedOutsideAndSavedWithTheDrawing) {
+  // In place of the desktop's opener one that only says that it was asked.
+  const fs::path tools = program.home() / "tools";
+  fs::create_directories(tools);
+  std::ofstream(tools / "xdg-open")
+      << "#!/bin/sh\necho \"$1\" > '" << (tools / "opened").string() << "'\n";
+  fs::permissions(tools / "xdg-open", fs::perms::owner_all);
+  const std::string path = std::getenv("PATH");
+  ::setenv("PATH", (tools.string() + ":" + path).c_str(), 1);
+
+  const fs::path notes = program.home() / "notes.txt";
+  ASSERT_TRUE(replaceFile(notes, "Check the seal"));
+  embed({notes});
+  const WNodeHandle object = drawing().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(object && document::isEmbeddedFile(node(object)));
+  User user(program.frame());
+  user.answers("notes.txt", IDOK);
+  ASSERT_TRUE(program.command(cmd::editEmbeddedFile));
+  std::string copy;
+  std::getline(std::ifstream(tools / "opened"), copy);
+
+  // A photograph that was cut to half its width is half as wide on the page.
+  const auto imported = ImportFileIntoDocument(&drawing(), photo, {.asksForPages = false});
+  ASSERT_TRUE(imported);
+  const WNodeHandle bitmap = imported->objects.front();
+  const double width = double(version().box(node(bitmap)).width());
+  select({bitmap});
+  ASSERT_TRUE(program.command(cmd::editBitmap));
+  ::setenv("PATH", path.c_str(), 1);
+  std::string picture;
+  std::getline(std::ifstream(tools / "opened"), picture);
+  writePicture(picture, {1500, 1500}, 200);
+  for (int i = 0; i < 2; ++i) links::OutsideEditing::instance().look();
+  settle();
+  EXPECT_NEAR(double(version().box(node(bitmap)).width()), width / 2, 2);
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_NE(copy, notes.string());
+  ASSERT_TRUE(replaceFile(copy, "Check the seal twice"));
+  for (int i = 0; i < 2; ++i) links::OutsideEditing::instance().look();
+  settle();
+  EXPECT_EQ(document::embeddedFileOf(node(object)).bytes, "Check the seal twice");
+
+  // Closing takes what was saved last, and tells that more will not come.
+  ASSERT_TRUE(replaceFile(copy, "Check the seal often"));
+  user.answers("another program", IDCANCEL);
+  program.command(cmd::closeDrawing);
+  settle();
+  EXPECT_EQ(document::embeddedFileOf(node(object)).bytes, "Check the seal often");
+  ASSERT_TRUE(program.command(cmd::undo));
+
+  const fs::path saved = program.home() / "plate.plx";
+  ASSERT_TRUE(drawing().DoSave(saved));
+  drawing().OnCloseDocument();
+  WVGDoc* const again = OpenFileByType(saved.string());
+  ASSERT_TRUE(again);
+  EXPECT_EQ(document::embeddedFileOf(*again->version().find(object.GetStaticID())).bytes,
+            "Check the seal twice");
+}
+
+TEST_F(FilesInDrawings, ComeInTogetherAndFollowTheirFilesWhenLinked) {
+  const fs::path lost = program.home() / "lost.odd", table = program.home() / "table.odd";
+  ASSERT_TRUE(replaceFile(lost, "\1\2") && replaceFile(table, "\1\2"));
+  COleDataSource dropped;
+  dropped.CacheFiles({lost.string(), table.string()});
+  dropped.SetClipboard();
+  EXPECT_EQ(test_input::drop(program.view(), {200, 150}), DROPEFFECT_COPY);
+  settle();
+  EXPECT_EQ(selected().size(), 2u);
+  ASSERT_TRUE(program.command(cmd::undo));
+
+  EXPECT_EQ(test_input::drop(program.view(), {200, 150}, {.control = true, .shift = true}),
+            DROPEFFECT_LINK);
+  settle();
+  ASSERT_EQ(selected().size(), 2u);
+  const auto stateOf = [&](const WNodeHandle& object) {
+    return links::stateOfFollower(*document::fileLinkOf(node(object)));
+  };
+  const WNodeHandle other = selected().front(), object = selected().back();
+  ASSERT_TRUE(replaceFile(table, "\1\2\3"));
+  EXPECT_EQ(stateOf(other), links::LinkState::changed);
+  // What is missing keeps nothing else back, and is told of.
+  fs::remove(lost);
+  const Result updated = doAndWait(links::updateLinks(drawing(), {object, other}));
+  EXPECT_THAT(updated.reason(), testing::HasSubstr("lost.odd"));
+  EXPECT_EQ(stateOf(other), links::LinkState::valid);
+  EXPECT_EQ(stateOf(object), links::LinkState::broken);
+
+  // The panel lets the user show where it is, and puts it into the drawing.
+  const fs::path found = program.home() / "found.odd";
+  ASSERT_TRUE(replaceFile(found, "found"));
+  ASSERT_TRUE(program.frame().showDocker(links::WExternalLinkMgr::id, true));
+  program.settle();
+  auto& panel = *links::WExternalLinkMgr::present();
+  while (panel.isChecking()) program.settle();
+  program.settle();
+  panel.GetDlgItem<CRowsCtrl>(dialogs::ExternalLinks::links)->SelectRows({panel.shown().rows()[0]});
+  User user(program.frame());
+  user.choosesFile(found.string());
+  panel.SendMessage(WM_COMMAND, cmd::fixBrokenLink);
+  settle();
+  EXPECT_EQ(stateOf(object), links::LinkState::valid);
+  panel.SendMessage(WM_COMMAND, cmd::embedLinkedFile);
+  settle();
+  EXPECT_EQ(document::embeddedFileOf(node(object)).bytes, "found");
+}
+
+TEST_F(FilesInDrawings, StayAsPicturesOfTheDrawingWhenTheirFileIsGoneForGood) {
+  const fs::path notes = program.home() / "notes.txt";
+  ASSERT_TRUE(replaceFile(notes, "Check the seal"));
+  embed({notes}, {.isLinked = true});
+  const WNodeHandle object = drawing().TreeMgr()->FirstSelected();
+  fs::remove(notes);
+  User user(program.frame());
+  user.answers("notes.txt", IDOK);
+  links::embedBesideWork(drawing(), {object});
+  EXPECT_TRUE(document::hasOwnPixels(node(object)));
+  EXPECT_FALSE(document::fileLinkOf(node(object)));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_TRUE(document::isEmbeddedFile(node(object)));
+}
+
+TEST_F(FilesInDrawings, HideNeitherThePageNorEachOther) {
+  writePicture(photo, {4000, 3000}, 40);
+  const fs::path notes = program.home() / "notes.txt";
+  ASSERT_TRUE(replaceFile(notes, "Check the seal"));
+  const Rect page = version().pages().front()->details->page->area();
+  embed({photo}, {.isLinked = true});
+  EXPECT_TRUE(page.contains(version().box(node(selected().front()))));
+  std::vector<Rect> boxes;
+  for (int i = 0; i < 3; ++i) {
+    embed({notes});
+    const Rect box = version().box(node(selected().front()));
+    EXPECT_TRUE(page.contains(box));
+    EXPECT_TRUE(std::ranges::none_of(boxes, [&](const Rect& each) { return each.touches(box); }));
+    boxes.push_back(box);
+  }
+  COleDataSource copied;
+  copied.CacheFiles({photo.string()});
+  copied.SetClipboard();
+  ASSERT_TRUE(program.command(cmd::paste));
+  settle();
+  EXPECT_TRUE(page.contains(version().box(node(selected().front()))));
+}
+
+TEST_F(FilesInDrawings, NoProgramIsStartedBehindAHarmlessName) {
+  const fs::path notes = program.home() / "notes.txt", starter = program.home() / "run.desktop";
+  ASSERT_TRUE(replaceFile(notes, "Check the seal") && replaceFile(starter, "[Desktop Entry]"));
+  embed({notes}, {.isLinked = true});
+  const WNodeHandle object = drawing().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    document::EmbeddedFile file = document::embeddedFileOf(node(object));
+    file.link->file = starter.string();
+    draft.changeDetails(object.GetStaticID(),
+                        [&](document::Details& details) { setEmbeddedFile(details, file); });
+    return Result();
+  }));
+  User user(program.frame());
+  user.answers("run.desktop", IDOK);
+  program.command(cmd::editEmbeddedFile);
+  fs::remove(starter);
+  user.answers("missing", IDOK);
+  program.command(cmd::editEmbeddedFile);
+  EXPECT_FALSE(links::OutsideEditing::instance().isOpen(object));
+}
+
+TEST(Charts, ShowTheNumbersOfTablesWhateverStandsInThem) {
+  const auto boxesIn = [](const char* table) {
+    const auto chart = links::chartOf(table);
+    if (!chart) return 0;
+    const document::Version& drawing = chart->version;
+    int boxes = 0;
+    for (const document::Node* each :
+         drawing.drawn(*drawing.pages().front(), drawing.paintedBox(*drawing.pages().front())))
+      boxes += each->path && each->path->points.size() > 2;
+    return boxes;
+  };
+  EXPECT_EQ(boxesIn("Check the seal, twice"), 0);
+  EXPECT_EQ(boxesIn("Part;Pieces\n\"Bolt; long\";2,5\r\nNut;-1\n"), 2);
+  // Two bars for each name, and two boxes that tell which is which.
+  EXPECT_EQ(boxesIn("Part,Old,New\nBolt,1,2\nNut,3,4"), 6);
+  EXPECT_EQ(boxesIn("A,1e308\nB,-1e308"), 0);
+  EXPECT_EQ(boxesIn("A,1e-320\nB,nan\nC,1"), 3);
+}
+
+TEST_F(FilesInDrawings, ShowTheSmallPictureThatOfficeProgramsPutIntoTheirFiles) {
+  const fs::path picture = program.home() / "thumbnail.png", table = program.home() / "parts.ods";
+  writePicture(picture, {160, 200}, 90);
+  const std::string content = *readFile(picture, 1 << 20), name = "Thumbnails/thumbnail.png";
+  // An archive with one file that is not packed.
+  std::string sizes, archive = "PK\3\4" + std::string(14, '\0');
+  for (int i = 0; i < 2; ++i) appendNumber(sizes, std::uint32_t(content.size()));
+  appendNumber(sizes, std::uint16_t(name.size()));
+  archive += sizes + std::string(2, '\0') + name + content;
+  const std::size_t list = archive.size();
+  archive += "PK\1\2" + std::string(16, '\0') + sizes + std::string(16, '\0') + name;
+  const std::size_t end = archive.size();
+  archive += "PK\5\6" + std::string(8, '\0');
+  appendNumber(archive, std::uint32_t(end - list));
+  appendNumber(archive, std::uint32_t(list));
+  archive += std::string(2, '\0');
+  ASSERT_TRUE(replaceFile(table, archive));
+  const raster::ImagePtr shown = links::thumbnailIn(table);
+  ASSERT_TRUE(shown);
+  EXPECT_EQ(shown->size(), (PixelSize{160, 200}));
+  for (const std::size_t length : {end + 4, list + 10, std::size_t(3), std::size_t(0)}) {
+    ASSERT_TRUE(replaceFile(table, archive.substr(0, length)));
+    EXPECT_FALSE(links::thumbnailIn(table)) << length;
+  }
+}
+
+TEST(Tables, ShowTheirCells) {
+  const auto textsIn = [](const char* table) {
+    const auto drawing = links::tableOf(table);
+    int texts = 0;
+    if (!drawing) return texts;
+    const document::Version& version = drawing->version;
+    for (const document::Node* each :
+         version.drawn(*version.pages().front(), version.paintedBox(*version.pages().front())))
+      texts += document::isText(*each);
+    return texts;
+  };
+  EXPECT_EQ(textsIn("Part,Qty\nBolt M8,4\n\nNut M8,\n"), 5);
+  EXPECT_EQ(textsIn("Check the seal twice"), 0);
+  EXPECT_EQ(textsIn(""), 0);
+}
+
+TEST(EmbeddedFiles, AreSeenInThePrograms) {
+  const auto file = TemporaryFile::create();
+  const std::string path = file->path().string();
+  EXPECT_FALSE(links::isHeldByProgram(path));
+  const pid_t reader = ::fork();
+  if (reader == 0) ::execlp("tail", "tail", "-f", path.c_str(), nullptr);
+  while (!links::isHeldByProgram(path) && ::waitpid(reader, nullptr, WNOHANG) == 0) {
+  }
+  EXPECT_TRUE(links::isHeldByProgram(path));
+  ::kill(reader, SIGKILL);
+  ::waitpid(reader, nullptr, 0);
+  EXPECT_FALSE(links::isHeldByProgram(path));
+  // Office programs keep such a file as long as they work on it.
+  const fs::path lock =
+      file->path().parent_path() / (".~lock." + file->path().filename().string() + '#');
+  ASSERT_TRUE(replaceFile(lock, "me"));
+  EXPECT_TRUE(links::isHeldByProgram(path));
+  fs::remove(lock);
+}
+
+TEST(EmbeddedFiles, BeginADrawingWhenTheyAreOpened) {
+  RunningProgram program;
+  const fs::path table = program.home() / "parts.ods", unknown = program.home() / "parts.frob";
+  for (const fs::path& file : {table, unknown})
+    ASSERT_TRUE(replaceFile(file, std::string("PK\3\4\0\0\0\0", 8)));
+  User user(program.frame());
+  WVGDoc* const opened = OpenFileByType(table.string());
+  ASSERT_TRUE(opened);
+  EXPECT_FALSE(opened->IsModified());
+  const document::Node* const object = opened->GetSelectionInfo().single();
+  ASSERT_TRUE(object);
+  EXPECT_TRUE(document::isEmbeddedFile(*object));
+
+  user.answers("cannot read files", IDOK);
+  EXPECT_FALSE(OpenFileByType(unknown.string()));
+}
+
+TEST(EmbeddedFiles, NamesFromElsewhereLeadNowhere) {
+  const std::pair<const char*, const char*> cases[] = {{"../../.bashrc", "bashrc"},
+                                                       {"C:\\x\\a.txt", "a.txt"},
+                                                       {"-rf", "rf"},
+                                                       {"..", "file"},
+                                                       {"", "file"},
+                                                       {"a\nb/ü.txt", "ü.txt"}};
+  for (const auto& [name, safe] : cases) EXPECT_EQ(document::safeFileName(name), safe);
+}
