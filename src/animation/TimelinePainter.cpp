@@ -87,16 +87,21 @@ class Picture {
     }
   }
 
-  /// With ends by which it can be dragged. Layers have none: they last as long as their objects.
-  void bar(const TimelineGrid::Row& row, const FrameSpan& frames, bool isPale,
-           bool hasEnds = true) {
+  /// A layer lasts as long as its objects: no ends invite to drag them.
+  void layer(const TimelineGrid::Row& row, const FrameSpan& frames) {
+    const int y = (row.top + row.bottom) / 2;
+    const int left = std::max(grid_.leftOf(frames.first), 0);
+    const int right = std::min(grid_.leftOf(frames.last + 1), grid_.size.width);
+    if (left < right) dc_.FillSolidRect({left + 1, y - 1, right - 1, y + 1}, colours_.border);
+  }
+
+  void bar(const TimelineGrid::Row& row, const FrameSpan& frames, bool isPale) {
     if (frames.last < grid_.firstFrame || frames.first > grid_.lastFrame() + 1) return;
     const COLORREF colour = isPale ? colours_.border : colours_.label;
     const int y = (row.top + row.bottom) / 2;
     const int left = std::max(grid_.middleOf(frames.first), -2 * endSize);
     const int right = std::min(grid_.middleOf(frames.last), grid_.size.width + 2 * endSize);
     dc_.FillSolidRect({left, y - 1, right + 1, y + 1}, colour);
-    if (!hasEnds) return;
     const auto selected = dc_.select(CPen{PS_SOLID, 1, colour}, CBrush(colour));
     for (const int x : {left, right})
       dc_.Ellipse(PixelRect{x - endSize, y - endSize, x + endSize, y + endSize});
@@ -192,7 +197,7 @@ void TimelinePainter::paint(CDC& dc, const TimelineGrid& grid, const Version& ve
     const Node* const node = version.find(row.node);
     if (!node) continue;
     if (isStructural(node->treeNodeType)) {
-      if (!node->children.isEmpty()) picture.bar(row, framesBelow(version, *node), true, false);
+      if (!node->children.isEmpty()) picture.layer(row, framesBelow(version, *node));
       continue;
     }
     const auto sequence = sequenceOf(version, *node);
