@@ -16,6 +16,7 @@ constexpr int barHeight = 8;
 constexpr int endSize = 4;
 constexpr int keySize = 4;
 constexpr int everyNumber = 5;
+constexpr int roomOfNumber = 22;
 
 /// With corners left, above, right and below a place.
 void diamond(CDC& dc, PixelPoint at, int size, COLORREF inside, COLORREF edge) {
@@ -48,7 +49,8 @@ class Picture {
       const int x = grid_.leftOf(frame), length = hasNumber ? 6 : 3;
       dc_.FillSolidRect({x, TimelineGrid::rulerHeight - length, x + 1, TimelineGrid::rulerHeight},
                         colours_.border);
-      if (hasNumber && frame != active) number(frame);
+      // The active frame has its own there, in front of its neighbours.
+      if (hasNumber && std::abs(frame - active) * grid_.columnWidth >= roomOfNumber) number(frame);
     }
     dc_.FillSolidRect({0, headHeight - 1, grid_.size.width, headHeight}, colours_.border);
   }
