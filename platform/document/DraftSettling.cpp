@@ -179,8 +179,10 @@ void Draft::Changes::findFollowers(const Node* before, const Node& after) {
     if (!followsAsText(node, after.id)) draft_.stale_.insert(follower);
   }
   const Node* const master = draft_.find(after.details->links.find(LinkRole::master));
-  if (before && master && !draft_.rebuilt_.contains(after.id))
-    clones_.emplace_back(after.id, ownOfClone(*before, after, *master));
+  // A new one was like its master, too, before this change gave it something of its own.
+  const Node* const was = before || !master ? before : draft_.settled_.find(master->id);
+  if (was && master && !draft_.rebuilt_.contains(after.id))
+    clones_.emplace_back(after.id, ownOfClone(*was, after, *master));
 }
 
 void Draft::Changes::findWrap(const Version& version, const Node& node) {

@@ -1,29 +1,57 @@
 #include "fills/WOutlineFlags.h"
 
+#include "fills/Arrowhead.h"
+#include "fills/WideLine.h"
+
 namespace fills {
+namespace {
+
+template <class See>
+void forEachPart(See&& see) {
+  using F = WOutlineFlags;
+  see(F::type, &Outline::kind);
+  see(F::behindFill, &Outline::behindFill);
+  see(F::scaleWithObject, &Outline::scalesWithObject);
+  see(F::caps, &Outline::cap);
+  see(F::join, &Outline::join);
+  see(F::join, &Outline::sharpestMitre);
+  see(F::width, &Outline::width);
+  see(F::nibStretch, &Outline::nibStretch);
+  see(F::nibAngle, &Outline::nibAngle);
+  see(F::colour, &Outline::colour);
+  see(F::screen, &Outline::screen);
+  see(F::dashes, &Outline::dashes);
+  see(F::dashes, &Outline::dashOffset);
+  see(F::startArrow, &Outline::startArrow);
+  see(F::endArrow, &Outline::endArrow);
+  see(F::dotLength, &Outline::dotLength);
+  see(F::enhancedStyle | F::penWidth, &Outline::wideLine);
+}
+
+template <class Value>
+bool isSame(const Value& a, const Value& b) {
+  return a == b;
+}
+template <class Value>
+bool isSame(const std::shared_ptr<const Value>& a, const std::shared_ptr<const Value>& b) {
+  return a == b || (a && b && *a == *b);
+}
+
+}  // namespace
 
 void update(Outline& outline, const Outline& from, WOutlineFlags parts) {
-  const auto take = [&](std::uint32_t part, auto member) {
+  forEachPart([&](std::uint32_t part, auto member) {
     if (parts.has(part)) outline.*member = from.*member;
-  };
-  take(WOutlineFlags::type, &Outline::kind);
-  take(WOutlineFlags::behindFill, &Outline::behindFill);
-  take(WOutlineFlags::scaleWithObject, &Outline::scalesWithObject);
-  take(WOutlineFlags::caps, &Outline::cap);
-  take(WOutlineFlags::join, &Outline::join);
-  take(WOutlineFlags::join, &Outline::sharpestMitre);
-  take(WOutlineFlags::width, &Outline::width);
-  take(WOutlineFlags::nibStretch, &Outline::nibStretch);
-  take(WOutlineFlags::nibAngle, &Outline::nibAngle);
-  take(WOutlineFlags::colour, &Outline::colour);
-  take(WOutlineFlags::colour, &Outline::colourStyle);
-  take(WOutlineFlags::screen, &Outline::screen);
-  take(WOutlineFlags::dashes, &Outline::dashes);
-  take(WOutlineFlags::dashes, &Outline::dashOffset);
-  take(WOutlineFlags::startArrow, &Outline::startArrow);
-  take(WOutlineFlags::endArrow, &Outline::endArrow);
-  take(WOutlineFlags::dotLength, &Outline::dotLength);
-  take(WOutlineFlags::enhancedStyle | WOutlineFlags::penWidth, &Outline::wideLine);
+  });
+  if (parts.has(WOutlineFlags::colour)) outline.colourStyle = from.colourStyle;
+}
+
+WOutlineFlags differences(const Outline& a, const Outline& b) {
+  WOutlineFlags parts;
+  forEachPart([&](std::uint32_t part, auto member) {
+    if (!isSame(a.*member, b.*member)) parts.add(part);
+  });
+  return parts;
 }
 
 }  // namespace fills

@@ -51,5 +51,7 @@ namespace fills {
 
 /// Carries the parts that the flags name over into an outline; the others stay.
 void update(Outline& outline, const Outline& from, WOutlineFlags parts);
+/// The parts in which two outlines look different.
+WOutlineFlags differences(const Outline& a, const Outline& b);
 
 }  // namespace fills

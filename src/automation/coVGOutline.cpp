@@ -52,12 +52,9 @@ class OutlineOfShapes : public OutlineSource {
     com::fail(E_FAIL, "automation.no-outline");
   }
   Outline outlineToChange() const override {
-    const document::Version& version = shapes_->document().version();
-    for (const WNodeHandle& shape : shapes_->subject()) {
-      for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()})) {
-        const document::Node& object = *version.find(id);
-        if (object.outline && !object.outline->isNone()) return outlineOn(object);
-      }
+    for (const document::NodeId id : meant(Outline(), WOutlineFlags::width)) {
+      const document::Node& object = *shapes_->document().version().find(id);
+      if (document::showsOutline(object)) return outlineOn(object);
     }
     return outline();
   }
@@ -66,16 +63,13 @@ class OutlineOfShapes : public OutlineSource {
         WOutlineFlags::width | WOutlineFlags::nibAngle | WOutlineFlags::scaleWithObject;
     if (!parts.has(pen)) return shapes_->applyOutline(WOutlineHandle(outline), parts);
     // Objects that were stretched or turned differently need pens of their own to look alike.
-    const document::Version version = shapes_->document().version();
     std::map<std::pair<std::int32_t, Angle>, document::Nodes> objects;
-    for (const WNodeHandle& shape : shapes_->subject()) {
-      for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()})) {
-        const document::Node& object = *version.find(id);
-        Outline changed = outlineOn(object);
-        update(changed, outline, parts);
-        changed = inObject(changed, object);
-        objects[{changed.width, changed.nibAngle}].push_back(shapes_->document().handle(id));
-      }
+    for (const document::NodeId id : meant(outline, parts)) {
+      const document::Node& object = *shapes_->document().version().find(id);
+      Outline changed = outlineOn(object);
+      update(changed, outline, parts);
+      changed = inObject(changed, object);
+      objects[{changed.width, changed.nibAngle}].push_back(shapes_->document().handle(id));
     }
     Outline own = outline;
     const auto give = [&](const std::pair<std::int32_t, Angle>& kept) {
@@ -91,6 +85,12 @@ class OutlineOfShapes : public OutlineSource {
   ComPtr<coVGShape> toShape() const override { return shapes_->convertOutline(); }
 
  private:
+  std::vector<document::NodeId> meant(const Outline& outline, WOutlineFlags parts) const {
+    std::vector<document::NodeId> shapes;
+    for (const WNodeHandle& shape : shapes_->subject()) shapes.push_back(shape.GetStaticID());
+    return document::outlinesMeant(shapes_->document().version(), shapes, outline, parts);
+  }
+
   ComPtr<ShapeMembers> shapes_;
 };
 

@@ -21,7 +21,7 @@ colour::Colour presentColour(Part part) {
   const WTBItemsMgr items;
   if (part == Part::fill)
     return items.fill() ? panels::mainColourOf(*items.fill()) : colour::Colour();
-  const fills::OutlinePtr outline = items.outline();
+  const fills::OutlinePtr outline = items.outline(WOutlineFlags::colour);
   return outline && !outline->isNone() ? outline->colour : colour::Colour();
 }
 

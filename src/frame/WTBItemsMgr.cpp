@@ -93,21 +93,31 @@ fills::OutlinePtr outlineOf(WVGDoc* document, bool any) {
                &WSelectionInfo::Facts::outline, none, any);
 }
 
-/// Objects without an outline have no say.
-bool doLinesAgree(const WVGDoc& document, const Outline& first, WOutlineFlags parts) {
+/// The first of the selected lines, and where others look different.
+struct Lines {
+  std::uint64_t selection = 0;
+  fills::OutlinePtr first = {};
+  WOutlineFlags differences = {};
+};
+
+/// Found out once for each change.
+const Lines& linesIn(const WVGDoc& document) {
+  static Lines known;
+  const std::uint64_t now = document.GetSelectionInfo().facts().number;
+  if (known.selection == now) return known;
+  known = {.selection = now};
   const document::Version& version = document.version();
   const Outline* last = nullptr;
-  const auto agrees = [&](document::NodeId id) {
-    const document::Node& node = *version.find(id);
-    // Letters may have outlines of their own.
-    if (isText(node)) return false;
-    const Outline* const own = node.outline.get();
-    if (!own || own->isNone() || own == std::exchange(last, own)) return true;
-    Outline changed = first;
-    fills::update(changed, *own, parts);
-    return changed == first;
-  };
-  return std::ranges::all_of(document::objectsBelow(version, document.selection().ids()), agrees);
+  for (const document::NodeId id : document::outlinesMeant(version, document.selection().ids(),
+                                                           Outline(), WOutlineFlags::width)) {
+    const document::Node& object = *version.find(id);
+    const fills::OutlinePtr& outline = object.outline;
+    if (!outline || outline->isNone() || !showsOutline(object)) continue;
+    if (std::exchange(last, outline.get()) == outline.get()) continue;
+    if (!known.first) known.first = outline;
+    known.differences.add(fills::differences(*known.first, *outline).parts());
+  }
+  return known;
 }
 
 }  // namespace
@@ -131,17 +141,11 @@ fills::OutlinePtr WTBItemsMgr::outline() const {
 }
 
 fills::OutlinePtr WTBItemsMgr::outline(WOutlineFlags parts) const {
-  fills::OutlinePtr whole = outline();
-  if (whole || !document_ || OnscreenText::of(*document_)) return whole;
-  const WSelectionInfo::Facts& facts = document_->GetSelectionInfo().facts();
-  if (parts.has(WOutlineFlags::width) && facts.has(selection::Trait::unoutlined)) return nullptr;
-  // Bars ask again and again.
-  static std::uint64_t number = 0;
-  static std::map<std::uint32_t, bool> known;
-  if (std::exchange(number, facts.number) != facts.number) known.clear();
-  const auto [agrees, isNew] = known.try_emplace(parts.parts());
-  if (isNew) agrees->second = doLinesAgree(*document_, *facts.outline.value, parts);
-  return agrees->second ? facts.outline.value : nullptr;
+  if (!document_ || OnscreenText::of(*document_) || document_->selection().isEmpty())
+    return outline();
+  const Lines& lines = linesIn(*document_);
+  if (!lines.first) return outline();
+  return lines.differences.has(parts.parts()) ? nullptr : lines.first;
 }
 
 fills::FillPtr WTBItemsMgr::someFill() const {
@@ -175,7 +179,7 @@ void WTBItemsMgr::applyOutline(const Outline& outline, WOutlineFlags parts) cons
   change.set = {Field::outline};
   if (applyAsAttributes(*document_, change)) return;
 
-  // In a drawing where lines and plain areas are mixed, only the lines are meant.
+  // Where there are lines among them, only those change.
   const bool appears = !parts.has(WOutlineFlags::type) &&
                        !document_->GetSelectionInfo().facts().has(selection::Trait::outlined);
   tools::report(appears ? LogPenOutline(*document_, change.character.outline)

@@ -24,7 +24,7 @@ class WTBItemsMgr {
   /// Null where objects differ.
   fills::FillPtr fill() const;
   fills::OutlinePtr outline() const;
-  /// The same for these parts alone. Of objects without an outline only the width counts.
+  /// Null where lines differ in these parts. Plain areas among them do not count.
   fills::OutlinePtr outline(WOutlineFlags parts) const;
   /// Where objects differ, that of the first. Never null.
   fills::FillPtr someFill() const;

@@ -130,18 +130,32 @@ void recordOverprint(VBARecord& macro, const Done& done) {
   macro.RecordSelectionCall(changed, "OverprintOutline = False", {}, VBARecord::noRange);
 }
 
-/// Objects that had no outline get one with all that belongs to it.
+/// Objects that had no outline, and have one now. What has none that had one is told as a whole.
+Objects appeared(const Done& done) {
+  Objects all;
+  for (const document::NodeId id : done.objects) {
+    const Objects below = document::objectsBelow(done.before, {id});
+    Objects bare;
+    std::ranges::copy_if(below, std::back_inserter(bare), [&](document::NodeId each) {
+      return !hasOutline(done.before.find(each)) && hasOutline(done.after.find(each));
+    });
+    const bool isWhole = std::ranges::none_of(
+        below, [&](document::NodeId each) { return hasOutline(done.before.find(each)); });
+    if (isWhole && !bare.empty()) bare = {id};
+    all.insert(all.end(), bare.begin(), bare.end());
+  }
+  return all;
+}
+
+/// Where no object had an outline, they get one with all that belongs to it.
 void recordChange(VBARecord& macro, const Done& done, const std::string& call,
                   const std::string& callOnRange) {
-  Objects bare;
-  const Objects objects = document::objectsBelow(done.before, done.objects);
-  for (const document::NodeId id : objects)
-    if (!hasOutline(done.before.find(id)) && hasOutline(done.after.find(id))) bare.push_back(id);
-  if (bare.size() < objects.size()) macro.RecordSelectionCall(done.objects, call, callOnRange);
-  if (bare.empty()) return;
-  if (bare.size() == objects.size()) bare = done.objects;
-  const document::NodeId first = document::objectsBelow(done.after, {bare.front()}).front();
-  RecordOutline(macro, bare, *done.after.find(first)->outline, WOutlineFlags::all());
+  if (appeared(done).empty())
+    return void(macro.RecordSelectionCall(done.objects, call, callOnRange));
+  const Objects objects = document::objectsBelow(done.after, done.objects);
+  const auto first = std::ranges::find_if(
+      objects, [&](document::NodeId id) { return hasOutline(done.after.find(id)); });
+  RecordOutline(macro, done.objects, *done.after.find(*first)->outline, WOutlineFlags::all());
   recordOverprint(macro, done);
 }
 
@@ -156,6 +170,13 @@ void writeOutline(VBARecord& macro, const Done& done, const char*) {
       !parts.has(WOutlineFlags::type))
     parts.remove(WOutlineFlags::width);
   RecordOutline(macro, done.objects, data.outline.GetCGEOutline(), parts);
+  // With all objects at once, macros change those alone that have an outline.
+  const bool areMixed =
+      std::ranges::any_of(document::objectsBelow(done.before, done.objects),
+                          [&](document::NodeId id) { return hasOutline(done.before.find(id)); });
+  const Objects others = areMixed ? appeared(done) : Objects();
+  if (!others.empty())
+    RecordOutline(macro, others, data.outline.GetCGEOutline(), WOutlineFlags::all());
   recordOverprint(macro, done);
 }
 

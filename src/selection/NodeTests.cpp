@@ -140,11 +140,6 @@ bool isBlackAndWhite(const Node& node) {
          node.details->image->kind() == raster::Kind::blackWhite;
 }
 
-bool showsOutline(const Node& node) {
-  return node.pathType != PathType::embedded &&
-         (node.pathType != PathType::bitmap || isBlackAndWhite(node));
-}
-
 bool hasPrintableContent(const Version& version) {
   const auto prints = [&version](const Node* page) {
     bool isFound = false;

@@ -3,6 +3,7 @@
 
 #include "document/Recipe.h"
 #include "document/Version.h"
+#include "document/operations/Properties.h"
 
 namespace selection {
 
@@ -43,9 +44,7 @@ bool isPlainEditableObject(const document::Version& version, const document::Nod
 /// Whether it is a bitmap whose outline hides a part of the image.
 bool isCroppable(const document::Node& node);
 bool isBlackAndWhite(const document::Node& node);
-/// Pictures and foreign objects are not drawn with the outline that they carry. Only a
-/// black-and-white bitmap takes its dots' colour from there.
-bool showsOutline(const document::Node& node);
+using document::showsOutline;
 
 bool hasPrintableContent(const document::Version& version);
 /// What holds the objects that the user can edit now, the foremost first: layers, or the contents

@@ -124,7 +124,7 @@ class Scan {
                 run.format->outline ? run.format->outline : node.outline);
       }
     }
-    if (!hasLetters) addLook(node.fill, node.outline);
+    if (!hasLetters) addLook(node.fill, showsOutline(node) ? node.outline : nullptr);
   }
 
   void addLook(const fills::FillPtr& ownFill, const fills::OutlinePtr& ownOutline) {

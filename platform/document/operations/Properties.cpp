@@ -11,6 +11,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/EditedLetters.h"
 #include "names/texts/operations.h"
+#include "raster/Image.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
@@ -65,6 +66,38 @@ std::vector<NodeId> objectsBelow(const Version& version, const std::vector<NodeI
   return objects;
 }
 
+bool showsOutline(const Node& node) {
+  const raster::Image* const image = node.details ? node.details->image.get() : nullptr;
+  return node.pathType != PathType::embedded &&
+         (node.pathType != PathType::bitmap ||
+          (image && image->kind() == raster::Kind::blackWhite));
+}
+
+std::vector<NodeId> outlinesMeant(const Version& version, const std::vector<NodeId>& nodes,
+                                  const fills::Outline& outline, WOutlineFlags parts) {
+  using Flags = WOutlineFlags;
+  const bool isTakenAway = parts.has(Flags::type) && outline.isNone();
+  const auto hasOutline = [](const Node& node) {
+    return node.outline && !node.outline->isNone() && showsOutline(node);
+  };
+  std::vector<NodeId> all, lines, plain;
+  for (const NodeId given : nodes) {
+    forEachWithin(version, *version.find(given), [&](const Node& node) {
+      if (node.treeNodeType != TreeNodeType::object) return true;
+      const bool isFigure =
+          node.id != given && isText(node) && version.parent(node)->pathType == PathType::dimension;
+      if (isFigure && !isTakenAway) return false;
+      all.push_back(node.id);
+      (hasOutline(node) ? lines : plain).push_back(node.id);
+      return false;
+    });
+  }
+  if (isTakenAway || parts.parts() == Flags::all().parts()) return all;
+  // Lines are there already.
+  if (parts.parts() == Flags::type) return plain;
+  return lines.empty() ? all : lines;
+}
+
 namespace {
 
 /// Takes what the letters have of their own away, so that the object's own shows.
@@ -85,7 +118,7 @@ void clearOfLetters(Draft& draft, NodeId object, Member member) {
 
 /// Many objects share few outlines: each new one is made once.
 template <class Change>
-void changeOutlines(Work& work, Change&& change) {
+void changeOutlines(Work& work, const std::vector<NodeId>& objects, Change&& change) {
   std::map<fills::OutlinePtr, fills::OutlinePtr> changed;
   const auto next = [&](const fills::OutlinePtr& before) {
     auto& after = changed[before];
@@ -97,9 +130,14 @@ void changeOutlines(Work& work, Change&& change) {
     return after;
   };
   if (changeEditedOutlines(work, next)) return;
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
-    setOutline(work.draft, id, next(work.node(id).outline));
-  }
+  for (const NodeId id : objects) setOutline(work.draft, id, next(work.node(id).outline));
+}
+
+/// Each takes over what is given, as far as it is meant.
+template <class Change>
+void changeOutlines(Work& work, const fills::Outline& outline, WOutlineFlags parts,
+                    Change&& change) {
+  changeOutlines(work, outlinesMeant(work.version(), work.nodes, outline, parts), change);
 }
 
 /// A plain one where they get none.
@@ -176,42 +214,47 @@ Result fill(Work& work, IDrawFillData& data) {
 }
 
 Result outline(Work& work, IDrawOutlineData& data) {
-  changeOutlines(work, [&](fills::Outline& outline) {
-    if (data.colour == colour::Colour()) {
+  const bool isNone = data.colour == colour::Colour();
+  const auto change = [&](fills::Outline& outline) {
+    if (isNone) {
       outline = fills::Outline::none();
       return;
     }
     if (outline.isNone()) outline = outlineOfNewObjects(work.version());
     outline.colour = data.colour;
     outline.colourStyle = 0;
-  });
+  };
+  changeOutlines(work, isNone ? fills::Outline::none() : fills::Outline(),
+                 isNone ? WOutlineFlags::type : WOutlineFlags::colour, change);
   return {};
 }
 
 Result pen(Work& work, IDrawPenData& data) {
   WOutlineHandle preset;
   if (!preset.SetPresetPen(data.presetIndex)) return refused(texts::operationUnknown);
-  changeOutlines(work, [&](fills::Outline& outline) {
-    const fills::Outline& pen = preset.GetCGEOutline();
+  const fills::Outline& pen = preset.GetCGEOutline();
+  const auto change = [&](fills::Outline& outline) {
     if (pen.isNone() || outline.isNone()) {
       outline = pen;
     } else {
       outline.width = pen.width;
     }
-  });
+  };
+  changeOutlines(work, pen, pen.isNone() ? WOutlineFlags::type : WOutlineFlags::width, change);
   return {};
 }
 
 Result penOutline(Work& work, IDrawPenOutlineData& data) {
-  changeOutlines(work, [&](fills::Outline& outline) {
-    update(outline, data.outline.GetCGEOutline(), data.parts);
-  });
+  const fills::Outline& pen = data.outline.GetCGEOutline();
+  changeOutlines(work, pen, data.parts,
+                 [&](fills::Outline& outline) { update(outline, pen, data.parts); });
   return {};
 }
 
 Result overprint(Work& work, IDrawOverprintData& data) {
   if (!data.isFill) {
-    changeOutlines(work, [&](fills::Outline& outline) { outline.overprints = data.overprints; });
+    changeOutlines(work, objectsIn(work.version(), work.nodes),
+                   [&](fills::Outline& outline) { outline.overprints = data.overprints; });
     return {};
   }
   const auto next = [&](const fills::FillPtr& before) {
@@ -242,7 +285,8 @@ Result copyStyle(Work& work, IDrawCopyStyleData& data) {
     parts.remove(WOutlineFlags::colour);
   }
   if (parts.isDirty()) {
-    changeOutlines(work, [&](fills::Outline& changed) { update(changed, outline, parts); });
+    changeOutlines(work, outline, parts.has(WOutlineFlags::type) ? WOutlineFlags::all() : parts,
+                   [&](fills::Outline& changed) { update(changed, outline, parts); });
   }
   for (const NodeId id : objectsIn(work.version(), work.nodes)) {
     if (data.parts & IDrawCopyStyleData::fill) setFill(work.draft, id, source.fill);

@@ -12,7 +12,7 @@ struct IDrawFillData {
   WFillHandle fill;
 };
 
-/// The colour alone; objects that had no outline get the default one.
+/// The colour alone. Where no object had an outline, all get the default one.
 struct IDrawOutlineData {
   static constexpr IID iid = "{B060A0B4-DF33-11D3-B6B6-009027575F64}"_guid;
   /// No colour takes the outline away.
@@ -61,6 +61,15 @@ class Draft;
 
 /// Objects and texts below a node, or the node itself, without groups.
 std::vector<NodeId> objectsBelow(const Version& version, const std::vector<NodeId>& nodes);
+
+/// Pictures and foreign objects are not drawn with the outline that they carry. Only a
+/// black-and-white bitmap takes its dots' colour from there.
+bool showsOutline(const Node& node);
+/// Those of them that a change of these parts of the outline is for. Among lines and plain areas
+/// only the lines are meant, unless a whole outline is given or taken away. The figure of a
+/// dimension does not take over what is done to the lines around it.
+std::vector<NodeId> outlinesMeant(const Version& version, const std::vector<NodeId>& nodes,
+                                  const fills::Outline& outline, WOutlineFlags parts);
 
 /// The letters of a text take it over too, whatever they had of their own.
 void setFill(Draft& draft, NodeId object, const fills::FillPtr& fill);

@@ -1,9 +1,12 @@
 // The panels for colours and outlines.
 #include "application/IVGDockerCommands.h"
+#include "document/TextFrames.h"
 #include "document/operations/Properties.h"
+#include "fills/Library.h"
 #include "framework/WMultiPageDialog.h"
 #include "module/arrange/Panels.h"
 #include "module/frame/DockerEvents.h"
+#include "module/frame/WTBItemsMgr.h"
 #include "names/dialogs/Colour.h"
 #include "names/dialogs/ColourMixer.h"
 #include "names/dialogs/OutlinePanel.h"
@@ -46,6 +49,53 @@ TEST_F(Editing, AColourShowsWhileItIsMixedAndIsOneStep) {
   program.settle();
   test_input::click(*field, {60, 40});
   EXPECT_EQ(history().GetNumUndos(), steps + 2);
+}
+
+TEST_F(Editing, WhatIsSetForLinesAndAreasTogetherIsForTheLines) {
+  const WNodeHandle thick = draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::pen070));
+  draw(square(20, 0));
+  const WNodeHandle area = draw(square(40, 0));
+  ASSERT_TRUE(program.command(cmd::noOutline));
+  Hand hand(program);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(20, 0), at(10, -20)}) hand.click(place);
+  const WNodeHandle dimension = selected().front();
+  const auto hasOutline = [&](const document::Node& each) {
+    return each.outline && !each.outline->isNone();
+  };
+  const auto isFigurePlain = [&] {
+    bool isPlain = false;
+    version().forEachChild(node(dimension), [&](const document::Node& part) {
+      isPlain |= document::isText(part) && !hasOutline(part);
+    });
+    return isPlain;
+  };
+  const auto shown = [&](UINT command) {
+    return std::get<framework::ChoiceField>(program.frame().fieldsOf(command)[0]).shown().text;
+  };
+  const colour::Colour blue = colour::Colour::rgb(0, 0, 255);
+
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  const std::string various = shown(cmd::outlineWidth);
+  WTBItemsMgr().applyOutlineColour(blue);
+  std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::lineStyle)[0]).choose(2);
+  EXPECT_EQ(node(thick).outline->colour, blue);
+  EXPECT_EQ(node(thick).outline->kind, fills::OutlineKind::dashed);
+  EXPECT_EQ(node(thick).outline->width, fills::presetPen(int(cmd::pen070 - cmd::firstPen)).width);
+  EXPECT_FALSE(hasOutline(node(area)));
+  EXPECT_TRUE(isFigurePlain());
+  // Only the widths differ.
+  EXPECT_EQ(shown(cmd::outlineWidth), various);
+  EXPECT_NE(shown(cmd::outlineColour), various);
+
+  select({area});
+  WTBItemsMgr().applyOutlineColour(blue);
+  EXPECT_TRUE(hasOutline(node(area)));
+  select({dimension});
+  ASSERT_TRUE(program.command(cmd::noOutline));
+  WTBItemsMgr().applyOutlineColour(blue);
+  EXPECT_TRUE(isFigurePlain());
 }
 
 TEST_F(Editing, PanelsStayQuietWhenTheirDrawingIsClosedUnderThem) {
