@@ -305,14 +305,17 @@ macros::Project::Outcome WVBAApp::run(HostedProject& project, const std::string&
                                       std::vector<VARIANT> arguments) {
   // One macro that starts another ends with it.
   if (runtime_->isRunning()) return project.run(module, procedure, std::move(arguments));
+  const bool isOfUser = !script && arguments.empty();
+  if (isOfUser) macroStarts.tell(project, module, procedure);
   auto outcome = [&] {
     const Running running;
     return project.run(module, procedure, std::move(arguments));
   }();
+  if (isOfUser) macroEnded.tell(!outcome.fault && !outcome.isStopped);
   // ActiveDocument and its like are nothing then.
   constexpr int notSet = 91;
   if (outcome.fault && outcome.fault->number == notSet && !GetActiveVGDoc())
-    outcome.fault->text += ". " + loadString(texts::automationNoDrawing);
+    outcome.fault->text = loadString(texts::automationNoDrawing);
   if (outcome.isStopped) StatusSetMessageText(loadString(texts::macrosStopped));
   return outcome;
 }
@@ -357,6 +360,9 @@ void WVBAApp::ShowVBAEditor() {
 }
 void WVBAApp::showInEditor(HostedProject& project, const std::string& module, int line) {
   bench_->showPlace(project, module, line);
+}
+void WVBAApp::worksOn(const HostedProject& project, const std::string& module, int line) {
+  if (bench_) bench_->expectAt(project.number(), module, line);
 }
 bool WVBAApp::isEditorOpen() const {
   return bench_ && bench_->isOpen();

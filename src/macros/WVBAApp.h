@@ -81,6 +81,8 @@ class WVBAApp final : public IMacroRuntime {
 
   void ShowVBAEditor();
   void showInEditor(macros::HostedProject& project, const std::string& module, int line);
+  /// The user works there: when he opens the editor, it begins with that line.
+  void worksOn(const macros::HostedProject& project, const std::string& module, int line);
   bool isEditorOpen() const;
   HWND editorWindow() const;
   void closeEditor();
@@ -104,6 +106,11 @@ class WVBAApp final : public IMacroRuntime {
   /// For the program and the drawing, when the program has come to rest.
   void RequestDeferredEvent(WVGDoc& changed);
 
+  /// Around a macro that the user starts. The end tells whether it went well.
+  Event<const macros::HostedProject&, const std::string& /*module*/,
+        const std::string& /*procedure*/>
+      macroStarts;
+  Event<bool> macroEnded;
   /// A drawing is about to go. It lives on for a while if a macro waits meanwhile.
   Event<WVGDoc&> documentCloses;
   /// Looks at messages first, as long as it is set.

@@ -17,9 +17,6 @@
 #include "names/texts/recording.h"
 #include "raster/Image.h"
 
-namespace {
-
-/// The macro goes on in this drawing, and finds it as the user does.
 void enterDrawing(VBARecord& macro, const document::DocumentKey& drawing,
                   const document::Version& version, Objects selection) {
   macro.SetActiveDrawing(&drawing);
@@ -27,6 +24,8 @@ void enterDrawing(VBARecord& macro, const document::DocumentKey& drawing,
   macro.SetCurrentPlace(version.data().activePage, version.data().activeLayer);
   macro.SetCurrentSelection(std::move(selection));
 }
+
+namespace {
 
 /// "Set doc1 = OpenDocument("Part.plx")"
 WriteLines openingLines(WVGDoc& document, std::string call) {

@@ -16,3 +16,7 @@ WriteLines linesFor(const Announcement& announcement);
 /// The same for a command that the user has chosen.
 WriteLines linesFor(UINT command);
 WriteLines copyLines(const WVGDoc& document);
+
+/// The macro goes on in this drawing, and finds it as the user does.
+void enterDrawing(VBARecord& macro, const document::DocumentKey& drawing,
+                  const document::Version& version, Objects selection);

@@ -152,6 +152,7 @@ std::vector<std::string> MacroRecorder::end() {
   macro_.reset();
   waiting_.clear();
   undone_.clear();
+  called_.reset();
   isPaused_ = false;
   showState();
   tellHistoryPanel();
@@ -204,9 +205,14 @@ void MacroRecorder::RecordHistory(WVGDoc& document) {
 // ---- What happens meanwhile
 
 void MacroRecorder::listen() {
+  WVBAApp& host = WVBAApp::instance();
   heard_ = {news().stepDone.listen([this](WVGDoc& document, const document::StepNews& step) {
               hearStep(document, step);
             }),
+            host.macroStarts.listen(
+                [this](const macros::HostedProject& project, const std::string& module,
+                       const std::string& procedure) { hearCall(project, module, procedure); }),
+            host.macroEnded.listen([this](bool isWhole) { hearEndOfCall(isWhole); }),
             news().commandChosen.listen([this](UINT command) { hearCommand(command); }),
             filePlaced().listen([this](const PlacedFile& file) {
               if (!waiting_.empty()) waiting_.back().imported = file;
@@ -224,58 +230,132 @@ void MacroRecorder::note(WVGDoc* document, WriteLines write) {
   waiting_.push_back(std::move(event));
 }
 
+namespace {
+
+/// Letters that are typed one after the other join the same step of the history.
+bool continuesLastStep(const CTransactionMgr& history, const CTransactionMgr::Operations& step) {
+  constexpr int typing = 328;
+  if (step.size() != 1 || step.front()->type().type != typing) return false;
+  const auto steps = history.GetUndoableSteps();
+  return !steps.empty() && steps.back().front() != step.front();
+}
+
+}  // namespace
+
 void MacroRecorder::hearStep(WVGDoc& document, const document::StepNews& step) {
   const document::DocumentKey& drawing = document.key();
-  if (step.phase == document::Phase::undone) return takeBack(document, step.transactions);
-  if (step.phase == document::Phase::redone) {
-    if (!undone_.empty() && undone_.back().drawing == &drawing &&
-        undone_.back().step == step.transactions) {
-      waiting_.push_back(std::move(undone_.back()));
-      undone_.pop_back();
-      return;
-    }
-    return note(&document, [](VBARecord& macro) {
-      macro.WriteLine(macro.GetDocumentPath(), ".Redo");
-      macro.SetCurrentSelection({});
-    });
-  }
-  std::erase_if(undone_, [&](const Event& event) { return event.drawing == &drawing; });
+  if (step.phase == document::Phase::undone) return takeBack(document, step);
+  if (step.phase == document::Phase::redone) return bringBack(document, step);
+  std::erase_if(undone_, [&](const auto& events) { return events.front().drawing == &drawing; });
   const UINT command = std::exchange(chosen_, 0);
   const bool isPaste = command == cmd::paste || command == cmd::pasteSpecial;
+  const CTransactionMgr& history = *document.GetTransactionMgr();
   waiting_.push_back({.drawing = &drawing,
                       .measure = measureOf(document),
                       .step = step.transactions,
-                      .name = document.GetTransactionMgr()->GetUndoName(),
+                      .name = history.GetUndoName(),
                       .isUnrecorded = isPaused_,
+                      .continues = continuesLastStep(history, step.transactions),
                       .command = command,
                       .isCut = command == cmd::cut,
                       .pasting = isPaste ? "Paste" : ""});
   settle();
 }
 
-void MacroRecorder::takeBack(WVGDoc& document, Operations step) {
+void MacroRecorder::takeBack(WVGDoc& document, const document::StepNews& step) {
+  const document::DocumentKey& drawing = document.key();
   // They come in the order in which they were undone.
-  std::ranges::reverse(step);
-  const auto isIt = [&](const Event& event) {
-    return event.drawing == &document.key() && !event.step.empty() &&
-           event.step.front() == step.front();
+  const auto& first = step.transactions.back();
+  const auto isStep = [&](const Event& event) {
+    return event.drawing == &drawing && !event.step.empty();
   };
-  const auto found = std::ranges::find_if(waiting_.rbegin(), waiting_.rend(), isIt);
+  const auto found = std::ranges::find_if(
+      waiting_.rbegin(), waiting_.rend(),
+      [&](const Event& event) { return isStep(event) && event.step.front() == first; });
   if (found != waiting_.rend()) {
-    const auto first = std::prev(found.base());
-    undone_.push_back(std::move(*first));
-    // What was typed in one go came in several parts, and is undone at once.
-    const auto isPart = [&](const Event& event) {
-      return event.drawing == &document.key() && !event.step.empty();
-    };
-    const auto rest = waiting_.erase(first);
-    waiting_.erase(std::remove_if(rest, waiting_.end(), isPart), waiting_.end());
+    const auto begin = std::prev(found.base());
+    // A macro that undoes what was there before it can't be called for the same.
+    if (std::size_t(begin - waiting_.begin()) < beforeCall_) called_.reset();
+    const auto parts = std::stable_partition(begin, waiting_.end(), std::not_fn(isStep));
+    undone_.emplace_back(std::make_move_iterator(parts), std::make_move_iterator(waiting_.end()));
+    waiting_.erase(parts, waiting_.end());
     return;
   }
-  note(&document, [](VBARecord& macro) {
-    macro.WriteLine(macro.GetDocumentPath(), ".Undo");
-    macro.SetCurrentSelection({});
-  });
+  // The text was begun before the macro.
+  std::erase_if(waiting_, [&](const Event& event) { return isStep(event) && event.continues; });
+  Event* const last = waiting_.empty() ? nullptr : &waiting_.back();
+  if (last && last->drawing == &drawing && last->takenBack < last->called.size() &&
+      last->called[last->called.size() - 1 - last->takenBack].front() == first) {
+    if (++last->takenBack < last->called.size()) return;
+    undone_.push_back({std::move(*last)});
+    waiting_.pop_back();
+    return;
+  }
+  noteHistory(document, step, ".Undo");
+}
+
+void MacroRecorder::bringBack(WVGDoc& document, const document::StepNews& step) {
+  const document::DocumentKey& drawing = document.key();
+  const auto undone =
+      std::ranges::find_if(undone_.rbegin(), undone_.rend(),
+                           [&](const auto& events) { return events.front().drawing == &drawing; });
+  if (undone != undone_.rend()) {
+    Event& first = undone->front();
+    const bool isCall = !first.called.empty() && first.called.front() == step.transactions;
+    if (isCall || first.step == step.transactions) {
+      first.takenBack -= isCall;
+      std::ranges::move(*undone, std::back_inserter(waiting_));
+      undone_.erase(std::prev(undone.base()));
+      return;
+    }
+  }
+  Event* const last = waiting_.empty() ? nullptr : &waiting_.back();
+  if (last && last->drawing == &drawing && last->takenBack > 0 &&
+      last->called[last->called.size() - last->takenBack] == step.transactions) {
+    --last->takenBack;
+    return;
+  }
+  noteHistory(document, step, ".Redo");
+}
+
+void MacroRecorder::noteHistory(WVGDoc& document, const document::StepNews& step,
+                                const char* member) {
+  if (!isPaused_) {
+    return note(&document, [member](VBARecord& macro) {
+      macro.WriteLine(macro.GetDocumentPath(), member);
+      macro.SetCurrentSelection({});
+    });
+  }
+  waiting_.push_back({.drawing = &document.key(),
+                      .measure = measureOf(document),
+                      .version = step.before,
+                      .write = [before = step.before, after = step.after](VBARecord& macro) {
+                        macro.Lose(before, after);
+                      }});
+}
+
+void MacroRecorder::hearCall(const macros::HostedProject& project, const std::string& module,
+                             const std::string& procedure) {
+  if (isPaused_) return;
+  called_ = CalledMacro::of(target_, project, module, procedure);
+  beforeCall_ = waiting_.size();
+}
+
+void MacroRecorder::hearEndOfCall(bool isWhole) {
+  const std::optional<CalledMacro> called = std::exchange(called_, std::nullopt);
+  const std::size_t begin = std::min(std::exchange(beforeCall_, 0), waiting_.size());
+  if (called && isWhole) {
+    Event event{.drawing = called->drawing,
+                .version = called->version,
+                .name = called->name,
+                .write = called->lines()};
+    if (WVGDoc* const document = GetActiveVGDoc()) event.measure = measureOf(*document);
+    for (auto each = waiting_.begin() + std::ptrdiff_t(begin); each != waiting_.end(); ++each)
+      if (each->drawing == event.drawing && !each->step.empty()) event.called.push_back(each->step);
+    waiting_.erase(waiting_.begin() + std::ptrdiff_t(begin), waiting_.end());
+    waiting_.push_back(std::move(event));
+  }
+  settle();
 }
 
 void MacroRecorder::hearCommand(UINT command) {
@@ -300,8 +380,8 @@ void MacroRecorder::hear(const Announcement& announcement) {
     return;
   }
   if (occasion == reverted) {
-    std::erase_if(undone_, [&](const Event& event) {
-      return event.drawing == &announcement.document->key();
+    std::erase_if(undone_, [&](const auto& events) {
+      return events.front().drawing == &announcement.document->key();
     });
   }
   if (occasion == created || occasion == opened) {
@@ -318,7 +398,7 @@ void MacroRecorder::hear(const Announcement& announcement) {
     waiting_.back().isOfClosingAll = isClosingAll_;
   }
   // It has to be in the file, or it is lost.
-  if (occasion == maySave || occasion == mayClose || occasion == mayQuit)
+  if (!called_ && (occasion == maySave || occasion == mayClose || occasion == mayQuit))
     (void)target_.write(soFar(false)->lines());
   if (occasion == quitting) {
     while (!waiting_.empty() && waiting_.back().isActivation) waiting_.pop_back();
@@ -340,14 +420,18 @@ void MacroRecorder::hear(const Announcement& announcement) {
 // ---- Statements
 
 void MacroRecorder::settle() {
-  while (!waiting_.empty()) {
+  // The steps of a macro become one call at its end.
+  while (!waiting_.empty() && !called_) {
     const Event& event = waiting_.front();
-    if (!event.step.empty()) {
+    if (!event.step.empty() || !event.called.empty()) {
       ZAdadTransDoc* const document = event.drawing->document();
-      const auto steps = std::ranges::count_if(waiting_, [&](const Event& each) {
-        return each.drawing == event.drawing && !each.step.empty();
-      });
-      if (document && std::size_t(steps) <= document->GetTransactionMgr()->GetNumUndos()) return;
+      std::size_t steps = 0;
+      for (const Event& each : waiting_) {
+        if (each.drawing != event.drawing) continue;
+        const bool isStep = !each.step.empty() && (!each.continues || &each == &event);
+        steps += isStep + each.called.size() - each.takenBack;
+      }
+      if (document && steps <= document->GetTransactionMgr()->GetNumUndos()) return;
     }
     translate(*macro_, event);
     waiting_.pop_front();
@@ -376,7 +460,10 @@ void MacroRecorder::translate(VBARecord& macro, const Event& event) {
 void MacroRecorder::write(VBARecord& macro, const Event& event) {
   if (event.step.empty()) {
     if (event.drawing) macro.See(*event.drawing, event.version, event.measure);
-    return event.write(macro);
+    event.write(macro);
+    if (event.takenBack > 0)
+      macro.WriteLine(macro.GetDocumentPath(), ".Undo ", std::to_string(event.takenBack));
+    return;
   }
   const document::Version& before = event.step.front()->before();
   macro.See(*event.drawing, before, event.measure);

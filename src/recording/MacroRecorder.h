@@ -10,6 +10,7 @@
 #include "document/CTransactionMgr.h"
 #include "module/app/Occasions.h"
 #include "module/filters/Importing.h"
+#include "module/recording/CalledMacro.h"
 #include "module/recording/RecordingTarget.h"
 #include "module/recording/VBARecord.h"
 
@@ -53,6 +54,11 @@ class MacroRecorder {
     std::function<void(VBARecord&)> write = {};
     /// Done while the recording was paused.
     bool isUnrecorded = false;
+    /// More of what the step before it has typed: both are undone at once.
+    bool continues = false;
+    /// The steps of a macro that the event calls, and how many of them are undone again.
+    std::vector<Operations> called = {};
+    std::size_t takenBack = 0;
     /// By which the user has made a step.
     UINT command = 0;
     /// The file that a step has brought.
@@ -73,9 +79,16 @@ class MacroRecorder {
   void listen();
   void showState() const;
   void hearStep(WVGDoc& document, const document::StepNews& step);
+  void hearCall(const macros::HostedProject& project, const std::string& module,
+                const std::string& procedure);
+  /// What a macro did that went wrong stands there step by step.
+  void hearEndOfCall(bool isWhole);
   void hearCommand(UINT command);
   void note(WVGDoc* document, std::function<void(VBARecord&)> write);
-  void takeBack(WVGDoc& document, Operations step);
+  void takeBack(WVGDoc& document, const document::StepNews& step);
+  void bringBack(WVGDoc& document, const document::StepNews& step);
+  /// What was there before the macro began, or while it was paused, is undone or redone.
+  void noteHistory(WVGDoc& document, const document::StepNews& step, const char* member);
   static void translate(VBARecord& macro, const Event& event);
   static void write(VBARecord& macro, const Event& event);
   /// One line tells it when no drawing is left.
@@ -86,8 +99,11 @@ class MacroRecorder {
   RecordingTarget target_;
   std::unique_ptr<VBARecord> macro_;
   std::deque<Event> waiting_;
-  /// Undone since, the last one behind the others.
-  std::vector<Event> undone_;
+  /// Undone since, the last ones behind the others: each with all that it came in.
+  std::vector<std::vector<Event>> undone_;
+  /// A macro that runs just now, and how many events were waiting when it began.
+  std::optional<CalledMacro> called_;
+  std::size_t beforeCall_ = 0;
   bool isPaused_ = false;
   /// The last command, until it has made a step.
   UINT chosen_ = 0;

@@ -134,6 +134,8 @@ bool RecordingTarget::write(const std::vector<std::string>& lines) {
   WVBAApp::instance().projectsChanged();
   const StoredModule* const kept = find(project, module_);
   if (!kept || kept->text != whole) return false;
+  const auto begin = whole.begin() + std::ptrdiff_t(whole.find(text));
+  WVBAApp::instance().worksOn(project, module_, int(std::count(whole.begin(), begin, '\n')) + 1);
   written_ = std::move(text);
   return true;
 }

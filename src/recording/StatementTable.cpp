@@ -131,7 +131,9 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
     else
       writeUnsupported(macro, done, operation.type().name);
   } catch (const Unrecordable&) {
-    writeUnsupported(macro, done, operation.type().name);
+    // Macros know it, but not in this case: the user reads its name in menus.
+    const std::string name = document::operationName(operation.GetTransactionID());
+    writeUnsupported(macro, done, name.c_str());
   }
   macro.See(done.after);
   // It stays in the corner of the page.

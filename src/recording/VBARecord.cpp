@@ -222,6 +222,22 @@ void VBARecord::RecordReferencePoint(int point) {
   WriteLine(GetDocumentPath(), ".ReferencePoint = ", Constant("kvtReferencePoint", point));
 }
 
+void VBARecord::RecordMacroCall(std::string_view call, const MacroSettings& found,
+                                const MacroSettings& left) {
+  // When it ran, nothing was set for it.
+  if (units_.contains(drawing_)) {
+    measure_.unit = found.unit;
+    TellUnit();
+  }
+  if (referencePoints_.contains(drawing_)) RecordReferencePoint(found.referencePoint);
+  WriteLine(call);
+  const auto take = [this](auto& told, std::int32_t before, std::int32_t after) {
+    if (before != after || told.contains(drawing_)) told[drawing_] = after;
+  };
+  take(units_, found.unit, left.unit);
+  take(referencePoints_, found.referencePoint, left.referencePoint);
+}
+
 void VBARecord::RecordActivateWindow(HWND window) {
   const auto declareWindow = [&](HWND each) {
     const std::string name = windows_[each] = "w" + std::to_string(++numbers_["w"]);

@@ -26,6 +26,12 @@ struct Measure : com::Units {
   std::int32_t unit = 0;
 };
 
+/// What macros set for a drawing, and leave so for others.
+struct MacroSettings {
+  std::int32_t unit = 0;
+  int referencePoint = 0;
+};
+
 /// Thrown, before anything is written, where a macro cannot say what is meant.
 struct Unrecordable {};
 
@@ -133,6 +139,9 @@ class VBARecord : public MacroLines {
   bool hasActiveDrawing() const { return active_ != nullptr; }
   /// Of the box around objects, from which they are held.
   void RecordReferencePoint(int point);
+  /// It finds and leaves these settings.
+  void RecordMacroCall(std::string_view call, const MacroSettings& found,
+                       const MacroSettings& left);
   /// The next window that comes to the front is a new one of the same drawing.
   void ExpectWindowBeside(HWND window) { windowBefore_ = window; }
   /// Other windows than those that the macro has opened may not be there when it runs.

@@ -115,6 +115,49 @@ TEST_F(MacroRecorderTest, WhatIsTakenBackLeavesNoTrace) {
             1);
 }
 
+TEST_F(MacroRecorderTest, ATypedTextIsTakenBackAsAWhole) {
+  Hand hand(program);
+  record();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-60, -40), at(0, 20));
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(-50, 50));
+  test_input::type(program.view(), "Firm");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  ASSERT_TRUE(program.command(undo));
+  const auto lines = recorded();
+  EXPECT_THAT(lines, Not(Contains(testing::HasSubstr("Undo"))));
+  EXPECT_THAT(lines, Contains(testing::HasSubstr("CreateRectangle(")));
+  EXPECT_THAT(lines, Not(Contains(StartsWith("'"))));
+}
+
+TEST_F(MacroRecorderTest, AMacroThatIsStartedMeanwhileIsCalled) {
+  ASSERT_TRUE(WVBAApp::instance().InitVBA(true));
+  macros::HostedProject& project = forAllDrawings();
+  auto modules = project.content().modules;
+  modules.push_back({.name = "House", .text = R"(Sub Frame()
+  ActiveLayer.CreateRectangle 0, 1, 1, 0
+  ActiveLayer.CreateRectangle 0, 2, 2, 0
+  ActiveDocument.Unit = kvtMillimeter
+End Sub)"});
+  project.change(modules);
+  const auto run = [&] { ASSERT_TRUE(WVBAApp::instance().runForUser(project, "House", "Frame")); };
+  record();
+  draw(square(50, 50));
+  run();
+  ASSERT_TRUE(program.command(undo));
+  run();
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  const document::Version wanted = drawing().latest();
+  const auto lines = recorded();
+  EXPECT_EQ(std::ranges::count(lines, "House.Frame"), 1);
+  EXPECT_EQ(std::ranges::count(lines, "ActiveDocument.Undo 1"), 1);
+  ASSERT_EQ(replay(), "");
+  EXPECT_EQ(difference(wanted, version()), "");
+}
+
 TEST_F(MacroRecorderTest, WhatIsTakenBackAfterSavingLeavesNoTraceEither) {
   record();
   ASSERT_TRUE(drawing().DoSave((program.home() / "one.plx").string()));
@@ -195,7 +238,7 @@ TEST_F(MacroRecorderTest, OfARolloverItIsSaidThatItIsMissing) {
   ASSERT_TRUE(LogROCreate(drawing()));
   ASSERT_TRUE(LogDistortMove(drawing(), {mm, 0}));
   const auto lines = recorded();
-  EXPECT_THAT(lines, Contains("' Recording of this command is not supported: ROState"));
+  EXPECT_THAT(lines, Contains(StartsWith("' Recording of this command is not supported")));
   // It would move one of the squares.
   EXPECT_THAT(lines, Not(Contains(testing::HasSubstr("Move "))));
 }
@@ -362,7 +405,11 @@ TEST_F(MacroRecorderTest, AWidthInTheBarIsThatOfTheLinesAlone) {
   record();
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline(mm), WOutlineFlags::width));
-  recorded();
+  ASSERT_TRUE(LogOutline(drawing(), colour::Colour::rgb(0, 0, 128)));
+  EXPECT_EQ(
+      std::ranges::count_if(
+          recorded(), [](const std::string& line) { return line.find("Outline.") != line.npos; }),
+      2);
   const document::Version wanted = drawing().latest();
   ASSERT_EQ(replay(), "");
   EXPECT_EQ(difference(wanted, version()), "");
