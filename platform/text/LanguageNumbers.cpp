@@ -18,7 +18,8 @@ std::string languageOfNumber(int number) {
   UErrorCode error = U_ZERO_ERROR;
   const int length =
       uloc_getLocaleForLCID(std::uint32_t(number), locale.data(), int(locale.size()), &error);
-  if (U_FAILURE(error) || length <= 0) return {};
+  // 0 is the root of all languages, and none itself.
+  if (U_FAILURE(error) || length <= 0 || number == 0) return {};
   std::string language(locale.data(), std::size_t(length));
   std::ranges::replace(language, '_', '-');
   return language;

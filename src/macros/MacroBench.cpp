@@ -32,6 +32,7 @@ void MacroBench::show() {
   if (!editor->open(AfxGetMainWnd())) return;
   window_ = editor->GetSafeHwnd();
   editor->print(printed_);
+  editor->showPlace(next_.project, next_.module, next_.line);
 }
 
 void MacroBench::close() {
@@ -87,7 +88,7 @@ void MacroBench::change(std::size_t project, const std::vector<macros::StoredMod
 MacroBench::Outcome MacroBench::run(std::size_t project, const std::string& module,
                                     const std::string& procedure) {
   macros::HostedProject* const wanted = find(project);
-  if (!wanted || !wanted->needPermission()) return {};
+  if (!wanted || !wanted->needPermission()) return {.isStopped = true};
   auto outcome = host_.run(*wanted, module, procedure);
   return {std::move(outcome.fault), outcome.isStopped};
 }

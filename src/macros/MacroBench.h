@@ -28,6 +28,10 @@ class MacroBench final : public macros::editor::Workbench {
   void keepTyped();
   /// Shown now, or when the editor opens.
   void print(const std::string& text);
+  /// Where the editor opens next.
+  void expectAt(std::size_t project, const std::string& module, int line) {
+    next_ = {project, module, line};
+  }
   void showFault(const macros::HostedProject& project, const macros::Fault& fault);
   void showPlace(const macros::HostedProject& project, const std::string& module, int line);
   macros::editor::MacroEditor* window() const;
@@ -38,6 +42,9 @@ class MacroBench final : public macros::editor::Workbench {
               const std::string& procedure) override;
   void stop() override;
   bool save(std::size_t project) override;
+  void leave(std::size_t project, const std::string& module, int line) override {
+    expectAt(project, module, line);
+  }
   void help(const std::string& text) override;
   macros::Completions complete(const std::string& text) override;
 
@@ -46,4 +53,9 @@ class MacroBench final : public macros::editor::Workbench {
   macros::HostedProject* find(std::size_t number) const;
   HWND window_;
   std::string printed_;
+  struct Place {
+    std::size_t project = 0;
+    std::string module;
+    int line = 0;
+  } next_;
 };

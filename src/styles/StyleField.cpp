@@ -1,8 +1,12 @@
 // The style of what is selected, on bars and among the properties.
 
+#include "application/text/OnscreenText.h"
 #include "document/DocumentData.h"
+#include "document/StyledLook.h"
+#include "document/operations/Properties.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/WTBItemsMgr.h"
+#include "module/frame/fields/Various.h"
 #include "module/selection/StyleUse.h"
 #include "module/styles/StylePreview.h"
 #include "module/styles/Styles.h"
@@ -15,8 +19,25 @@ namespace {
 
 constexpr PixelSize sampleSize{44, 18};
 
+/// Found out once for each change.
+bool haveDifferentStyles(const WVGDoc& document) {
+  const WSelectionInfo::Facts& facts = document.GetSelectionInfo().facts();
+  if (facts.count < 2 || OnscreenText::of(document)) return false;
+  static std::pair<std::uint64_t, bool> known;
+  if (std::exchange(known.first, facts.number) == facts.number) return known.second;
+  const document::Version& version = document.version();
+  const auto styleOf = [&](document::NodeId id) {
+    return document::styleOf(version, *version.find(id));
+  };
+  const auto objects = document::objectsBelow(version, document.selection().ids());
+  known.second = std::ranges::any_of(
+      objects, [&](document::NodeId id) { return styleOf(id) != styleOf(objects.front()); });
+  return known.second;
+}
+
 Choice shown() {
   const WVGDoc* const document = GetActiveVGDoc();
+  if (document && haveDifferentStyles(*document)) return variousChoice();
   const StyledObject source = document ? GetStyleSourceObject(*document) : StyledObject();
   if (!source) {
     // That of what is drawn next.

@@ -37,6 +37,8 @@ class Workbench {
   /// Writes the file that the project stands in. False when that did not happen, and the user knows
   /// why.
   virtual bool save(std::size_t project) = 0;
+  /// The editor is closed while this line is in front.
+  virtual void leave(std::size_t /*project*/, const std::string& /*module*/, int /*line*/) {}
   /// Shows what there is to write with, at the word that a text ends with.
   virtual void help(const std::string& /*text*/) {}
   /// For a text that ends at the caret.

@@ -231,6 +231,7 @@
   <message id="macro-member.SymbolLibraries.Add"><translation>`Flag` has no meaning here.</translation></message>
   <message id="macro-member.SymbolLibraries.AddWithFlags"><translation>as `Add`; the flags have no meaning here.</translation></message>
   <message id="macro-member.Text.Type"><translation>adds up: 1 in a frame, 2 on a path.</translation></message>
+  <message id="macro-member.TextRange.Alignment"><translation>as for `CreateArtisticText`.</translation></message>
   <message id="macro-member.TextRange.LineSpacingType"><translation>as `Type` in `SetLineSpacing`.</translation></message>
   <message id="macro-member.TextRange.Style"><translation>0 regular, 1 bold, 2 italic, 3 both.</translation></message>
   <message id="macro-member.AddPages"><translation>0 or less adds none.</translation></message>
@@ -248,8 +249,10 @@
   <message id="macro-member.Color.IsKind4"><translation>looks white.</translation></message>
   <message id="macro-member.Color.IsKind5"><translation>a spot colour, which can have a tint.</translation></message>
   <message id="macro-member.CreateAngularDimension"><translation>`Units` is 11, a degree.</translation></message>
+  <message id="macro-member.CreateArtisticText"><translation>`Size` is in points. `Alignment`: 0 none, 1 left, 2 right, 3 centred, 4 justified, 5 justified with the last line. `Bold` and `Italic`: 0 or 1. `Underline`: 0 none, 1 thin, 3 thick, 5 double; 2, 4 and 6 the same under words alone.</translation></message>
   <message id="macro-member.CreateEllipse2"><translation>without `Radius2` a circle. Only how large a radius is counts, not its sign.</translation></message>
   <message id="macro-member.CreateLinearDimension"><translation>`Type`: 0 vertical, 1 horizontal, 2 slanted. Without `TextX` or `TextY` the text stands beside the middle. `Style`: 0 decimal, 1 fraction. `Placement` of the text: 0 above the line, 1 within, 2 below. `Units`: 1 inch, 2 millimetre, 5 centimetre, 7 foot, 9 metre.</translation></message>
+  <message id="macro-member.CreateParagraphText"><translation>the same numbers as for `CreateArtisticText`.</translation></message>
   <message id="macro-member.CreateRectangle"><translation>corners are rounded by 0 to 100 percent of half the shorter side.</translation></message>
   <message id="macro-member.CreateRectangle2"><translation>from the lower left corner, with radii in lengths.</translation></message>
   <message id="macro-member.CreateSpiral"><translation>`SpiralType`: 0 with equal gaps, 1 with growing ones.</translation></message>

@@ -9,6 +9,7 @@
 #include "module/macros/WVBAApp.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
+#include "text/Story.h"
 
 namespace fs = std::filesystem;
 
@@ -111,6 +112,7 @@ End With)"),
   const auto objects = Hand(program).objects();
   ASSERT_EQ(objects.size(), 7u);
   EXPECT_EQ(objects.back()->pathType, document::PathType::paragraphText);
+  EXPECT_EQ(objects.back()->details->story->paragraph(0).formatAt(0)->language, "en-US");
   // One call is one step.
   EXPECT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(Hand(program).objects().size(), 6u);

@@ -88,6 +88,13 @@ EditorWindow::~EditorWindow() {
   if (pause_.isActive()) keepText();
 }
 
+/// Once it is closed it may go after its workbench.
+void EditorWindow::hideEvent(QHideEvent* event) {
+  if (pause_.isActive()) keepText();
+  if (place_) workbench_.leave(shown_.first, shown_.second, code_->line());
+  Native::hideEvent(event);
+}
+
 QAction* EditorWindow::addAction(const char* icon, const char* text, const QKeySequence& key,
                                  void (EditorWindow::*work)()) {
   auto* const action = new QAction(native::themeIcon(icon), native::toQt(loadString(text)), this);
@@ -147,9 +154,16 @@ void EditorWindow::refresh() {
   projects_ = workbench_.projects();
   fillTree();
   if (wasOpen && showPlace(id, name, 0)) return;
+  // The first one in which something stands.
+  std::optional<Place> first;
   for (std::size_t i = 0; i < projects_.size(); ++i) {
-    if (!projects_[i].modules.empty()) return open({i, 0});
+    const std::vector<StoredModule>& modules = projects_[i].modules;
+    const auto written =
+        std::ranges::find_if_not(modules, &std::string::empty, &StoredModule::text);
+    if (written != modules.end()) return open({i, std::size_t(written - modules.begin())});
+    if (!first && !modules.empty()) first = Place{i, 0};
   }
+  if (first) return open(*first);
   isFilling_ = true;
   code_->clear();
   shown_ = {};
@@ -320,7 +334,7 @@ void EditorWindow::run() {
   if (!alive) return;
   runs_->setEnabled(true);
   stops_->setEnabled(false);
-  tell(outcome.isStopped ? loadString("macros.stopped") : std::string());
+  tell(loadString(outcome.isStopped ? "macros.stopped" : "macros.finished"));
   if (outcome.fault) showFault(project, *outcome.fault);
   // Drawings that it has opened, and its questions, have come to the front.
   raise();

@@ -31,6 +31,9 @@ class EditorWindow : public native::Native<QMainWindow> {
   /// False when there is no such module. Line 0 leaves the caret where it is.
   bool showPlace(std::size_t project, const std::string& module, int line);
 
+ protected:
+  void hideEvent(QHideEvent* event) override;
+
  private:
   struct Place {
     std::size_t project = 0;

@@ -42,10 +42,13 @@ struct Bench : Workbench {
     return true;
   }
   void stop() override { runtime.stop(); }
+  void leave(std::size_t, const std::string& module, int line) override {
+    left = module + ":" + std::to_string(line);
+  }
 
   Project project{"Drawing", false, {{.name = "Module1", .text = "Sub Main()\nEnd Sub\n"}}};
   std::vector<Project> others;
-  std::string saved = {};
+  std::string saved = {}, left = {};
   MacroEditor* editor = nullptr;
   macros::Runtime runtime{{.print = [this](const std::string& text) { editor->print(text); }}};
   macros::Project compiled{runtime};
@@ -103,6 +106,14 @@ TEST_F(EditorTest, RunsTheProcedureAtTheCaretAndShowsFaults) {
   press(QKeySequence::Save);
   EXPECT_EQ(bench.saved, texts[0]->toPlainText().toStdString());
   EXPECT_TRUE(isTold("\"Drawing\" is saved."));
+}
+
+TEST_F(EditorTest, BeginsWithWhatIsWrittenAndTellsWhereItIsLeft) {
+  bench.project.modules = {{.name = "Empty"}, {.name = "Frames", .text = "Sub Main()\nEnd Sub\n"}};
+  auto* const another = new MacroEditor(bench);
+  ASSERT_TRUE(another->open(nullptr));
+  another->DestroyWindow();
+  EXPECT_EQ(bench.left, "Frames:1");
 }
 
 TEST_F(EditorTest, ModulesKeepTheirTexts) {
