@@ -310,7 +310,7 @@ void MacroRecorder::bringBack(WVGDoc& document, const document::StepNews& step) 
     }
   }
   Event* const last = waiting_.empty() ? nullptr : &waiting_.back();
-  if (last && last->drawing == &drawing && last->takenBack > 0 &&
+  if (last && last->drawing == &drawing && !last->called.empty() && last->takenBack > 0 &&
       last->called[last->called.size() - last->takenBack] == step.transactions) {
     --last->takenBack;
     return;
@@ -320,18 +320,21 @@ void MacroRecorder::bringBack(WVGDoc& document, const document::StepNews& step) 
 
 void MacroRecorder::noteHistory(WVGDoc& document, const document::StepNews& step,
                                 const char* member) {
-  if (!isPaused_) {
-    return note(&document, [member](VBARecord& macro) {
-      macro.WriteLine(macro.GetDocumentPath(), member);
-      macro.SetCurrentSelection({});
-    });
+  Event event{.drawing = &document.key(), .measure = measureOf(document), .version = step.before};
+  if (isPaused_) {
+    event.write = [before = step.before, after = step.after](VBARecord& macro) {
+      macro.Lose(before, after);
+    };
+  } else {
+    // Several at once are one line.
+    Event* const last = waiting_.empty() ? nullptr : &waiting_.back();
+    if (last && last->drawing == event.drawing && last->takenBack > 0 && !last->write &&
+        last->history == member)
+      return void(++last->takenBack);
+    event.takenBack = 1;
+    event.history = member;
   }
-  waiting_.push_back({.drawing = &document.key(),
-                      .measure = measureOf(document),
-                      .version = step.before,
-                      .write = [before = step.before, after = step.after](VBARecord& macro) {
-                        macro.Lose(before, after);
-                      }});
+  waiting_.push_back(std::move(event));
 }
 
 void MacroRecorder::hearCall(const macros::HostedProject& project, const std::string& module,
@@ -460,10 +463,11 @@ void MacroRecorder::translate(VBARecord& macro, const Event& event) {
 void MacroRecorder::write(VBARecord& macro, const Event& event) {
   if (event.step.empty()) {
     if (event.drawing) macro.See(*event.drawing, event.version, event.measure);
-    event.write(macro);
-    if (event.takenBack > 0)
-      macro.WriteLine(macro.GetDocumentPath(), ".Undo ", std::to_string(event.takenBack));
-    return;
+    if (event.write) event.write(macro);
+    if (event.takenBack == 0) return;
+    macro.WriteLine(macro.GetDocumentPath(), event.history,
+                    event.takenBack > 1 ? " " + std::to_string(event.takenBack) : "");
+    return macro.SetCurrentSelection({});
   }
   const document::Version& before = event.step.front()->before();
   macro.See(*event.drawing, before, event.measure);

@@ -56,9 +56,11 @@ class MacroRecorder {
     bool isUnrecorded = false;
     /// More of what the step before it has typed: both are undone at once.
     bool continues = false;
-    /// The steps of a macro that the event calls, and how many of them are undone again.
+    /// The steps of a macro that the event calls.
     std::vector<Operations> called = {};
+    /// How many of them are undone again, or else of the steps that were there before the macro.
     std::size_t takenBack = 0;
+    std::string_view history = ".Undo";
     /// By which the user has made a step.
     UINT command = 0;
     /// The file that a step has brought.
@@ -87,7 +89,7 @@ class MacroRecorder {
   void note(WVGDoc* document, std::function<void(VBARecord&)> write);
   void takeBack(WVGDoc& document, const document::StepNews& step);
   void bringBack(WVGDoc& document, const document::StepNews& step);
-  /// What was there before the macro began, or while it was paused, is undone or redone.
+  /// Steps from before the macro, or from a pause, are undone or redone.
   void noteHistory(WVGDoc& document, const document::StepNews& step, const char* member);
   static void translate(VBARecord& macro, const Event& event);
   static void write(VBARecord& macro, const Event& event);

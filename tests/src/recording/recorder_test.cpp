@@ -131,6 +131,16 @@ TEST_F(MacroRecorderTest, ATypedTextIsTakenBackAsAWhole) {
   EXPECT_THAT(lines, Not(Contains(StartsWith("'"))));
 }
 
+TEST_F(MacroRecorderTest, WhatWasThereBeforeIsUndoneInOneLine) {
+  for (const int left : {0, 20, 40}) draw(square(left, 0));
+  record();
+  for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(cmd::redo));
+  const auto lines = recorded();
+  EXPECT_THAT(lines, Contains("ActiveDocument.Undo 3"));
+  EXPECT_THAT(lines, Contains("ActiveDocument.Redo"));
+}
+
 TEST_F(MacroRecorderTest, AMacroThatIsStartedMeanwhileIsCalled) {
   ASSERT_TRUE(WVBAApp::instance().InitVBA(true));
   macros::HostedProject& project = forAllDrawings();
@@ -153,7 +163,7 @@ End Sub)"});
   const document::Version wanted = drawing().latest();
   const auto lines = recorded();
   EXPECT_EQ(std::ranges::count(lines, "House.Frame"), 1);
-  EXPECT_EQ(std::ranges::count(lines, "ActiveDocument.Undo 1"), 1);
+  EXPECT_EQ(std::ranges::count(lines, "ActiveDocument.Undo"), 1);
   ASSERT_EQ(replay(), "");
   EXPECT_EQ(difference(wanted, version()), "");
 }
