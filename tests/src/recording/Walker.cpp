@@ -48,6 +48,7 @@ void Walker::walk(int actions, int steps, bool hasEffects) {
   history().SetNumUndosAllowed(10'000);
   for (int i = 0; i < 4; ++i) ASSERT_TRUE(create());
   record();
+  const std::size_t stepsBefore = history().GetNumUndos();
   std::string done;
   for (int count = 0, tries = 0; count < steps && tries < 100; ++tries) {
     if (there().size() < 3) {
@@ -63,6 +64,12 @@ void Walker::walk(int actions, int steps, bool hasEffects) {
     ++count;
     tries = 0;
     done += " " + std::to_string(what);
+    if (any(0, 7)) continue;
+    // What is taken back may come again.
+    int undone = 0;
+    for (; any(0, 2) && history().GetNumUndos() > stepsBefore && history().Undo(); ++undone)
+      done += " undo";
+    for (; any(0, 2) && undone > 0 && history().Redo(); --undone) done += " redo";
   }
   for (const std::string& line : recorded()) done += "\n" + line;
   const document::Version wanted = drawing().latest();
