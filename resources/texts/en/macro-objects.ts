@@ -171,6 +171,8 @@
   <message id="macro-member.Bitmap.RecordFlag16"><translation>has no meaning here.</translation></message>
   <message id="macro-member.Bitmap.ResolveLink"><translation>as `UpdateLink`, but asks the user for a file that is gone.</translation></message>
   <message id="macro-member.Bitmap.SaveAs"><translation>prepares the file: `Finish` writes it.</translation></message>
+  <message id="macro-member.CanHaveFill"><translation>as `CanHaveOutline`.</translation></message>
+  <message id="macro-member.CanHaveOutline"><translation>only of a single object. Groups, dimensions and callouts answer `False`, but hand an `Outline` that they get on to their lines.</translation></message>
   <message id="macro-member.ChangeCase"><translation>0 as in sentences, 1 lower case, 2 capitals, 3 each word with a capital, 4 the other way round.</translation></message>
   <message id="macro-member.Node.Chamfer"><translation>`Option` has no meaning here.</translation></message>
   <message id="macro-member.NodeRange.Chamfer"><translation>`Option` has no meaning here.</translation></message>
