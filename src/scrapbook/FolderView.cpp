@@ -171,6 +171,7 @@ bool FolderView::OnInitDialog() {
 
   const Settings settings(g_pVGApp->settingsFile());
   const std::string key = settingsKey(parts_.settings);
+  looks_.read(settings, key + "/Folders");
   const auto number = [&](const char* name, std::int64_t usual) {
     return settings.number(key, name).value_or(usual);
   };
@@ -198,9 +199,11 @@ bool FolderView::OnInitDialog() {
   return CDialog::OnInitDialog();
 }
 
-void FolderView::keepSettings() const {
+void FolderView::keepSettings() {
   Settings settings(g_pVGApp->settingsFile());
   const std::string key = settingsKey(parts_.settings);
+  keepLook();
+  looks_.write(settings, key + "/Folders");
   settings.set(key, "View", int(look()));
   settings.set(key, "Sort", int(order_.column.value_or(Column::name)));
   settings.set(key, "Descending", order_.isDescending);
@@ -253,7 +256,9 @@ void FolderView::GoUp() {
 void FolderView::show(folders::FolderPtr folder) {
   const bool hasOtherColumns =
       folder->detailTitles() != (folder_ ? folder_->detailTitles() : std::vector<std::string>());
+  keepLook();
   folder_ = std::move(folder);
+  recallLook();
   if (hasOtherColumns) showColumns();
   toSelect_.clear();
   before_.reset();

@@ -12,8 +12,8 @@
 #include <unordered_set>
 
 #include "module/scrapbook/FileActions.h"
-#include "module/scrapbook/FileList.h"
 #include "module/scrapbook/FolderDropTarget.h"
+#include "module/scrapbook/FolderLooks.h"
 #include "module/scrapbook/FolderTree.h"
 #include "module/scrapbook/OfferedAddresses.h"
 #include "module/scrapbook/Thumbnails.h"
@@ -110,7 +110,11 @@ class FolderView : public CDialog {
   void revealInTree();
   void showState();
   void tellWhyEmpty();
-  void keepSettings() const;
+  void keepSettings();
+  FolderLook present() const;
+  /// Where the user has set up the folder that he leaves, or comes to, in a way of its own.
+  void keepLook();
+  void recallLook();
 
   FolderViewParts parts_;
   folders::FolderPtr folder_;
@@ -156,7 +160,10 @@ class FolderView : public CDialog {
   std::vector<OfferedAddress> offered_;
   /// That of the user, for folders without one of their own.
   Order order_;
-  int widths_[12] = {};
+  std::array<int, 12> widths_ = {};
+  FolderLooks looks_;
+  /// As the user has found this folder.
+  FolderLook found_;
   bool showsTree_ = false;
 };
 

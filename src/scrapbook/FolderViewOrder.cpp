@@ -1,4 +1,4 @@
-// Columns of the list, and the order that the user wants by them.
+// Columns of the list, the order that the user wants by them, and how he has set up single folders.
 
 #include "base/Strings.h"
 #include "module/scrapbook/FolderView.h"
@@ -45,6 +45,24 @@ void FolderView::OnColumnClick(const NMROWS& column) {
   const Order& now = model_->order();
   const auto clicked = Column(column.column);
   SetOrder(now.column == clicked ? Order{clicked, !now.isDescending} : orderBy(clicked));
+}
+
+FolderLook FolderView::present() const {
+  return {look(), order_, widths_};
+}
+
+void FolderView::keepLook() {
+  // Lists of what was found have no place of their own.
+  if (folder_ && parts_.hasWay && present() != found_) looks_.keep(folder_->address(), present());
+}
+
+void FolderView::recallLook() {
+  if (const FolderLook* const own = parts_.hasWay ? looks_.of(folder_->address()) : nullptr) {
+    order_ = own->order;
+    if (std::exchange(widths_, own->widths) != own->widths) showColumns();
+    SetLook(own->look);
+  }
+  found_ = present();
 }
 
 }  // namespace scrapbook

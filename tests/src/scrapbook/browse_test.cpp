@@ -102,6 +102,21 @@ TEST_F(Browse, LooksAsTheUserHasLeftIt) {
   view = dynamic_cast<FolderView*>(scrapbook::showPage(scrapbook::Page::browse));
   EXPECT_THAT(table()->GetColumnOrder(), testing::ElementsAre(3, 0, 2, 1));
   EXPECT_EQ(view->look(), scrapbook::Look::details);
+
+  // Folders that were set up differently stay so.
+  using enum scrapbook::Look;
+  goTo(top);
+  view->SetLook(names);
+  goTo(top / "sub");
+  EXPECT_EQ(view->look(), names);
+  view->SetLook(thumbnails);
+  goTo(top);
+  EXPECT_EQ(view->look(), names);
+  program.frame().showDocker(scrapbook::panel, false);
+  program.command(cmd::browseMedia);
+  view = dynamic_cast<FolderView*>(scrapbook::showPage(scrapbook::Page::browse));
+  goTo(top / "sub");
+  EXPECT_EQ(view->look(), thumbnails);
 }
 
 TEST_F(Browse, TheListFollowsTheTreeWhenTheUserHasArrived) {
