@@ -1,8 +1,10 @@
 #include "document/Clones.h"
 
 #include <algorithm>
+#include <cmath>
 #include <unordered_set>
 
+#include "document/Bends.h"
 #include "document/ColourMasks.h"
 #include "document/NumberedProperties.h"
 #include "document/Recipe.h"
@@ -32,6 +34,27 @@ bool hasSameShape(const Node& a, const Node& b) {
   const Details& second = b.details ? *b.details : none;
   return isSame(a.path, b.path) && isSame(first.recipe, second.recipe) &&
          hasSamePicture(first, second) && first.story == second.story;
+}
+
+/// From the coordinates that came before all bends to those of the path.
+Matrix placeOfPath(const Node& node) {
+  Matrix frame;
+  if (node.details && node.details->bends)
+    for (const Bend& bend : node.details->bends->all) frame = then(frame, bend.before);
+  return frame;
+}
+
+/// Where the master's path lies for a clone that takes it: the master may have been bent since, and
+/// its path have other coordinates than before.
+Matrix placeBeside(const Node& clone, const Node& master) {
+  const Matrix old = placeOfPath(clone), now = placeOfPath(master);
+  if (now == old || !now.isInvertible()) return clone.transformation;
+  const Matrix place = then(then(now.inverted(), old), clone.transformation);
+  const Matrix& turn = master.transformation;
+  constexpr double exact = 1e-9;
+  const bool isAlike = std::abs(place.a - turn.a) < exact && std::abs(place.b - turn.b) < exact &&
+                       std::abs(place.d - turn.d) < exact && std::abs(place.e - turn.e) < exact;
+  return isAlike ? Matrix{turn.a, turn.b, place.c, turn.d, turn.e, place.f} : place;
 }
 
 bool isTurnedAlike(const Matrix& a, const Matrix& b) {
@@ -151,34 +174,35 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const bool takesShape = !own.shape && !hasSameShape(*now, *master);
   const bool takesFill = !own.fill && !isSame(now->fill, master->fill);
   const bool takesOutline = !own.outline && !isSame(now->outline, master->outline);
-  const bool takesTurn =
-      !own.transformation && !isTurnedAlike(now->transformation, master->transformation);
   const bool takesMask = !own.colourMask && !hasSameColourMask(*now, *master);
+  const Matrix place = takesShape ? placeBeside(*now, *master) : now->transformation;
+  const bool takesTurn = !own.transformation && !isTurnedAlike(place, master->transformation);
   if (!takesShape && !takesFill && !takesOutline && !takesTurn && !takesMask) return;
 
   const Node source = *master;
   const RealPoint centre = draft.version().box(*now).centre();
   const auto mask = colourMaskOf(own.colourMask ? *now : source);
-  draft.changeDetails(clone, [&](Details& details) {
+  // All at once: a bent object is bent anew when only its path or only its bends are others.
+  draft.change(clone, [&](Node& node) {
+    auto details = std::make_shared<Details>(*node.details);
     if (takesShape && source.details) {
-      details.recipe = source.details->recipe;
-      details.bends = source.details->bends;
-      details.image = source.details->image;
-      details.imageBox = source.details->imageBox;
-      setTextProperty(details, colourMaskProperty,
+      details->recipe = source.details->recipe;
+      details->bends = source.details->bends;
+      details->image = source.details->image;
+      details->imageBox = source.details->imageBox;
+      setTextProperty(*details, colourMaskProperty,
                       propertyOf<std::string>(source, colourMaskProperty));
     }
-    if (details.image && (takesMask || (takesShape && own.colourMask))) {
+    if (details->image && (takesMask || (takesShape && own.colourMask))) {
       // Without memory for it the picture is seen whole.
-      (void)setColourMask(details, mask, *colour::Conversion::plain());
+      (void)setColourMask(*details, mask, *colour::Conversion::plain());
     }
-  });
-  draft.change(clone, [&](Node& node) {
+    node.details = std::move(details);
     if (takesShape) node.path = source.path;
     if (takesFill) node.fill = source.fill;
     if (takesOutline) node.outline = source.outline;
+    node.transformation = place;
     if (takesTurn) {
-      const Matrix place = node.transformation;
       node.transformation = source.transformation;
       node.transformation.c = place.c;
       node.transformation.f = place.f;

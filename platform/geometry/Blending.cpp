@@ -90,7 +90,9 @@ void Blend::chooseStarts(Ring& poor, Ring& rich) {
       }
       // What all points travel alike does not count.
       const double travel = squares - dot(sum, sum) / samples;
-      if (travel >= least) continue;
+      // Shapes that look alike from several nodes: rounding is not to choose between these.
+      constexpr double clearlyLess = 0.999;
+      if (travel >= least * clearlyLess) continue;
       least = travel;
       poorStart = target;
       richStart = node;

@@ -30,18 +30,22 @@ Objects bentBy(const Done& done) {
 void writeChangedDistortions(VBARecord& macro, const Done& done) {
   using Kind = effects::Distortion::Kind;
   const Objects objects = bentBy(done);
-  macro.Need(objects);
+  macro.NeedBends(objects);
+  const auto place = [&](NodeId id) {
+    return placeOfBend(done.after, *done.after.find(id), document::EffectKind::distortion);
+  };
+  const bool hadAll = std::ranges::all_of(objects, [&](NodeId id) {
+    return effects::distortionOf(done.before, *done.before.find(id)) && place(id);
+  });
+  if (!hadAll) throw Unrecordable();
   for (const NodeId id : objects) {
-    const document::Node& node = *done.after.find(id);
     const auto before = effects::distortionOf(done.before, *done.before.find(id));
-    const auto now = effects::distortionOf(done.after, node);
-    const auto place = placeOfBend(done.after, node, document::EffectKind::distortion);
-    if (!before || !now || !place) throw Unrecordable();
+    const auto now = effects::distortionOf(done.after, *done.after.find(id));
     macro.BeginWith(macro.GetShapePath(id) + ".Effects.DistortionEffects(0).Distortion");
     if (before->kind != now->kind)
       macro.WriteLine(".Type = ", macro.Constant("kvtDistortionType", int(now->kind) - 1));
     if (before->centre != now->centre) {
-      const RealPoint centre = place->map(RealPoint(now->centre));
+      const RealPoint centre = place(id)->map(RealPoint(now->centre));
       macro.WriteLine(".OriginX = ", macro.X(centre.x));
       macro.WriteLine(".OriginY = ", macro.Y(centre.y));
     }

@@ -75,6 +75,8 @@ void forEachGroup(VBARecord& macro, const Done& done, const document::Nodes& gro
         return isChanged(each.first) && macro.node(each.second).flags.locked;
       }))
     throw Unrecordable();
+  for (const auto& [group, control] : all)
+    if (isChanged(group)) macro.NeedEffect(group);
   for (const auto& [group, control] : all) {
     if (done.before.find(group)) {
       if (isChanged(group)) change(group, control);

@@ -6,6 +6,7 @@
 #include "document/PageTree.h"
 #include "document/Symbols.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Properties.h"
 
 using document::Node;
 using document::NodeId;
@@ -128,6 +129,16 @@ void VBARecord::Need(const Objects& objects) const {
     const Node* const object = version_->find(id);
     if (!object || !canName(*object)) throw Unrecordable();
   }
+}
+
+void VBARecord::NeedBends(const Objects& objects) const {
+  Need(objects);
+  for (const NodeId id : document::objectsBelow(*version_, objects))
+    if (bentOtherwise_.contains(handle(id))) throw Unrecordable();
+}
+
+void VBARecord::NeedEffect(NodeId group) const {
+  if (missing_.contains(handle(group))) throw Unrecordable();
 }
 
 std::string VBARecord::placeAmongSiblings(const Node& shape) const {
@@ -267,6 +278,7 @@ void VBARecord::ForgetObjects() {
   std::erase_if(places_, isKeyHere);
   std::erase_if(missing_, isHere);
   std::erase_if(unsure_, isHere);
+  std::erase_if(bentOtherwise_, isHere);
   for (Range& range : ranges_)
     if (range.drawing == drawing_) range.members.clear();
 }
@@ -278,7 +290,12 @@ void VBARecord::Tidy() {
 }
 
 void VBARecord::Lose(const Version& before, const Version& after) {
+  const auto bendsOf = [](const Node& node) {
+    return node.details ? node.details->bends : nullptr;
+  };
   for (const document::Change& change : diff(before, after)) {
+    if (change.before && change.after && bendsOf(*change.before) != bendsOf(*change.after))
+      bentOtherwise_.insert(handle(change.after->id));
     if (!change.before) {
       missing_.insert(handle(change.after->id));
     } else if (!change.after) {

@@ -72,6 +72,9 @@ class VBARecord : public MacroLines {
 
   /// Throws when the macro has no such object, or can't tell it from others.
   void Need(const Objects& objects) const;
+  /// The same when it has not given the objects all their bends, or an effect that has a group.
+  void NeedBends(const Objects& objects) const;
+  void NeedEffect(document::NodeId group) const;
   std::string GetShapePath(document::NodeId shape) const;
   /// With `full` they don't rely on what is active.
   std::string GetLayerPath(document::NodeId layer, bool full = false) const;
@@ -202,6 +205,8 @@ class VBARecord : public MacroLines {
   /// Objects that the macro does not make, and parents whose children lie in another order there.
   std::unordered_set<WNodeHandle> missing_;
   std::unordered_set<WNodeHandle> unsure_;
+  /// Objects that have other bends there.
+  std::unordered_set<WNodeHandle> bentOtherwise_;
 
   std::unordered_map<const document::DocumentKey*, PrintSettings> printSettings_;
   std::unordered_map<HWND, std::string> windows_;

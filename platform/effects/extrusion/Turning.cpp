@@ -163,7 +163,9 @@ void turnControl(document::Draft& draft, NodeId control, const Turn& turn, bool 
   std::erase_if(objects, [&](NodeId id) { return !canBend(*draft.find(id)); });
   for (const NodeId id : objects) removeBend(draft, id, document::turnedWithBody);
   if (turn.isNone()) return;
-  const Rect box = draft.version().box(*draft.find(control));
+  // What effects have made of the objects in a group has yet to follow them.
+  Rect box;
+  for (const NodeId id : objects) box.include(draft.version().box(*draft.find(id)));
   const double reach = std::max(box.width(), box.height());
   const auto effect = std::make_shared<const TurningEffect>(
       bounded(Turning{turn, rounded(box.centre()), isFar ? farEye : std::max(nearEye, 2 * reach)}));

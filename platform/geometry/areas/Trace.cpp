@@ -287,6 +287,11 @@ void Tracer::write(Path& path) {
     }
   }
   if (pieces_.empty()) return;
+  // On the lower left, whatever shapes it comes from. Few sides run across this direction, where
+  // rounding would choose one of two nodes.
+  std::ranges::rotate(pieces_, std::ranges::min_element(pieces_, {}, [](const Piece& piece) {
+                        return piece.curve.start.x + 0.37 * piece.curve.start.y;
+                      }));
   path.moveTo(rounded(pieces_.front().curve.start));
   for (const Piece& piece : pieces_) appendSegment(path, piece.curve);
   path.close();

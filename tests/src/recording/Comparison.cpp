@@ -12,17 +12,34 @@ using document::Version;
 
 namespace {
 
-/// As it is seen: colours between two others come in the model in which those were mixed.
-void tellColour(std::string& text, const colour::Colour& colour) {
-  const colour::Rgb seen = colour::Conversion::plain()->rgb(colour);
-  for (const int part : {seen.red, seen.green, seen.blue}) text += " " + std::to_string(part);
-}
+/// As it is seen: colours between two others come in the model in which those were mixed, and
+/// shades hang on a hair's breadth.
+struct Look {
+  std::string text;
+  std::vector<int> colours;
 
-std::string lookOf(const Node& node) {
-  std::string text = node.name();
+  void tell(const colour::Colour& colour) {
+    const colour::Rgb seen = colour::Conversion::plain()->rgb(colour);
+    colours.insert(colours.end(), {seen.red, seen.green, seen.blue});
+  }
+  std::string all() const {
+    std::string all = text;
+    for (const int part : colours) all += " " + std::to_string(part);
+    return all;
+  }
+  friend bool operator==(const Look& a, const Look& b) {
+    return a.text == b.text && std::ranges::equal(a.colours, b.colours, [](int one, int other) {
+             return std::abs(one - other) <= 1;
+           });
+  }
+};
+
+Look lookOf(const Node& node) {
+  Look look{node.name(), {}};
+  std::string& text = look.text;
   if (node.fill && node.fill->kind() != fills::FillKind::none) {
     text += " fill " + std::to_string(int(node.fill->kind()));
-    for (const colour::Colour* const colour : node.fill->colours()) tellColour(text, *colour);
+    for (const colour::Colour* const colour : node.fill->colours()) look.tell(*colour);
     if (node.fill->overprints) text += " over";
     if (const auto* const texture = node.fill->as<fills::Texture>()) {
       text += texture->name;
@@ -40,7 +57,7 @@ std::string lookOf(const Node& node) {
             std::to_string(int(pen.cap)) + std::to_string(int(pen.join)) +
             std::to_string(pen.behindFill) + std::to_string(pen.scalesWithObject) +
             std::to_string(pen.overprints) + std::to_string(pen.dashes.sum());
-    tellColour(text, pen.colour);
+    look.tell(pen.colour);
   }
   if (node.details && node.details->image) {
     const raster::Image& image = *node.details->image;
@@ -52,7 +69,7 @@ std::string lookOf(const Node& node) {
     text += " clear " + std::to_string(clear.levels ? 0 : int(clear.start));
     if (clear.levels)
       for (const colour::Colour* const level : clear.levels->colours())
-        tellColour(text, colour::Conversion::plain()->convert(*level, colour::Model::grey));
+        look.tell(colour::Conversion::plain()->convert(*level, colour::Model::grey));
   }
   const URLINFO link = document::webAddressOf(node);
   text += link.address + std::to_string(int(link.region)) + document::bookmarkOf(node) +
@@ -60,7 +77,7 @@ std::string lookOf(const Node& node) {
   const document::NodeFlags& flags = node.flags;
   for (const bool flag : {flags.visible, flags.printable, flags.locked, flags.master})
     text += flag ? "1" : "0";
-  return text;
+  return look;
 }
 
 std::vector<RealPoint> pointsOnPage(const Node& node) {
@@ -84,7 +101,8 @@ std::string difference(const Version& a, const Node& first, const Version& b, co
   const std::string where = std::to_string(first.id) + ": ";
   if (first.treeNodeType != second.treeNodeType || first.pathType != second.pathType)
     return where + "is of another kind";
-  if (lookOf(first) != lookOf(second)) return where + lookOf(first) + " | " + lookOf(second);
+  if (const Look here = lookOf(first), there = lookOf(second); here != there)
+    return where + here.all() + " | " + there.all();
   if (first.path && second.path) {
     if (first.path->points.size() != second.path->points.size())
       return where + "type " + std::to_string(int(first.pathType)) +

@@ -33,3 +33,24 @@ TEST_F(DistortionTest, DistortionsStack) {
   ASSERT_TRUE(LogDistortionClear(subject));
   EXPECT_EQ(*node(control).path, once);
 }
+
+TEST_F(DistortionTest, ClonesFollowTheirMasterWhereTheyAre) {
+  const WNodeHandle master = plate();
+  ASSERT_TRUE(LogDistortRotate({document, {master}}, 20 * angleUnitsPerDegree, {50'000, 0}));
+  const WNodeHandle clone = LogClone({document, {master}})->front();
+  const Point way{700'000, -300'000};
+  ASSERT_TRUE(LogDistortMove({document, {clone}}, way));
+  const auto expectSame = [&] {
+    const Rect box = master.GetObjectBBox();
+    const Rect other = clone.GetObjectBBox();
+    EXPECT_EQ(other.left - box.left, way.x);
+    EXPECT_EQ(other.right - box.right, way.x);
+    EXPECT_EQ(other.bottom - box.bottom, way.y);
+    EXPECT_EQ(other.top - box.top, way.y);
+  };
+  ASSERT_TRUE(
+      LogDistortion({document, {master}}, {.kind = Kind::twist, .angle = 70'000'000}, true));
+  expectSame();
+  ASSERT_TRUE(LogDistortionClear({document, {master}}));
+  expectSame();
+}
