@@ -53,7 +53,10 @@ std::vector<Blend::Ring> Blend::ringsOf(const Path& path) {
     rings.push_back({{curves.begin(), curves.end()}, run.closed});
     if (run.closed && rings.back().area() < 0) rings.back().reverse();
   }
-  std::ranges::stable_sort(rings, std::greater(), [](const Ring& r) { return std::abs(r.area()); });
+  // Those that differ by no more than rounding stay as they are.
+  std::ranges::stable_sort(rings, std::greater(), [](const Ring& r) {
+    return std::lround(1000 * std::log(std::max(std::abs(r.area()), 1.0)));
+  });
   return rings;
 }
 
