@@ -41,7 +41,11 @@ void Canvas::fill(const PixelRect& box, Pixel colour) {
   if (part.isEmpty()) return;
   for (int y = part.top; y < part.bottom; ++y) {
     Pixel* const row = pixelRow(y) - area().left;
-    for (int x = part.left; x < part.right; ++x) row[x] = over(colour, row[x]);
+    if (alphaOf(colour) == 255) {
+      std::fill(row + part.left, row + part.right, colour);
+    } else {
+      for (int x = part.left; x < part.right; ++x) row[x] = over(colour, row[x]);
+    }
   }
 }
 
