@@ -130,6 +130,7 @@ class Maker {
     const QString dialog = QFileInfo(source.file).completeBaseName();
     const QString constant = source.name(dialog.left(1).toLower() + dialog.mid(1));
     QStringList widgets, controls;
+    Once numbers;
     int id = 0;
     readXml(source, [&](QXmlStreamReader& xml, const QString& element) {
       const auto value = [&](const char* name) { return xml.attributes().value(name).toString(); };
@@ -143,6 +144,7 @@ class Maker {
         xml.readNextStartElement();
         const int number = source.number(xml.readElementText());
         if (!isControl) id = number;
+        if (isControl && number > 0) numbers.add(number, source);
         if (isControl) controls += source.name(widgets.back()) + " = " + QString::number(number);
       }
     });

@@ -123,6 +123,8 @@ TEST_F(PrintDialogs, ASelectionThatIsGoneIsNotTheWholePage) {
 TEST_F(PrintDialogs, PublishingKeepsWhatWasChosenWhenNoFileIsChosenYet) {
   namespace ui = dialogs::Publish;
   user.inDialog([](CDialog& dialog) {
+        EXPECT_TRUE(dialog.GetDlgItem(ui::all)->IsWindowVisible());
+        EXPECT_TRUE(dialog.IsDlgButtonChecked(ui::all));
         dialog.SetDlgItemText(ui::numbers, "2-");
         dialog.SendMessage(WM_COMMAND, {ui::numbers, EN_CHANGE});
         dialog.CheckDlgButton(ui::marks, false);
