@@ -37,6 +37,12 @@ void ComboBox::showPopup() {
   Control::showPopup();
 }
 
+void ComboBox::focusInEvent(QFocusEvent* event) {
+  // Otherwise "15" would become "150 pt", and Tab would take that.
+  if (isEditable() && !property("completes").toBool()) setCompleter(nullptr);
+  Control::focusInEvent(event);
+}
+
 /// Turning over a panel scrolls it and must not choose something else in passing.
 void ComboBox::wheelEvent(QWheelEvent* event) {
   hasFocus() ? Control::wheelEvent(event) : event->ignore();

@@ -1,4 +1,6 @@
-// The box behind CComboBox.
+// The box behind CComboBox. In one that can be edited, what is typed is the value; where a
+// beginning is meant to be enough, as with names of fonts, the dialog gives the box the property
+// "completes".
 #pragma once
 
 #include <QComboBox>
@@ -18,6 +20,7 @@ class ComboBox : public Control<QComboBox, CComboBox> {
   void hidePopup() override;
 
  protected:
+  void focusInEvent(QFocusEvent* event) override;
   void wheelEvent(QWheelEvent* event) override;
 
  private:

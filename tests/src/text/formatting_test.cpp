@@ -167,6 +167,22 @@ TEST_F(Writing, TheFormatWindowFollowsTheTextAndSetsColumnsAndTabs) {
   EXPECT_FALSE(TextFormatDialog::shown());
 }
 
+TEST_F(Writing, ASizeThatIsTypedIsNotCompletedToALongerOne) {
+  preferences().SetEditTextOnScreen(false);
+  ASSERT_TRUE(program.command(textTool));
+  User user(program.view());
+  user.inDialog([](CDialog& dialog) {
+    CWnd& size = *dialog.GetDlgItem(dialogs::EditText::size);
+    test_input::awaitFocus();
+    size.SetFocus();
+    size.SetWindowText("");
+    test_input::type(size, "15");
+    EXPECT_EQ(size.GetWindowText(), "15");
+    dialog.SendMessage(WM_COMMAND, IDCANCEL);
+  });
+  hand.click(middle);
+}
+
 TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   preferences().SetExpandShrinkTxtFrame(true);
   const WNodeHandle frame = writeIn(at(-60, 40), at(0, 30), "1\r2\r3\r4\r5");
