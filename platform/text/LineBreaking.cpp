@@ -1,5 +1,6 @@
 #include "text/LineBreaking.h"
 
+#include <unicode/uchar.h>
 #include <unicode/unum.h>
 
 #include <algorithm>
@@ -10,6 +11,8 @@
 #include "text/Hyphenation.h"
 
 namespace text {
+
+using namespace std::string_view_literals;
 
 namespace {
 
@@ -194,10 +197,26 @@ class Breaker {
     for (int i = from; i < paragraph_.length() && width < room_.width; ++i) {
       const char32_t c = paragraph_.characters[i];
       if (c == U'\t' || measures_[i].flags & endsLine) break;
-      if (alignment == TabAlignment::decimal && c == sign) break;
+      if (alignment == TabAlignment::decimal && (c == sign || endsWholeNumber(i))) break;
       width += measures_[i].advance;
     }
     return alignment == TabAlignment::centre ? width / 2 : width;
+  }
+
+  bool isDigit(int i) const {
+    return i >= 0 && i < paragraph_.length() && u_isdigit(UChar32(paragraph_.characters[i]));
+  }
+  /// As the blank of "40 kg", but not that of "1 250 kg", nor the letter of "M8x40".
+  bool endsWholeNumber(int i) const {
+    if (isDigit(i) || !isDigit(i - 1)) return false;
+    int begin = i - 1;
+    while (isDigit(begin - 1)) --begin;
+    if (begin > 0 && u_isalpha(UChar32(paragraph_.characters[begin - 1]))) return false;
+    const char32_t c = paragraph_.characters[i];
+    const bool isBlank = u_isblank(UChar32(c));
+    const bool mayGroup = isBlank || U",.'\u2019"sv.find(c) != std::u32string_view::npos;
+    const bool isGroup = isDigit(i + 1) && (!isBlank || (isDigit(i + 2) && isDigit(i + 3)));
+    return !(mayGroup && isGroup);
   }
 
   LineContent content(const Candidate& candidate) {

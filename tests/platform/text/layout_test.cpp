@@ -219,6 +219,22 @@ TEST(Layout, SetsTabs) {
   EXPECT_EQ(dotsOf(1), 0) << "only the second stop has dots";
 }
 
+TEST(Layout, AlignsNumbersBeforeTheirPointOrTheirUnit) {
+  const struct {
+    const char* number;
+    int before;
+  } cases[] = {{"28.5 kg", 2}, {"40 kg", 2},   {"1 250 kg", 5}, {"1,250.5", 5}, {"40", 2},
+               {"40mm", 2},    {"M8 40.5", 5}, {"$ 3.50", 3},   {"none", 4},    {"4 x 2.5", 1}};
+  for (const auto& each : cases) {
+    const auto text = with(story("a\t" + std::string(each.number)), {0, 0}, {Field::tabs},
+                           [](TXT_SetAttributes& c) {
+                             c.paragraph.tabs.stops = {{400000, TabAlignment::decimal}};
+                           });
+    const auto layout = Layout::of(text, {box(900000, 900000)});
+    EXPECT_NEAR(layout->caretLine({2 + each.before, true})->base.x, 400000, 3) << each.number;
+  }
+}
+
 TEST(Layout, MakesWayForObstacles) {
   Frame frame = box(900000, 600000);
   const auto ball = circle({450000, -300000}, 150000);
