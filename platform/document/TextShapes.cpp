@@ -46,15 +46,6 @@ PathPtr mapped(geometry::Path path, const Matrix& matrix) {
   return std::make_shared<const geometry::Path>(std::move(path));
 }
 
-/// The node that makes text flow around an object: the object itself or a group that it lies in.
-const Node* repelling(const Version& version, const Node& object) {
-  for (const Node* node = &object; node && !isStructural(node->treeNodeType);
-       node = version.parent(*node)) {
-    if (node->details && node->details->wrap) return node;
-  }
-  return nullptr;
-}
-
 /// For a text that is about to come to a place, where it will be as large as `box`.
 std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text,
                                         const Matrix& place, const Rect& box) {
@@ -121,6 +112,14 @@ void follow(Draft& draft, NodeId text, NodeId shape) {
 }
 
 }  // namespace
+
+const Node* repelling(const Version& version, const Node& object) {
+  for (const Node* node = &object; node && !isStructural(node->treeNodeType);
+       node = version.parent(*node)) {
+    if (node->details && node->details->wrap) return node;
+  }
+  return nullptr;
+}
 
 NodeId shapeOf(const Node& text) {
   return text.details ? text.details->links.find(LinkRole::control) : noNode;

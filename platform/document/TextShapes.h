@@ -27,6 +27,10 @@ void standAlone(Draft& draft, NodeId text);
 /// The object whose outline a text follows or fills; noNode when there is none.
 NodeId shapeOf(const Node& text);
 
+/// The node that makes text flow around an object: the object itself or a group that it lies in.
+/// Null when text takes no notice of it.
+const Node* repelling(const Version& version, const Node& object);
+
 /// Gives a text the frame that its surroundings leave it.
 void settleText(Draft& draft, NodeId text);
 /// The paragraph texts that a change of what lies in an area may concern.

@@ -2,15 +2,19 @@
 
 #include <algorithm>
 
+#include "document/EffectGroups.h"
 #include "document/LayerData.h"
 #include "document/PageData.h"
 #include "document/PictureLinks.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "filters/PagePicture.h"
 #include "geometry/Path.h"
 #include "module/web/TextMarkup.h"
 #include "raster/Image.h"
+#include "text/Layout.h"
 
 namespace web {
 
@@ -67,11 +71,11 @@ class Search {
     const bool keepsFile = settings.keepsLinkedFiles && document::pictureLinkOf(node);
     if ((settings.keepsBitmaps || keepsFile) && isPlainBitmap(node))
       return ApartObject::Kind::bitmap;
-    if (settings.textAsPicture || !canStayText(node)) return {};
+    const bool isExact = settings.layout != Layout::table;
+    if (settings.textAsPicture || !canStayText(node, isExact)) return {};
     const Node* const layer = publication_.version.layerOf(node);
     const bool isForWeb = layer && layer->pathType == PathType::webLayer;
-    return isForWeb || settings.layout != Layout::table ? std::optional(ApartObject::Kind::text)
-                                                        : std::nullopt;
+    return isForWeb || isExact ? std::optional(ApartObject::Kind::text) : std::nullopt;
   }
 
   const Publication& publication_;
@@ -79,11 +83,33 @@ class Search {
   const PixelSize size_;
 };
 
-/// Whether something is painted over an object.
+/// Whether text makes way for an object, or for that whose effect it is.
+bool isFlownAround(const document::Version& version, const Node& object) {
+  if (document::repelling(version, object)) return true;
+  const Node* const group = version.parent(object);
+  return group && std::ranges::any_of(document::controlsOf(*group), [&](document::NodeId id) {
+           const Node* const control = version.find(id);
+           return control && document::repelling(version, *control);
+         });
+}
+
+/// Whether something is painted over an object; of a text only its lines count.
 bool isCovered(const document::Version& version, const Node& page, const Node& object) {
   const auto all = version.drawn(page, version.box(object));
   const auto own = std::ranges::find(all, &object);
-  return own != all.end() && own + 1 != all.end();
+  if (own == all.end()) return false;
+  if (!document::isText(object)) return own + 1 != all.end();
+  std::vector<Rect> lines;
+  for (const text::Line& line : object.details->layout->lines(object.details->frame)) {
+    lines.push_back(
+        object.transformation.mapBox(Rect{toUnit(line.start.x), toUnit(line.start.y + line.ascent),
+                                          toUnit(line.end.x), toUnit(line.end.y + line.descent)}));
+  }
+  return std::any_of(own + 1, all.end(), [&](const Node* above) {
+    const Rect& box = version.paintedBox(*above);
+    return !isFlownAround(version, *above) &&
+           std::ranges::any_of(lines, [&box](const Rect& line) { return line.touches(box); });
+  });
 }
 
 bool overlap(const PixelRect& a, const PixelRect& b) {

@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "base/Text.h"
 #include "document/PictureLinks.h"
+#include "document/TextFrames.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "module/web/ActiveObject.h"
@@ -153,16 +154,22 @@ Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object) {
 }
 
 Result PageWriter::writeObjects(const PageImage& image) {
+  const bool isExact = settings_.layout != Layout::table;
   for (const ApartObject& object : objects_.apart) {
     std::string markup;
+    PixelRect place = object.box;
     switch (object.kind) {
       case ApartObject::Kind::text:
         markup = textMarkup(*object.node,
                             {.links = links_,
                              .colours = *publication_.colours,
                              .pixelsPerUnit = toPixels_.a,
+                             .isExact = isExact,
                              .link = linkAttributes(*object.node)},
                             texts_);
+        // Between its lines the pointer reaches what the text flows around.
+        if (isExact && !document::frameOf(*object.node).obstacles.empty())
+          place = {place.left, place.top, place.left, place.top};
         break;
       case ApartObject::Kind::formField:
         if (const auto field = formFieldOf(*object.node))
@@ -187,7 +194,7 @@ Result PageWriter::writeObjects(const PageImage& image) {
       markup = "<DIV STYLE=\"background: url('" + *address + "')\">" + markup + "</DIV>";
     }
     if (!object.anchor.empty()) markup.insert(0, "<A NAME=\"" + escaped(object.anchor) + "\"></A>");
-    blocks_.push_back({object.box, std::move(markup)});
+    blocks_.push_back({place, std::move(markup)});
   }
   for (const std::string& address : texts_.links) noteLink(address);
   return {};

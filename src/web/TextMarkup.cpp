@@ -34,7 +34,7 @@ std::string fixed(double value) {
 std::string pixels(double value) {
   return std::to_string(std::lround(value)) + "px";
 }
-/// Of what decides where lines break: they would break elsewhere than in the drawing.
+/// Of what decides where lines stand and break.
 std::string exactPixels(double value) {
   return fixed(value) + "px";
 }
@@ -52,8 +52,10 @@ class Writer {
     const int frame = node_.details->frame;
     const int columns = layout_.columnCount(frame);
     // Otherwise browsers make letters as wide as whole pixels.
-    all_ += "<DIV STYLE=\"position: relative; text-rendering: geometricPrecision; width: " +
-            exactPixels(document::frameOf(node_).width * scale_) + "\">\r\n";
+    all_ +=
+        "<DIV STYLE=\"position: relative; display: flow-root; text-rendering: geometricPrecision; "
+        "width: " +
+        exactPixels(document::frameOf(node_).width * scale_) + "\">\r\n";
     if (columns < 2) {
       writeColumn(layout_.shown(frame), 0);
       all_ += "</DIV>\r\n";
@@ -63,8 +65,10 @@ class Writer {
     double left = 0;
     for (int i = 0; i < columns && i < int(widths.size()); ++i) {
       const text::Columns::Column& column = widths[std::size_t(i)];
+      columnLeft_ = left;
       all_ += "<DIV STYLE=\"position: absolute; left: " + exactPixels(left * scale_) +
-              "; top: 0px; width: " + exactPixels(column.width * scale_) + "\">\r\n";
+              "; top: 0px; display: flow-root; width: " + exactPixels(column.width * scale_) +
+              "\">\r\n";
       writeColumn(layout_.shown(frame, i), i);
       all_ += "</DIV>\r\n";
       left += column.width + column.gutter;
@@ -91,25 +95,157 @@ class Writer {
   void write(const text::Paragraph& paragraph, int begin) {
     const int first = std::max(shown_.begin - begin, 0);
     const int last = std::min(shown_.end - begin, paragraph.length());
+    if (needsLines(paragraph, first, last)) return writeLines(paragraph, begin);
     all_ += "<DIV STYLE=\"" + placeOf(paragraph, begin + first, begin + last) + "\">\r\n";
     if (first >= last) all_ += "&nbsp;";
-    int from = 0;
-    for (const text::Run& run : paragraph.runs) {
-      int start = std::max(from, first);
-      const int stop = std::min(run.end, last);
-      from = run.end;
-      if (start >= stop) continue;
-      const std::u32string_view letters =
-          std::u32string_view(paragraph.characters)
-              .substr(std::size_t(start), std::size_t(stop - start));
-      useFont(*run.format, letters);
-      turnTo(tagsOf(*run.format, paragraph.format->spacing));
-      const bool hasDropCap = paragraph.format->dropCap.isOn && start == 0;
-      if (hasDropCap) addDropCap(letters.substr(0, 1), paragraph.format->dropCap, begin);
-      addLetters(letters.substr(hasDropCap ? 1 : 0));
-    }
+    forEachRun(paragraph, first, last,
+               [&](const text::CharacterFormat& format, std::u32string_view letters, int start) {
+                 wear(format, paragraph, letters);
+                 const bool hasDropCap = paragraph.format->dropCap.isOn && start == 0;
+                 if (hasDropCap) addDropCap(letters.substr(0, 1), paragraph.format->dropCap, begin);
+                 addLetters(letters.substr(hasDropCap ? 1 : 0));
+               });
     turnTo({});
     all_ += "</DIV>\r\n";
+  }
+
+  template <class Visitor>
+  static void forEachRun(const text::Paragraph& paragraph, int first, int last, Visitor visit) {
+    int from = 0;
+    for (const text::Run& run : paragraph.runs) {
+      const int start = std::max(from, first), stop = std::min(run.end, last);
+      from = run.end;
+      if (start >= stop) continue;
+      visit(*run.format,
+            std::u32string_view(paragraph.characters)
+                .substr(std::size_t(start), std::size_t(stop - start)),
+            start);
+    }
+  }
+
+  /// Turns to what letters wear.
+  void wear(const text::CharacterFormat& format, const text::Paragraph& paragraph,
+            std::u32string_view letters) {
+    useFont(format, letters);
+    turnTo(tagsOf(format, paragraph.format->spacing));
+  }
+
+  // Lines that have places of their own
+
+  /// Browsers know neither tab stops nor what a text makes way for.
+  bool needsLines(const text::Paragraph& paragraph, int first, int last) const {
+    if (!place_.isExact || first >= last || paragraph.format->dropCap.isOn) return false;
+    const auto letters = std::u32string_view(paragraph.characters)
+                             .substr(std::size_t(first), std::size_t(last - first));
+    return !document::frameOf(node_).obstacles.empty() ||
+           letters.find(U'\t') != std::u32string_view::npos;
+  }
+
+  void writeLines(const text::Paragraph& paragraph, int begin) {
+    for (const text::Line& line : lines_) {
+      if (line.range.isEmpty() || line.range.begin < begin ||
+          line.range.begin > begin + paragraph.length())
+        continue;
+      // Without a size of its own its letters alone decide where they stand.
+      all_ += "<DIV STYLE=\"position: absolute; left: " +
+              exactPixels((line.start.x - columnLeft_) * scale_) +
+              "; top: " + exactPixels(-(line.start.y + line.ascent) * scale_) +
+              "; line-height: " + exactPixels((line.ascent - line.descent) * scale_) +
+              "; font-size: 0px; white-space: pre" +
+              (paragraph.format->isRightToLeft ? "; direction: rtl\">" : "\">");
+      if (line.range.begin == begin && paragraph.format->bullet.isOn)
+        addBullet(paragraph, begin, line.start.x);
+      int from = line.range.begin - begin;
+      const int end = line.range.end - begin;
+      for (int tab = from; tab < end; ++tab) {
+        if (paragraph.characters[std::size_t(tab)] != U'\t') continue;
+        openPart(std::abs(alongOf(begin + tab + 1) - alongOf(begin + from)));
+        writeLetters(paragraph, from, tab);
+        addLeader(paragraph, begin + tab);
+        // Whoever copies the line gets its columns.
+        all_ += "\t</SPAN>";
+        from = tab + 1;
+      }
+      const bool isJustified = paragraph.format->alignment == text::Alignment::full ||
+                               paragraph.format->alignment == text::Alignment::forced;
+      if (isJustified) openPart(line.end.x - alongOf(begin + from), "; text-align-last: justify");
+      writeLetters(paragraph, from, end);
+      const auto hyphen = signsAt(line.range.end - 1);
+      if (!hyphen.empty() && hyphen.back()->sign == U'-') addSigns(paragraph, hyphen, {});
+      all_ += isJustified ? "</SPAN></DIV>\r\n" : "</DIV>\r\n";
+    }
+  }
+
+  double alongOf(int position) const {
+    const auto caret = layout_.caretLine({position});
+    return caret ? caret->base.x : 0;
+  }
+
+  void openPart(double width, const std::string& rules = {}) {
+    all_ += "<SPAN STYLE=\"display: inline-block; width: " + exactPixels(width * scale_) + rules +
+            "\">";
+  }
+
+  void writeLetters(const text::Paragraph& paragraph, int first, int last) {
+    forEachRun(paragraph, first, last,
+               [&](const text::CharacterFormat& format, std::u32string_view letters, int) {
+                 wear(format, paragraph, letters);
+                 addLetters(letters);
+               });
+    turnTo({});
+  }
+
+  using Signs = std::vector<const text::PlacedGlyph*>;
+
+  /// What the frame shows at a character without its being in the text.
+  Signs signsAt(int position) {
+    if (!signs_) {
+      signs_ = layout_.contents(node_.details->frame).glyphs;
+      std::erase_if(*signs_, [](const text::PlacedGlyph& glyph) { return glyph.sign == 0; });
+    }
+    Signs found;
+    for (const text::PlacedGlyph& glyph : *signs_) {
+      if (glyph.position == position) found.push_back(&glyph);
+    }
+    return found;
+  }
+
+  /// Nobody wants to copy or to hear them.
+  void addSigns(const text::Paragraph& paragraph, const Signs& signs, const std::string& rules) {
+    std::u32string letters;
+    for (const text::PlacedGlyph* const each : signs) letters += each->sign;
+    wear(*signs.front()->format, paragraph, letters);
+    all_ += "<SPAN ARIA-HIDDEN=\"true\" STYLE=\"user-select: none" + rules + "\">";
+    addLetters(letters);
+    all_ += "</SPAN>";
+    turnTo({});
+  }
+
+  void addBullet(const text::Paragraph& paragraph, int begin, double lineStart) {
+    Signs signs = signsAt(begin);
+    std::erase_if(signs, [&](const text::PlacedGlyph* each) {
+      return each->sign != paragraph.format->bullet.character;
+    });
+    if (!signs.empty())
+      addSigns(paragraph, signs,
+               "; position: absolute; left: " +
+                   exactPixels((signs.front()->matrix.c - lineStart) * scale_));
+  }
+
+  /// Between the letters before a tab and its stop.
+  void addLeader(const text::Paragraph& paragraph, int tab) {
+    const Signs signs = signsAt(tab);
+    if (signs.empty()) return;
+    const text::PlacedGlyph& first = *signs.front();
+    const double width = first.face->advance(first.glyph) * first.matrix.xScale();
+    const double step = signs.size() > 1 ? signs[1]->matrix.c - first.matrix.c : width;
+    const double gap = paragraph.format->isRightToLeft
+                           ? alongOf(tab) - signs.back()->matrix.c - step
+                           : first.matrix.c - alongOf(tab);
+    const char* const side = paragraph.format->isRightToLeft ? "right: " : "left: ";
+    addSigns(paragraph, signs,
+             std::string("; margin-") + side + exactPixels(gap * scale_) +
+                 "; letter-spacing: " + exactPixels((step - width) * scale_));
   }
 
   /// As large as in the drawing; the text flows around it.
@@ -211,13 +347,13 @@ class Writer {
       const text::Line& first = *own.front();
       const double letters = first.ascent - first.descent;
       const double height = std::max(
-          1.0, std::round(scale_ *
-                          (own.size() > 1 ? std::abs(first.start.y - own[1]->start.y) : letters)));
+          1.0, scale_ * (own.size() > 1 ? std::abs(first.start.y - own[1]->start.y) : letters));
       // A browser puts half of what is left above the letters.
       const double top =
           -first.start.y * scale_ - first.ascent * scale_ - (height - letters * scale_) / 2;
-      rules += "margin-top: " + pixels(top - bottom_) + "; line-height: " + pixels(height) + ';';
-      bottom_ = std::round(top - bottom_) + bottom_ + height * double(own.size());
+      rules += "margin-top: " + exactPixels(top - bottom_) +
+               "; line-height: " + exactPixels(height) + ';';
+      bottom_ = top + height * double(own.size());
     }
     switch (format.alignment) {
       case text::Alignment::centre:
@@ -256,6 +392,9 @@ class Writer {
   std::vector<text::Line> lines_;
   text::Range shown_;
   std::vector<Tag> open_;
+  double columnLeft_ = 0;
+  /// All that are not in the text, once they have been asked for.
+  std::optional<std::vector<text::PlacedGlyph>> signs_;
   /// Of its paragraphs so far, in pixels below the top of the frame.
   double bottom_ = 0;
   std::string all_;
@@ -271,18 +410,18 @@ bool isPlain(const fills::OutlinePtr& outline) {
 
 }  // namespace
 
-bool canStayText(const Node& node) {
+bool canStayText(const Node& node, bool isExact) {
   if (node.pathType != document::PathType::paragraphText || !document::isText(node)) return false;
   const text::Frame& frame = document::frameOf(node);
   const text::Story& story = *node.details->layout->story();
-  if (frame.kind != text::Frame::Kind::box || frame.slant != 0 || !frame.obstacles.empty() ||
-      story.isVertical() || !node.transformation.isTranslation() || node.details->transparency ||
-      node.details->lens) {
+  if (frame.kind != text::Frame::Kind::box || frame.slant != 0 ||
+      (!isExact && !frame.obstacles.empty()) || story.isVertical() ||
+      !node.transformation.isTranslation() || node.details->transparency || node.details->lens) {
     return false;
   }
   for (int i = 0; i < story.paragraphCount(); ++i) {
     const text::DropCap& dropCap = story.paragraph(i).format->dropCap;
-    if (dropCap.isOn && dropCap.isHanging) return false;
+    if (dropCap.isOn && (dropCap.isHanging || !frame.obstacles.empty())) return false;
     for (const text::Run& run : story.paragraph(i).runs) {
       if (!isPlain(run.format->fill ? run.format->fill : node.fill) ||
           !isPlain(run.format->outline ? run.format->outline : node.outline)) {

@@ -9,14 +9,17 @@
 namespace web {
 
 /// Whether browsers can show a text as the drawing does: upright in a rectangle, without a fill or
-/// an outline that letters don't have there.
-bool canStayText(const document::Node& node);
+/// an outline that letters don't have there. Around other objects it flows only where its lines can
+/// have exact places.
+bool canStayText(const document::Node& node, bool isExact);
 
 struct TextPlace {
   const PageLinks& links;
   const colour::Conversion& colours;
   /// Of the page's picture.
   double pixelsPerUnit = 1;
+  /// Each line may have a place of its own. Otherwise blanks stand for tabs.
+  bool isExact = false;
   /// Attributes of the link around all letters that have none of their own; empty for none.
   std::string link;
 };

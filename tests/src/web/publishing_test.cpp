@@ -4,6 +4,8 @@
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
+#include "document/operations/text/TextLog.h"
+#include "module/selection/text/TextAttributes.h"
 #include "module/web/ClickAreas.h"
 #include "module/web/FormField.h"
 #include "module/web/Markup.h"
@@ -130,6 +132,35 @@ TEST_F(Publishing, FramedTextStaysText) {
   EXPECT_EQ(textsInPictures(publication), 1u);
   publication.pages.clear();
   EXPECT_EQ(textsInPictures(publication), 0u);
+}
+
+TEST_F(Publishing, TabStopsAndWhatTextFlowsAroundKeepTheirPlaces) {
+  const WNodeHandle text = TUSRCreateBulkTextObject(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(TUSRReplaceText(text, "Filter\t28.5 kg"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  select({text});
+  TXT_SetAttributes stops;
+  stops.paragraph.tabs.stops = {{30 * mm, text::TabAlignment::left, true}};
+  stops.set = {text::Field::tabs};
+  ASSERT_TRUE(ApplyTextAttributes(drawing(), stops));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.layout = web::Layout::styles;
+  const std::string page = publish(publication);
+  // 30 mm are that many pixels.
+  EXPECT_THAT(page, HasSubstr("width: 113.39px\">"));
+  EXPECT_THAT(page, HasSubstr("....."));
+  EXPECT_THAT(page, Not(HasSubstr("&nbsp;&nbsp;")));
+
+  const WNodeHandle ball = draw(square(5, 45, 10));
+  const auto picturesOf = [&] {
+    publication = web::publicationOf(drawing());
+    publication.settings.layout = web::Layout::styles;
+    return textsInPictures(publication);
+  };
+  EXPECT_EQ(picturesOf(), 1u) << "it lies on the letters";
+  ASSERT_TRUE(LogTextRepel({drawing(), {ball}}, CTxtRepelInfo{text::Wrap::boxBoth, mm}));
+  EXPECT_EQ(picturesOf(), 0u);
+  EXPECT_THAT(publish(publication), HasSubstr("28.5 kg"));
 }
 
 TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {
