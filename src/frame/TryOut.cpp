@@ -14,20 +14,24 @@ bool TryOut::suitsSelection() const {
          objectsBelow(document_.version(), document_.selection().ids()).size() <= mostObjects;
 }
 
-PixelRect TryOut::selectionOnScreen() const {
+PixelRect onScreen(const Rect& part) {
   WVGView* view = GetActiveVGView();
   if (!view) return {};
+  const PixelPoint first = view->zoom().ZMCgiLPtoDP(Point{part.left, part.top});
+  const PixelPoint last = view->zoom().ZMCgiLPtoDP(Point{part.right, part.bottom});
+  const PixelPoint corner = view->ClientToScreen({});
+  return PixelRect{first.x, first.y, last.x + 1, last.y + 1}
+      .intersected(view->GetClientRect())
+      .moved(corner.x, corner.y);
+}
+
+PixelRect TryOut::selectionOnScreen() const {
   const document::Version& version = document_.version();
   Rect box;
   for (const document::NodeId id : document_.selection().ids()) {
     box.include(version.box(*version.find(id)));
   }
-  const PixelPoint first = view->zoom().ZMCgiLPtoDP(Point{box.left, box.top});
-  const PixelPoint last = view->zoom().ZMCgiLPtoDP(Point{box.right, box.bottom});
-  const PixelPoint corner = view->ClientToScreen({});
-  return PixelRect{first.x, first.y, last.x + 1, last.y + 1}
-      .intersected(view->GetClientRect())
-      .moved(corner.x, corner.y);
+  return onScreen(box);
 }
 
 /// The end of the session may close a drawing behind a dialog.

@@ -49,6 +49,9 @@ class TryOut {
   static TryOut* shown_;
 };
 
+/// What the active view shows of a part of the page, on the screen.
+PixelRect onScreen(const Rect& part);
+
 /// For a value that the user holds and moves: shows each change in the place of the last one; null
 /// ends it.
 void tryWhileHeld(const std::function<void()>& change);

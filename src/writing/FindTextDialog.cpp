@@ -158,7 +158,11 @@ void FindTextDialog::beginTour(WVGDoc& document) {
   hasFound_ = false;
 }
 
-bool FindTextDialog::findNext() {
+void FindTextDialog::findNext() {
+  if (goToNext()) uncoverLetters(*this);
+}
+
+bool FindTextDialog::goToNext() {
   WVGDoc* const document = GetActiveVGDoc();
   if (!document || wanted_.empty()) return false;
   tell({});

@@ -22,7 +22,8 @@ class FindTextDialog : public WTrackingDlg {
  private:
   void begin(WVGDoc& document, bool replaces);
   void showMode();
-  bool findNext();
+  void findNext();
+  bool goToNext();
   void replace();
   void replaceAll();
   void beginTour(WVGDoc& document);

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "application/text/OnscreenText.h"
 #include "base/Country.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -15,6 +16,7 @@
 #include "spelling/Dictionary.h"
 #include "spelling/UserWords.h"
 #include "tools/base/Creation.h"
+#include "tools/text/TextEditing.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CListBox.h"
 
@@ -95,12 +97,15 @@ void SpellingDialog::begin(WVGDoc& document) {
   SpellingDialog& dialog = theDialog();
   if (dialog.GetSafeHwnd()) return dialog.SetActiveWindow();
   dialog.always_.clear();
+  // A click beside a text begins a new one, which nobody wants to have checked.
+  const OnscreenText* const edited = OnscreenText::of(document);
+  if (edited && edited->stream().story()->length() == 0) tools::endTextEditing();
   dialog.inDocument_ = document.handle(document::pagesRoot);
   dialog.scopes_ = GetScopes(document);
   dialog.tour_ = TextTour(document, dialog.scopes_.current);
   if (const std::string missing = withoutDictionary(dialog.tour_.pieces()); !missing.empty())
     AfxMessageBox(filled(loadString(texts::spellingNoDictionary), {missing}));
-  if (dialog.advance()) dialog.Create(dialogs::checkSpelling);
+  if (dialog.advance() && dialog.Create(dialogs::checkSpelling)) uncoverLetters(dialog);
 }
 
 bool SpellingDialog::OnInitDialog() {
@@ -136,8 +141,10 @@ bool SpellingDialog::advance() {
 
 bool SpellingDialog::goOn() {
   const bool isMore = advance();
-  isMore ? showWord() : EndDialog(IDOK);
-  return isMore;
+  if (!isMore) return EndDialog(IDOK), false;
+  showWord();
+  uncoverLetters(*this);
+  return true;
 }
 
 void SpellingDialog::showWord() {

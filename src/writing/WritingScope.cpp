@@ -1,9 +1,11 @@
 #include "module/writing/WritingScope.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "application/text/OnscreenText.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/DocumentData.h"
 #include "document/Pick.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -11,12 +13,14 @@
 #include "document/operations/text/TextLog.h"
 #include "document/preferences/WPrefsApp.h"
 #include "module/docview/WVGView.h"
+#include "module/frame/TryOut.h"
 #include "module/selection/text/EditedText.h"
 #include "spelling/Checking.h"
 #include "text/Breaks.h"
 #include "tools/base/Creation.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/text/TextEditing.h"
+#include "windows/dialogs/Beside.h"
 
 using document::Node;
 
@@ -44,6 +48,25 @@ text::Range paragraphAround(const text::Story& story, int position) {
   return {start, start + story.paragraph(place.paragraph).length()};
 }
 
+/// From the active page on to the last, then from the first; on each from top to bottom.
+void sortAsRead(const document::Version& version, document::Nodes& texts) {
+  const std::vector<const Node*> pages = version.pages();
+  const auto placeOf = [&pages](const Node* page) {
+    return std::ranges::find(pages, page) - pages.begin();
+  };
+  const auto active = placeOf(version.find(version.data().activePage));
+  using Place = std::tuple<bool, std::ptrdiff_t, std::int64_t, std::int64_t>;
+  std::vector<std::pair<Place, WNodeHandle>> placed;
+  for (const WNodeHandle& text : texts) {
+    const Node& node = *version.find(text.GetStaticID());
+    const auto page = placeOf(version.pageOf(node));
+    const Rect& box = version.box(node);
+    placed.push_back({{page < active, page, -std::int64_t(box.top), box.left}, text});
+  }
+  std::ranges::stable_sort(placed, {}, &std::pair<Place, WNodeHandle>::first);
+  std::ranges::transform(placed, texts.begin(), &std::pair<Place, WNodeHandle>::second);
+}
+
 WritingPiece wholeText(WNodeHandle text) {
   return {text, {0, text::Story::mostCharacters}};
 }
@@ -68,6 +91,7 @@ document::Nodes editableTexts(const WVGDoc& document) {
     const Node& node = *version.find(id);
     if (isEditable(document, node)) texts.push_back(document.handle(node));
   }
+  sortAsRead(version, texts);
   return texts;
 }
 
@@ -130,6 +154,23 @@ bool showLetters(WNodeHandle frame, text::Range range) {
     if (WVGView* const view = GetActiveVGView()) view->GetTransientObjectMgr().UpdateObjects();
   }
   return true;
+}
+
+void uncoverLetters(CWnd& window) {
+  const OnscreenText* const edited = OnscreenText::current();
+  if (!edited) return;
+  const TEXT& text = edited->stream();
+  const WNodeHandle frame = edited->frame();
+  const Matrix toPage = TUSRGetTextMatrix(frame);
+  const Node& node = *frame.GetDocument()->version().find(frame.GetStaticID());
+  Rect box;
+  for (const text::Quad& quad :
+       text.layout()->selection(text.GetSelection(), node.details->frame)) {
+    for (const RealPoint corner : quad) box.include(rounded(toPage.map(corner)));
+  }
+  if (box.isEmpty()) return;
+  const PixelRect letters = onScreen(box.grown(2 * box.height()));
+  if (!letters.intersected(window.GetWindowRect()).isEmpty()) placeBeside(window, letters);
 }
 
 const text::Story* TextTour::story() const {

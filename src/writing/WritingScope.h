@@ -30,7 +30,8 @@ std::vector<WritingPiece> piecesOf(WVGDoc& document, WritingScope scope);
 /// The text of a dimension that tells what it measures: nobody has written it.
 bool isMeasured(const document::Version& version, const document::Node& text);
 
-/// All texts that can be changed, page by page; of each its first frame.
+/// All texts that can be changed, as they are read, from the active page on; of each its first
+/// frame.
 document::Nodes editableTexts(const WVGDoc& document);
 
 /// That the user edits, in the drawing or in the window for its words; null for none.
@@ -71,3 +72,5 @@ class TextTour {
 
 /// Selects letters where the user sees them. False when the text cannot be edited.
 bool showLetters(WNodeHandle text, text::Range range);
+/// A window that lies over the selected letters, or over the lines around them, makes way.
+void uncoverLetters(CWnd& window);

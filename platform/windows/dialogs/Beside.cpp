@@ -27,5 +27,5 @@ void placeBeside(CWnd& dialog, const PixelRect& part) {
       {middle, at(part.right + gap, middle.top), at(part.left - gap - width, middle.top),
        at(middle.left, part.bottom + gap), at(middle.left, part.top - gap - height)},
       {}, covered);
-  if (best != middle) widget->move(best.left, best.top);
+  if (best != middle || widget->isVisible()) widget->move(best.left, best.top);
 }

@@ -5,6 +5,6 @@
 
 class CWnd;
 
-/// Before the dialog is shown: it keeps its place in the middle of its parent unless that covers a
-/// part of the screen, and else goes to the side of that part on which it covers least.
+/// The dialog stands in the middle of its parent unless that covers a part of the screen, and else
+/// goes to the side of that part on which it covers least.
 void placeBeside(CWnd& dialog, const PixelRect& part);

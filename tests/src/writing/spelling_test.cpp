@@ -99,6 +99,23 @@ TEST_F(Spelling, TheDialogGoesThroughAllTexts) {
   EXPECT_FALSE(SpellingDialog::shown());
 }
 
+TEST_F(Spelling, TheDrawingIsCheckedFromTheActivePageOnAndNotATextThatWasOnlyBegun) {
+  writeAt(middle, "Tighen it");
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  writeAt(at(-40, -20), "hte nut");
+  writeAt(at(-40, 20), "loosn it");
+  beginAnew();
+  hand.click(at(-40, 50));
+  ASSERT_TRUE(OnscreenText::current());
+  ASSERT_TRUE(program.command(cmd::checkSpelling));
+  using namespace dialogs::CheckSpelling;
+  for (const char* wrong : {"loosn", "hte", "Tighen"}) {
+    EXPECT_EQ(dialog().GetDlgItemText(word), wrong);
+    if (wrong != std::string("Tighen")) press(ignore);
+  }
+  press(IDCANCEL);
+}
+
 TEST_F(Spelling, EscapeInTheDrawingClosesTheDialogAlone) {
   const WNodeHandle text = writeAt(middle, "Tighen it");
   select({text});
