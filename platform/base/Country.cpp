@@ -7,6 +7,11 @@ std::string GetListSeparator() {
   return QLocale().decimalPoint() == "," ? ";" : ",";
 }
 
+std::string languageOfUser() {
+  const QLocale locale;
+  return locale.language() == QLocale::C ? "en-US" : locale.name().replace('_', '-').toStdString();
+}
+
 std::string languageName(std::string_view code) {
   const auto language = QLocale(QString::fromUtf8(code.data(), qsizetype(code.size()))).language();
   return language == QLocale::C ? std::string(code)

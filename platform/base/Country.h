@@ -9,6 +9,8 @@
 /// Between the numbers of a list: a semicolon where they have commas themselves.
 std::string GetListSeparator();
 
+/// As texts have it: "en-GB"; "en-US" where the system has none.
+std::string languageOfUser();
 /// "English" for "en-US"; the code itself when it is unknown.
 std::string languageName(std::string_view code);
 /// "English (United States)" for "en-US".

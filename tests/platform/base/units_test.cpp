@@ -4,6 +4,7 @@
 
 #include <QLocale>
 
+#include "base/Country.h"
 #include "base/Geometry.h"
 
 namespace {
@@ -79,6 +80,9 @@ TEST(Units, NumbersFollowTheCountry) {
   EXPECT_EQ(*units::parse("1.234,5", Unit::millimetre), 1234.5 * mm);
   EXPECT_EQ(*units::parse("12.5", Unit::millimetre), 12.5 * mm);
   EXPECT_EQ(units::ofCountry(), Unit::millimetre);
+  EXPECT_EQ(languageOfUser(), "de-DE");
+  QLocale::setDefault(QLocale::c());
+  EXPECT_EQ(languageOfUser(), "en-US");
   QLocale::setDefault(before);
 }
 
