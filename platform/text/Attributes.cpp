@@ -75,6 +75,7 @@ void TXT_Attributes::Merge(const TXT_Attributes& change) {
 
 void TXT_Attributes::MergeTXTAttribsForAmbigiousState(const TXT_Attributes& other) {
   text::eachField([&](text::Field field, auto access) {
-    if (!other.has(field) || !text::isSame(access(*this), access(other))) set.remove(field);
+    if (!other.has(field) || !text::looksSame(field, access(*this), access(other)))
+      set.remove(field);
   });
 }

@@ -4,6 +4,7 @@
 
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "fonts/Library.h"
 #include "text/Attributes.h"
 
 namespace text {
@@ -17,6 +18,16 @@ bool isSame(const Value& a, const Value& b) {
 template <class Value>
 bool isSame(const std::shared_ptr<Value>& a, const std::shared_ptr<Value>& b) {
   return a == b || (a && b && *a == *b);
+}
+
+/// Whether nobody can see a difference: letters without a font of their own have the usual one.
+template <class Value>
+bool looksSame(Field field, const Value& a, const Value& b) {
+  if constexpr (std::is_same_v<Value, std::string>) {
+    if (a.empty() != b.empty() && Fields::ofAllScripts(Field::family).has(field))
+      return a + b == fonts::Library::installed().defaultFamily();
+  }
+  return isSame(a, b);
 }
 
 /// Calls `visit(field, access)` for each field of characters; `access(format)` is its member in a

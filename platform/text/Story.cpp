@@ -207,7 +207,7 @@ TXT_Attributes Story::attributes(Range range) const {
 
   const auto compare = [&](const auto& first, const auto& other, auto eachFieldOfFormat) {
     eachFieldOfFormat([&](Field field, auto access) {
-      if (!isSame(access(first), access(other))) common.set.remove(field);
+      if (!looksSame(field, access(first), access(other))) common.set.remove(field);
     });
   };
   const CharacterFormat* lastCharacter = nullptr;

@@ -179,6 +179,12 @@ Style ofLetters(const TXT_Attributes& look, text::Field field, const Style& own,
   return !look.has(field) ? nullptr : own ? own : std::move(ofObject);
 }
 
+const fills::OutlinePtr& noOutline() {
+  static const fills::OutlinePtr none =
+      std::make_shared<const fills::Outline>(fills::Outline::none());
+  return none;
+}
+
 void describeLook(ObjectDescription& description, const Objects& objects) {
   const Version& version = objects.version;
   const WSelectionInfo::Facts& facts = objects.facts;
@@ -190,6 +196,9 @@ void describeLook(ObjectDescription& description, const Objects& objects) {
     description.outline =
         ofLetters(look, text::Field::outline, look.character.outline, text->outline);
   }
+  // There are several ways to say that there is none, which then count as different.
+  if (!description.outline && !facts.has(selection::Trait::outlined))
+    description.outline = noOutline();
   const Node* source = version.find(facts.source);
   if (!source) return;
   const styles::ColourStyles* const known = version.data().colourStyles.get();
@@ -197,8 +206,7 @@ void describeLook(ObjectDescription& description, const Objects& objects) {
                          : description.fill                 ? describeFill(*description.fill, known)
                                                             : loadString(texts::statusFillsDiffer);
   if (!showsOutline(*source)) {
-    static const auto none = std::make_shared<const fills::Outline>(fills::Outline::none());
-    description.outline = none;
+    description.outline = noOutline();
   } else if (isBlackAndWhite(*source) && description.outline) {
     description.outlineText = GetColorStatusText(description.outline->colour);
     return;
