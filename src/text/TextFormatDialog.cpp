@@ -172,6 +172,10 @@ void TextFormatDialog::refresh() {
   for (const int id : {indents, framePage}) enableItem(id, isFramed);
   enableItem(pathPage, !isFramed_ && now.fitted);
   enableItem(chosenStop, stopCount > 0);
+  const text::Columns* const columns = text_values::current()->has(text::Field::columns)
+                                           ? &text_values::current()->columns
+                                           : nullptr;
+  enableItem(dialogs::TextFormat::gutter, columns && columns->columns.size() > 1);
   EnableDlgItemKeepFocus(*this, addStop, stopCount < text::Tabs::mostStops, removeStop);
   EnableDlgItemKeepFocus(*this, removeStop, stopCount > 0, addStop);
 }

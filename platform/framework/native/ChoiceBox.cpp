@@ -63,7 +63,10 @@ void ChoiceBox::refresh() {
   if (now == shown_ && (!typing || isTyped_ || typing->text() == native::toQt(now.text))) return;
   shown_ = std::move(now);
   fitIcons(shown_);
-  if (typing && !isTyped_) typing->setText(native::toQt(shown_.text));
+  if (typing && !isTyped_) {
+    typing->setText(native::toQt(shown_.text));
+    if (!hasFocus()) typing->setCursorPosition(0);
+  }
   update();
 }
 
@@ -150,6 +153,8 @@ void ChoiceBox::takeTyped() {
   if (taken && field_.settle) leaving_.watch();
   shown_ = field_.shown();
   lineEdit()->setText(native::toQt(shown_.text));
+  // Of a long text, such as an address, the beginning tells more.
+  lineEdit()->setCursorPosition(0);
   if (!taken) {
     QToolTip::showText(mapToGlobal(QPoint(0, height())), native::toQt(taken.reason()), this);
   }

@@ -90,10 +90,14 @@ class Maker {
       if (!box->isModified()) return;
       box->setModified(false);
       change(box->text().toStdString());
+      // Of a long text the beginning tells more.
+      box->setCursorPosition(0);
     });
     return labelled(field.label, *box, [box, text = field.text] {
       const QString now = native::toQt(text());
-      if (!box->isModified() && box->text() != now) box->setText(now);
+      if (box->isModified() || box->text() == now) return;
+      box->setText(now);
+      if (!box->hasFocus()) box->setCursorPosition(0);
     });
   }
 
