@@ -4,6 +4,7 @@
 
 #include <random>
 
+#include "fonts/Library.h"
 #include "text/Rewording.h"
 
 using namespace text;
@@ -131,6 +132,12 @@ TEST(Story, TellsWhatAStretchHasInCommon) {
   EXPECT_TRUE(common({0, 12}).has(Field::alignment)) << "the next paragraph is not touched";
   EXPECT_FALSE(common({0, 13}).has(Field::alignment));
   EXPECT_EQ(common({11, 11}).character.types[0].size, fromPoints(20)) << "what is typed there";
+
+  TXT_SetAttributes usual;
+  usual.character.types[0].family = fonts::Library::installed().defaultFamily();
+  usual.set = {Field::family};
+  story = story->apply({0, 5}, usual).story;
+  EXPECT_TRUE(common({0, 11}).has(Field::family)) << "the others have it without saying so";
 }
 
 TEST(Story, ChangesOnlyWhatIsSet) {
