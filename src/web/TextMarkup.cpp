@@ -95,9 +95,10 @@ class Writer {
   void write(const text::Paragraph& paragraph, int begin) {
     const int first = std::max(shown_.begin - begin, 0);
     const int last = std::min(shown_.end - begin, paragraph.length());
-    if (needsLines(paragraph, first, last)) return writeLines(paragraph, begin);
+    if (needsLines(paragraph, begin, first, last)) return writeLines(paragraph, begin);
     all_ += "<DIV STYLE=\"" + placeOf(paragraph, begin + first, begin + last) + "\">\r\n";
     if (first >= last) all_ += "&nbsp;";
+    if (place_.isExact && first == 0) addBullet(paragraph, begin);
     forEachRun(paragraph, first, last,
                [&](const text::CharacterFormat& format, std::u32string_view letters, int start) {
                  wear(format, paragraph, letters);
@@ -132,52 +133,86 @@ class Writer {
 
   // Lines that have places of their own
 
-  /// Browsers know neither tab stops nor what a text makes way for.
-  bool needsLines(const text::Paragraph& paragraph, int first, int last) const {
+  /// Browsers know neither tab stops nor what a text makes way for, and they never narrow blanks to
+  /// make room for one more word.
+  bool needsLines(const text::Paragraph& paragraph, int begin, int first, int last) const {
     if (!place_.isExact || first >= last || paragraph.format->dropCap.isOn) return false;
     const auto letters = std::u32string_view(paragraph.characters)
                              .substr(std::size_t(first), std::size_t(last - first));
     return !document::frameOf(node_).obstacles.empty() ||
-           letters.find(U'\t') != std::u32string_view::npos;
+           letters.find(U'\t') != std::u32string_view::npos ||
+           std::ranges::any_of(lines_, [&](const text::Line& line) {
+             return isIn(paragraph, begin, line) && squeezeOf(paragraph, begin, line) > 0;
+           });
+  }
+
+  static bool isIn(const text::Paragraph& paragraph, int begin, const text::Line& line) {
+    return !line.range.isEmpty() && line.range.begin >= begin &&
+           line.range.begin <= begin + paragraph.length();
+  }
+
+  static bool isJustified(const text::Paragraph& paragraph) {
+    return paragraph.format->alignment == text::Alignment::full ||
+           paragraph.format->alignment == text::Alignment::forced;
+  }
+
+  /// By how much the blanks of a justified line are narrower than usual.
+  double squeezeOf(const text::Paragraph& paragraph, int begin, const text::Line& line) const {
+    if (!isJustified(paragraph)) return 0;
+    const auto blank = std::u32string_view(paragraph.characters)
+                           .substr(0, std::size_t(line.range.end - begin))
+                           .rfind(U' ');
+    if (blank == std::u32string_view::npos || int(blank) < line.range.begin - begin) return 0;
+    const text::CharacterFormat& format = *paragraph.formatAt(int(blank));
+    const text::Spacing& spacing = paragraph.format->spacing;
+    const double usual = blankIn(typeOf(format)) *
+                         (double(spacing.word) + spacing.character + format.kerning) / text::whole;
+    const int position = begin + int(blank);
+    const double narrower = usual - std::abs(alongOf({position + 1, true}) - alongOf({position}));
+    constexpr double share = 0.01;
+    return narrower > share * usual ? narrower : 0;
   }
 
   void writeLines(const text::Paragraph& paragraph, int begin) {
     for (const text::Line& line : lines_) {
-      if (line.range.isEmpty() || line.range.begin < begin ||
-          line.range.begin > begin + paragraph.length())
-        continue;
+      if (!isIn(paragraph, begin, line)) continue;
+      const bool runsLeft = paragraph.format->isRightToLeft;
       // Without a size of its own its letters alone decide where they stand.
       all_ += "<DIV STYLE=\"position: absolute; left: " +
               exactPixels((line.start.x - columnLeft_) * scale_) +
               "; top: " + exactPixels(-(line.start.y + line.ascent) * scale_) +
               "; line-height: " + exactPixels((line.ascent - line.descent) * scale_) +
-              "; font-size: 0px; white-space: pre" +
-              (paragraph.format->isRightToLeft ? "; direction: rtl\">" : "\">");
-      if (line.range.begin == begin && paragraph.format->bullet.isOn)
-        addBullet(paragraph, begin, line.start.x);
+              "; font-size: 0px; white-space: pre" + (runsLeft ? "; direction: rtl\">" : "\">");
+      if (line.range.begin == begin) addBullet(paragraph, begin);
       int from = line.range.begin - begin;
       const int end = line.range.end - begin;
+      double edge = runsLeft ? line.end.x : line.start.x;
       for (int tab = from; tab < end; ++tab) {
         if (paragraph.characters[std::size_t(tab)] != U'\t') continue;
-        openPart(std::abs(alongOf(begin + tab + 1) - alongOf(begin + from)));
+        const double stop = alongOf({begin + tab + 1, true});
+        openPart(std::abs(stop - edge));
         writeLetters(paragraph, from, tab);
         addLeader(paragraph, begin + tab);
         // Whoever copies the line gets its columns.
         all_ += "\t</SPAN>";
         from = tab + 1;
+        edge = stop;
       }
-      const bool isJustified = paragraph.format->alignment == text::Alignment::full ||
-                               paragraph.format->alignment == text::Alignment::forced;
-      if (isJustified) openPart(line.end.x - alongOf(begin + from), "; text-align-last: justify");
+      if (isJustified(paragraph)) {
+        const double squeeze = squeezeOf(paragraph, begin, line);
+        openPart(std::abs((runsLeft ? line.start.x : line.end.x) - edge),
+                 squeeze > 0 ? "; word-spacing: " + exactPixels(-squeeze * scale_)
+                             : "; text-align-last: justify");
+      }
       writeLetters(paragraph, from, end);
-      const auto hyphen = signsAt(line.range.end - 1);
+      const Signs hyphen = signsAt(line.range.end - 1);
       if (!hyphen.empty() && hyphen.back()->sign == U'-') addSigns(paragraph, hyphen, {});
-      all_ += isJustified ? "</SPAN></DIV>\r\n" : "</DIV>\r\n";
+      all_ += isJustified(paragraph) ? "</SPAN></DIV>\r\n" : "</DIV>\r\n";
     }
   }
 
-  double alongOf(int position) const {
-    const auto caret = layout_.caretLine({position});
+  double alongOf(text::Caret place) const {
+    const auto caret = layout_.caretLine(place);
     return caret ? caret->base.x : 0;
   }
 
@@ -221,15 +256,27 @@ class Writer {
     turnTo({});
   }
 
-  void addBullet(const text::Paragraph& paragraph, int begin, double lineStart) {
+  static double widthOf(const text::PlacedGlyph& sign) {
+    return sign.face->advance(sign.glyph) * sign.matrix.xScale();
+  }
+
+  /// Before the first letter, which stays where it is.
+  void addBullet(const text::Paragraph& paragraph, int begin) {
+    if (!paragraph.format->bullet.isOn) return;
     Signs signs = signsAt(begin);
     std::erase_if(signs, [&](const text::PlacedGlyph* each) {
       return each->sign != paragraph.format->bullet.character;
     });
-    if (!signs.empty())
-      addSigns(paragraph, signs,
-               "; position: absolute; left: " +
-                   exactPixels((signs.front()->matrix.c - lineStart) * scale_));
+    const auto line =
+        std::ranges::find(lines_, begin, [](const text::Line& each) { return each.range.begin; });
+    if (signs.empty() || line == lines_.end()) return;
+    const text::PlacedGlyph& bullet = *signs.front();
+    const bool runsLeft = paragraph.format->isRightToLeft;
+    const double gap = runsLeft ? line->end.x - bullet.matrix.c - widthOf(bullet)
+                                : bullet.matrix.c - line->start.x;
+    addSigns(paragraph, signs,
+             std::string("; position: absolute; text-indent: 0px; margin-") +
+                 (runsLeft ? "right: " : "left: ") + exactPixels(gap * scale_));
   }
 
   /// Between the letters before a tab and its stop.
@@ -237,11 +284,11 @@ class Writer {
     const Signs signs = signsAt(tab);
     if (signs.empty()) return;
     const text::PlacedGlyph& first = *signs.front();
-    const double width = first.face->advance(first.glyph) * first.matrix.xScale();
+    const double width = widthOf(first);
     const double step = signs.size() > 1 ? signs[1]->matrix.c - first.matrix.c : width;
     const double gap = paragraph.format->isRightToLeft
-                           ? alongOf(tab) - signs.back()->matrix.c - step
-                           : first.matrix.c - alongOf(tab);
+                           ? alongOf({tab}) - signs.back()->matrix.c - step
+                           : first.matrix.c - alongOf({tab});
     const char* const side = paragraph.format->isRightToLeft ? "right: " : "left: ";
     addSigns(paragraph, signs,
              std::string("; margin-") + side + exactPixels(gap * scale_) +
@@ -266,6 +313,12 @@ class Writer {
     text::Type type = format.type(text::scriptGroup(format.language));
     if (type.family.empty()) type.family = fonts::Library::installed().defaultFamily();
     return type;
+  }
+
+  static double blankIn(const text::Type& type) {
+    constexpr double usual = 0.25;
+    const auto face = fonts::Library::installed().find(type.family, type.style).face;
+    return type.size * (face ? double(face->advance(face->glyph(U' '))) / fonts::em : usual);
   }
 
   void useFont(const text::CharacterFormat& format, std::u32string_view letters) {
@@ -315,9 +368,7 @@ class Writer {
     style("font-size: " + exactPixels(std::max(type.size * scale_ * (isSmall ? 0.7 : 1), 1.0)));
     // Both count in widths of a space.
     const auto space = [&](text::Millionths share) {
-      const auto face = fonts::Library::installed().find(type.family, type.style).face;
-      const double width = face ? double(face->advance(face->glyph(U' '))) / fonts::em : 0.25;
-      return exactPixels(width * type.size * scale_ * share / text::whole);
+      return exactPixels(blankIn(type) * scale_ * share / text::whole);
     };
     if (const text::Millionths wider = spacing.character + format.kerning; wider != 0)
       style("letter-spacing: " + space(wider));
@@ -376,7 +427,7 @@ class Writer {
         begin == layout_.story()->position({layout_.story()->place(begin).paragraph, 0}))
       rules += " text-indent: " + exactPixels((indents.first - indents.left) * scale_) + ';';
     if (format.isRightToLeft) rules += " direction: rtl;";
-    if (format.bullet.isOn) {
+    if (format.bullet.isOn && !place_.isExact) {
       rules += " display: list-item; list-style-position: inside; list-style-type: '" +
                escapedInStyle(toUtf8(std::u32string(1, format.bullet.character))) + "  ';";
     }
