@@ -1,6 +1,7 @@
 #include "windows/native/ComboBox.h"
 
 #include <QAbstractItemView>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QWheelEvent>
 
@@ -41,6 +42,13 @@ void ComboBox::focusInEvent(QFocusEvent* event) {
   // Otherwise "15" would become "150 pt", and Tab would take that.
   if (isEditable() && !property("completes").toBool()) setCompleter(nullptr);
   Control::focusInEvent(event);
+}
+
+void ComboBox::keyPressEvent(QKeyEvent* event) {
+  // Enter closes the dialog, which takes typed values when the keyboard leaves their fields.
+  const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+  if (isEnter && isEditable()) tell(CBN_KILLFOCUS);
+  Control::keyPressEvent(event);
 }
 
 /// Turning over a panel scrolls it and must not choose something else in passing.

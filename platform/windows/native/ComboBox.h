@@ -21,6 +21,7 @@ class ComboBox : public Control<QComboBox, CComboBox> {
 
  protected:
   void focusInEvent(QFocusEvent* event) override;
+  void keyPressEvent(QKeyEvent* event) override;
   void wheelEvent(QWheelEvent* event) override;
 
  private:

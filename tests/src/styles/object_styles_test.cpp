@@ -16,9 +16,12 @@
 #include "names/commands.h"
 #include "names/dialogs/ObjectStyles.h"
 #include "names/dialogs/SaveStyle.h"
+#include "names/dialogs/StylesPage.h"
 #include "names/texts/styles.h"
 #include "src/states/Hand.h"
 #include "windows/controls/CListCtrl.h"
+#include "windows/dialogs/CPropertySheet.h"
+#include "windows/native/TestDialogs.h"
 
 using document::Node;
 
@@ -180,6 +183,26 @@ TEST_F(ObjectStyles, ShapeWholeParagraphsOfTheEditedText) {
   program.settle();
   saveStyle("Caption");
   EXPECT_EQ(GetStyleSourceObject(drawing()).style->GetName(), "Caption") << "it was made from it";
+}
+
+TEST_F(ObjectStyles, TakeTheSizeThatIsTypedBeforeEnter) {
+  program.command(cmd::textTool);
+  hand.click(at(10, 40));
+  program.settle();
+  test_input::type(program.view(), "Nut");
+  User user(program.frame());
+  user.does([] {
+    auto& sheet = dynamic_cast<CPropertySheet&>(*test_input::openDialog());
+    CWnd& size = *sheet.GetActivePage()->GetDlgItem(dialogs::StylesPage::size);
+    test_input::awaitFocus();
+    size.SetFocus();
+    size.SetWindowText("");
+    test_input::type(size, "15");
+    test_input::keyInDialog(VK_RETURN);
+  });
+  ASSERT_TRUE(program.command(cmd::editStyle));
+  EXPECT_NEAR(GetStyleSourceObject(drawing()).look.character.types[0].size, text::fromPoints(15),
+              1);
 }
 
 TEST_F(ObjectStyles, AreFoundInTheEditedTextBeforeOtherObjectsAreSearched) {
