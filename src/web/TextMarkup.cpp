@@ -207,7 +207,15 @@ class Writer {
       writeLetters(paragraph, from, end);
       const Signs hyphen = signsAt(line.range.end - 1);
       if (!hyphen.empty() && hyphen.back()->sign == U'-') addSigns(paragraph, hyphen, {});
-      all_ += isJustified(paragraph) ? "</SPAN></DIV>\r\n" : "</DIV>\r\n";
+      if (isJustified(paragraph)) all_ += "</SPAN>";
+      // Without it the last word would be one with the first of the next line, for whoever copies
+      // or reads them.
+      if (end >= paragraph.length() || paragraph.characters[std::size_t(end)] == U'\u2028') {
+        all_ += '\n';
+      } else if (paragraph.characters[std::size_t(end)] == U' ') {
+        all_ += ' ';
+      }
+      all_ += "</DIV>\r\n";
     }
   }
 

@@ -150,6 +150,9 @@ TEST_F(Publishing, TabStopsAndWhatTextFlowsAroundKeepTheirPlaces) {
   EXPECT_THAT(page, HasSubstr("width: 113.39px\">"));
   EXPECT_THAT(page, HasSubstr("....."));
   EXPECT_THAT(page, Not(HasSubstr("&nbsp;&nbsp;")));
+  // What is copied are columns and lines.
+  EXPECT_THAT(page, HasSubstr("\t</SPAN>"));
+  EXPECT_THAT(page, HasSubstr("\n</DIV>"));
 
   const WNodeHandle ball = draw(square(5, 45, 10));
   const auto picturesOf = [&] {
