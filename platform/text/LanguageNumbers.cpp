@@ -21,6 +21,8 @@ std::string languageOfNumber(int number) {
   // 0 is the root of all languages, and none itself.
   if (U_FAILURE(error) || length <= 0 || number == 0) return {};
   std::string language(locale.data(), std::size_t(length));
+  // What all others come from is no language.
+  if (language == "root") return {};
   std::ranges::replace(language, '_', '-');
   return language;
 }

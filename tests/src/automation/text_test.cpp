@@ -35,6 +35,7 @@ TEST_F(TextMacroTest, PartsOfAText) {
       {"Answer = s.Paragraphs(1).Length & s.Paragraphs(1).Paragraphs.Count", "81"},
       {"Answer = s.Lines(1).Lines.Count & s.Lines(2).Text", "1three, four"},
       {"Answer = s.Range(5, 5).Words.All.Text", "two\r"},
+      {"Answer = s.LanguageID <> 0", "True"},
       {"Answer = s.Characters(19).Text & s.Characters(20).Length", "r0"},
       {"s.Characters(21).Delete", "4: Index must be from 1 to 20."},
       {"Answer = s.Columns.Count & t.Frames.Count & t.Frame.Range.Length", "1119"},
@@ -315,25 +316,46 @@ TEST_F(TextMacroTest, DimensionsAreSetAndMoved) {
 TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
   const auto sample = readFile(samples + "macros/PartsList.bas", 1 << 16);
   ASSERT_TRUE(sample);
-  WVBAApp& host = WVBAApp::instance();
-  ASSERT_TRUE(host.InitVBA(true));
-  macros::HostedProject& project = *host.globals().all().front();
-  project.change({project.content().modules.front(),
-                  {.name = "Parts", .text = *sample},
-                  {.name = "Tests", .text = "Function Answer()\nOpenDocument \"" + bearing + R"("
-ListParts
-Dim i As Long, t As TextRange: Set t = ActivePage.Shapes.FindShape("Parts list").Text.Story
-Answer = t.Paragraphs.Count & t.TabStops.Count & " " & Replace(t.Paragraphs(4).Text, vbTab, "|")
-' The callouts of the ring and the cover have changed places, but point at the same parts.
-For i = 1 To 5
-Answer = Answer & ActivePage.Shapes.FindShape("Callout " & i).Dimension.TextShape.Text.Contents
-Next
-Answer = Answer & ActivePage.Shapes.FindShape("Cover").ObjectData("Callout")
-End Function
-)"}});
-  const auto outcome = host.run(project, "Tests", "Answer");
-  ASSERT_FALSE(outcome.fault) << outcome.fault->text << outcome.fault->at.line;
-  EXPECT_EQ(outcome.result.toText(), "64 3|BU-204-04|Cover|1|Aluminium\r123453");
+  const std::string list = "Dim s As Shape, i As Long, t As TextRange\n";
+  const std::string open = list + "OpenDocument \"" + bearing + "\"\n";
+  const std::string numbers =
+      "For i = 1 To 5\nAnswer = Answer & ActivePage.Shapes.FindShape(\"Callout \" & i)."
+      "Dimension.TextShape.Text.Contents\nNext\n";
+  const struct {
+    std::string lines;
+    const char* answer;
+  } cases[] = {
+      // The callouts of the ring and the cover change places, but point at the same parts.
+      {open +
+           "ListParts\nSet t = ActivePage.Shapes.FindShape(\"Parts list\").Text.Story\n"
+           "Answer = t.Paragraphs.Count & t.TabStops.Count & \" \" & "
+           "Replace(t.Paragraphs(4).Text, vbTab, \"|\")\n" +
+           numbers +
+           "Answer = Answer & ActivePage.Shapes.FindShape(\"Cover\").ObjectData(\"Callout\")",
+       "64 3|BU-204-04|Cover|1|Aluminium\r123453"},
+      // Another number puts the flange behind all others. A second list takes the place of the
+      // first.
+      {open +
+           "ActiveDocument.DataFields(\"Callout\").Delete\nListParts\n"
+           "ActivePage.Shapes.FindShape(\"Flange\").ObjectData(\"Part number\") = \"BU-204-10\"\n"
+           "ActivePage.Shapes.FindShape(\"Bearing\").ObjectData(\"Part number\") = \"BU-204-9\"\n"
+           "Set s = ActivePage.Shapes.FindShape(\"Callout 1\")\nListParts\n"
+           "Answer = ActivePage.FindShapes(\"Parts list\").Count & s.Name & "
+           "s.Dimension.TextShape.Text.Contents & \" \"\n" +
+           numbers,
+       "1Callout 33 12345"},
+      // In a new drawing, below the frame of its template.
+      {list + "CreateDocumentFromTemplate \"" + samples +
+           "../resources/templates/iso/A3 landscape.kvd\"\n"
+           "ActiveDocument.Unit = kvtMillimeter\nDim x#, y#, w#, h#\n"
+           "ActiveLayer.CreateRectangle(100, 100, 150, 50).ObjectData(\"Part number\") = 7\n"
+           "ListParts\nActivePage.FindShape(\"Parts list\").GetBoundingBox x, y, w, h\n"
+           "Answer = Round(x) & \" \" & Round(y + h)",
+       "30 277"},
+  };
+  for (const auto& each : cases)
+    EXPECT_EQ(answerOf(each.lines, {{.name = "Parts", .text = *sample}}), each.answer)
+        << each.lines;
 }
 
 }  // namespace
