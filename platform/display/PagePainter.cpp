@@ -23,6 +23,13 @@ constexpr int mostLenses = 3;
 constexpr int margin = 2;
 constexpr unsigned paleOpacity = 80;
 
+/// White between the dashes of a guideline shows it on dark objects, and on a dark desktop.
+fills::OutlinePtr underGuideline() {
+  static const auto line =
+      std::make_shared<const fills::Outline>(fills::Outline::hairline, colour::Colour::white());
+  return line;
+}
+
 bool has(const std::vector<document::NodeId>& sorted, document::NodeId id) {
   return std::binary_search(sorted.begin(), sorted.end(), id);
 }
@@ -224,6 +231,9 @@ Sketch PagePainter::sketch(const Node& node, const PixelRect* part) const {
   }
   how.part = part;
   Sketcher sketcher(how);
+  if (node.pathType == document::PathType::guideline && !how.wire) {
+    sketcher.path({.path = node.path, .matrix = node.transformation, .outline = underGuideline()});
+  }
   if (!part) {
     playNode(node, version.box(node), sketcher, [&] { sketcher.passContents(); });
   } else if (const auto lines = rangeInBand(

@@ -22,12 +22,16 @@ QColor colourOf(COLORREF c) {
   return {int(c & 0xFF), int(c >> 8 & 0xFF), int(c >> 16 & 0xFF)};
 }
 
+COLORREF between(COLORREF a, COLORREF b, int percentOfB) {
+  const auto part = [&](int shift) {
+    return ((a >> shift & 0xFF) * (100 - percentOfB) + (b >> shift & 0xFF) * percentOfB) / 100;
+  };
+  return RGB(part(0), part(8), part(16));
+}
+
 /// Of what cannot be used now: fainter than labels.
 COLORREF disabledIn(const surface::Palette& colours) {
-  const auto between = [&colours](int shift) {
-    return ((colours.label >> shift & 0xFF) * 3 + (colours.window >> shift & 0xFF) * 2) / 5;
-  };
-  return RGB(between(0), between(8), between(16));
+  return between(colours.label, colours.window, 40);
 }
 
 QPalette paletteOf(const surface::Palette& colours) {
@@ -49,6 +53,7 @@ QPalette paletteOf(const surface::Palette& colours) {
   set(QPalette::Highlight, colours.highlight);
   set(QPalette::HighlightedText, colours.highlightedText);
   set(QPalette::Link, colours.highlight);
+  set(QPalette::LinkVisited, between(colours.highlight, colours.text, 50));
   set(QPalette::Midlight, colours.hover);
   set(QPalette::Mid, colours.desktop);
   set(QPalette::Dark, colours.border);

@@ -16,6 +16,10 @@ constexpr double pieceLength = 64;
 /// How far outside the view lines are still followed.
 constexpr int margin = 64;
 constexpr double dashLength = 3;
+/// Beside each line, so that it is seen on dark objects and beside the paper too.
+constexpr display::Pixel edgeColour = display::scaled(display::white, 130);
+/// Many lines together are seen anyway, and have to follow the hand.
+constexpr std::size_t mostEdged = 2000;
 
 /// The part of a line that lies in an area, as distances from its beginning.
 std::optional<std::pair<double, double>> within(RealPoint from, RealPoint direction, double length,
@@ -117,9 +121,10 @@ void Marks::touch(RealPoint from, RealPoint to, int reach) {
 }
 
 /// Only what can be seen is made: at a high zoom a line is millions of pixels long.
-void Marks::stroke(const geometry::Polylines& lines, const CPenStyle& pen) {
+void Marks::stroke(const geometry::Polylines& lines, const CPenStyle& pen, int edge) {
   const PixelRect reach = bounds_.grown(margin);
-  const double width = std::max(1.0, std::round(pen.width * scale_));
+  const double own = std::max(1.0, std::round(pen.width * scale_));
+  const double width = own + 2 * std::round(edge * scale_);
   const double dash = std::round(dashLength * scale_);
   geometry::Polylines bands;
   for (std::size_t i = 0; i < lines.size(); ++i) {
@@ -145,7 +150,7 @@ void Marks::stroke(const geometry::Polylines& lines, const CPenStyle& pen) {
         addBand(bands, at(first - beyond), at(last + beyond), aside);
         continue;
       }
-      const double phase = before + width / 2;
+      const double phase = before + own / 2;
       for (double start = std::floor((phase + first) / (2 * dash)) * 2 * dash - phase; start < last;
            start += 2 * dash) {
         if (start + dash <= first) continue;
@@ -161,11 +166,16 @@ void Marks::draw(const geometry::Path& path, const Matrix& toScreen) {
   const geometry::Box visible(reach.left, reach.top, reach.right, reach.bottom);
   geometry::Polylines lines;
   geometry::flatten(path, toScreen, 0.1, lines, &visible);
+  const CPenStyle& pen = pens_.back();
+  const bool isOutlined = pen.colour != display::clearPixel;
+  if (isOutlined && lines.points.size() <= mostEdged) {
+    stroke(lines, {.colour = edgeColour, .dotted = pen.dotted, .width = pen.width}, 1);
+  }
   if (const display::Pixel colour = brushes_.back().colour; colour != display::clearPixel) {
     shapes_.push_back({display::FlatShape(lines, reach), colour});
     touch(shapes_.back().outline.box());
   }
-  if (pens_.back().colour != display::clearPixel) stroke(lines, pens_.back());
+  if (isOutlined) stroke(lines, pen);
 }
 
 void Marks::DrawPolyline(std::span<const Point> points) {

@@ -50,7 +50,8 @@ class Marks : public IDrawingSurface {
   /// From the drawing, with the offsets, to pixels of the screen.
   Matrix toScreen() const;
   void draw(const geometry::Path& path, const Matrix& toScreen);
-  void stroke(const geometry::Polylines& lines, const CPenStyle& pen);
+  /// With `edge` more pixels on either side than the pen has.
+  void stroke(const geometry::Polylines& lines, const CPenStyle& pen, int edge = 0);
   void touch(RealPoint from, RealPoint to, int reach);
   void touch(const PixelRect& area);
 

@@ -5,6 +5,7 @@
 #include <QFile>
 #include <QFormLayout>
 #include <QKeyEvent>
+#include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QUiLoader>
@@ -135,6 +136,27 @@ class Loader : private HiddenPlugins, public QUiLoader {
   bool isOutermost_ = true;
 };
 
+/// A label is faint as long as its field cannot be used.
+class LabelOfField : public QObject {
+ public:
+  LabelOfField(QLabel& label, QWidget& field) : QObject(&label), label_(label), field_(field) {
+    follow();
+    field.installEventFilter(this);
+  }
+
+ protected:
+  bool eventFilter(QObject*, QEvent* event) override {
+    if (event->type() == QEvent::EnabledChange) follow();
+    return false;
+  }
+
+ private:
+  void follow() { label_.setEnabled(!field_.testAttribute(Qt::WA_ForceDisabled)); }
+
+  QLabel& label_;
+  QWidget& field_;
+};
+
 /// The fields of groups that stand below each other begin at one line.
 void alignForms(const QBoxLayout& column) {
   std::vector<QWidget*> labels;
@@ -188,6 +210,9 @@ bool loadDialog(const std::filesystem::path& path, Dialog& dialog, int topic) {
     makeControls(*box);
   }
   for (const QVBoxLayout* column : dialog.findChildren<QVBoxLayout*>()) alignForms(*column);
+  for (QLabel* label : dialog.findChildren<QLabel*>()) {
+    if (label->buddy()) new LabelOfField(*label, *label->buddy());
+  }
   return true;
 }
 
