@@ -5,6 +5,7 @@
 #include "document/operations/ObjectData.h"
 #include "module/app/WVGApp.h"
 #include "module/objectmanager/ObjectDataRows.h"
+#include "module/objectmanager/TreeLabels.h"
 #include "names/texts/objectmanager.h"
 #include "tools/base/Creation.h"
 
@@ -127,6 +128,11 @@ RowCell DataTable::cell(RowId row, int column) const {
                .isEditable = canEdit(row, column)};
   cell.isItalic = preferences.GetItalicizeReadOnly() && !cell.isEditable;
   cell.edited = plainText(row, column);
+  // The tree of objects calls it so, too.
+  if (field.name == document::nameField && cell.text.empty()) {
+    cell.text = labelOf(version_, object);
+    cell.isFaint = true;
+  }
   if (field.isIndented) cell.text.insert(0, std::size_t(line->depth) * 2, ' ');
   return cell;
 }

@@ -34,6 +34,7 @@ class ObjectDataRows : public RowModel {
   const document::DataField* fieldAt(RowId row) const;
 
   std::vector<RowId> rowsIn(RowId) const override;
+  std::optional<int> typedColumn() const override { return value; }
   RowCell cell(RowId row, int column) const override;
   void edit(RowId row, int, const std::string& text) override { edited(*fieldAt(row), text); }
   std::function<void(const document::DataField& field, const std::string& text)> edited;

@@ -95,7 +95,8 @@ PrintedTable printed(const WVGDoc& document, const DataTable& table,
     line.title = title.empty() ? std::to_string(result.rows.size()) : title;
     for (const int column : columns) {
       const RowCell cell = table.cell(row, column);
-      line.cells.push_back({cell.text, cell.isBold, cell.isItalic});
+      // What stands for a name that nobody has given is there for the user alone.
+      line.cells.push_back({cell.isFaint ? "" : cell.text, cell.isBold, cell.isItalic});
     }
   }
   return result;

@@ -55,10 +55,14 @@ bool isAboutData(int type) {
   return type >= first && type <= last;
 }
 
-/// As they were selected, the first one first.
-std::vector<document::NodeId> inOrder(const document::Selection& selection) {
+/// As in the tree of objects: the frontmost first.
+std::vector<document::NodeId> inOrder(const document::Version& version,
+                                      const document::Selection& selection) {
   std::vector<document::NodeId> objects = selection.ids();
-  std::ranges::reverse(objects);
+  std::erase_if(objects, [&](document::NodeId id) { return !version.find(id); });
+  std::ranges::sort(objects, [&](document::NodeId a, document::NodeId b) {
+    return version.isBehind(*version.find(b), *version.find(a));
+  });
   return objects;
 }
 
@@ -132,7 +136,7 @@ bool WDataManager::OnInitDialog() {
       {ui::options, "overflow-menu"}};
   for (const auto& [button, icon] : icons) GetDlgItem<CButton>(button)->SetIcon(icon);
   SetWindowText(GetWindowText() + " – " + document_.GetTitle());
-  table_->list(inOrder(objects_), g_pVGApp->GetAppPrefs().GetDescendGrps());
+  table_->list(inOrder(document_.latest(), objects_), g_pVGApp->GetAppPrefs().GetDescendGrps());
   showColumns();
   sheet().SetModel(table_);
   const bool focusToFirst = WTrackingDlg::OnInitDialog();
@@ -215,7 +219,7 @@ void WDataManager::showState() {
 }
 
 void WDataManager::listAgain() {
-  table_->list(inOrder(objects_), g_pVGApp->GetAppPrefs().GetDescendGrps());
+  table_->list(inOrder(document_.latest(), objects_), g_pVGApp->GetAppPrefs().GetDescendGrps());
   refresh();
 }
 

@@ -56,6 +56,10 @@ class RowModel {
   /// Asked of many rows then.
   virtual std::string searchName(RowId row) const { return cell(row, 0).text; }
 
+  /// The column of the current row that typing begins to edit; in other lists letters are keys of
+  /// commands.
+  virtual std::optional<int> typedColumn() const { return {}; }
+
   // Of trees.
   /// Shows the sign that opens the row.
   virtual bool hasRows(RowId /*row*/) const { return false; }

@@ -18,7 +18,8 @@ bool native::areLettersTaken() {
   const auto* const list = qobject_cast<const QAbstractItemView*>(QApplication::focusWidget());
   const auto* const rows = list ? dynamic_cast<const native::Rows*>(list->model()) : nullptr;
   const auto* const grid = dynamic_cast<const native::Grid*>(list);
-  return isTextBeingTyped() || (rows && rows->isSearchable()) || (grid && grid->takesLetters());
+  return isTextBeingTyped() || (rows && (rows->isSearchable() || rows->typedColumn())) ||
+         (grid && grid->takesLetters());
 }
 
 bool native::isKeyOfField(int key) {

@@ -25,6 +25,7 @@ class Rows : public QAbstractItemModel {
   bool mayChoose(const QModelIndex& index) const;
   std::string tipOf(const QModelIndex& index) const { return source_->tip(idOf(index)); }
   bool isSearchable() const { return source_ && source_->isSearchable(); }
+  std::optional<int> typedColumn() const { return source_ ? source_->typedColumn() : std::nullopt; }
   void setDraggable(bool on) { isDraggable_ = on; }
   static RowId idOf(const QModelIndex& index);
   /// Invalid for a row that has gone, and for one in a branch that nobody has opened yet, unless

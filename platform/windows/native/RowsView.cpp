@@ -81,8 +81,11 @@ RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
   setEditTriggers(isTree ? EditKeyPressed : EditKeyPressed | SelectedClicked);
   setExpandsOnDoubleClick(false);
   setItemDelegate(new CellDelegate(*this));
-  connect(this, &QTreeView::expanded, this,
-          [this](const QModelIndex& row) { open_.insert(Rows::idOf(row)); });
+  connect(this, &QTreeView::expanded, this, [this](const QModelIndex& row) {
+    open_.insert(Rows::idOf(row));
+    // Qt makes its rows only when it paints them.
+    if (!unseen_.empty() && rows_->rowCount(row) > 0) markFound();
+  });
   connect(this, &QTreeView::collapsed, this, [this](const QModelIndex& row) {
     NMROWS record{Rows::idOf(row)};
     open_.erase(record.row);
@@ -154,6 +157,8 @@ void RowsView::setLeastRowHeight(int height) {
 
 void RowsView::setSource(std::shared_ptr<RowModel> source) {
   open_.clear();
+  unseen_.clear();
+  if (source && source->typedColumn()) setEditTriggers(editTriggers() | AnyKeyPressed);
   rows_->setSource(std::move(source));
 }
 
@@ -164,7 +169,11 @@ void RowsView::refresh(RowId row, bool withBranches) {
   const bool outer = std::exchange(isQuiet_, true);
   rows_->refresh(row, withBranches);
   reopen();
-  if (selected() != chosen) select(chosen, false);
+  if (selected() != chosen) {
+    std::vector<RowId> all = chosen;
+    all.insert(all.end(), unseen_.begin(), unseen_.end());
+    select(all, false);
+  }
   if (const QModelIndex still = rows_->indexOf(current);
       still != currentIndex().siblingAtColumn(0)) {
     selectionModel()->setCurrentIndex(still, QItemSelectionModel::NoUpdate);
@@ -224,10 +233,12 @@ std::vector<RowId> RowsView::selected() const {
 
 void RowsView::select(const std::vector<RowId>& chosen, bool opens) {
   std::vector<QModelIndex> places;
+  std::vector<RowId> unseen;
   for (const RowId row : chosen) {
     const QModelIndex place = rows_->indexOf(row, opens);
-    if (place.isValid()) places.push_back(place);
+    place.isValid() ? places.push_back(place) : unseen.push_back(row);
   }
+  unseen_ = std::move(unseen);
   std::sort(places.begin(), places.end());
   // Qt compares each range with each: few long ones are quick.
   QItemSelection ranges;
@@ -261,6 +272,14 @@ void RowsView::select(const std::vector<RowId>& chosen, bool opens) {
   }
   viewport()->update();
   isQuiet_ = outer;
+}
+
+void RowsView::markFound() {
+  const auto isFound = [this](RowId row) { return rows_->indexOf(row).isValid(); };
+  if (std::ranges::none_of(unseen_, isFound)) return;
+  std::vector<RowId> all = selected();
+  all.insert(all.end(), unseen_.begin(), unseen_.end());
+  select(all, false);
 }
 
 void RowsView::reveal(RowId row) {
@@ -360,11 +379,22 @@ void RowsView::focusInEvent(QFocusEvent* event) {
 void RowsView::selectionChanged(const QItemSelection& now, const QItemSelection& before) {
   QTreeView::selectionChanged(now, before);
   if (isQuiet_) return;
+  unseen_.clear();
   NMROWS record{Rows::idOf(currentIndex()), currentIndex().column()};
   tell(RWN_SELCHANGED, record);
 }
 
+bool RowsView::beginTyping(QKeyEvent* event) {
+  const std::optional<int> column = rows_->typedColumn();
+  const bool isLetter = !event->text().isEmpty() && event->text().front().isPrint() &&
+                        !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+  if (!column || !isLetter) return false;
+  const QModelIndex cell = currentIndex().siblingAtColumn(*column);
+  return cell.isValid() && edit(cell, AnyKeyPressed, event);
+}
+
 void RowsView::keyPressEvent(QKeyEvent* event) {
+  if (beginTyping(event)) return;
   if (event->key() != Qt::Key_Delete) return QTreeView::keyPressEvent(event);
   NMROWS record{Rows::idOf(currentIndex()), currentIndex().column()};
   tell(RWN_DELETE, record);

@@ -58,6 +58,10 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   /// Whether the name of a row has the place of all its columns.
   bool isAlone(const QModelIndex& cell) const;
   void pushButton(const QModelIndex& cell);
+  /// Marks chosen rows that have come into being with the branch in which they lie.
+  void markFound();
+  /// Whether a letter has begun to edit a cell.
+  bool beginTyping(QKeyEvent* event);
   /// Whether the program has a use of its own for a press.
   bool isTaken(const QMouseEvent& press, const QModelIndex& row);
   /// Opens again what was open before its row moved.
@@ -65,6 +69,8 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
 
   Rows* const rows_;
   std::unordered_set<RowId> open_;
+  /// Chosen rows in branches that nobody has opened yet.
+  std::vector<RowId> unseen_;
   bool isQuiet_ = false;
   int leastRowHeight_ = 0;
   /// Where a click began on one of several chosen rows: it means that one alone.

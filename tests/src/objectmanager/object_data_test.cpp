@@ -9,6 +9,7 @@
 #include "document/operations/ObjectData.h"
 #include "harness/User.h"
 #include "module/frame/DockerEvents.h"
+#include "module/objectmanager/DataTable.h"
 #include "module/objectmanager/TablePages.h"
 #include "names/commands.h"
 #include "names/dialogs/DataFields.h"
@@ -67,6 +68,25 @@ TEST_F(ObjectDataPanel, ShowsAndChangesWhatTheSelectedObjectSays) {
   EXPECT_EQ(said(part("Bearing"), "Material"), "Ceramic");
   EXPECT_TRUE(program->command(cmd::undo));
   EXPECT_EQ(said(part("Bearing"), "Material"), "Chrome steel");
+
+  // Typing alone begins to edit the chosen field, whatever its letters mean elsewhere.
+  list.SelectRows({material});
+  list.SetFocus();
+  test_input::type(list, "Hard rubber");
+  test_input::key(list, VK_RETURN);
+  program->settle();
+  EXPECT_EQ(said(part("Bearing"), "Material"), "Hard rubber");
+}
+
+TEST_F(ObjectDataPanel, TheTableCallsObjectsWithoutNamesAsTheTreeDoes) {
+  const RowId curve = part("Flange").GetBelow().GetStaticID();
+  objectmanager::DataTable table(drawing());
+  table.list({curve}, 0);
+  constexpr int name = 1;
+  const RowCell cell = table.cell(curve, name);
+  EXPECT_EQ(cell.text, "Curve");
+  EXPECT_TRUE(cell.isFaint);
+  EXPECT_EQ(cell.edited, "");
 }
 
 TEST_F(ObjectDataPanel, TheTableGoesThroughTheClipboardAndOnlyWhereItBelongs) {
@@ -78,7 +98,8 @@ TEST_F(ObjectDataPanel, TheTableGoesThroughTheClipboardAndOnlyWhereItBelongs) {
       [&](CDialog& dialog) {
         auto& sheet = *dialog.GetDlgItem<CSheetCtrl>(dialogs::DataSheet::sheet);
         constexpr int materials = 3, prices = 5, callouts = 7;
-        const SheetCell first{flange.GetStaticID(), materials};
+        // The cover lies in front of the others.
+        const SheetCell first{cover.GetStaticID(), materials};
         sheet.SelectCells(first, {document::noNode, prices});
         dialog.SendMessage(WM_COMMAND, dialogs::DataSheet::copyCells);
         const std::string copied = COleDataObject::clipboard().text();
@@ -89,13 +110,13 @@ TEST_F(ObjectDataPanel, TheTableGoesThroughTheClipboardAndOnlyWhereItBelongs) {
         COleDataSource data;
         data.CacheData(formats::text, "A\tB\tC\r\n\r\nX\r\nY\r\nZ\r\n");
         data.SetClipboard();
-        sheet.SelectCells({flange.GetStaticID(), callouts}, {flange.GetStaticID(), callouts});
+        sheet.SelectCells({cover.GetStaticID(), callouts}, {cover.GetStaticID(), callouts});
         dialog.SendMessage(WM_COMMAND, dialogs::DataSheet::paste);
       },
       IDCLOSE);
-  EXPECT_EQ(said(flange, "Callout"), "A");
+  EXPECT_EQ(said(cover, "Callout"), "A");
   EXPECT_EQ(said(bearing, "Callout"), "");
-  EXPECT_EQ(said(cover, "Callout"), "X");
+  EXPECT_EQ(said(flange, "Callout"), "X");
   EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps + 1);
   EXPECT_EQ(drawing().selection().size(), 3u);
 }
@@ -156,9 +177,9 @@ TEST_F(ObjectDataPanel, EnterLeadsToTheNextRowAndTheLineAboveTakesValuesToo) {
         EXPECT_TRUE(sheet.HasFocus());
       },
       IDCLOSE);
-  EXPECT_EQ(said(part("Flange"), "Part number"), "A2");
+  EXPECT_EQ(said(part("Cover"), "Part number"), "A2");
   EXPECT_EQ(said(part("Bearing"), "Part number"), "B");
-  EXPECT_EQ(said(part("Cover"), "Part number"), "C");
+  EXPECT_EQ(said(part("Flange"), "Part number"), "C");
 }
 
 TEST_F(ObjectDataPanel, AGroupKeepsItsValueWhereItsMembersHaveNone) {
@@ -181,7 +202,7 @@ TEST_F(ObjectDataPanel, ABorderIsDraggedWithoutAStepOfTheHistory) {
       cmd::objectDataTable,
       [&](CDialog& dialog) {
         auto& sheet = *dialog.GetDlgItem<CSheetCtrl>(dialogs::DataSheet::sheet);
-        const PixelRect cell = sheet.GetCellRect({part("Flange").GetStaticID(), 0});
+        const PixelRect cell = sheet.GetCellRect({part("Bearing").GetStaticID(), 0});
         const PixelPoint border{cell.right + 1, cell.top - 8};
         test_input::press(sheet, border);
         for (int x = 10; x <= 60; x += 10) test_input::move(sheet, {border.x + x, border.y});

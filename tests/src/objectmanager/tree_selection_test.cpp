@@ -71,6 +71,16 @@ TEST_F(ChosenRows, EndWithAClickOnNothingWhereverTheyWereChosen) {
   EXPECT_THAT(selected(), IsEmpty());
 }
 
+TEST_F(ChosenRows, AreMarkedWhenTheirGroupIsOpened) {
+  select(parts);
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  const RowId group = selected().front();
+  select({parts[1]});
+  ASSERT_THAT(tree().selectedRows(), IsEmpty());
+  tree().Expand(group);
+  EXPECT_THAT(tree().selectedRows(), ElementsAre(parts[1]));
+}
+
 TEST_F(ChosenRows, LeadTheKeyboardOverWhatCannotBeChosen) {
   const WNodeHandle lower = layerOf(parts[0]), upper = newLayer();
   tree().CollapseAll();
