@@ -97,10 +97,16 @@ std::string DescribeSingleObject(const Version& version, const Node& node) {
   return subject;
 }
 
+std::string countText(const WSelectionInfo::Facts& facts) {
+  const std::size_t count = facts.count - facts.effectsOfOthers;
+  return count == 1 ? loadString(texts::statusOneObject)
+                    : filled(loadString(texts::objectCount), {std::to_string(count)});
+}
+
 std::string DescribeMultipleSelection(const Objects& objects) {
   if (objects.leader) return withCapital(linkedKindText(objects.version, *objects.leader));
   const std::size_t all = objects.facts.count;
-  const std::string count = filled(loadString(texts::objectCount), {std::to_string(all)});
+  const std::string count = countText(objects.facts);
   if (!objects.facts.isLocked || objects.unlocked() == 0) return count;
   return filled(loadString(texts::statusSomeLocked),
                 {count, std::to_string(all - objects.unlocked())});
@@ -249,10 +255,8 @@ ObjectDescription describeObjects(const WVGDoc& document,
 }
 
 std::string GetSelectionCountText(const WVGDoc& document) {
-  const std::size_t count = document.GetSelectionInfo().facts().count;
-  if (count == 0) return loadString(texts::nothingSelected);
-  return count == 1 ? loadString(texts::statusOneObject)
-                    : filled(loadString(texts::objectCount), {std::to_string(count)});
+  const WSelectionInfo::Facts& facts = document.GetSelectionInfo().facts();
+  return facts.count == 0 ? loadString(texts::nothingSelected) : countText(facts);
 }
 
 std::string GetSelectionDescriptionText(const WVGDoc& document) {

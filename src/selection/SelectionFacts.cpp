@@ -1,5 +1,6 @@
 #include "module/selection/SelectionFacts.h"
 
+#include "document/EffectGroups.h"
 #include "document/PictureLinks.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
@@ -211,7 +212,13 @@ Kind kindOf(const Node& node) {
 Facts scan(const document::Version& version, const document::Selection& selection) {
   Scan scan(version);
   for (const document::NodeId id : selection.ids()) {
-    if (const Node* node = version.find(id)) scan.add(*node);
+    const Node* const node = version.find(id);
+    if (!node) continue;
+    scan.add(*node);
+    scan.facts.effectsOfOthers +=
+        document::isEffectGroup(*node) &&
+        std::ranges::any_of(document::controlsOf(*node),
+                            [&](document::NodeId control) { return selection.contains(control); });
   }
   scan.facts.isLocked = scan.facts.locked + scan.facts.internallyLocked > 0;
   return std::move(scan.facts);

@@ -98,6 +98,8 @@ struct Facts {
   Kind kind = Kind::nothing;
   /// Locked ones too.
   std::size_t count = 0;
+  /// Effects beside what they are made from: to the user both are one object.
+  std::size_t effectsOfOthers = 0;
   /// All of one kind, when there are several.
   Kind kindOfAll = Kind::nothing;
   /// By the user, and by the program itself.
