@@ -7,6 +7,7 @@
 #include "base/Folders.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "names/commands.h"
 #include "windows/Keys.h"
 
 namespace framework {
@@ -200,6 +201,10 @@ std::vector<Accelerator> Commands::accelerators() const {
   for (const Command& command : list_) {
     if (const auto each = acceleratorOf(command.keys, command.id)) result.push_back(*each);
   }
+  // Other programs know it by this key, too. Here it is free for whatever the user gives it to.
+  constexpr std::string_view otherRedo = "Ctrl+Y";
+  if (std::ranges::find(list_, otherRedo, &Command::keys) == list_.end() && find(cmd::redo))
+    result.push_back(*acceleratorOf(otherRedo, cmd::redo));
   return result;
 }
 

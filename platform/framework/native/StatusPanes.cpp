@@ -22,6 +22,16 @@ constexpr int steadiness = 160;
 /// Less than this would show nothing but dots.
 constexpr int narrowest = 48;
 
+/// A hint loses whole parts of its sentence rather than half a word.
+QString fitting(const QString& hint, const QFontMetrics& metrics, int room) {
+  qsizetype end = hint.size();
+  while (end > 0 && metrics.horizontalAdvance(hint.left(end)) > room) {
+    const QStringView before = QStringView(hint).left(end);
+    end = std::max(before.lastIndexOf(u"; "), before.lastIndexOf(u", "));
+  }
+  return end > 0 ? hint.left(end) : metrics.elidedText(hint, Qt::ElideRight, room);
+}
+
 }  // namespace
 
 StatusPanes::StatusPanes(CWnd& frame) : frame_(frame) {
@@ -122,7 +132,9 @@ void StatusPanes::paint(QPainter& painter, const Pane& pane) const {
   painter.setPen(
       palette().color(pane.display.isFaint ? QPalette::PlaceholderText : QPalette::Text));
   painter.drawText(rest, Qt::AlignVCenter,
-                   fontMetrics().elidedText(pane.text, Qt::ElideRight, rest.width()));
+                   pane.display.isFaint
+                       ? fitting(pane.text, fontMetrics(), rest.width())
+                       : fontMetrics().elidedText(pane.text, Qt::ElideRight, rest.width()));
 }
 
 const StatusPanes::Pane* StatusPanes::paneAt(QPoint point) const {
