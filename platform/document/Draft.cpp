@@ -192,7 +192,10 @@ std::vector<NodeId> Draft::copyAll(const Version& from, const std::vector<NodeId
         link.node = noNode;
       }
     }
+    // Without what it was made from, an effect is no more than its parts.
+    const bool isAlone = std::ranges::count(links, noNode, &Link::node) > 0;
     link(copied, std::move(links));
+    if (isAlone && isEffectGroup(*find(copied))) stale_.insert(copied);
     linkedCopies.push_back(copied);
   }
   settleCopiedTexts(*this, linkedCopies);

@@ -81,7 +81,10 @@ document::Nodes ShapeMembers::clones(com::Width dx, com::Height dy) {
     const auto clones = LogClone(operands());
     need(clones.result());
     made = *clones;
-    if (dx != 0 || dy != 0) need(LogDistortMove({document(), made}, {dx, dy}));
+    // Effects that show nothing can't be moved.
+    const bool isSeen = std::ranges::any_of(
+        made, [](const WNodeHandle& each) { return !each.GetObjectBBox().isEmpty(); });
+    if (isSeen && (dx != 0 || dy != 0)) need(LogDistortMove({document(), made}, {dx, dy}));
   });
   return made;
 }

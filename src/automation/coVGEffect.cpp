@@ -152,7 +152,10 @@ void coVGEffect::clear() {
     case controlPath:
       com::fail(E_NOINTERFACE, "automation.wrong-kind");
     default:
-      need(LogEffectClear(object, place_.node.GetPathType()));
+      // What it has made may be locked: it is the object that is to be without it.
+      const bool isHeld = place_.node.GetLocked() && !place_.controls.empty();
+      need(LogEffectClear({document(), {isHeld ? place_.controls.front() : place_.node}},
+                          place_.node.GetPathType()));
   }
 }
 ComPtr<coVGShapeRange> coVGEffect::separate() {

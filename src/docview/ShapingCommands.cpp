@@ -46,7 +46,8 @@ Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {
 
 /// The object in front of the selected ones that is not shaped itself: null when there is none.
 WNodeHandle inFrontOfSelection(const WVGDoc& document, const Nodes& targets) {
-  const Nodes selected = OrderSelectedNodes(document, false);
+  Nodes selected = OrderSelectedNodes(document, false);
+  std::erase_if(selected, [](const WNodeHandle& node) { return node.GetLocked(); });
   if (selected.empty()) return {};
   WNodeHandle object = selected.front().GetPrev();
   while (object && std::ranges::count(targets, object) > 0) object = object.GetPrev();

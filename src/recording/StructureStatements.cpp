@@ -31,10 +31,13 @@ void callOnSelection(VBARecord& macro, const Done& done, const char* member) {
 void callOnCurves(VBARecord& macro, const Done& done, const char* member) {
   macro.Need(done.objects);
   const Objects objects = document::objectsBelow(done.before, done.objects);
-  // A macro does not reach the path that an envelope bends.
+  // A macro does not reach the path that an envelope bends, nor the edge of a picture.
   if (std::ranges::any_of(objects, [&](NodeId id) {
-        const auto& details = macro.node(id).details;
-        return details && details->bends;
+        const Node& object = macro.node(id);
+        const Node* const now = done.after.find(id);
+        const bool isCut =
+            object.pathType == document::PathType::bitmap && now && now->path != object.path;
+        return isCut || (object.details && object.details->bends);
       }))
     throw Unrecordable();
   for (const NodeId id : objects) {

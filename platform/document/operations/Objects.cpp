@@ -3,12 +3,16 @@
 #include <algorithm>
 
 #include "base/Strings.h"
+#include "document/Bends.h"
 #include "document/Clones.h"
+#include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/Recipe.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Effects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
@@ -162,7 +166,16 @@ Result noteDimension(Work& work, IDrawDimensionCreateData& data) {
 }
 
 Result deleteObjects(Work& work) {
-  for (const NodeId id : work.nodes) work.draft.remove(id);
+  std::vector<NodeId> controls;
+  for (const NodeId id : work.nodes) {
+    const Node* const node = work.draft.find(id);
+    if (node && node->pathType == PathType::extrude) controls = controlsOf(*node);
+    work.draft.remove(id);
+    // One that is locked stays, without the body that it was turned with.
+    std::erase_if(controls, [&](NodeId control) { return !work.draft.find(control); });
+    for (const NodeId object : objectsIn(work.version(), std::exchange(controls, {})))
+      removeBend(work.draft, object, turnedWithBody);
+  }
   return {};
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "document/EffectGroups.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
 #include "geometry/Areas.h"
@@ -58,6 +59,17 @@ geometry::Extrusion bodyOf(const Turning& turning, const Path& outlines) {
 const TurningEffect* turningOf(const Node& object) {
   if (!object.details || !object.details->bends) return nullptr;
   return dynamic_cast<const TurningEffect*>(object.details->bends->all.back().effect.get());
+}
+
+/// Without what effects have made of those in a group: it follows them.
+std::vector<NodeId> ownObjects(const document::Version& version, const Node& control) {
+  std::vector<NodeId> objects = objectsIn(version, {control.id});
+  std::erase_if(objects, [&](NodeId id) {
+    const Node* above = version.find(id);
+    while (above->id != control.id && !isEffectGroup(*above)) above = version.parent(*above);
+    return above->id != control.id;
+  });
+  return objects;
 }
 
 /// The object as it was before its last bend.
@@ -134,7 +146,7 @@ std::optional<TurnedShape> turnedShape(const document::Version& version, const N
   std::optional<TurnedShape> shape;
   std::vector<Path> areas;
   const TurningEffect* turning = nullptr;
-  for (const NodeId id : objectsIn(version, {control.id})) {
+  for (const NodeId id : ownObjects(version, control)) {
     const Node& object = *version.find(id);
     const TurningEffect* own = turningOf(object);
     if (!own) return std::nullopt;
@@ -159,11 +171,10 @@ std::optional<TurnedShape> turnedShape(const document::Version& version, const N
 
 void turnControl(document::Draft& draft, NodeId control, const Turn& turn, bool isFar,
                  double tolerance) {
-  std::vector<NodeId> objects = objectsIn(draft.version(), {control});
+  std::vector<NodeId> objects = ownObjects(draft.version(), *draft.find(control));
   std::erase_if(objects, [&](NodeId id) { return !canBend(*draft.find(id)); });
   for (const NodeId id : objects) removeBend(draft, id, document::turnedWithBody);
   if (turn.isNone()) return;
-  // What effects have made of the objects in a group has yet to follow them.
   Rect box;
   for (const NodeId id : objects) box.include(draft.version().box(*draft.find(id)));
   const double reach = std::max(box.width(), box.height());

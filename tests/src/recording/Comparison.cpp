@@ -4,6 +4,7 @@
 
 #include "colour/Conversion.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 
@@ -12,23 +13,23 @@ using document::Version;
 
 namespace {
 
-/// As it is seen: colours between two others come in the model in which those were mixed, and
-/// shades hang on a hair's breadth.
+/// As it is seen: colours between two others come in the model in which those were mixed. Shades and
+/// the size of pictures hang on a hair's breadth.
 struct Look {
   std::string text;
-  std::vector<int> colours;
+  std::vector<int> numbers;
 
   void tell(const colour::Colour& colour) {
     const colour::Rgb seen = colour::Conversion::plain()->rgb(colour);
-    colours.insert(colours.end(), {seen.red, seen.green, seen.blue});
+    numbers.insert(numbers.end(), {seen.red, seen.green, seen.blue});
   }
   std::string all() const {
     std::string all = text;
-    for (const int part : colours) all += " " + std::to_string(part);
+    for (const int part : numbers) all += " " + std::to_string(part);
     return all;
   }
   friend bool operator==(const Look& a, const Look& b) {
-    return a.text == b.text && std::ranges::equal(a.colours, b.colours, [](int one, int other) {
+    return a.text == b.text && std::ranges::equal(a.numbers, b.numbers, [](int one, int other) {
              return std::abs(one - other) <= 1;
            });
   }
@@ -61,8 +62,8 @@ Look lookOf(const Node& node) {
   }
   if (node.details && node.details->image) {
     const raster::Image& image = *node.details->image;
-    text += " image " + std::to_string(int(image.kind())) + " " +
-            std::to_string(image.size().width) + "x" + std::to_string(image.size().height);
+    text += " image " + std::to_string(int(image.kind()));
+    look.numbers.insert(look.numbers.end(), {image.size().width, image.size().height});
   }
   if (node.details && node.details->transparency) {
     const fills::Transparency& clear = *node.details->transparency;
@@ -96,6 +97,17 @@ bool isNear(const std::vector<RealPoint>& points, const std::vector<RealPoint>& 
   });
 }
 
+/// What an effect has made of nearly the same curve may have some more nodes.
+bool isMadeAlike(const Version& a, const Node& first, const Version& b, const Node& second,
+                 double tolerance) {
+  const Node* const above = a.parent(first);
+  const Rect here = a.box(first), there = b.box(second);
+  return above && isEffectGroup(*above) && std::abs(here.left - there.left) <= tolerance &&
+         std::abs(here.right - there.right) <= tolerance &&
+         std::abs(here.bottom - there.bottom) <= tolerance &&
+         std::abs(here.top - there.top) <= tolerance;
+}
+
 std::string difference(const Version& a, const Node& first, const Version& b, const Node& second,
                        double tolerance) {
   const std::string where = std::to_string(first.id) + ": ";
@@ -103,6 +115,9 @@ std::string difference(const Version& a, const Node& first, const Version& b, co
     return where + "is of another kind";
   if (const Look here = lookOf(first), there = lookOf(second); here != there)
     return where + here.all() + " | " + there.all();
+  const bool isOtherNumber =
+      first.path && second.path && first.path->points.size() != second.path->points.size();
+  if (isOtherNumber && isMadeAlike(a, first, b, second, tolerance)) return {};
   if (first.path && second.path) {
     if (first.path->points.size() != second.path->points.size())
       return where + "type " + std::to_string(int(first.pathType)) +

@@ -136,3 +136,19 @@ TEST_F(ExtrusionTest, ATurnedBodyTakesItsShapeAlongAndLaysItFlatAgain) {
   ASSERT_TRUE(LogExtrude(subject, record));
   expectToFollow(control, PathType::extrude);
 }
+
+TEST_F(ExtrusionTest, OfALockedObjectTheBodyGoesAndIsCopiedAlone) {
+  const WNodeHandle control = plate();
+  const document::Subject subject(document, {control});
+  const Rect flat = control.GetObjectBBox();
+  Extrusion record{.type = Type::parallelBack, .point = {50'000, 0}};
+  record.turn = effects::Turn::about(0, 60, 0);
+  ASSERT_TRUE(LogExtrude(subject, record));
+  ASSERT_TRUE(LogObjectLock(subject));
+  const document::Subject body(document, {document.handle(*effect(control, PathType::extrude))});
+  const auto copies = LogObjectDuplicate(body);
+  ASSERT_TRUE(copies);
+  EXPECT_EQ(copies->front().GetTreeNodeType(), document::TreeNodeType::group);
+  ASSERT_TRUE(LogObjectDelete(body));
+  EXPECT_EQ(control.GetObjectBBox(), flat);
+}
