@@ -386,7 +386,15 @@ struct Slant {
 };
 
 void move(Track& track, const Matrix& matrix) {
-  for (Vertex& vertex : track.vertices) vertex.place = matrix.map(vertex.place);
+  std::vector<Vertex>& all = track.vertices;
+  for (Vertex& vertex : all) vertex.place = matrix.map(vertex.place);
+  // Neighbours may fall together by that, and a line without a length leads nowhere.
+  const auto isSame = [](const Vertex& a, const Vertex& b) {
+    const RealPoint way = b.place - a.place;
+    return dot(way, way) == 0;
+  };
+  all.erase(std::unique(all.begin(), all.end(), isSame), all.end());
+  while (track.closed && all.size() > 1 && isSame(all.front(), all.back())) all.pop_back();
 }
 
 /// The nib in pixels, as the matrix that makes it from a circle of radius 1.
