@@ -74,6 +74,7 @@ bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
   if (!isKey) return CMDIFrameWnd::PreTranslateMessage(message);
   const auto key = int(message.wParam.number());
+  if (framework::isKeyOfDialog(key)) return false;
   if (!framework::isFocusBesideDrawing(mainWindowOf(*this))) {
     if (key != VK_APPS) return CMDIFrameWnd::PreTranslateMessage(message);
     PostMessage(WM_COMMAND, cmd::contextMenu);

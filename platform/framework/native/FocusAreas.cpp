@@ -1,6 +1,7 @@
 #include "framework/native/FocusAreas.h"
 
 #include <QApplication>
+#include <QDialog>
 #include <QDockWidget>
 #include <QLineEdit>
 #include <QMainWindow>
@@ -78,6 +79,13 @@ bool isKeyOfFocus(int key) {
   // Without anything typed it is the drawing that has something to undo.
   if (key == 'Z') return field && field->isModified();
   return moves || isOneOf(key, {'A', 'C', 'V', 'X'});
+}
+
+bool isKeyOfDialog(int key) {
+  const QWidget* const focus = QApplication::focusWidget();
+  if (!focus || !qobject_cast<const QDialog*>(focus->window())) return false;
+  const bool isPlain = !isKeyDown(VK_CONTROL) && !isKeyDown(VK_MENU);
+  return (isPlain && (key < VK_F1 || key > VK_F12)) || isKeyOfFocus(key);
 }
 
 }  // namespace framework

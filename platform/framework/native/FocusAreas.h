@@ -15,4 +15,8 @@ bool isFocusBesideDrawing(const QMainWindow& window);
 /// Whether that control needs a key for itself, so that it must start no command.
 bool isKeyOfFocus(int key);
 
+/// Whether a dialog that stays open beside the drawing has the focus, and the key is its own:
+/// arrows would move objects otherwise, and letters choose tools.
+bool isKeyOfDialog(int key);
+
 }  // namespace framework

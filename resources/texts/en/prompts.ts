@@ -38,7 +38,7 @@
 </context>
 <context>
   <name/><!-- During short tasks, by the numbers of their states -->
-  <message id="prompt.writing"><translation>Type; click beside the text to end</translation></message>
+  <message id="prompt.writing"><translation>Type; click outside to end</translation></message>
   <message id="prompt.state19"><translation>Click an object; Esc cancels</translation></message>
   <message id="prompt.state38"><translation>Click the container; Esc cancels</translation></message>
   <message id="prompt.state109"><translation>Click to place, or drag for the size; Esc cancels</translation></message>

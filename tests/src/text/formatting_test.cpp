@@ -183,6 +183,23 @@ TEST_F(Writing, ASizeThatIsTypedIsNotCompletedToALongerOne) {
   hand.click(middle);
 }
 
+TEST_F(Writing, KeysInTheFormatWindowDoNotMoveTheText) {
+  const WNodeHandle text = writeAt(middle, "bolt");
+  select({text});
+  const Matrix place = TUSRGetTextMatrix(text);
+  ASSERT_TRUE(program.command(cmd::textFormat));
+  TextFormatDialog& dialog = *TextFormatDialog::shown();
+  dialog.SetActiveWindow();
+  program.settle();
+  CWnd& capitals = *dialog.GetDlgItem(dialogs::TextFormat::capitals);
+  capitals.SetFocus();
+  test_input::key(capitals, VK_DOWN);
+  program.settle();
+  EXPECT_EQ(TUSRGetTextMatrix(text), place);
+  EXPECT_EQ(lookAt(text, 0).types[0].capitals, text::Capitals::small);
+  TextFormatDialog::toggle();
+}
+
 TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   preferences().SetExpandShrinkTxtFrame(true);
   const WNodeHandle frame = writeIn(at(-60, 40), at(0, 30), "1\r2\r3\r4\r5");
