@@ -4,11 +4,9 @@
 
 #include "module/docview/WVGView.h"
 #include "module/selection/text/EditedText.h"
+#include "windows/dialogs/Beside.h"
 
 namespace {
-
-/// Room for the title of a window, too.
-constexpr int margin = 32;
 
 Rect areaOf(const TEXT& text, const document::Version& version) {
   Rect area;
@@ -46,26 +44,5 @@ PixelRect seenSelection(WVGView& view) {
 void uncoverSelection(CWnd& window) {
   WVGView* const view = GetActiveVGView();
   const PixelRect seen = view ? seenSelection(*view) : PixelRect();
-  const PixelRect now = window.GetWindowRect();
-  const auto covered = [&seen](const PixelRect& place) {
-    const PixelRect both = place.intersected(seen);
-    return both.width() * both.height();
-  };
-  if (covered(now) == 0) return;
-
-  PixelRect room = CWnd::GetWorkArea({now.left, now.top});
-  room.top += margin;
-  const auto placed = [&](int left, int top) {
-    left = std::clamp(left, room.left, std::max(room.left, room.right - now.width()));
-    top = std::clamp(top, room.top, std::max(room.top, room.bottom - now.height()));
-    return PixelRect{left, top, left + now.width(), top + now.height()};
-  };
-  PixelRect best = now;
-  for (const PixelRect& place :
-       {placed(seen.right + margin, now.top), placed(seen.left - margin - now.width(), now.top),
-        placed(now.left, seen.bottom + margin),
-        placed(now.left, seen.top - margin - now.height())}) {
-    if (covered(place) < covered(best)) best = place;
-  }
-  if (best != now) window.MoveWindow(best);
+  if (!window.GetWindowRect().intersected(seen).isEmpty()) placeBeside(window, seen);
 }

@@ -1,7 +1,6 @@
 #include "windows/dialogs/CDialog.h"
 
 #include <QApplication>
-#include <QLabel>
 #include <QPushButton>
 
 #include "base/Folders.h"
@@ -182,12 +181,7 @@ int CDialog::GetCheckedRadioButton(int first, int last) const {
 }
 
 void CDialog::enableItem(int id, bool on) {
-  CWnd* const item = GetDlgItem(id);
-  if (!item) return;
-  item->EnableWindow(on);
-  for (QLabel* const label : native::widgetOf(this)->findChildren<QLabel*>()) {
-    if (label->buddy() == native::widgetOf(item)) label->setEnabled(on);
-  }
+  if (CWnd* item = GetDlgItem(id)) item->EnableWindow(on);
 }
 
 void CDialog::showItem(int id, bool on) {

@@ -175,6 +175,16 @@ void alignForms(const QBoxLayout& column) {
   for (QWidget* label : labels) label->setMinimumWidth(widest);
 }
 
+/// Qt gives labels the first control of that name in the whole window, which may be on another
+/// page.
+void takeOwnBuddies(const Dialog& dialog) {
+  for (QLabel* const label : dialog.findChildren<QLabel*>()) {
+    const QWidget* const buddy = label->buddy();
+    if (buddy && !dialog.isAncestorOf(buddy))
+      label->setBuddy(dialog.findChild<QWidget*>(buddy->objectName()));
+  }
+}
+
 }  // namespace
 
 void makeControls(QDialogButtonBox& box) {
@@ -210,6 +220,7 @@ bool loadDialog(const std::filesystem::path& path, Dialog& dialog, int topic) {
     makeControls(*box);
   }
   for (const QVBoxLayout* column : dialog.findChildren<QVBoxLayout*>()) alignForms(*column);
+  takeOwnBuddies(dialog);
   for (QLabel* label : dialog.findChildren<QLabel*>()) {
     if (label->buddy()) new LabelOfField(*label, *label->buddy());
   }
