@@ -1,6 +1,7 @@
 #include "module/states/ShapingPick.h"
 
 #include "application/Status.h"
+#include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/Pick.h"
 #include "document/operations/shapes/ShapeQueries.h"
@@ -12,6 +13,8 @@
 #include "names/texts/shapes.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
+#include "tools/base/RubberBand.h"
+#include "tools/base/SelectionBox.h"
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
 #include "windows/CWinApp.h"
@@ -106,6 +109,11 @@ class CStateTrimIntersectWeld : public IDrawState {
       return tools::report(document::refused(texts::operationNothingToShape));
     }
     isPressed_ = false;
+    // While others are chosen these stay marked.
+    marks_.show(tools::SelectionBox(view, tools::SelectionBox::Use::measuring).outlines());
+    marked_ = &view;
+    view.GetTransientObjectMgr().AddObject(marks_);
+    view.GetTransientObjectMgr().UpdateObjects();
     sources_ = document.TreeMgr()->selectedNodes(ELocking::ordinary);
     document.TreeMgr()->ClearSel();
     StatusSetCategoryText(loadString(pick_->prompt), StatusPane::prompt);
@@ -117,6 +125,7 @@ class CStateTrimIntersectWeld : public IDrawState {
   void giveBack(WVGDoc& document) {
     StatusSetCategoryText({}, StatusPane::prompt);
     pick_ = nullptr;
+    marked_->GetTransientObjectMgr().RemoveObject(marks_);
     // Undo may have taken some away meanwhile.
     std::erase_if(sources_, [](const WNodeHandle& node) { return !node; });
     selection::choose(document, std::exchange(sources_, {}));
@@ -165,6 +174,8 @@ class CStateTrimIntersectWeld : public IDrawState {
 
   const ShapingPick* pick_ = nullptr;
   Nodes sources_;
+  tools::RubberBand marks_{{.width = 2}};
+  CZozivorView* marked_ = nullptr;
   bool isPressed_ = false;
 };
 

@@ -35,6 +35,9 @@ class SelectionBox : public HandleBox {
   /// given it a centre.
   void holdGuideline(PixelPoint arrow);
 
+  /// Of the selected objects. Empty when there are too many to be shown in time.
+  geometry::Path outlines() const;
+
   /// Shows the selected objects as they would be after a transformation.
   void preview(const Matrix& change);
   void endPreview();
@@ -54,8 +57,6 @@ class SelectionBox : public HandleBox {
   const document::Node* textFrame() const;
   RealPoint tabOf(const document::Node& frame, bool isOutlet) const;
 
-  /// Empty when there are too many to be shown in time.
-  geometry::Path outlines() const;
   void drawGuideline(Tarmis::IDrawingSurface& surface) const;
   void drawMarks(Tarmis::IDrawingSurface& surface) const;
   void drawTabs(Tarmis::IDrawingSurface& surface, const document::Node& frame) const;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Hand.h"
+#include "application/transient/CTransientObjectMgr.h"
 #include "module/docview/ShapingCommands.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
@@ -23,6 +24,13 @@ class ShapingPick : public testing::Test {
       EXPECT_TRUE(tools::create(program.view(), std::move(square)));
     }
   }
+  /// With feedback above the drawing.
+  bool isMarked(Point place) {
+    program.settle();
+    const RealPoint at = program.view().zoom().ZMCgiLPtoDPDbl(RealPoint(place));
+    const PixelRect pixel{int(at.x), int(at.y), int(at.x) + 1, int(at.y) + 1};
+    return program.view().GetTransientObjectMgr().touches(pixel);
+  }
   std::size_t selected() const { return program.document().selection().size(); }
 
   mutable RunningProgram program;
@@ -33,7 +41,11 @@ class ShapingPick : public testing::Test {
 
 TEST_F(ShapingPick, WhatIsTrimmedStaysBelowWhatLiesOnIt) {
   EXPECT_TRUE(program.command(cmd::trim)) << "one object is enough: the panel asks for the other";
+  const document::Version& version = program.document().version();
+  const Rect box = version.box(*version.find(program.document().selection().first()));
+  const Point edgeOfSelected{box.right, box.bottom + 5 * mm};
   ASSERT_TRUE(program.command(cmd::trimClickedObject));
+  EXPECT_TRUE(isMarked(edgeOfSelected)) << "nothing is selected until the other is clicked";
   hand.click({30 * mm, 25 * mm});
   ASSERT_EQ(hand.objects().size(), 3u);
   EXPECT_EQ(hand.nodesOf(1).size(), 6u);
