@@ -132,7 +132,9 @@ class Scan {
     static const auto noFill = std::make_shared<const fills::Fill>();
     static const auto noOutline = std::make_shared<const fills::Outline>(fills::Outline::none());
     const fills::FillPtr& fill = ownFill ? ownFill : noFill;
-    const fills::OutlinePtr& outline = ownOutline ? ownOutline : noOutline;
+    // Nobody sees how wide a line would be that is not there.
+    const bool isOutlined = ownOutline && !ownOutline->isNone();
+    const fills::OutlinePtr& outline = isOutlined ? ownOutline : noOutline;
     facts.fill.add(fill);
     facts.outline.add(outline);
     // Among lines and plain areas it is a line that stands for all.

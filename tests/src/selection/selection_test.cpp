@@ -187,6 +187,18 @@ TEST_F(Selected, GuideIsPlacedByTyping) {
   EXPECT_EQ(guide.GetObjectBBox().top, 12 * mm);
 }
 
+TEST_F(Selected, HasNoOutlineWhereNothingHasOneHoweverWideItWouldBe) {
+  const WNodeHandle box = rectangle(), round = ellipse();
+  for (const auto& [object, width] : {std::pair(box, mm), std::pair(round, 2 * mm)}) {
+    fills::Outline gone = fills::Outline::none();
+    gone.width = width;
+    select({object});
+    ASSERT_TRUE(LogPenOutline(doc(), WOutlineHandle(gone)));
+  }
+  select({box, round});
+  EXPECT_EQ(status::outline().text, "No outline");
+}
+
 TEST_F(Selected, ShowsItsFillAndOutlineAsTheyLook) {
   const WNodeHandle box = filled(rectangle(), fills::Fill(colour::Colour::rgb(255, 0, 0)));
   select({box});
