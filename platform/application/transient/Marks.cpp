@@ -66,6 +66,7 @@ Marks::Marks(const WZoomManager& zoom)
       visible_(zoom.GetCurrentZoomRect()) {}
 
 void Marks::append(Marks&& later) {
+  std::ranges::move(later.edges_, std::back_inserter(edges_));
   std::ranges::move(later.shapes_, std::back_inserter(shapes_));
   std::ranges::move(later.pictures_, std::back_inserter(pictures_));
   for (const PixelRect& area : later.touched_) touch(area);
@@ -82,8 +83,10 @@ bool Marks::touches(const PixelRect& part) const {
 
 void Marks::paint(display::Canvas& canvas) const {
   if (box_.intersected(canvas.area()).isEmpty()) return;
-  for (const Shape& shape : shapes_) {
-    canvas.fill(shape.outline, geometry::FillRule::nonZero, {.colour = shape.colour, .shader = {}});
+  for (const std::vector<Shape>* shapes : {&edges_, &shapes_}) {
+    for (const Shape& shape : *shapes)
+      canvas.fill(shape.outline, geometry::FillRule::nonZero,
+                  {.colour = shape.colour, .shader = {}});
   }
   for (const Picture& picture : pictures_) {
     canvas.lay(picture.area, picture.bitmap.picture().pixels());
@@ -158,7 +161,8 @@ void Marks::stroke(const geometry::Polylines& lines, const CPenStyle& pen, int e
       }
     }
   }
-  if (bands.size() > 0) shapes_.push_back({display::FlatShape(bands, reach), pen.colour});
+  if (bands.size() == 0) return;
+  (edge > 0 ? edges_ : shapes_).push_back({display::FlatShape(bands, reach), pen.colour});
 }
 
 void Marks::draw(const geometry::Path& path, const Matrix& toScreen) {

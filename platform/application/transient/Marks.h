@@ -62,6 +62,8 @@ class Marks : public IDrawingSurface {
   std::vector<CPenStyle> pens_{1};
   std::vector<CBrushStyle> brushes_{1};
   std::vector<Point> offsets_{1};
+  /// Below all else, so that none lies on another mark.
+  std::vector<Shape> edges_;
   std::vector<Shape> shapes_;
   std::vector<Picture> pictures_;
   /// Along the lines, so that the inside of a large rubber band costs nothing.
