@@ -93,6 +93,7 @@ void takeUsualLook(Draft& draft, const Objects& objects) {
 Result insertCentred(WVGDoc& document, const document::Version& other, std::optional<Point> drop,
                      const PasteFormat& format) {
   const auto arrive = [&](Draft& draft) {
+    Point place = drop.value_or(usualPlace());
     const Objects objects = insertObjects(draft, other);
     if (format.filter == filters::plainTextId) takeUsualLook(draft, objects);
     fitFrames(draft, objects);
@@ -100,8 +101,11 @@ Result insertCentred(WVGDoc& document, const document::Version& other, std::opti
       const Rect box = boxOf(draft, objects);
       const double scale = scaleToPage(draft.version(), double(box.width()), double(box.height()));
       for (const NodeId id : objects) draft.transform(id, Matrix::scaling(scale, scale));
+      if (drop && scale < 1) {
+        place = placeOnPage(draft.version(), box.width() * scale, box.height() * scale, place);
+      }
     }
-    move(draft, objects, boxOf(draft, objects).centre(), drop.value_or(usualPlace()));
+    move(draft, objects, boxOf(draft, objects).centre(), place);
     return objects;
   };
   return placeObjects(document, arrive).result();

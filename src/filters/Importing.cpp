@@ -390,6 +390,8 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
           ? scaleToPage(document->version(), double(box.width()), double(box.height()))
           : 1;
   const RealPoint centre = box.centre();
+  if (drop && scale < 1)
+    drop = placeOnPage(document->version(), box.width() * scale, box.height() * scale, *drop);
   const Point way = rounded(RealPoint(drop.value_or(usualPlace())) -
                             RealPoint{centre.x * scale, centre.y * scale});
   auto placed = placeFile(*document, path, *file,

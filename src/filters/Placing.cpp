@@ -72,6 +72,15 @@ double scaleToPage(const document::Version& version, double width, double height
   return std::min(double(room.width()) / width, double(room.height()) / height);
 }
 
+Point placeOnPage(const document::Version& version, double width, double height, Point drop) {
+  const Rect page = version.find(version.data().activePage)->details->page->area();
+  if (!page.contains(drop) || width > double(page.width()) || height > double(page.height()))
+    return drop;
+  return rounded(
+      RealPoint{std::clamp<double>(drop.x, page.left + width / 2, page.right - width / 2),
+                std::clamp<double>(drop.y, page.bottom + height / 2, page.top - height / 2)});
+}
+
 void fitFrames(Draft& draft, const std::vector<NodeId>& objects) {
   const Rect page = roomOn(draft.version());
   if (page.isEmpty()) return;

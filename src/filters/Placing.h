@@ -24,6 +24,9 @@ void fitFrames(document::Draft& draft, const std::vector<document::NodeId>& obje
 /// By how much a picture that is larger than the active page has to shrink to leave a margin there;
 /// 1 for others. Photographs often say nothing sensible of their size.
 double scaleToPage(const document::Version& version, double width, double height);
+/// Where the middle of such a picture comes when the user drops it: near the edge of the page it
+/// would hang over, since he could not see how large it is.
+Point placeOnPage(const document::Version& version, double width, double height, Point drop);
 
 /// Where things come that say nothing of it: the middle of the page, unless the user would not see
 /// them there.

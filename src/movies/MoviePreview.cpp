@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "application/Status.h"
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Strings.h"
@@ -75,8 +76,10 @@ Outcome<std::filesystem::path> writeMoviePreview(WVGDoc& document,
 void previewMovie(WVGDoc& document) {
   // It goes with the program: the browser has read it by then.
   const auto page = writeMoviePreview(document, folders::temporary());
-  if (reportUnlessCancelled(page.result()))
-    links::openBesideWork("file://" + web::addressOf(page->string()));
+  if (!reportUnlessCancelled(page.result())) return;
+  // The user has not asked for the files that were written.
+  StatusSetMessageText({});
+  links::openBesideWork("file://" + web::addressOf(page->string()));
 }
 
 }  // namespace movies

@@ -4,9 +4,11 @@
 
 #include "base/Files.h"
 #include "base/Text.h"
+#include "document/PageData.h"
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docservices/Pasting.h"
 #include "names/commands.h"
+#include "raster/Builder.h"
 #include "raster/Files.h"
 #include "src/docview/Editing.h"
 #include "windows/transfer/COleDataSource.h"
@@ -185,6 +187,20 @@ TEST_F(Clipboard, DroppedFilesAreAllPlacedAndSelectedAndNoneIsRunOrDeleted) {
   }
   EXPECT_EQ(boxes().size(), 2u);
   EXPECT_TRUE(std::filesystem::exists(path));
+}
+
+TEST_F(Clipboard, PhotographsStayOnThePageWhenTheyAreDroppedNearItsEdge) {
+  const auto pixels = raster::Builder::make(raster::Kind::grey, {1600, 1200})->finish();
+  const auto png = raster::toBytes(*pixels, raster::FileFormat::png, *colour::Conversion::plain());
+  COleDataSource files;
+  files.CacheFiles({file("photo.png", *png)});
+  files.SetClipboard();
+  const Rect page = version().pages().front()->details->page->area();
+  const Point corner{page.left + mm, page.bottom + mm};
+  test_input::drop(program.view(), program.view().zoom().ZMCgiLPtoDP(corner));
+  program.settle();
+  ASSERT_EQ(boxes().size(), 1u);
+  EXPECT_TRUE(page.contains(boxes()[0]));
 }
 
 TEST_F(Clipboard, DataThatLieChangeNothing) {
