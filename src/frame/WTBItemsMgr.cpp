@@ -1,8 +1,5 @@
 #include "module/frame/WTBItemsMgr.h"
 
-#include <algorithm>
-#include <map>
-
 #include "application/Status.h"
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
@@ -16,6 +13,7 @@
 #include "module/selection/text/TextAttributes.h"
 #include "names/commands.h"
 #include "names/texts/frame.h"
+#include "text/Story.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "tools/fill/FillTool.h"
@@ -108,14 +106,20 @@ const Lines& linesIn(const WVGDoc& document) {
   known = {.selection = now};
   const document::Version& version = document.version();
   const Outline* last = nullptr;
+  const auto add = [&](const fills::OutlinePtr& outline) {
+    if (!outline || outline->isNone()) return;
+    if (std::exchange(last, outline.get()) == outline.get()) return;
+    if (!known.first) known.first = outline;
+    known.differences.add(fills::differences(*known.first, *outline).parts());
+  };
   for (const document::NodeId id : document::outlinesMeant(version, document.selection().ids(),
                                                            Outline(), WOutlineFlags::width)) {
     const document::Node& object = *version.find(id);
-    const fills::OutlinePtr& outline = object.outline;
-    if (!outline || outline->isNone() || !showsOutline(object)) continue;
-    if (std::exchange(last, outline.get()) == outline.get()) continue;
-    if (!known.first) known.first = outline;
-    known.differences.add(fills::differences(*known.first, *outline).parts());
+    if (showsOutline(object)) add(object.outline);
+    // Letters may have outlines of their own.
+    const text::Story* const story = isText(object) ? object.details->story.get() : nullptr;
+    for (int i = 0; story && i < story->paragraphCount(); ++i)
+      for (const text::Run& run : story->paragraph(i).runs) add(run.format->outline);
   }
   return known;
 }
