@@ -7,6 +7,7 @@
 #include "document/Bends.h"
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/Measure.h"
 #include "document/MeasuringPlane.h"
 #include "document/MeshObjects.h"
