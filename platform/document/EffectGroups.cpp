@@ -394,6 +394,8 @@ void dissolveEffect(Draft& draft, NodeId group) {
   if (parts.empty()) return draft.remove(group);
   const auto unlock = [&draft](const auto& self, NodeId part) -> void {
     draft.change(part, [](Node& node) { node.flags.internallyLocked = false; });
+    // Those of a clone follow the parts of another effect, which come and go.
+    draft.link(part, {});
     const Children inside = draft.find(part)->children;
     inside.fromBack([&](NodeId id) { self(self, id); });
   };

@@ -171,6 +171,7 @@ Result deleteObjects(Work& work) {
     const Node* const node = work.draft.find(id);
     if (node && node->pathType == PathType::extrude) controls = controlsOf(*node);
     work.draft.remove(id);
+    if (controls.empty()) continue;
     // One that is locked stays, without the body that it was turned with.
     std::erase_if(controls, [&](NodeId control) { return !work.draft.find(control); });
     for (const NodeId object : objectsIn(work.version(), std::exchange(controls, {})))
