@@ -2,6 +2,7 @@
 #include <numbers>
 
 #include "document/CreatedObjects.h"
+#include "document/DocumentData.h"
 #include "document/Draft.h"
 #include "document/Dressing.h"
 #include "document/PageTree.h"
@@ -68,8 +69,15 @@ ComPtr<coVGShape> coVGLayer::create(const std::function<WNodeHandle(WNodeHandle 
                                     Result (*log)(const document::Subject&)) {
   WVGDoc& drawing = document();
   if (data().pathType == document::PathType::gridLayer) com::fail(E_FAIL, "automation.grid-layer");
+  // Where a container is being edited, new objects go into it, as the user's own do.
+  const document::Version& version = drawing.version();
+  const bool isInContainer =
+      !version.data().openContainers.empty() &&
+      (version.data().activeLayer == data().id ||
+       version.layerOf(*version.find(placeOfNewObjects(version))) == &data());
   activate();
-  const WNodeHandle made = make(drawing.handle(document::holderOf(data())));
+  const WNodeHandle made = make(drawing.handle(isInContainer ? document::placeOfNewObjects(version)
+                                                             : document::holderOf(data())));
   if (!made) throw com::Error(E_FAIL);
   need(SelectAndLogNewObject(drawing, made, true, {}, log));
   return boundTo<coVGShape>(this->drawing(), made);

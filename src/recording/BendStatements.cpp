@@ -88,6 +88,21 @@ void writeDistortion(VBARecord& macro, const Done& done, const char*) {
   }
 }
 
+void writeDistortionClearing(VBARecord& macro, const Done& done, const char*) {
+  const Objects objects = bentBy(done);
+  const bool areAllGone = std::ranges::none_of(objects, [&](NodeId id) {
+    return isBentBy(done.after, *done.after.find(id), document::EffectKind::distortion);
+  });
+  if (areAllGone) {
+    macro.RecordSelectionCall(objects, "ClearEffect kvtDistortion", {}, VBARecord::noRange);
+    return;
+  }
+  // Only the last one of several.
+  macro.NeedBends(objects);
+  for (const NodeId id : objects)
+    macro.WriteLine(macro.GetShapePath(id), ".Effects.DistortionEffects(0).Clear");
+}
+
 void writeEnvelope(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawEnvelopeData>();
   // Only the delivered forms have a number.

@@ -72,7 +72,8 @@ void forEachGroup(VBARecord& macro, const Done& done, const document::Nodes& gro
   };
   // Nobody changes what is locked; macros say so by an error.
   if (std::ranges::any_of(all, [&](const auto& each) {
-        return isChanged(each.first) && macro.node(each.second).flags.locked;
+        const bool isNew = !done.before.find(each.first);
+        return (isNew || isChanged(each.first)) && macro.node(each.second).flags.locked;
       }))
     throw Unrecordable();
   for (const auto& [group, control] : all)
@@ -372,6 +373,8 @@ void writeEffectClearing(VBARecord& macro, const Done& done, const char*) {
   Objects controls;
   for (const NodeId id : done.objects) {
     const document::Node& node = *done.before.find(id);
+    // The group of another effect does not mean this one.
+    if (effectFor(done.before, node, kind) == noNode) continue;
     const Objects of = document::isEffectGroup(node) ? document::controlsOf(node) : Objects{id};
     if (!of.empty() && std::ranges::count(controls, of.front()) == 0)
       controls.push_back(of.front());

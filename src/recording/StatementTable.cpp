@@ -70,7 +70,7 @@ constexpr Statement statements[] = {
     {163, &writePageChange},
     {164, &writeShadow},
     {169, &writeDistortion},
-    {171, &callOnSelection, "ClearEffect kvtDistortion"},
+    {171, &writeDistortionClearing},
     {177, &writeDataClearing},
     {178, &writeData},
     {183, &callOnSelection, "ObjectData.Clear"},

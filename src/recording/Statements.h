@@ -106,6 +106,7 @@ void writeContour(VBARecord& macro, const Done& done, const char*);
 void writeShadow(VBARecord& macro, const Done& done, const char*);
 void writeExtrusion(VBARecord& macro, const Done& done, const char*);
 void writeDistortion(VBARecord& macro, const Done& done, const char*);
+void writeDistortionClearing(VBARecord& macro, const Done& done, const char*);
 void writePerspective(VBARecord& macro, const Done& done, const char*);
 void writeEnvelope(VBARecord& macro, const Done& done, const char*);
 void writeLens(VBARecord& macro, const Done& done, const char*);

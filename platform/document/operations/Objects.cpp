@@ -12,6 +12,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Targets.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "names/texts/operations.h"
 
@@ -145,16 +146,6 @@ void LogUndoRedoString(const Subject& document, int text) {
 }
 
 namespace document::operations {
-
-namespace {
-
-void forgetAnchorName(Draft& draft, NodeId copy) {
-  const Node& node = *draft.find(copy);
-  if (!node.details || !node.details->properties.contains(anchorNameProperty)) return;
-  draft.changeDetails(copy, [](Details& details) { details.properties.erase(anchorNameProperty); });
-}
-
-}  // namespace
 
 Result nothingMore(Work&) {
   return {};

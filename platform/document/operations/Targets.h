@@ -2,11 +2,19 @@
 #pragma once
 
 #include "document/EffectGroups.h"
+#include "document/NumberedProperties.h"
 #include "document/Stacking.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
 
 namespace document::operations {
+
+/// A bookmark leads to one object.
+inline void forgetAnchorName(Draft& draft, NodeId copy) {
+  const Node& node = *draft.find(copy);
+  if (!node.details || !node.details->properties.contains(anchorNameProperty)) return;
+  draft.changeDetails(copy, [](Details& details) { details.properties.erase(anchorNameProperty); });
+}
 
 /// What is to be transformed: the objects, or copies of them. Like duplicates, copies have the
 /// effects of their originals; these follow what they were made of.
@@ -17,6 +25,7 @@ std::vector<NodeId> targets(Work& work, Data& data) {
   auto copies = work.draft.copy(inStackingOrder(work.version(), all), [](const Node& original) {
     return Spot::frontOf(original.parent);
   });
+  for (const NodeId copy : copies) forgetAnchorName(work.draft, copy);
   data.copies = work.document.handles(copies);
   work.result = copies;
   std::erase_if(copies, [&](NodeId copy) { return isEffectGroup(work.node(copy)); });

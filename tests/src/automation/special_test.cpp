@@ -58,9 +58,10 @@ TEST_F(SpecialShapes, Containers) {
       {"Answer = i.Shapes.Count & i.AutoTransform\ni.AutoTransform = False\nAnswer = Answer & "
        "i.AutoTransform",
        "1TrueFalse"},
-      {"i.EnterEditMode\nAnswer = (ActiveDocument.ActiveInsetra.Parent Is c)\ni.LeaveEditMode\n"
-       "Answer = Answer & (ActiveDocument.ActiveInsetra Is Nothing)",
-       "TrueTrue"},
+      {"i.EnterEditMode\nAnswer = (ActiveDocument.ActiveInsetra.Parent Is c)\n"
+       "ActiveLayer.CreateRectangle 5, 5, 9, 1\ni.LeaveEditMode\n"
+       "Answer = Answer & (ActiveDocument.ActiveInsetra Is Nothing) & i.Shapes.Count",
+       "TrueTrue2"},
       {"Answer = (s.Insetra Is Nothing) & (i.ExtractShapes.Item(1) Is s) & (c.Insetra Is Nothing)",
        "TrueTrueTrue"},
       {"i.LeaveEditMode", "6: This object is not open for editing."},

@@ -13,8 +13,8 @@ using document::Version;
 
 namespace {
 
-/// As it is seen: colours between two others come in the model in which those were mixed. Shades and
-/// the size of pictures hang on a hair's breadth.
+/// As it is seen: colours between two others come in the model in which those were mixed. Shades
+/// and the size of pictures hang on a hair's breadth.
 struct Look {
   std::string text;
   std::vector<int> numbers;
@@ -97,7 +97,7 @@ bool isNear(const std::vector<RealPoint>& points, const std::vector<RealPoint>& 
   });
 }
 
-/// What an effect has made of nearly the same curve may have some more nodes.
+/// What an effect has made of nearly the same curve may have its nodes elsewhere, or some more.
 bool isMadeAlike(const Version& a, const Node& first, const Version& b, const Node& second,
                  double tolerance) {
   const Node* const above = a.parent(first);
@@ -128,10 +128,12 @@ std::string difference(const Version& a, const Node& first, const Version& b, co
     const std::vector<RealPoint> here = pointsOnPage(first), there = pointsOnPage(second);
     for (std::size_t i = 0; i < here.size(); ++i) {
       const double way = length(here[i] - there[i]);
+      if (way <= tolerance) continue;
       // Where a computed outline begins may hang on a hair's breadth.
-      if (way > tolerance && !(isNear(here, there, tolerance) && isNear(there, here, tolerance)))
-        return where + "lies " + std::to_string(way) + " away";
-      if (way > tolerance) break;
+      if ((isNear(here, there, tolerance) && isNear(there, here, tolerance)) ||
+          isMadeAlike(a, first, b, second, tolerance / 10))
+        break;
+      return where + "lies " + std::to_string(way) + " away";
     }
   } else if (bool(first.path) != bool(second.path)) {
     return where + "has no path";

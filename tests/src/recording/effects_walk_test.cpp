@@ -5,6 +5,7 @@
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/BitmapMaking.h"
 #include "document/operations/BitmapPixels.h"
+#include "document/operations/Bitmaps.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Layers.h"
@@ -12,6 +13,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/Separating.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
@@ -241,6 +243,38 @@ class EffectsWalk : public Walker {
                                 .path = other})
             .result();
       }
+      case 53:
+        return LogCloneRevertToMaster(
+            document,
+            {.fill = any(0, 1) == 1, .shape = any(0, 1) == 1, .transformation = any(0, 1) == 1});
+      case 54:
+        // Symbols are opened in a way of their own.
+        return document::contentsOf(version(), node(other)) ? LogInsetraStartEdit(document, other)
+                                                            : Result::failure("");
+      case 55:
+      case 56:
+        return LogInsetraStopEdit(document);
+      case 57: {
+        const document::NodeId group =
+            effectMeantBy(version(), document.selection().ids(), document::PathType::blend);
+        if (group == document::noNode) return Result::failure("");
+        const document::Node& blend = *version().find(group);
+        return LogBlendSplit({document, {document.handle(blend)}},
+                             document.handle(blend.children.at(
+                                 std::size_t(any(0, int(blend.children.size()) - 1)))));
+      }
+      case 58:
+        return any(0, 1) ? LogBitmapCrop(document)
+                         : LogBitmapInflate(document, {.size = {any(40, 90), any(40, 90)}});
+      // What macros can't do leaves the rest as it is.
+      case 59:
+        return any(0, 1) ? LogROCreate(document) : LogROBreakApart(document);
+      case 60:
+        return LogSymbolRevert(document);
+      case 61:
+        return LogEffectCopy(document, other,
+                             any(0, 1) ? document::PathType::contour : document::PathType::extrude,
+                             any(0, 1));
       default:
         return create();
     }
@@ -250,7 +284,7 @@ class EffectsWalk : public Walker {
 }  // namespace
 
 TEST_P(EffectsWalk, ComesOutTheSameFromItsMacro) {
-  walk(54, 12, true);
+  walk(64, 12, true);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, EffectsWalk, seeds(4));

@@ -47,6 +47,7 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
       std::move(boundary), data.isInFront ? Spot::directlyInFrontOf(work.node(sources.back()))
                                           : Spot::directlyBehind(work.node(sources.front())));
   data.result = work.document.handle(made);
+  data.hasLockedSources = work.nodes.size() < sources.size();
   if (!data.deletesSources) return {};
   for (const NodeId id : work.nodes) work.draft.remove(id);
   work.result = {made};

@@ -12,8 +12,9 @@ struct IDrawBoundaryData {
   bool isInFront = false;
   /// The objects go, and the new one is selected.
   bool deletesSources = false;
-  /// Given back.
+  /// Given back: locked objects enclose it, too.
   WNodeHandle result{};
+  bool hasLockedSources = false;
 };
 
 /// Lines that nearly meet enclose a region too. Texts, pictures and hidden objects don't count.
