@@ -2,16 +2,21 @@
 
 #include <algorithm>
 
-#include "module/docview/WVGView.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/TryOut.h"
 #include "module/selection/text/EditedText.h"
 #include "windows/dialogs/Beside.h"
 
 namespace {
 
+/// With the lines around it, which tell what the letters are about.
 Rect areaOf(const TEXT& text, const document::Version& version) {
   Rect area;
-  if (const auto caret = text.GetCaretInfo())
+  double line = 0;
+  if (const auto caret = text.GetCaretInfo()) {
     area = Rect::between(rounded(caret->foot), rounded(caret->head));
+    line = length(caret->head - caret->foot);
+  }
   const auto layout = text.layout();
   for (WNodeHandle frame = text.FirstFrame(); frame; frame = text.NextFrame(frame)) {
     const document::Node& node = *version.find(frame.GetStaticID());
@@ -19,30 +24,22 @@ Rect areaOf(const TEXT& text, const document::Version& version) {
       for (const RealPoint corner : quad) area.include(rounded(node.transformation.map(corner)));
     }
   }
-  return area;
+  return area.grown(toUnit(2 * line));
 }
 
 /// On the screen; empty when nothing of it is in sight.
-PixelRect seenSelection(WVGView& view) {
-  const WVGDoc& document = *view.GetDocument();
+PixelRect seenSelection(const WVGDoc& document) {
   const TEXT* const edited = GetTextStreamBeingEditedOnscreen(document);
   // The window for its words is what the user looks at.
   if (textInDialog() || (!edited && document.selection().isEmpty())) return {};
-  const Rect area =
-      edited ? areaOf(*edited, document.version()) : document.GetSelectionInfo().GetSelectionBBox();
-  const PixelPoint a = view.zoom().ZMCgiLPtoDP({area.left, area.top});
-  const PixelPoint b = view.zoom().ZMCgiLPtoDP({area.right, area.bottom});
-  const PixelRect seen = PixelRect{std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x) + 1,
-                                   std::max(a.y, b.y) + 1}
-                             .intersected(view.GetClientRect());
-  const PixelPoint origin = view.ClientToScreen({});
-  return seen.moved(origin.x, origin.y);
+  return onScreen(edited ? areaOf(*edited, document.version())
+                         : document.GetSelectionInfo().GetSelectionBBox());
 }
 
 }  // namespace
 
 void uncoverSelection(CWnd& window) {
-  WVGView* const view = GetActiveVGView();
-  const PixelRect seen = view ? seenSelection(*view) : PixelRect();
+  const WVGDoc* const document = GetActiveVGDoc();
+  const PixelRect seen = document ? seenSelection(*document) : PixelRect();
   if (!window.GetWindowRect().intersected(seen).isEmpty()) placeBeside(window, seen);
 }

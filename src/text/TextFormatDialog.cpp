@@ -9,7 +9,6 @@
 #include "names/dialogs/TextFormat.h"
 #include "names/texts/text.h"
 #include "tools/base/Creation.h"
-#include "windows/dialogs/Beside.h"
 
 using framework::Choice;
 using framework::ChoiceField;

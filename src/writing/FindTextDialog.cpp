@@ -158,11 +158,7 @@ void FindTextDialog::beginTour(WVGDoc& document) {
   hasFound_ = false;
 }
 
-void FindTextDialog::findNext() {
-  if (goToNext()) uncoverLetters(*this);
-}
-
-bool FindTextDialog::goToNext() {
+bool FindTextDialog::findNext() {
   WVGDoc* const document = GetActiveVGDoc();
   if (!document || wanted_.empty()) return false;
   tell({});

@@ -22,8 +22,7 @@ class FindTextDialog : public WTrackingDlg {
  private:
   void begin(WVGDoc& document, bool replaces);
   void showMode();
-  void findNext();
-  bool goToNext();
+  bool findNext();
   void replace();
   void replaceAll();
   void beginTour(WVGDoc& document);

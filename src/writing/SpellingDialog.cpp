@@ -105,7 +105,7 @@ void SpellingDialog::begin(WVGDoc& document) {
   dialog.tour_ = TextTour(document, dialog.scopes_.current);
   if (const std::string missing = withoutDictionary(dialog.tour_.pieces()); !missing.empty())
     AfxMessageBox(filled(loadString(texts::spellingNoDictionary), {missing}));
-  if (dialog.advance() && dialog.Create(dialogs::checkSpelling)) uncoverLetters(dialog);
+  if (dialog.advance()) dialog.Create(dialogs::checkSpelling);
 }
 
 bool SpellingDialog::OnInitDialog() {
@@ -141,10 +141,8 @@ bool SpellingDialog::advance() {
 
 bool SpellingDialog::goOn() {
   const bool isMore = advance();
-  if (!isMore) return EndDialog(IDOK), false;
-  showWord();
-  uncoverLetters(*this);
-  return true;
+  isMore ? showWord() : EndDialog(IDOK);
+  return isMore;
 }
 
 void SpellingDialog::showWord() {

@@ -13,14 +13,12 @@
 #include "document/operations/text/TextLog.h"
 #include "document/preferences/WPrefsApp.h"
 #include "module/docview/WVGView.h"
-#include "module/frame/TryOut.h"
 #include "module/selection/text/EditedText.h"
 #include "spelling/Checking.h"
 #include "text/Breaks.h"
 #include "tools/base/Creation.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/text/TextEditing.h"
-#include "windows/dialogs/Beside.h"
 
 using document::Node;
 
@@ -154,23 +152,6 @@ bool showLetters(WNodeHandle frame, text::Range range) {
     if (WVGView* const view = GetActiveVGView()) view->GetTransientObjectMgr().UpdateObjects();
   }
   return true;
-}
-
-void uncoverLetters(CWnd& window) {
-  const OnscreenText* const edited = OnscreenText::current();
-  if (!edited) return;
-  const TEXT& text = edited->stream();
-  const WNodeHandle frame = edited->frame();
-  const Matrix toPage = TUSRGetTextMatrix(frame);
-  const Node& node = *frame.GetDocument()->version().find(frame.GetStaticID());
-  Rect box;
-  for (const text::Quad& quad :
-       text.layout()->selection(text.GetSelection(), node.details->frame)) {
-    for (const RealPoint corner : quad) box.include(rounded(toPage.map(corner)));
-  }
-  if (box.isEmpty()) return;
-  const PixelRect letters = onScreen(box.grown(2 * box.height()));
-  if (!letters.intersected(window.GetWindowRect()).isEmpty()) placeBeside(window, letters);
 }
 
 const text::Story* TextTour::story() const {

@@ -72,5 +72,3 @@ class TextTour {
 
 /// Selects letters where the user sees them. False when the text cannot be edited.
 bool showLetters(WNodeHandle text, text::Range range);
-/// A window that lies over the selected letters, or over the lines around them, makes way.
-void uncoverLetters(CWnd& window);
