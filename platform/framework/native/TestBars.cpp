@@ -75,11 +75,13 @@ class BarUser::Hands {
   Use useInMenus(const ShownItem& item) {
     const QMenuBar& bar = *window_.menuBar();
     QAction* title = bar.actions()[item.way.front()];
-    if (means_ == Means::mouse) {
-      clickAt(bar, bar.actionGeometry(title).center());
-    } else {
-      press(letterOf(*title), {.alt = true});
-    }
+    const auto open = [&] {
+      means_ == Means::mouse ? clickAt(bar, bar.actionGeometry(title).center())
+                             : press(letterOf(*title), {.alt = true});
+    };
+    open();
+    // What the last command has to tell may come only now, and closes the menu.
+    if (!opens(*title->menu(), std::chrono::seconds(2))) open();
     return useIn(*title->menu(), std::span(item.way).subspan(1));
   }
 
@@ -142,9 +144,9 @@ class BarUser::Hands {
   }
 
   /// Menus open a moment after the click.
-  bool opens(const QMenu& menu) {
-    const QDeadlineTimer patience(std::chrono::seconds(20));
-    while (!menu.isVisible() && !patience.hasExpired()) user_.settle_();
+  bool opens(const QMenu& menu, std::chrono::seconds patience = std::chrono::seconds(20)) {
+    const QDeadlineTimer end(patience);
+    while (!menu.isVisible() && !end.hasExpired()) user_.settle_();
     return menu.isVisible();
   }
 
