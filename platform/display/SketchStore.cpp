@@ -1,16 +1,18 @@
 #include "display/SketchStore.h"
 
+#include <utility>
+
 namespace display {
 
 const Sketch* SketchStore::find(document::NodeId id) const {
-  const Entry* const entry =
-      (*pages_[id / pageSize])[id % pageSize].load(std::memory_order_acquire);
-  if (!entry || !isGood(*entry)) return nullptr;
+  const Place& place = (*pages_[id / pageSize])[id % pageSize];
+  if (!isPresent(place.zoom.load(std::memory_order_acquire))) return nullptr;
+  const Entry& entry = *place.entry;
   // Written only once a picture, so that threads don't fight for the line.
-  if (entry->usedIn.load(std::memory_order_relaxed) != picture_) {
-    entry->usedIn.store(picture_, std::memory_order_relaxed);
+  if (entry.usedIn.load(std::memory_order_relaxed) != picture_) {
+    entry.usedIn.store(picture_, std::memory_order_relaxed);
   }
-  return &entry->sketch;
+  return &entry.sketch;
 }
 
 const Sketch* SketchStore::keep(document::NodeId id, Sketch& sketch) {
@@ -18,34 +20,35 @@ const Sketch* SketchStore::keep(document::NodeId id, Sketch& sketch) {
   if (bytes_.load(std::memory_order_relaxed) + bytes > mostBytes_) return nullptr;
 
   auto entry = std::make_unique<Entry>();
+  Place& place = (*pages_[id / pageSize])[id % pageSize];
+  std::uint64_t zoom = place.zoom.load(std::memory_order_acquire);
+  if (isPresent(zoom)) return &place.entry->sketch;
+  if (zoom == beingReplaced ||
+      !place.zoom.compare_exchange_strong(zoom, beingReplaced, std::memory_order_acquire)) {
+    return nullptr;
+  }
   entry->sketch = std::move(sketch);
-  entry->era = era_;
-  entry->partsEra = partsEra_;
   entry->bytes = bytes;
   entry->usedIn = picture_;
-  std::atomic<Entry*>& place = (*pages_[id / pageSize])[id % pageSize];
-  Entry* present = place.load(std::memory_order_acquire);
-  do {
-    if (present && isGood(*present)) return &present->sketch;
-  } while (!place.compare_exchange_weak(present, entry.get(), std::memory_order_acq_rel));
   bytes_ += bytes;
-  // Nobody draws with sketches of another zoom.
-  if (present) {
-    bytes_ -= present->bytes;
-    delete present;
+  if (place.entry) {
+    bytes_ -= place.entry->bytes;
+    delete place.entry;
   }
-  return &entry.release()->sketch;
+  place.entry = entry.release();
+  place.zoom.store(zoomOf(place.entry->sketch.isWhole), std::memory_order_release);
+  return &place.entry->sketch;
 }
 
 void SketchStore::reach(document::NodeId last) {
   while (pages_.size() <= last / pageSize) pages_.push_back(std::make_unique<Page>());
 }
 
-void SketchStore::drop(std::atomic<Entry*>& place) {
-  if (const Entry* const entry = place.exchange(nullptr)) {
-    bytes_ -= entry->bytes;
-    delete entry;
-  }
+void SketchStore::drop(Place& place) {
+  if (!place.entry) return;
+  bytes_ -= place.entry->bytes;
+  delete std::exchange(place.entry, nullptr);
+  place.zoom = noZoom;
 }
 
 void SketchStore::forget(document::NodeId id) {
@@ -55,9 +58,8 @@ void SketchStore::forget(document::NodeId id) {
 template <class Unwanted>
 void SketchStore::dropIf(Unwanted&& unwanted) {
   for (const auto& page : pages_) {
-    for (std::atomic<Entry*>& place : *page) {
-      const Entry* const entry = place.load(std::memory_order_relaxed);
-      if (entry && unwanted(*entry)) drop(place);
+    for (Place& place : *page) {
+      if (place.entry && unwanted(place)) drop(place);
     }
   }
 }
@@ -65,13 +67,15 @@ void SketchStore::dropIf(Unwanted&& unwanted) {
 void SketchStore::begin() {
   // Slabs of which little is left in use take much more than that.
   if (bytes_ > mostBytes_ / 4 * 3 || sketchMemory::slabBytes() > 2 * mostBytes_) {
-    dropIf([&](const Entry& entry) { return !isGood(entry) || entry.usedIn != picture_; });
+    dropIf([&](const Place& place) {
+      return !isPresent(place.zoom) || place.entry->usedIn != picture_;
+    });
   }
   ++picture_;
 }
 
 void SketchStore::clear() {
-  dropIf([](const Entry&) { return true; });
+  dropIf([](const Place&) { return true; });
 }
 
 }  // namespace display

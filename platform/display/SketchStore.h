@@ -22,7 +22,7 @@ class SketchStore {
   /// Null when there is none for the present zoom.
   const Sketch* find(document::NodeId id) const;
   /// The sketch that is kept, which may be that of another thread; or null when there is no room
-  /// for it, and `sketch` stays as it is.
+  /// for it or another thread is just keeping its own, and `sketch` stays as it is.
   const Sketch* keep(document::NodeId id, Sketch& sketch);
 
   /// Makes room for the numbers up to one.
@@ -41,8 +41,6 @@ class SketchStore {
  private:
   struct Entry {
     Sketch sketch;
-    std::uint32_t era = 0;
-    std::uint32_t partsEra = 0;
     std::size_t bytes = 0;
     mutable std::atomic<std::uint32_t> usedIn = 0;
 
@@ -51,13 +49,21 @@ class SketchStore {
       sketchMemory::deallocate(entry, bytes);
     }
   };
+  struct Place {
+    /// For which zoom the entry is. An entry for another one must not be looked at while others
+    /// draw: they may be replacing it.
+    std::atomic<std::uint64_t> zoom = noZoom;
+    Entry* entry = nullptr;
+  };
+  static constexpr std::uint64_t noZoom = 0, beingReplaced = 1;
   static constexpr std::size_t pageSize = 1024;
-  using Page = std::array<std::atomic<Entry*>, pageSize>;
+  using Page = std::array<Place, pageSize>;
 
-  bool isGood(const Entry& entry) const {
-    return entry.era == era_ && (entry.sketch.isWhole || entry.partsEra == partsEra_);
+  std::uint64_t zoomOf(bool isWhole) const {
+    return std::uint64_t(era_) << 32 | (isWhole ? 0 : partsEra_);
   }
-  void drop(std::atomic<Entry*>& place);
+  bool isPresent(std::uint64_t zoom) const { return zoom == zoomOf(true) || zoom == zoomOf(false); }
+  void drop(Place& place);
   template <class Unwanted>
   void dropIf(Unwanted&& unwanted);
 
