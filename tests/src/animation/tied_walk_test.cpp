@@ -58,13 +58,16 @@ class TiedWalk : public WithShapes, public testing::WithParamInterface<int> {
     return edited ? LogObjectCreate({drawing(), {drawing().handle(made)}}) : edited;
   }
 
-  /// Each key frame of a line comes with what it is tied to.
+  /// Each key frame of a line comes with what it is tied to, unless that is a line itself, to which
+  /// others come by its frames in between.
   void expectTied() {
     const document::Version version = drawing().version();
     const std::function<void(const document::Node&)> look = [&](const document::Node& line) {
       int first = 0;
       if (isTiedLine(line) && isKeyFrame(version, line)) {
         for (const document::Link& tie : line.details->links.to) {
+          const document::Node* const other = version.find(tie.node);
+          if (other && isTiedLine(*other)) return;
           const document::Node* const part = keyFrameAround(version, tie.node);
           // Not when it flies within something that flies.
           if (part && keyFrameAround(version, part->parent)) return;
