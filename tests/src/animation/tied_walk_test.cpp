@@ -70,7 +70,8 @@ class TiedWalk : public WithShapes, public testing::WithParamInterface<int> {
           if (other && isTiedLine(*other)) return;
           const document::Node* const part = keyFrameAround(version, tie.node);
           // Not when it flies within something that flies.
-          if (part && keyFrameAround(version, part->parent)) return;
+          if (part && (keyFrameAround(version, part->parent) || version.isWithin(line, part->id)))
+            return;
           if (part) first = std::max(first, spanOf(version, *part).first);
         }
       }
