@@ -4,8 +4,8 @@
 #include <cmath>
 #include <unordered_set>
 
-#include "document/Bends.h"
 #include "document/ColourMasks.h"
+#include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
@@ -36,18 +36,10 @@ bool hasSameShape(const Node& a, const Node& b) {
          hasSamePicture(first, second) && first.story == second.story;
 }
 
-/// From the coordinates that came before all bends to those of the path.
-Matrix placeOfPath(const Node& node) {
-  Matrix frame;
-  if (node.details && node.details->bends)
-    for (const Bend& bend : node.details->bends->all) frame = then(frame, bend.before);
-  return frame;
-}
-
 /// Where the master's path lies for a clone that takes it: the master may have been bent since, and
 /// its path have other coordinates than before.
 Matrix placeBeside(const Node& clone, const Node& master) {
-  const Matrix old = placeOfPath(clone), now = placeOfPath(master);
+  const Matrix old = frameOfBends(clone), now = frameOfBends(master);
   if (now == old || !now.isInvertible()) return clone.transformation;
   const Matrix place = then(then(now.inverted(), old), clone.transformation);
   const Matrix& turn = master.transformation;

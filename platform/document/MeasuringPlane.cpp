@@ -100,12 +100,16 @@ double angleOn(const Matrix& plane, const Matrix& transformation) {
   return (hasSquareAxes(flat) ? flat : then(plane, flat)).rotationDegrees();
 }
 
-Matrix wholeTransformation(const Node& object) {
-  Matrix whole;
+Matrix frameOfBends(const Node& object) {
+  Matrix frame;
   if (object.details && object.details->bends) {
-    for (const Bend& bend : object.details->bends->all) whole = then(whole, bend.before);
+    for (const Bend& bend : object.details->bends->all) frame = then(frame, bend.before);
   }
-  return then(whole, object.transformation);
+  return frame;
+}
+
+Matrix wholeTransformation(const Node& object) {
+  return then(frameOfBends(object), object.transformation);
 }
 
 }  // namespace document

@@ -18,8 +18,7 @@ std::string languageOfNumber(int number) {
   UErrorCode error = U_ZERO_ERROR;
   const int length =
       uloc_getLocaleForLCID(std::uint32_t(number), locale.data(), int(locale.size()), &error);
-  // 0 is the root of all languages, and none itself.
-  if (U_FAILURE(error) || length <= 0 || number == 0) return {};
+  if (U_FAILURE(error) || length <= 0) return {};
   std::string language(locale.data(), std::size_t(length));
   // What all others come from is no language.
   if (language == "root") return {};

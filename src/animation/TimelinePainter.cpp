@@ -37,7 +37,7 @@ class Picture {
     const int end = grid_.leftOf(last + 1);
     if (end < grid_.size.width)
       dc_.FillSolidRect({std::max(end, 0), TimelineGrid::rulerHeight, grid_.size.width, headHeight},
-                        colours_.hover);
+                        colours_.desktop);
     // Labels stand in this strip, where the line of the active frame would cross them.
     const int left = grid_.leftOf(active);
     dc_.FillSolidRect({left, TimelineGrid::rulerHeight, left + grid_.columnWidth, headHeight},

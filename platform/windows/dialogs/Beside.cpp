@@ -3,14 +3,14 @@
 #include <QWidget>
 #include <algorithm>
 
-#include "windows/native/Window.h"
+#include "windows/native/Dialog.h"
 
 void placeBeside(CWnd& dialog, const PixelRect& part) {
   QWidget* const widget = native::widgetOf(&dialog);
   if (!widget || !widget->parentWidget() || part.isEmpty()) return;
   widget->adjustSize();
-  constexpr int gap = 24, titleBar = 32;
-  const int width = widget->width(), height = widget->height() + titleBar;
+  constexpr int gap = 24;
+  const int width = widget->width(), height = widget->height() + native::titleHeight;
   const QRect parent = widget->parentWidget()->window()->geometry();
   const PixelRect room = CWnd::GetWorkArea({parent.center().x(), parent.center().y()});
   const auto at = [&](int left, int top) {

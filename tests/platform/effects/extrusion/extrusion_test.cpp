@@ -25,6 +25,13 @@ class ExtrusionTest : public Stage {
     EXPECT_EQ(isInFront, int(type) % 2 == 1);
     return document.version().box(*group);
   }
+
+  /// The plate is seen half as wide.
+  static Extrusion turnedAside() {
+    Extrusion record{.type = Type::parallelBack, .point = {50'000, 0}};
+    record.turn = effects::Turn::about(0, 60, 0);
+    return record;
+  }
 };
 
 }  // namespace
@@ -100,8 +107,7 @@ TEST_F(ExtrusionTest, ATurnedBodyTakesItsShapeAlongAndLaysItFlatAgain) {
   const WNodeHandle control = plate();
   const document::Subject subject(document, {control});
   const Rect flat = control.GetObjectBBox();
-  Extrusion record{.type = Type::parallelBack, .point = {50'000, 0}};
-  record.turn = effects::Turn::about(0, 60, 0);
+  Extrusion record = turnedAside();
   ASSERT_TRUE(LogExtrude(subject, record));
   // Half as wide, and the body reaches to the left by its depth times the sine.
   EXPECT_EQ(control.GetObjectBBox(), Rect::between({25'000, 0}, {75'000, 100'000}));
@@ -141,8 +147,7 @@ TEST_F(ExtrusionTest, OfALockedObjectTheBodyGoesAndIsCopiedAlone) {
   const WNodeHandle control = plate();
   const document::Subject subject(document, {control});
   const Rect flat = control.GetObjectBBox();
-  Extrusion record{.type = Type::parallelBack, .point = {50'000, 0}};
-  record.turn = effects::Turn::about(0, 60, 0);
+  Extrusion record = turnedAside();
   ASSERT_TRUE(LogExtrude(subject, record));
   ASSERT_TRUE(LogObjectLock(subject));
   const document::Subject body(document, {document.handle(*effect(control, PathType::extrude))});
