@@ -75,13 +75,11 @@ class BarUser::Hands {
   Use useInMenus(const ShownItem& item) {
     const QMenuBar& bar = *window_.menuBar();
     QAction* title = bar.actions()[item.way.front()];
-    const auto open = [&] {
-      means_ == Means::mouse ? clickAt(bar, bar.actionGeometry(title).center())
-                             : press(letterOf(*title), {.alt = true});
-    };
-    open();
-    // What the last command has to tell may come only now, and closes the menu.
-    if (!opens(*title->menu(), std::chrono::seconds(2))) open();
+    if (means_ == Means::mouse) {
+      clickAt(bar, bar.actionGeometry(title).center());
+    } else {
+      press(letterOf(*title), {.alt = true});
+    }
     return useIn(*title->menu(), std::span(item.way).subspan(1));
   }
 
@@ -144,9 +142,9 @@ class BarUser::Hands {
   }
 
   /// Menus open a moment after the click.
-  bool opens(const QMenu& menu, std::chrono::seconds patience = std::chrono::seconds(20)) {
-    const QDeadlineTimer end(patience);
-    while (!menu.isVisible() && !end.hasExpired()) user_.settle_();
+  bool opens(const QMenu& menu) {
+    const QDeadlineTimer patience(std::chrono::seconds(5));
+    while (!menu.isVisible() && !patience.hasExpired()) user_.settle_();
     return menu.isVisible();
   }
 
@@ -233,8 +231,14 @@ std::vector<ShownItem> BarUser::items() const {
 }
 
 BarUser::Use BarUser::use(const ShownItem& item, Means means) {
-  Hands hands(*this, means);
-  return item.bar.empty() ? hands.useInMenus(item) : hands.useOnBar(item);
+  const auto attempt = [&] {
+    Hands hands(*this, means);
+    return item.bar.empty() ? hands.useInMenus(item) : hands.useOnBar(item);
+  };
+  // A message of an earlier command may end only now, and leave no window active: menus close then.
+  Use use = attempt();
+  for (int i = 0; i < 3 && use == Use::outOfReach; ++i) use = attempt();
+  return use;
 }
 
 bool BarUser::isRefusedBy(const ShownItem& field, const std::string& text) {
