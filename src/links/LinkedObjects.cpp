@@ -32,11 +32,6 @@ constexpr std::uint64_t longestPath = 1 << 16;
 /// Each reader takes much memory.
 constexpr unsigned filesAtOnce = 3;
 
-const document::Node* nodeOf(const WNodeHandle& handle) {
-  const ZAdadTransDoc* const document = handle.GetDocument();
-  return document ? document->version().find(handle.GetStaticID()) : nullptr;
-}
-
 /// An object that follows a file, and what was read of that.
 struct Follower {
   WNodeHandle handle;
@@ -193,6 +188,11 @@ Result keepShown(WVGDoc& document, const document::Nodes& objects) {
   return changed ? LogObjectReplace({document, objects}) : changed;
 }
 }  // namespace
+
+const document::Node* nodeOf(const WNodeHandle& object) {
+  const ZAdadTransDoc* const document = object.GetDocument();
+  return document ? document->version().find(object.GetStaticID()) : nullptr;
+}
 
 FileStep updateLinks(WVGDoc& document, const document::Nodes& objects) {
   return stepWith(document, followersAmong(objects), false, &Follower::follow);

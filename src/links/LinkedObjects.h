@@ -11,6 +11,9 @@
 
 namespace links {
 
+/// Null for one that has gone.
+const document::Node* nodeOf(const WNodeHandle& object);
+
 /// Shows what is new in the files.
 FileStep updateLinks(WVGDoc& document, const document::Nodes& objects);
 /// The drawing holds them from now on: pictures with all their pixels, other files whole.

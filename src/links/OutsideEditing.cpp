@@ -16,6 +16,7 @@
 #include "module/links/FilePicture.h"
 #include "module/links/HeldFiles.h"
 #include "module/links/LinkOpening.h"
+#include "module/links/LinkedObjects.h"
 #include "names/texts/links.h"
 #include "raster/Files.h"
 #include "tools/base/Creation.h"
@@ -50,6 +51,8 @@ struct OutsideEditing::Edit {
   /// None for a linked file, which is edited where it is.
   std::optional<TemporaryFile> folder;
   fs::path file;
+  /// As it was when the file was written or taken last.
+  document::Node shown;
   /// As the drawing has it, and as it was seen last: a program may still be writing.
   std::optional<document::PictureLink> taken;
   std::optional<document::PictureLink> seen;
@@ -66,9 +69,24 @@ struct OutsideEditing::Edit {
   }
   bool isSurelyClosed() const { return looksHeld >= fewestHeld && !isHeldByProgram(file); }
 
+  /// Null when it has gone, or has no more to do with the file: what was linked may have been
+  /// embedded since, and keeps what it holds.
   const document::Node* node() const {
-    const ZAdadTransDoc* const document = object.GetDocument();
-    return document ? document->version().find(object.GetStaticID()) : nullptr;
+    const document::Node* const now = nodeOf(object);
+    if (!now || now->pathType != shown.pathType) return nullptr;
+    const auto link = document::fileLinkOf(*now);
+    const bool isTied = folder ? !link : link && fs::absolute(link->file) == file;
+    return isTied ? now : nullptr;
+  }
+
+  /// False when the object was changed here: the other program would bring back what it was.
+  bool isUpToDate() const {
+    const document::Node* const now = node();
+    if (!now || !filters::presentLink({.file = file.string()})) return false;
+    if (!folder || now->details == shown.details) return true;
+    return document::isEmbeddedFile(*now)
+               ? document::embeddedFileOf(*now).bytes == document::embeddedFileOf(shown).bytes
+               : now->details->image == shown.details->image;
   }
 };
 
@@ -79,21 +97,23 @@ OutsideEditing& OutsideEditing::instance() {
 }
 
 bool OutsideEditing::isOpen(const WNodeHandle& object) const {
-  return std::ranges::any_of(edits_, [&](const auto& edit) { return edit->object == object; });
+  return std::ranges::any_of(
+      edits_, [&](const auto& edit) { return edit->object == object && edit->node(); });
 }
 
 bool OutsideEditing::hasNews(const WNodeHandle& object) const {
   return std::ranges::any_of(edits_, [&](const auto& edit) {
-    return edit->object == object &&
+    return edit->object == object && edit->node() &&
            filters::presentLink({.file = edit->file.string()}) != edit->taken;
   });
 }
 
 void OutsideEditing::begin(WVGDoc& document, const WNodeHandle& object) {
-  const document::Node* const node = document.version().find(object.GetStaticID());
+  const document::Node* const node = nodeOf(object);
   if (!node) return;
-  const auto known =
-      std::ranges::find_if(edits_, [&](const auto& edit) { return edit->object == object; });
+  const auto known = std::ranges::find_if(edits_, [&](const auto& edit) {
+    return edit->object == object && (edit->isBeingTaken || edit->isUpToDate());
+  });
   if (known != edits_.end()) return openBesideWork((*known)->file.string());
 
   const bool isFile = document::isEmbeddedFile(*node);
@@ -114,9 +134,9 @@ void OutsideEditing::begin(WVGDoc& document, const WNodeHandle& object) {
 }
 
 void OutsideEditing::open(const WNodeHandle& object) {
-  const auto edit = std::make_shared<Edit>(Edit{.object = object});
-  const document::Node* const node = edit->node();
+  const document::Node* const node = nodeOf(object);
   if (!node) return;
+  const auto edit = std::make_shared<Edit>(Edit{.object = object, .shown = *node});
   const bool isFile = document::isEmbeddedFile(*node);
   const auto link = isFile ? document::fileLinkOf(*node) : std::nullopt;
   if (link) {
@@ -164,9 +184,9 @@ bool OutsideEditing::mayEnd(const WVGDoc& document) {
   const auto edit = std::ranges::find_if(
       edits_, [&](const auto& each) { return each->object.GetDocument() == &document; });
   if (edit == edits_.end()) return true;
-  // The second time what was just written is at rest.
-  for (int i = 0; i < 2; ++i) look();
   const std::string name = (*edit)->file.filename().string();
+  // The second time what was just written is at rest. Edits of other drawings may end here.
+  for (int i = 0; i < 2; ++i) look();
   // A drawing that is closed does not come to rest before that: what is read goes in at once.
   Progress progress;
   waitStoppable(filled(loadString(texts::linksEmbedding), {name}), progress, [&] {
@@ -176,7 +196,7 @@ bool OutsideEditing::mayEnd(const WVGDoc& document) {
            });
   });
   const auto open = std::ranges::find_if(edits_, [&](const auto& each) {
-    return each->object.GetDocument() == &document && !each->isSurelyClosed();
+    return each->object.GetDocument() == &document && each->node() && !each->isSurelyClosed();
   });
   if (open == edits_.end()) return true;
   const std::string stillOpen = (*open)->file.filename().string();
@@ -220,9 +240,12 @@ void OutsideEditing::take(const std::shared_ptr<Edit>& edit) {
     }
     const document::NodeId id = node->id;
     const Result changed = document.edit([&](document::Draft& draft) {
-      const raster::Image& old = *draft.find(id)->details->image;
+      const document::Details& now = *draft.find(id)->details;
+      // The other program knows nothing of other pixels that it has got here in the same place.
+      const bool isInPlace = now.imageBox == edit->shown.details->imageBox;
+      const PixelSize old = (isInPlace ? edit->shown.details->image : now.image)->size();
       // What was cut off or added shows on the page: pixels stay as large as they were.
-      document::operations::setPixels(draft, id, {saved->picture, old.size()});
+      document::operations::setPixels(draft, id, {saved->picture, old});
       return Result();
     });
     return changed ? LogObjectReplace({document, {edit->object}}) : changed;
@@ -230,7 +253,10 @@ void OutsideEditing::take(const std::shared_ptr<Edit>& edit) {
   doBesideWork(
       document,
       {filled(loadString(texts::linksEmbedding), {edit->file.filename().string()}), read, change},
-      [edit](const Result&) { edit->isBeingTaken = false; });
+      [edit](const Result& taken) {
+        edit->isBeingTaken = false;
+        if (const document::Node* const now = taken ? edit->node() : nullptr) edit->shown = *now;
+      });
 }
 
 }  // namespace links

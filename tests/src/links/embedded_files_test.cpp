@@ -10,6 +10,7 @@
 #include "document/EmbeddedFiles.h"
 #include "document/PageData.h"
 #include "document/TextFrames.h"
+#include "document/operations/BitmapPixels.h"
 #include "harness/User.h"
 #include "module/docview/files/Opening.h"
 #include "module/filters/Importing.h"
@@ -31,8 +32,36 @@ namespace {
 
 namespace fs = std::filesystem;
 
+/// In place of the desktop's opener one that only says that it was asked.
+class Opener {
+ public:
+  explicit Opener(const fs::path& folder) : folder_(folder) {
+    fs::create_directories(folder);
+    std::ofstream(folder / "xdg-open")
+        << "#!/bin/sh\necho \"$1\" > '" << (folder / "opened").string() << "'\n";
+    fs::permissions(folder / "xdg-open", fs::perms::owner_all);
+    ::setenv("PATH", (folder.string() + ":" + before_).c_str(), 1);
+  }
+  ~Opener() { ::setenv("PATH", before_.c_str(), 1); }
+  /// The file that it was asked for last.
+  std::string opened() const {
+    std::string file;
+    std::getline(std::ifstream(folder_ / "opened"), file);
+    return file;
+  }
+
+ private:
+  fs::path folder_;
+  std::string before_ = std::getenv("PATH");
+};
+
 class FilesInDrawings : public FilesOutside {
  protected:
+  /// What was saved outside comes in when it is at rest.
+  void takeWhatWasSaved() {
+    for (int i = 0; i < 2; ++i) links::OutsideEditing::instance().look();
+    settle();
+  }
   void embed(std::vector<fs::path> files, const links::EmbedOptions& options = {}) {
     EXPECT_TRUE(doAndWait(links::embedding(drawing(), std::move(files), options)));
   }
@@ -41,15 +70,7 @@ class FilesInDrawings : public FilesOutside {
 }  // namespace
 
 TEST_F(FilesInDrawings, AreEditedOutsideAndSavedWithTheDrawing) {
-  // In place of the desktop's opener one that only says that it was asked.
-  const fs::path tools = program.home() / "tools";
-  fs::create_directories(tools);
-  std::ofstream(tools / "xdg-open")
-      << "#!/bin/sh\necho \"$1\" > '" << (tools / "opened").string() << "'\n";
-  fs::permissions(tools / "xdg-open", fs::perms::owner_all);
-  const std::string path = std::getenv("PATH");
-  ::setenv("PATH", (tools.string() + ":" + path).c_str(), 1);
-
+  const Opener opener(program.home() / "tools");
   const fs::path notes = program.home() / "notes.txt";
   ASSERT_TRUE(replaceFile(notes, "Check the seal"));
   embed({notes});
@@ -58,8 +79,7 @@ TEST_F(FilesInDrawings, AreEditedOutsideAndSavedWithTheDrawing) {
   User user(program.frame());
   user.answers("notes.txt", IDOK);
   ASSERT_TRUE(program.command(cmd::editEmbeddedFile));
-  std::string copy;
-  std::getline(std::ifstream(tools / "opened"), copy);
+  const std::string copy = opener.opened();
 
   // A photograph that was cut to half its width is half as wide on the page.
   const auto imported = ImportFileIntoDocument(&drawing(), photo, {.asksForPages = false});
@@ -68,19 +88,14 @@ TEST_F(FilesInDrawings, AreEditedOutsideAndSavedWithTheDrawing) {
   const double width = double(version().box(node(bitmap)).width());
   select({bitmap});
   ASSERT_TRUE(program.command(cmd::editBitmap));
-  ::setenv("PATH", path.c_str(), 1);
-  std::string picture;
-  std::getline(std::ifstream(tools / "opened"), picture);
-  writePicture(picture, {1500, 1500}, 200);
-  for (int i = 0; i < 2; ++i) links::OutsideEditing::instance().look();
-  settle();
+  writePicture(opener.opened(), {1500, 1500}, 200);
+  takeWhatWasSaved();
   EXPECT_NEAR(double(version().box(node(bitmap)).width()), width / 2, 2);
   ASSERT_TRUE(program.command(cmd::undo));
   ASSERT_TRUE(program.command(cmd::undo));
   ASSERT_NE(copy, notes.string());
   ASSERT_TRUE(replaceFile(copy, "Check the seal twice"));
-  for (int i = 0; i < 2; ++i) links::OutsideEditing::instance().look();
-  settle();
+  takeWhatWasSaved();
   EXPECT_EQ(document::embeddedFileOf(node(object)).bytes, "Check the seal twice");
 
   // Closing takes what was saved last, and tells that more will not come.
@@ -98,6 +113,50 @@ TEST_F(FilesInDrawings, AreEditedOutsideAndSavedWithTheDrawing) {
   ASSERT_TRUE(again);
   EXPECT_EQ(document::embeddedFileOf(*again->version().find(object.GetStaticID())).bytes,
             "Check the seal twice");
+}
+
+TEST_F(FilesInDrawings, GoOutAsTheDrawingHasThemAndKeepWhatTheyHold) {
+  const Opener opener(program.home() / "tools");
+  const fs::path notes = program.home() / "notes.txt";
+  ASSERT_TRUE(replaceFile(notes, "Check the seal"));
+  embed({notes}, {.isLinked = true});
+  const WNodeHandle object = drawing().TreeMgr()->FirstSelected();
+  User user(program.frame());
+  user.answers("notes.txt", IDOK);
+  ASSERT_TRUE(program.command(cmd::editEmbeddedFile));
+  EXPECT_EQ(opener.opened(), notes);
+  // The file of one that is no longer linked is somebody else's.
+  ASSERT_TRUE(doAndWait(links::embedLinked(drawing(), {object})));
+  ASSERT_TRUE(replaceFile(notes, "Another text"));
+  takeWhatWasSaved();
+  EXPECT_EQ(document::embeddedFileOf(node(object)).bytes, "Check the seal");
+
+  // What was done to a picture here is in the file that the other program gets next.
+  const auto imported = ImportFileIntoDocument(&drawing(), photo, {.asksForPages = false});
+  ASSERT_TRUE(imported);
+  select(imported->objects);
+  const Rect place = imported->objects.front().GetObjectBBox();
+  ASSERT_TRUE(program.command(cmd::editBitmap));
+  const std::string first = opener.opened();
+  ASSERT_TRUE(LogBitmapResample(drawing(), {{300, 150}}));
+  ASSERT_TRUE(program.command(cmd::editBitmap));
+  const auto picture = raster::readHeader(*readFile(opener.opened(), 1 << 24));
+  ASSERT_TRUE(picture);
+  EXPECT_EQ(picture->size, (PixelSize{300, 150}));
+  // He may go on with the first one all the same.
+  writePicture(first, {3000, 1500}, 90);
+  takeWhatWasSaved();
+  EXPECT_EQ(node(imported->objects.front()).details->image->size(), (PixelSize{3000, 1500}));
+  EXPECT_EQ(imported->objects.front().GetObjectBBox(), place);
+
+  // All drawings are closed in one go.
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(ImportFileIntoDocument(&drawing(), photo, {.asksForPages = false}));
+  ASSERT_TRUE(program.command(cmd::editBitmap));
+  for (CDocument* each : program.app().documents()) each->SetModifiedFlag(false);
+  user.answers("another program", IDOK).answers("another program", IDOK);
+  ASSERT_TRUE(program.command(cmd::closeAllDrawings));
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
 }
 
 TEST_F(FilesInDrawings, ComeInTogetherAndFollowTheirFilesWhenLinked) {
