@@ -139,6 +139,8 @@ void LinkList::insert(const std::vector<RowId>& added) {
   // One that was added and removed again in the same go.
   std::erase_if(fresh, [this](RowId row) { return !entries_.contains(row); });
   std::ranges::sort(fresh, before);
+  // One that has changed in a group that was moved came twice.
+  fresh.erase(std::ranges::unique(fresh).begin(), fresh.end());
   constexpr std::size_t few = 16;
   if (fresh.size() <= few) {
     for (const RowId row : fresh) rows_.insert(std::ranges::lower_bound(rows_, row, before), row);

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "document/operations/Arranging.h"
+#include "document/operations/Layers.h"
 #include "document/operations/WebAddresses.h"
 #include "harness/WebServer.h"
 #include "module/links/LinkList.h"
@@ -66,6 +68,15 @@ TEST_F(Links, FollowWhatBecomesOfTheirObjects) {
   drawLinked(0, "a.org");
   list.follow(&drawing());
   EXPECT_THAT(shown(list), ElementsAre("1 A.org", "1 b.org", "1 b.org", "2 a.org"));
+  // One that has changed itself in a group that was moved stands there once.
+  const WNodeHandle inside = drawLinked(20, "c.org");
+  const auto group = LogGroup({drawing(), {inside, draw(square(40, 0))}});
+  ASSERT_TRUE(group);
+  list.follow(&drawing());
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  ASSERT_TRUE(LogLayerMoveTo({drawing(), {*group}}, activeLayer()));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {inside}}, {.address = "d.org"}));
+  list.follow(&drawing());
   LinkList fresh;
   fresh.follow(&drawing());
   EXPECT_EQ(shown(fresh), shown(list));
