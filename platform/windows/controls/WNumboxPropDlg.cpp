@@ -8,7 +8,7 @@
 
 using enum dialogs::NumberProperties::Control;
 
-WNumboxPropDlg::WNumboxPropDlg(NumberFormat format, double increment, double value,
+WNumboxPropDlg::WNumboxPropDlg(NumberFormat format, double increment, std::optional<double> value,
                                std::string name)
     : WTrackingDlg(dialogs::numberProperties),
       value(value),
@@ -26,11 +26,14 @@ bool WNumboxPropDlg::OnInitDialog() {
   SetDlgItemText(lowest, textOf(format_.range.lowest));
   SetDlgItemText(highest, textOf(format_.range.highest));
   SetDlgItemText(step, textOf(increment_));
-  GetDlgItem<WNumbox>(number)->Initialize(format_, value);
+  GetDlgItem<WNumbox>(number)->Initialize(format_, value.value_or(0));
+  if (!value) GetDlgItem<WNumbox>(number)->SetAmbiguous();
   return WTrackingDlg::OnInitDialog();
 }
 
 void WNumboxPropDlg::OnOK() {
-  value = GetDlgItem<WNumbox>(number)->GetValue();
+  WNumbox& box = *GetDlgItem<WNumbox>(number);
+  const double entered = box.GetValue();
+  if (!box.IsAmbiguous()) value = entered;
   WTrackingDlg::OnOK();
 }

@@ -7,9 +7,11 @@
 class WNumboxPropDlg : public WTrackingDlg {
  public:
   /// `name` is what the box is called beside it; empty for none.
-  WNumboxPropDlg(NumberFormat format, double increment, double value, std::string name);
+  WNumboxPropDlg(NumberFormat format, double increment, std::optional<double> value,
+                 std::string name);
 
-  double value;
+  /// None in an ambiguous box, as long as the user enters nothing.
+  std::optional<double> value;
 
  protected:
   bool OnInitDialog() override;

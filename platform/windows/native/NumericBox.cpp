@@ -213,7 +213,8 @@ double NumericBox::increment() const {
 }
 
 void NumericBox::stepBy(int steps) {
-  if (!commit()) return;
+  // Without a value there is none to begin at.
+  if (!commit() || ambiguous_) return;
   if (!stepping_) steppingSince_.start();
   const bool hurries = !dragging_ && stepping_ && steppingSince_.elapsed() >= patience;
   const double before = value_;
@@ -405,9 +406,10 @@ void NumericBox::showProperties() {
   if (!commit()) return;
   const QPointer<NumericBox> living(this);
   const QString name = caption_ ? caption_->text().remove('&').remove(':') : QString();
-  WNumboxPropDlg dialog(format_, increment(), value_, name.toStdString());
-  if (dialog.DoModal() != IDOK || !living) return;
-  setValue(dialog.value);
+  WNumboxPropDlg dialog(format_, increment(), ambiguous_ ? std::nullopt : std::optional(value_),
+                        name.toStdString());
+  if (dialog.DoModal() != IDOK || !living || !dialog.value) return;
+  setValue(*dialog.value);
   tellChange();
   setFocus();
 }

@@ -102,7 +102,14 @@ TEST_F(Numbox, StepsAreToldOneByOneAndADragOnlyAtItsEnd) {
     test_input::release(field, {arrows, 3 - 20});
     settle();
     EXPECT_GE(millimetres(), pressed + 10 - 1e-6);
-    EXPECT_THAT(dialog.heard, ElementsAre(NBN_CHANGE, NBN_ENDSPIN));
+    EXPECT_THAT(std::exchange(dialog.heard, {}), ElementsAre(NBN_CHANGE, NBN_ENDSPIN));
+
+    // One for objects that differ has no value to begin at.
+    dialog.GetDlgItem<WNumbox>(box)->SetAmbiguous();
+    key(dialog, VK_UP);
+    settle();
+    EXPECT_TRUE(dialog.GetDlgItem<WNumbox>(box)->IsAmbiguous());
+    EXPECT_THAT(dialog.heard, ElementsAre());
   });
 }
 
