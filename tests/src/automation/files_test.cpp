@@ -64,6 +64,13 @@ ActiveDocument.Save: Answer = Answer & (Err.Number <> 0) & ActiveDocument.Modifi
             "1 0 TrueTrue");
 }
 
+TEST_F(FilesTest, ADrawingThatIsOpenKeepsWhatHasNotBeenSaved) {
+  EXPECT_EQ(answerIn(R"(ActiveDocument.SaveAs %a.plx%
+ActiveLayer.CreateRectangle 0, 10, 10, 0
+Answer = OpenDocument(%a.plx%).ActiveLayer.Shapes.Count)"),
+            "1");
+}
+
 TEST_F(FilesTest, NothingSelectedIsNoReasonToWriteEverything) {
   EXPECT_EQ(answerIn(R"(Dim o As New StructSaveAsOptions
 ActiveLayer.CreateRectangle 0, 10, 10, 0
