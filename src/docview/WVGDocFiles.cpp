@@ -84,7 +84,10 @@ bool WVGDoc::SaveModified() {
   if (CMainFrame* frame = g_pVGApp->mainFrame()) frame->OnIdleUpdateCmdUI();
   const std::string question = filled(loadString(texts::drawingSaveChanges), {GetTitle()});
   const int answer = AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
-  return answer == IDYES ? DoSave(GetPathName()) : answer == IDNO;
+  if (answer != IDYES) return answer == IDNO;
+  if (!DoSave(GetPathName())) return false;
+  // The selection alone, or one page of several, is not all that the user has.
+  return !IsModified() || refuse(texts::drawingSavedInPart);
 }
 
 void WVGDoc::OnCloseDocument() {

@@ -252,6 +252,12 @@ TEST_F(Files, AForeignFormatCountsAsSavedOnlyWhenItWasWritten) {
   EXPECT_TRUE(document().DoSave(""));
   EXPECT_FALSE(document().IsModified());
   EXPECT_EQ(document().GetPathName(), path("a.svg"));
+
+  // It has no room for another page, which closing would throw away.
+  command(cmd::insertPageAfter);
+  user.answers("Save the changes", IDYES).answers("holds one page", IDOK).answers("stays", IDOK);
+  command(cmd::closeDrawing);
+  EXPECT_EQ(document().version().pages().size(), 2u);
 }
 
 TEST_F(Files, AnImportedDrawingGetsAFreeNameAndWritesOverNothing) {
