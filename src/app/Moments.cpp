@@ -51,6 +51,10 @@ void whenAtRest(std::function<void()> work) {
   waiting().push_back(std::move(work));
 }
 
+bool isAnythingWaitingForRest() {
+  return !waiting().empty();
+}
+
 void doWhatWaitsForRest() {
   // What this does may open a dialog, with idle turns of its own behind it.
   while (!waiting().empty()) {

@@ -17,9 +17,10 @@ enum class Moment {
 void onMoment(Moment moment, std::function<void()> work);
 void tellMoment(Moment moment);
 
-/// Work that would disturb the user while he drags something, writes or has a dialog to answer: it
+/// Work that would disturb the user while he drags something, types or has a dialog to answer: it
 /// waits until he does not.
 void whenAtRest(std::function<void()> work);
+bool isAnythingWaitingForRest();
 /// For the main loop, when that is so.
 void doWhatWaitsForRest();
 

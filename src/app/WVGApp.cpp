@@ -219,18 +219,20 @@ LRESULT WVGApp::ProcessWndProcException(const std::exception& error, const MSG& 
 
 bool WVGApp::OnIdle(long count) {
   const WVGDoc* document = activeView_ ? activeView_->GetDocument() : nullptr;
+  const OnscreenText* const text = document ? OnscreenText::of(*document) : nullptr;
   if (otherStarts_ && m_pMainWnd && m_pMainWnd->IsWindowEnabled()) {
     otherStarts_->carryOut(
         [this](const std::string& request) { return carryOut(*this, *Request::read(request)); });
-    if (!CWnd::GetCapture() && !(document && OnscreenText::of(*document))) doWhatWaitsForRest();
+    if (!CWnd::GetCapture() && !(text && text->isBeingTyped())) doWhatWaitsForRest();
   }
   const bool wantsMore = CZozivorApp::OnIdle(count);
   return doIdleWork() || wantsMore;
 }
 
 bool WVGApp::IsIdleMessage(const MSG& message) const {
-  return message.message != WM_TIMER && message.message != taskProgress &&
-         CZozivorApp::IsIdleMessage(message);
+  // The caret of a text blinks on when the user has stopped typing.
+  const bool isTick = message.message == WM_TIMER && !isAnythingWaitingForRest();
+  return !isTick && message.message != taskProgress && CZozivorApp::IsIdleMessage(message);
 }
 
 bool WVGApp::OpenFile(const std::string& path) {

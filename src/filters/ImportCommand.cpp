@@ -9,8 +9,10 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/PageTree.h"
+#include "document/TUSR.h"
 #include "filters/WFilterManager.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/files/Exporting.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/filters/ExchangeCommands.h"
@@ -39,11 +41,10 @@ std::shared_ptr<const text::Story> firstStoryOf(const document::Version& version
   return nullptr;
 }
 
-Result insert(const WVGDoc& document, const document::Version& read, TXTFormatAmt kept) {
+Result insert(OnscreenText& edited, const document::Version& read, TXTFormatAmt kept) {
   const auto story = firstStoryOf(read);
-  OnscreenText* const edited = OnscreenText::of(document);
-  if (!story || !edited) return {};
-  const bool isIn = edited->change([&](TEXT& text) {
+  if (!story) return {};
+  const bool isIn = edited.change([&](TEXT& text) {
     return insertFormatted(text, story->copy({0, story->length()}), kept);
   });
   return isIn ? Result() : Result::failure(loadString(texts::importTooLarge));
@@ -58,6 +59,7 @@ void insertFile(WVGDoc& document, const std::string& path, int codePage) {
   const bool isPlain = filter->format().id == filters::plainTextId;
   const auto kept = isPlain ? TXTFormatAmt::none : askForKeptFormats();
   if (!kept) return;
+  const WNodeHandle place = OnscreenText::of(document)->frame();
   const auto drawing = std::make_shared<filters::Drawing>();
   const std::string name = std::filesystem::path(path).filename().string();
   document.operations().WaitFor(
@@ -68,8 +70,12 @@ void insertFile(WVGDoc& document, const std::string& path, int codePage) {
         return read.result();
       },
       [=, &document](const Result& read) {
-        const Result done = read ? insert(document, drawing->content.version, *kept) : read;
-        if (done.systemError() != ECANCELED) tools::report(done);
+        OnscreenText* const edited = OnscreenText::of(document);
+        const bool isThere = edited && &edited->stream() == TUSRGetTextStreamPtr(place);
+        reportUnlessCancelled(
+            !read     ? read
+            : isThere ? insert(*edited, drawing->content.version, *kept)
+                      : Result::failure(filled(loadString(texts::importTextLeft), {name})));
       });
 }
 

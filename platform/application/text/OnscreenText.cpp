@@ -105,6 +105,11 @@ bool OnscreenText::isSelected() const {
          isOnShownPage(selected);
 }
 
+bool OnscreenText::isBeingTyped() const {
+  constexpr std::chrono::seconds pause(2);
+  return !text_.GetComposition().isEmpty() || std::chrono::steady_clock::now() - lastKey_ < pause;
+}
+
 WNodeHandle OnscreenText::frame() const {
   if (const auto caret = text_.GetCaretInfo()) return caret->frame;
   // The caret stands where the text has no room.
@@ -123,6 +128,7 @@ bool OnscreenText::isInSelection(Point place) const {
 // What the user does
 
 bool OnscreenText::key(int key) {
+  lastKey_ = std::chrono::steady_clock::now();
   const bool control = isKeyDown(VK_CONTROL);
   const bool shift = isKeyDown(VK_SHIFT);
   if (const auto step = stepOf(key, control)) {
@@ -155,6 +161,7 @@ bool OnscreenText::key(int key) {
 }
 
 void OnscreenText::type(char32_t character) {
+  lastKey_ = std::chrono::steady_clock::now();
   const bool isEnter = character == U'\r' || character == U'\n';
   if (isEnter && !text_.LineBreaksAreCharacters()) {
     if (isKeyDown(VK_CONTROL)) {

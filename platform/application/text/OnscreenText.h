@@ -2,6 +2,7 @@
 // its caret and selection above the picture, and makes steps of what was changed.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <optional>
 #include <string>
@@ -29,6 +30,8 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
   /// False when the user has selected something else meanwhile, or gone to another page.
   bool isSelected() const;
   TEXT& stream() const { return text_; }
+  /// Keys come one after the other. False while the caret only stands there.
+  bool isBeingTyped() const;
   /// A new text that nobody has written anything into.
   bool isUnlogged() const { return isNew_; }
   /// The frame that has the caret.
@@ -88,6 +91,7 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
   int clicks_ = 1;
   text::Range pressed_;
   text::Range focus_;
+  std::chrono::steady_clock::time_point lastKey_;
   Subscription changed_;
 };
 

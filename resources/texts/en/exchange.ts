@@ -13,6 +13,7 @@
   <message id="import.pages"><translation>&amp;Pages, such as 1-3, 7:</translation></message>
   <message id="import.lost-hidden"><translation>Objects on hidden layers are left out.</translation></message>
   <message id="import.too-many-pages"><translation>The drawing would get more pages than it can have.</translation></message>
+  <message id="import.text-left"><translation>"%1" has not been imported, because its text is no longer being edited.</translation></message>
   <message id="import.no-text"><translation>Only plain text and rich text can be imported into a text.</translation></message>
   <message id="exchange.no-program-for"><translation>The desktop has opened no program for "%1".</translation></message>
   <message id="import.link-to-file"><translation>&amp;Link pictures to their files</translation></message>

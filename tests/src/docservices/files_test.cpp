@@ -6,6 +6,7 @@
 
 #include <fstream>
 
+#include "application/text/OnscreenText.h"
 #include "base/Files.h"
 #include "document/Version.h"
 #include "document/operations/Containers.h"
@@ -455,6 +456,11 @@ TEST_F(Files, ThatTakeTheirTimeOpenWhileTheUserDrawsOn) {
   program.settle();
   ASSERT_EQ(&document(), &first);
   EXPECT_TRUE(program.command(cmd::newLayer));
+  // The caret may stay where he has typed last.
+  ASSERT_TRUE(program.command(cmd::textTool));
+  test_input::click(program.view(), {200, 150});
+  test_input::type(program.view(), "M6");
+  ASSERT_TRUE(OnscreenText::current());
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
   while (&document() == &first && std::chrono::steady_clock::now() < end) {
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
