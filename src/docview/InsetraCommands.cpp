@@ -72,9 +72,17 @@ Answer answerFor(const Version& version, const Node& container) {
 PlaceInsideTarget GetPlaceInsideTarget(const WVGDoc& document, const WNodeHandle& candidate,
                                        const document::Nodes& objects) {
   const Version& version = document.version();
-  const Node* container = version.find(candidate.GetStaticID());
+  const Node* const clicked = version.find(candidate.GetStaticID());
+  if (!clicked) return {};
+  return GetPlaceInsideTargetOfRow(document, document.handle(outermost(version, *clicked)),
+                                   objects);
+}
+
+PlaceInsideTarget GetPlaceInsideTargetOfRow(const WVGDoc& document, const WNodeHandle& row,
+                                            const document::Nodes& objects) {
+  const Version& version = document.version();
+  const Node* container = version.find(row.GetStaticID());
   if (!container) return {};
-  container = &outermost(version, *container);
   if (isEffectGroup(*container)) {
     const std::vector<NodeId> controls = controlsOf(*container);
     if (!controls.empty()) container = version.find(controls.front());
@@ -97,19 +105,16 @@ Result PlaceCopyInside(WVGDoc& document, const WNodeHandle& group) {
   const WNodeHandle container = document.handle(document.selection().first());
   const Node* const source = document.version().find(group.GetStaticID());
   if (!source || !container) return Result::failure(loadString(texts::operationNoContainer));
-  document::Nodes held;
-  document.version().forEachChild(
-      *source, [&](const Node& object) { held.push_back(document.handle(object)); });
+  std::vector<NodeId> held;
+  document.version().forEachChild(*source, [&](const Node& object) { held.push_back(object.id); });
   return document::allOrNothing(document, [&]() -> Result {
-    document::Nodes copies;
+    std::vector<NodeId> copies;
     const Result copied = document.edit([&](document::Draft& draft) {
-      for (const WNodeHandle& object : held) {
-        const Node& target = *draft.find(container.GetStaticID());
-        copies.push_back(document.handle(
-            draft.copy(object.GetStaticID(), document::Spot::directlyInFrontOf(target))));
-      }
+      const NodeId beside = draft.find(container.GetStaticID())->parent;
+      // All at once: effects and texts stay tied to what they are made from.
+      copies = draft.copy(held, [&](const Node&) { return document::Spot::frontOf(beside); });
       return Result();
     });
-    return copied ? PlaceInside({document, copies}, container) : copied;
+    return copied ? PlaceInside({document, document.handles(copies)}, container) : copied;
   });
 }

@@ -16,6 +16,9 @@ struct PlaceInsideTarget {
 
 PlaceInsideTarget GetPlaceInsideTarget(const WVGDoc& document, const WNodeHandle& candidate,
                                        const document::Nodes& objects);
+/// The same for a row in the tree of objects: it means that object, and not the group around it.
+PlaceInsideTarget GetPlaceInsideTargetOfRow(const WVGDoc& document, const WNodeHandle& row,
+                                            const document::Nodes& objects);
 /// The objects come to the middle where the preferences say so.
 Result PlaceInside(const document::Subject& objects, const WNodeHandle& container);
 /// Copies of what a group holds, into the container that is selected.

@@ -12,6 +12,7 @@
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/InsetraCommands.h"
 #include "module/frame/CMainFrame.h"
 #include "module/objectmanager/DrawingTree.h"
 #include "module/states/SelectionDrag.h"
@@ -181,6 +182,11 @@ bool isObject(const WNodeHandle& node) {
   return node && !isStructural(node.GetTreeNodeType());
 }
 
+PlaceInsideTarget containerFor(const TreeDrop& drop) {
+  const auto* const document = static_cast<const WVGDoc*>(drop.target.GetDocument());
+  return GetPlaceInsideTargetOfRow(*document, drop.target, drop.dragged);
+}
+
 /// Of the tree's rows, or of what is dragged out of the drawing.
 Nodes draggedNodes(const WVGDoc& document, const COleDataObject& data) {
   if (data.IsDataAvailable(rowsFormat)) {
@@ -302,13 +308,13 @@ void addDropCommands(DocumentCommands& map) {
        [](const TreeDrop& drop) { return isPlainGroup(drop.dragged.front().GetAbove()); }},
       {cmd::dropInsideObject,
        [](WVGDoc& document, const TreeDrop& drop) {
+         const WNodeHandle container = containerFor(drop).container;
          return moveObjects(document, drop.dragged, drop.target, [&](const Subject& subject) {
-           return LogInsetraPlaceInside(subject, drop.target, false);
+           return PlaceInside(subject, container);
          });
        },
        [](const TreeDrop& drop) {
-         const Node* target = find(drop.target);
-         return target && canHoldObjects(*target);
+         return containerFor(drop).answer == PlaceInsideTarget::Answer::accepted;
        }},
       {cmd::placeInRolloverState, &placeInState},
       {cmd::dropOnLayer,

@@ -6,6 +6,8 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "effects/shadow/Shadow.h"
+#include "module/docview/InsetraCommands.h"
 #include "module/docview/ShapingCommands.h"
 #include "names/commands.h"
 #include "src/docview/Editing.h"
@@ -204,6 +206,23 @@ TEST_F(ObjectCommands, ContentsStayBehindWhenTheirContainerIsToldSo) {
   ASSERT_TRUE(program.command(cmd::moveContentsWithContainer));
   ASSERT_TRUE(LogDistortMove(drawing(), {mm, 0}));
   EXPECT_EQ(inside.GetObjectBBox(), square(6, 5));
+}
+
+TEST_F(ObjectCommands, CopiedContentsLieAndHangTogetherAsTheyDid) {
+  const WNodeHandle first = draw(square(0, 0, 30)), second = draw(square(50, 0, 30));
+  const WNodeHandle back = draw(square(5, 5, 20)), front = draw(square(10, 10));
+  ASSERT_TRUE(LogDropShadowSet({drawing(), {front}}, {}));
+  ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {back, front}}, first, true));
+  select({second});
+  ASSERT_TRUE(PlaceCopyInside(drawing(), drawing().handle(*contentsOf(version(), node(first)))));
+  std::vector<document::NodeId> copies;
+  contentsOf(version(), node(second))->children.fromBack([&](document::NodeId id) {
+    copies.push_back(id);
+  });
+  ASSERT_EQ(copies.size(), 3u);
+  EXPECT_EQ(drawing().handle(copies.front()).GetObjectBBox().width(), 20 * mm);
+  const document::Node& copy = *version().find(copies.back());
+  EXPECT_EQ(effectFor(version(), copy, document::PathType::dropShadow), copies[1]);
 }
 
 TEST_F(ObjectCommands, DuplicatingAgainRepeatsWhatWasDoneToTheLastCopy) {

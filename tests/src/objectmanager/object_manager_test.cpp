@@ -184,6 +184,13 @@ TEST_F(DraggedRows, AreFollowedToTheirNewPage) {
             first);
 }
 
+TEST_F(DraggedRows, GoIntoTheMiddleOfTheObjectThatIsToHoldThem) {
+  objectmanager::leaveOpen({.dragged = {parts[2]}, .target = parts[0]});
+  ASSERT_TRUE(program.command(cmd::dropInsideObject));
+  EXPECT_EQ(parts[2].GetAbove().GetAbove(), parts[0]);
+  EXPECT_EQ(parts[2].GetObjectBBox(), parts[0].GetObjectBBox());
+}
+
 TEST_F(DraggedRows, KeepTheirLayerOnAnotherPage) {
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
   program.settle();
