@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "document/MeasuringPlane.h"
 #include "document/TextFrames.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/StoredParts.h"
@@ -79,6 +80,13 @@ void rebend(Node& node) {
   bends->layout = layout;
   bends->isStale = false;
   details->bends = std::move(bends);
+}
+
+OwnOutline ownOutlineOf(const Node& object) {
+  const Bends* const bends = object.details ? object.details->bends.get() : nullptr;
+  const bool isBent = bends && bends->source;
+  return isBent ? OwnOutline{bends->source, wholeTransformation(object), true}
+                : OwnOutline{object.path, object.transformation};
 }
 
 bool canBend(const Node& object) {

@@ -42,6 +42,14 @@ void rebend(Node& node);
 /// A path in the object's coordinates before all bends.
 geometry::Path bent(geometry::Path path, const Bends& bends);
 
+/// The outline that the user edits: the object's own one, before all bends.
+struct OwnOutline {
+  std::shared_ptr<const geometry::Path> path;
+  Matrix toPage;
+  bool isBent = false;
+};
+OwnOutline ownOutlineOf(const Node& object);
+
 /// Whether an outline, or letters, can be bent.
 bool canBend(const Node& object);
 /// Puts an effect on top of those that an object has; its coordinates are those of the page.

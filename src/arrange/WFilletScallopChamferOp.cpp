@@ -63,10 +63,11 @@ Result WFilletScallopChamferOp::apply(
   // The tool alone knows which nodes are chosen.
   const WNodeHandle object = edited->object();
   const geometry::Path chosen = edited->path();
+  const bool isBent = edited->isBent();
   return document::allOrNothing(*document_, [&] {
     constexpr int corners = 356;
     document_->GetTransactionMgr()->NameStep(document::operationName(corners));
-    const Result marked = LogCurveEdit(object, chosen);
+    const Result marked = LogCurveEdit(object, chosen, isBent);
     return marked ? operation({*document_, {object}}, true) : marked;
   });
 }

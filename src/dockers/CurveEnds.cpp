@@ -4,6 +4,7 @@
 #include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Bends.h"
 #include "document/OneStep.h"
 #include "document/operations/shapes/Curves.h"
 #include "geometry/Nodes.h"
@@ -40,8 +41,8 @@ std::size_t placeOf(const Path& path, End end) {
   return end == End::first ? 0 : path.points.size() - 1;
 }
 
-RealPoint onPage(const Node& curve, End end) {
-  return curve.transformation.map(RealPoint(curve.path->points[placeOf(*curve.path, end)]));
+RealPoint onPage(const document::OwnOutline& curve, End end) {
+  return curve.toPage.map(RealPoint(curve.path->points[placeOf(*curve.path, end)]));
 }
 
 /// All outlines are looked at for it: once for each change.
@@ -57,13 +58,14 @@ const Facts& facts() {
   for (const document::NodeId id : document->selection().ids()) {
     const Node* const node = version.find(id);
     if (!isCurve(node)) continue;
+    const document::OwnOutline own = ownOutlineOf(*node);
     for (const End end : {End::first, End::last}) {
-      const RealPoint place = onPage(*node, end);
+      const RealPoint place = onPage(own, end);
       found.x[int(end)].add(place.x);
       found.y[int(end)].add(place.y);
     }
-    found.nodes += std::ranges::count_if(node->path->types, &NodeType::isNode);
-    found.subpaths += std::ranges::count_if(node->path->types, &NodeType::isStart);
+    found.nodes += std::ranges::count_if(own.path->types, &NodeType::isNode);
+    found.subpaths += std::ranges::count_if(own.path->types, &NodeType::isStart);
   }
   return found;
 }
@@ -83,17 +85,18 @@ NumberFormat format(Axis axis) {
 
 /// A curve whose own coordinates have no way back from the page stays as it is.
 Result moveEnd(WVGDoc& document, const Node& curve, End end, Axis axis, double to) {
-  const RealPoint before = onPage(curve, end);
-  if (!curve.transformation.isInvertible() || before.*axis == to) return {};
+  const document::OwnOutline own = ownOutlineOf(curve);
+  const RealPoint before = onPage(own, end);
+  if (!own.toPage.isInvertible() || before.*axis == to) return {};
   RealPoint after = before;
   after.*axis = to;
-  Path path = *curve.path;
+  Path path = *own.path;
   const std::vector<NodeType> chosen = path.types;
   geometry::enableAll(path, false);
   geometry::setEnabled(path, placeOf(path, end));
-  geometry::moveNodes(path, curve.transformation.inverted().mapVector(after - before));
+  geometry::moveNodes(path, own.toPage.inverted().mapVector(after - before));
   for (std::size_t i = 0; i < chosen.size(); ++i) path.types[i].setEnabled(chosen[i].isEnabled());
-  return LogCurveEdit(document.handle(curve.id), std::move(path));
+  return LogCurveEdit(document.handle(curve.id), std::move(path), own.isBent);
 }
 
 void moveEnds(End end, Axis axis, double value) {

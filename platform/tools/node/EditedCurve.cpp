@@ -1,7 +1,6 @@
 #include "tools/node/EditedCurve.h"
 
 #include "document/Bends.h"
-#include "document/MeasuringPlane.h"
 #include "geometry/Hits.h"
 #include "geometry/Nodes.h"
 #include "geometry/Subpaths.h"
@@ -19,10 +18,10 @@ void EditedCurve::load(const ZAdadTransDoc& document) {
     }
     const WNodeHandle object = document.handle(id);
     recipe_ = node->details ? node->details->recipe : nullptr;
-    const document::Bends* bends = node->details ? node->details->bends.get() : nullptr;
-    isBent_ = bends && bends->source;
-    toPage_ = isBent_ ? wholeTransformation(*node) : node->transformation;
-    const geometry::Path before = std::exchange(path_, isBent_ ? *bends->source : *node->path);
+    const document::OwnOutline own = ownOutlineOf(*node);
+    isBent_ = own.isBent;
+    toPage_ = own.toPage;
+    const geometry::Path before = std::exchange(path_, *own.path);
     geometry::enableAll(path_, false);
     const bool isOther = std::exchange(object_, object) != object;
     if (takeChosenNodes(object, path_) || isOther || before.types.size() != path_.types.size())

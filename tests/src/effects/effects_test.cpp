@@ -8,6 +8,7 @@
 #include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
 #include "harness/User.h"
+#include "module/arrange/WFilletScallopChamferOp.h"
 #include "module/effects/EffectRecords.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
@@ -178,6 +179,12 @@ TEST_F(Effects, MovedNodesAreBentAnew) {
   const document::Node& node = *program.document().version().find(object.GetStaticID());
   EXPECT_TRUE(isBentBy(program.document().version(), node, document::EffectKind::distortion));
   EXPECT_GT(object.GetObjectBBox().height(), before.height());
+
+  const Rect moved = object.GetObjectBBox();
+  ASSERT_TRUE(WFilletScallopChamferOp(&program.document()).ApplyFillet(at(1, 0).x));
+  const document::Node& rounder = *program.document().version().find(object.GetStaticID());
+  EXPECT_TRUE(isBentBy(program.document().version(), rounder, document::EffectKind::distortion));
+  EXPECT_TRUE(object.GetObjectBBox().touches(moved));
 
   const Rect bent = object.GetObjectBBox();
   ASSERT_TRUE(program.command(cmd::convertToCurves));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/Bends.h"
 #include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
@@ -76,16 +77,31 @@ namespace {
 
 using geometry::Path;
 
+/// Envelopes and their like stay, and bend this one.
+void setOwnOutline(Draft& draft, NodeId object, std::shared_ptr<const Path> path) {
+  draft.changeDetails(object, [](Details& details) { details.recipe = nullptr; });
+  draft.change(object, [&](Node& node) {
+    node.path = std::move(path);
+    node.pathType = PathType::curve;
+  });
+}
+
 /// Changes the path of every object that has one; fails when none is changed.
 template <class Change>
-Result changePaths(Work& work, const char* nothingDone, Change change) {
+Result changePaths(Work& work, const char* nothingDone, Change change, bool isNodeEdit = false) {
   bool changed = false;
   for (const NodeId id : objectsIn(work.version(), work.nodes)) {
     const Node& object = work.node(id);
     if (!object.path) continue;
-    Path path = pathOf(object);
+    const OwnOutline own = ownOutlineOf(object);
+    const bool staysBent = isNodeEdit && own.isBent;
+    Path path = staysBent ? *own.path : pathOf(object);
     if (path.isEmpty() || !change(object, path)) continue;
-    setPath(work.draft, id, std::move(path));
+    if (staysBent) {
+      setOwnOutline(work.draft, id, std::make_shared<const Path>(std::move(path)));
+    } else {
+      setPath(work.draft, id, std::move(path));
+    }
     changed = true;
   }
   return changed ? Result() : refused(nothingDone);
@@ -231,19 +247,21 @@ Result cutCorners(Work& work, IDrawFilletScallopChamferData& data) {
     }
     return false;
   };
-  return changePaths(work, "no-corners", [&](const Node& object, Path& path) {
+  const auto change = [&](const Node& object, Path& path) {
     const bool isDrawnFreely =
         object.pathType == PathType::curve || object.pathType == PathType::bitmap;
     if (data.isNodeEdit && !isDrawnFreely) return false;
-    if (!object.transformation.isInvertible()) return false;
+    const Matrix toPage = data.isNodeEdit ? ownOutlineOf(object).toPage : object.transformation;
+    if (!toPage.isInvertible()) return false;
     if (!data.isNodeEdit) enableAll(path);
     // Lengths are those on the page.
-    path.transform(object.transformation);
+    path.transform(toPage);
     if (!cut(path)) return false;
-    path.transform(object.transformation.inverted());
+    path.transform(toPage.inverted());
     if (!data.isNodeEdit) enableAll(path, false);
     return true;
-  });
+  };
+  return changePaths(work, "no-corners", change, data.isNodeEdit);
 }
 
 Result editCurve(Work& work, IDrawCurveEditData& data) {
@@ -254,11 +272,7 @@ Result editCurve(Work& work, IDrawCurveEditData& data) {
   if (data.path->isEmpty()) {
     work.draft.remove(work.nodes[0]);
   } else if (data.isSource) {
-    work.draft.changeDetails(work.nodes[0], [](Details& details) { details.recipe = nullptr; });
-    work.draft.change(work.nodes[0], [&](Node& node) {
-      node.path = data.path;
-      node.pathType = PathType::curve;
-    });
+    setOwnOutline(work.draft, work.nodes[0], data.path);
   } else {
     setPath(work.draft, work.nodes[0], *data.path);
   }
