@@ -97,7 +97,9 @@ void WMetaPropPage::apply() {
   auto* const document = dynamic_cast<WVGDoc*>(page_.GetDocument());
   if (!document || document->IsExclusiveOperationRunning()) return;
   tools::report(setWebPage(*document, page_, typed()));
-  SetDlgItemText(fileName, webPageOf(*document, page_).fileName);
+  // The table stays as it is: the user may have gone on to the next cell.
+  shown_ = webPageOf(*document, page_);
+  SetDlgItemText(fileName, shown_.fileName);
 }
 
 void WMetaPropPage::change() {

@@ -14,6 +14,7 @@
 #include "names/texts/status.h"
 #include "src/selection/Showcase.h"
 #include "windows/controls/CEdit.h"
+#include "windows/controls/WCtrlContainerList.h"
 
 namespace {
 
@@ -176,6 +177,22 @@ TEST_F(EveryKind, WhatIsTypedForAWebPageStaysWithThatPage) {
   EXPECT_EQ(web.fileName, "Gears- all of them.htm");
   // The panel shows the page on which the user is now.
   EXPECT_EQ(page.GetDlgItemText(title), "");
+}
+
+TEST_F(EveryKind, TheEntriesOfAWebPageAreTypedOneAfterTheOther) {
+  select({});
+  program.settle();
+  WDrawDockPPage& page = *panel().page(propertiesOf::webPage);
+  auto& table = *page.GetDlgItem<WCtrlContainerList>(dialogs::WebPage::entries);
+  table.SetFocus();
+  table.SetCurrentSelection(0, table.GetRowCount() - 1);
+  for (const char* const cell : {"robots", "noindex"}) {
+    test_input::type(table, cell);
+    test_input::key(table, VK_TAB);
+    program.settle();
+  }
+  const WebPage web = webPageOf(doc(), doc().handle(doc().version().data().activePage));
+  EXPECT_THAT(web.entries, Contains(std::pair<std::string, std::string>("robots", "noindex")));
 }
 
 TEST(WebPages, AreFilesThatEverySystemCanKeep) {
