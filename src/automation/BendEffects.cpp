@@ -157,12 +157,8 @@ const com::Class& coVGDistortionOfKind<which>::type() {
 
 void coVGEffectEnvelope::applyPreset(int number) {
   needWithin("PresetIndex", number, 1, Envelope::presets);
-  change([&](Envelope& envelope) {
-    const Envelope before = envelope;
-    envelope = Envelope::preset(number, before.box);
-    envelope.mode = before.mode;
-    envelope.keepsLines = before.keepsLines;
-  });
+  // With its own mode: many presets show nothing in that of another.
+  change([&](Envelope& envelope) { envelope = Envelope::preset(number, envelope.box); });
 }
 void coVGEffectEnvelope::copyFrom(ComPtr<coVGEffectEnvelope> other) {
   if (!other) throw com::Error(E_INVALIDARG);

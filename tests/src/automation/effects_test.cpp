@@ -27,7 +27,8 @@ End With)"),
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
 Set a = ActiveLayer.CreateRectangle(100, 40, 110, 30)
 With a.CreateEnvelope(1).Envelope
-.ApplyPreset 3: .Mode = kvtEnvelopeVertical: .KeepLines = True: Answer = .Mode & .KeepLines
+.Mode = kvtEnvelopeVertical: .KeepLines = True: Answer = .Mode & .KeepLines
+.ApplyPreset 3: Answer = Answer & .Mode & .KeepLines
 End With
 Set a = ActiveLayer.CreateRectangle(100, 20, 120, 0)
 With a.CreatePerspective(200, 10).Perspective
@@ -46,7 +47,7 @@ With a.CreateLens(kvtLensMagnify, 3).Lens
 Answer = Answer & .Type & .Rate & .ViewPointX
 On Error Resume Next: .Rate = 300: Answer = Answer & (Err.Number <> 0)
 End With)"),
-            "1True/True20FalseFalse/302False805 1601True/4630145True");
+            "1True2False/True20FalseFalse/302False805 1601True/4630145True");
 }
 
 TEST_F(AutomationEffects, StandForWhatTheyHaveBecome) {
