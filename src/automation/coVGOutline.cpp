@@ -380,7 +380,10 @@ bool coVGOutline::userAssign(int) {
   OutlineDialog dialog(before.isNone() ? Outline() : before,
                        preferences.GetOutlineThicknessUnits());
   dialog.resolution = rulerResolution(preferences);
+  const Unit unit = dialog.unit;
   if (dialog.DoModal() != IDOK) return false;
+  if (dialog.unit != unit)
+    source_->owner().document().GetDocPrefs()->SetOutlineThicknessUnits(dialog.unit);
   source_->set(dialog.outline, before.isNone() ? WOutlineFlags::all() : dialog.changes);
   return true;
 }

@@ -201,7 +201,9 @@ class WSStylesPage : public CPropertyPage {
     OutlineDialog dialog(WOutlineHandle(now().look.character.outline).GetCGEOutline(),
                          preferences.GetOutlineThicknessUnits());
     dialog.resolution = rulerResolution(preferences);
+    const Unit unit = dialog.unit;
     if (dialog.DoModal() != IDOK) return;
+    if (dialog.unit != unit) GetActiveVGDoc()->GetDocPrefs()->SetOutlineThicknessUnits(dialog.unit);
     now().look.character.outline = std::make_shared<const fills::Outline>(dialog.outline);
     tick({Field::outline});
   }
