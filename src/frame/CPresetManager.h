@@ -23,7 +23,8 @@ struct PresetKind {
   /// Whether there is something to apply it to.
   std::function<bool()> canApply;
   std::function<Result(WVGDoc& document, const std::filesystem::path& file)> apply;
-  std::function<CBitmap(const std::filesystem::path& file, PixelSize size)> picture;
+  /// None for a damaged one. Null where there is nothing to see.
+  std::function<CBitmap(const std::filesystem::path& file, PixelSize size)> picture = {};
   /// The settings of what is selected, to be kept; null where the user saves them elsewhere.
   std::function<PresetFile(WVGDoc& document)> present = {};
 };

@@ -11,6 +11,7 @@
 #include "names/commands.h"
 #include "names/dialogs/Presets.h"
 #include "names/texts/styles.h"
+#include "surface/Icons.h"
 #include "tools/base/Creation.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
@@ -73,14 +74,15 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
   }
   CListCtrl& icons() const { return *GetDlgItem<CListCtrl>(list); }
 
-  /// Damaged ones, which have no picture, are left out.
+  /// Damaged ones are left out.
   void FillList(const std::vector<Preset>& presets) {
     type_ = shown().type;
     files_.clear();
     icons().DeleteAllItems();
     for (const Preset& preset : presets) {
       files_.push_back(preset.file);
-      const CBitmap picture = shown().picture(preset.file, size_);
+      const CBitmap picture = shown().picture ? shown().picture(preset.file, size_)
+                                              : surface::icon("favorites", size_.height);
       if (!picture) continue;
       const int item = icons().InsertItem(-1, preset.name);
       icons().SetItemBitmap(item, picture);

@@ -16,6 +16,8 @@ namespace {
 constexpr const char* className = "CHTMLPresetInfo";
 
 WebExport* openExport = nullptr;
+/// Chosen while none was open: the content of a preset, with which the next one begins.
+std::string waiting;
 
 /// All that a preset keeps, each under the number that stands in the files. The layout belongs to
 /// the drawing, and passwords are kept nowhere.
@@ -90,24 +92,31 @@ struct Reading {
   }
 };
 
-PresetFile presentSettings(WVGDoc&) {
+PresetFile presentSettings(WVGDoc& document) {
   PresetFile preset{.className = className, .type = exportPresetType};
   wire::Writer out;
-  if (openExport) visitFields(*openExport, Writing{out});
+  WebExport present = openExport ? *openExport : exportOf(document);
+  visitFields(present, Writing{out});
   preset.content = out.take();
   return preset;
+}
+
+/// False for a damaged preset, which changes nothing.
+bool take(const std::string& content, WebExport& choice) {
+  WebExport changed = choice;
+  wire::Reader in(content);
+  while (in.next()) visitFields(changed, Reading{in});
+  if (in.ok()) choice = std::move(changed);
+  return in.ok();
 }
 
 Result applySettings(WVGDoc&, const std::filesystem::path& file) {
   const auto preset = readPreset(file);
   if (!preset) return preset.result();
-  if (!openExport) return {};
-  WebExport changed = *openExport;
-  wire::Reader in(preset->content);
-  while (in.next()) visitFields(changed, Reading{in});
-  if (preset->className != className || !in.ok())
+  WebExport none;
+  if (preset->className != className || !take(preset->content, openExport ? *openExport : none))
     return Result::failure(loadString(texts::presetDamaged));
-  *openExport = std::move(changed);
+  waiting = openExport ? "" : preset->content;
   return {};
 }
 
@@ -133,17 +142,16 @@ void addUsualPreset() {
 
 void setOpenExport(WebExport* choice) {
   openExport = choice;
+  if (choice) take(std::exchange(waiting, {}), *choice);
 }
 
 void installExportPresets() {
-  CPresetManager::ofProgram().add(
-      {.type = exportPresetType,
-       .folder = "HTML Export",
-       .caption = texts::htmlTitle,
-       .canApply = [] { return openExport != nullptr; },
-       .apply = &applySettings,
-       .picture = [](const std::filesystem::path&, PixelSize) { return CBitmap(); },
-       .present = &presentSettings});
+  CPresetManager::ofProgram().add({.type = exportPresetType,
+                                   .folder = "HTML Export",
+                                   .caption = texts::htmlTitle,
+                                   .canApply = [] { return true; },
+                                   .apply = &applySettings,
+                                   .present = &presentSettings});
 }
 
 }  // namespace web

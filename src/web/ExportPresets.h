@@ -7,7 +7,8 @@ namespace web {
 
 constexpr int exportPresetType = 10;
 
-/// What presets are taken from and applied to; null when the dialog has closed.
+/// What presets are taken from and applied to; null when the dialog has closed. One that was
+/// applied meanwhile counts for the next.
 void setOpenExport(WebExport* choice);
 /// One with which the user finds back, unless it is there. Where the pages go it leaves open.
 void addUsualPreset();

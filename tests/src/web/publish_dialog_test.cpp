@@ -143,4 +143,10 @@ TEST_F(PublishDialog, PresetsBringBackWhatWasChosenButNoPassword) {
   web::setOpenExport(nullptr);
   EXPECT_EQ(choice.server.name, "ftp.example.org");
   EXPECT_EQ(choice.all.settings.dotsPerInch, 96);
+
+  // In the panel, before the dialog opens.
+  ASSERT_TRUE(manager.ApplyPreset(drawing(), web::exportPresetType, "Site"));
+  web::setOpenExport(&choice);
+  web::setOpenExport(nullptr);
+  EXPECT_EQ(choice.all.settings.dotsPerInch, 150);
 }
