@@ -1,6 +1,7 @@
 #include "module/styles/ColourStyleDialogs.h"
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "module/app/WVGApp.h"
 #include "module/styles/ColourStyleRows.h"
 #include "names/dialogs/ColourShades.h"
@@ -21,12 +22,12 @@ constexpr int mostShades = 20;
 
 class ShadeDialog : public panels::BoundPage {
  public:
-  ShadeDialog(const ColourStyle& parent, const Colour& start, std::optional<std::string> name)
+  /// For a shade that is there, or a new one, which has no number yet.
+  ShadeDialog(const ColourStyle& parent, const ColourStyle& shade)
       : BoundPage(dialogs::colourShades),
-        choice{{}, start, name.value_or("")},
+        choice{{}, shade.colour, shade.isNameGenerated ? "" : shade.name},
         parent_(parent),
-        start_(start),
-        isEdited_(name.has_value()) {}
+        shade_(shade) {}
 
   ShadeChoice choice;
 
@@ -34,7 +35,9 @@ class ShadeDialog : public panels::BoundPage {
   using enum dialogs::ColourShades::Control;
 
   void bind() override {
-    if (isEdited_) SetWindowText(loadString(texts::colourStyleEditShade));
+    if (shade_.id) SetWindowText(loadString(texts::colourStyleEditShade));
+    GetDlgItem<CStatic>(parentColour)->SetBitmap(swatches::ofColour(parent_.colour));
+    SetDlgItemText(hue, units::format(hsb_(parent_.colour)[0], Unit::degree));
     bindNumber(
         number, panels::wholeNumbers(1, mostShades),
         [this] { return double(choice.series.number); },
@@ -59,21 +62,34 @@ class ShadeDialog : public panels::BoundPage {
 
   void showRest() override {
     const bool isSpot = start_.isSpot();
+    const bool hasHue = !isSpot && !styles::isGrey(parent_.colour, swatches::conversion());
     const bool isSeries = choice.series.number > 1;
     for (const int control : {numberLabel, number, wayLabel, way, similarityLabel, similarity})
-      showItem(control, !isEdited_);
+      showItem(control, !shade_.id);
     for (const int control : {saturationLabel, saturation, brightnessLabel, brightness})
       showItem(control, !isSpot);
     for (const int control : {tintLabel, tint}) showItem(control, isSpot);
+    for (const int control : {hueLabel, hue}) showItem(control, hasHue);
     for (const int control : {int(way), int(similarity)}) enableItem(control, isSeries);
     for (const int control :
          {int(dialogs::ColourShades::name), int(saturation), int(brightness), int(tint)})
       enableItem(control, !isSeries);
     enableItem(resetName, !isSeries && !choice.name.empty());
+    SetDlgItemText(about, description());
     showPreview();
   }
 
  private:
+  std::string description() const {
+    if (choice.series.number > 1)
+      return filled(loadString(texts::colourStyleShadesOf), {parent_.name});
+    ColourStyle made = shade_;
+    made.colour = choice.colour;
+    const std::string name =
+        choice.name.empty() ? draft_.generatedName(made, &parent_) : choice.name;
+    return filled(loadString(texts::colourStyleShadeOf), {name, parent_.name});
+  }
+
   void bindPart(int control, std::size_t component) {
     bindPercent(
         control, 0, 100,
@@ -111,8 +127,9 @@ class ShadeDialog : public panels::BoundPage {
   static constexpr PixelSize previewSize{320, 40};
 
   const ColourStyle& parent_;
-  const Colour start_;
-  const bool isEdited_;
+  const ColourStyle shade_;
+  const Colour start_ = shade_.colour;
+  const ColourStyleDraft draft_{*GetActiveVGDoc()};
 };
 
 /// As chosen last, for as long as the program runs.
@@ -136,7 +153,8 @@ class CreateDialog : public panels::BoundPage {
     bindSwitch(merge, &AutoCreateOptions::convertsPaletteColours);
     bindSwitch(group, &AutoCreateOptions::groupsShades);
     bindNumber(
-        tolerance, panels::degrees(0, 90), [] { return double(lastOptions.tolerance); },
+        // No two hues lie farther apart.
+        tolerance, panels::degrees(0, 180), [] { return double(lastOptions.tolerance); },
         [](double degrees) { lastOptions.tolerance = int(std::lround(degrees)); });
     GetDlgItem<CRowsCtrl>(preview)->SetModel(rows_);
   }
@@ -177,11 +195,13 @@ std::optional<ShadeChoice> ask(ShadeDialog&& dialog) {
 }  // namespace
 
 std::optional<ShadeChoice> askForShades(const ColourStyle& parent, const Colour& start) {
-  return ask(ShadeDialog(parent, start, {}));
+  ColourStyle shade;
+  shade.colour = start;
+  return ask(ShadeDialog(parent, shade));
 }
 
 std::optional<ShadeChoice> askForShade(const ColourStyle& parent, const ColourStyle& shade) {
-  return ask(ShadeDialog(parent, shade.colour, shade.name));
+  return ask(ShadeDialog(parent, shade));
 }
 
 std::optional<document::ColourStylesData> askForColourStyles(const WVGDoc& document) {

@@ -95,6 +95,9 @@
   <message id="colourStyle.removeOld"><translation>Remove the old colour from your own palette too?</translation></message>
   <message id="colourStyle.newShades"><translation>New shades</translation></message>
   <message id="colourStyle.editShade"><translation>Edit shade</translation></message>
+  <message id="colourStyle.shadeOf"><translation>“%1”, a shade of “%2”</translation></message>
+  <message id="colourStyle.shadesOf"><translation>Shades of “%1”</translation></message>
+  <message id="colourStyle.hue"><translation>Hue:</translation></message>
   <message id="colourStyle.number"><translation>Number of shades:</translation></message>
   <message id="colourStyle.way"><translation>Shades:</translation></message>
   <message id="colourStyle.lighter"><translation>Lighter</translation></message>
