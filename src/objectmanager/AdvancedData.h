@@ -14,5 +14,7 @@ bool isDataAdvanced();
 constexpr int fieldTypes = 4;
 /// A field without a target is for everything.
 std::string targetOf(const document::DataField& field);
+/// All that fields of the drawing have, sorted.
+std::vector<std::string> targetsIn(const document::Version& version);
 
 }  // namespace objectmanager

@@ -117,11 +117,15 @@ class FieldEditor::Rows : public RowModel {
   RowCell cell(RowId row, int column) const override {
     const DataField& field = fields()[row];
     const bool isReserved = document::isReserved(field.name);
-    return {.text = column == type     ? std::to_string(field.type)
-                    : column == target ? objectmanager::targetOf(field)
-                                       : field.*textOf(column),
-            .isFaint = isReserved,
-            .isEditable = !isReserved || column == defaultValue || column == constraint};
+    RowCell cell{.text = column == type     ? std::to_string(field.type)
+                         : column == target ? objectmanager::targetOf(field)
+                                            : field.*textOf(column),
+                 .isFaint = isReserved,
+                 .isEditable = !isReserved || column == defaultValue || column == constraint};
+    if (column == target) cell.choices = objectmanager::targetsIn(editor_.document_.version());
+    for (int i = 0; column == type && i < objectmanager::fieldTypes; ++i)
+      cell.choices.push_back(std::to_string(i));
+    return cell;
   }
   void edit(RowId row, int column, const std::string& typed) override {
     const std::string text(trimmed(typed));

@@ -38,10 +38,9 @@ class ObjectDataRows : public RowModel {
   RowCell cell(RowId row, int column) const override;
   void edit(RowId row, int, const std::string& text) override { edited(*fieldAt(row), text); }
   std::function<void(const document::DataField& field, const std::string& text)> edited;
-  /// Gives the object the default value, or takes away what it says.
-  void tick(RowId row, int, bool on) override {
-    edited(*fieldAt(row), on ? fieldAt(row)->defaultValue : std::string());
-  }
+  void tick(RowId row, int, bool on) override { ticked(*fieldAt(row), on); }
+  /// The object is to have the default value, or none.
+  std::function<void(const document::DataField& field, bool on)> ticked;
 
  private:
   bool isAdvanced_ = false;

@@ -48,13 +48,22 @@ bool WObjDataDockWnd::OnInitDialog() {
   for (const int each : {ui::types01, ui::types23}) CheckDlgButton(each, BST_CHECKED);
   GetDlgItem<CButton>(ui::onlyWithValue)->SetIcon("view-filter");
   list().SetModel(rows_);
-  rows_->edited = [](const document::DataField& field, const std::string& text) {
+  const auto change = [](const auto& log) {
     WVGDoc* const document = GetActiveVGDocIfIdle();
     const document::Node* const object = document ? objectmanager::dataTarget(*document) : nullptr;
-    if (!object) return;
-    const document::Subject subject(*document, {document->handle(*object)});
-    tools::report(text.empty() ? LogObjectDataClearData(subject, {field.name})
-                               : LogObjectDataModifyData(subject, field.name, text));
+    if (object) tools::report(log(document::Subject(*document, {document->handle(*object)})));
+  };
+  rows_->edited = [change](const document::DataField& field, const std::string& text) {
+    change([&](const document::Subject& object) {
+      return text.empty() ? LogObjectDataClearData(object, {field.name})
+                          : LogObjectDataModifyData(object, field.name, text);
+    });
+  };
+  rows_->ticked = [change](const document::DataField& field, bool on) {
+    change([&](const document::Subject& object) {
+      return on ? LogObjectDataFieldAdd(object, {field.name})
+                : LogObjectDataClearData(object, {field.name});
+    });
   };
   for (const int button : {ui::table, ui::editFields, ui::copyFrom, ui::clearValue, ui::clearAll}) {
     const framework::Command* const command = framework::Commands::all().find(UINT(button));
@@ -67,14 +76,8 @@ bool WObjDataDockWnd::OnInitDialog() {
 void WObjDataDockWnd::showTargets(const WVGDoc* document) {
   auto& list = *GetDlgItem<CComboBox>(ui::target);
   const std::string chosen = filter().target;
-  std::vector<std::string> targets;
-  if (document) {
-    for (const document::DataField& each : *document->version().data().dataFields) {
-      targets.push_back(objectmanager::targetOf(each));
-    }
-  }
-  std::ranges::sort(targets);
-  targets.erase(std::unique(targets.begin(), targets.end()), targets.end());
+  const std::vector<std::string> targets =
+      document ? objectmanager::targetsIn(document->version()) : std::vector<std::string>();
   list.ResetContent();
   list.AddString(loadString(texts::dataAllTargets));
   for (const std::string& each : targets) list.AddString(each);

@@ -27,6 +27,8 @@ struct RowCell {
   bool isEditable = false;
   /// What the user edits, where that is not the text.
   std::optional<std::string> edited = {};
+  /// What is offered to him there; he may type something else.
+  std::vector<std::string> choices = {};
   /// The end of a name that stays when the user types another.
   std::string ending = {};
   /// A click tells RWN_BUTTON and chooses nothing.

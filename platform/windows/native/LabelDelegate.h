@@ -2,6 +2,7 @@
 // true colours.
 #pragma once
 
+#include <QCompleter>
 #include <QLineEdit>
 #include <QPixmap>
 #include <QStyledItemDelegate>
@@ -15,6 +16,8 @@ class LabelDelegate : public QStyledItemDelegate {
  public:
   /// How many letters at the end of a name stay when another is typed.
   static constexpr int endingRole = Qt::UserRole + 1;
+  /// Texts that are listed below the one that is edited.
+  static constexpr int choicesRole = Qt::UserRole + 2;
 
   using MayEdit = std::function<bool(const QModelIndex&)>;
   using Accepts = std::function<bool(const QModelIndex&, const std::string& text)>;
@@ -26,8 +29,16 @@ class LabelDelegate : public QStyledItemDelegate {
                         const QModelIndex& index) const override {
     if (!mayEdit_(index)) return nullptr;
     QWidget* const editor = QStyledItemDelegate::createEditor(parent, option, index);
+    auto* const line = qobject_cast<QLineEdit*>(editor);
+    const QStringList choices = index.data(choicesRole).toStringList();
+    if (line && !choices.isEmpty()) {
+      auto* const list = new QCompleter(choices, line);
+      list->setCompletionMode(QCompleter::UnfilteredPopupCompletion);
+      line->setCompleter(list);
+      QTimer::singleShot(0, list, [list] { list->complete(); });
+    }
     const int ending = index.data(endingRole).toInt();
-    if (auto* const line = qobject_cast<QLineEdit*>(editor); line && ending > 0) {
+    if (line && ending > 0) {
       // After the list has chosen all of it, unless the user types already.
       QTimer::singleShot(0, line, [=] {
         if (line->hasSelectedText())

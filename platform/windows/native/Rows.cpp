@@ -211,6 +211,11 @@ QVariant Rows::data(const QModelIndex& index, int role) const {
       return cell.icon.empty() ? QVariant() : QVariant(themeIcon(cell.icon));
     case LabelDelegate::endingRole:
       return toQt(cell.ending).size();
+    case LabelDelegate::choicesRole: {
+      QStringList choices;
+      for (const std::string& each : cell.choices) choices.append(toQt(each));
+      return choices;
+    }
     case Qt::CheckStateRole:
       if (!cell.tick) return {};
       return *cell.tick ? Qt::Checked : Qt::Unchecked;
