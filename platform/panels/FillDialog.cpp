@@ -16,17 +16,22 @@ FillDialog::FillDialog(const fills::Fill& before, fills::FillKind kind, const Fi
       colour_(std::make_unique<ColourPage>(mainColourOf(before),
                                            before.screen() ? *before.screen() : fills::Screen())) {
   colour_->onDone = [this] { PostMessage(WM_COMMAND, IDOK); };
-  AddPage(*colour_);
-  for (const auto make : {makeFountainPage, makeHatchPage, makePrinterTexturePage, makeDotsPage,
-                          makePicturePage, makeTexturePage}) {
-    FillPage& page = *others_.emplace_back(make(before, subject));
-    if (page.isFor(kind)) firstPage_ = GetPageCount();
-    AddPage(page);
-  }
-  for (int page = 0; page < GetPageCount(); ++page) {
-    static_cast<BoundPage*>(GetPage(page))->onChange = [this, page] {
+  const auto isOffered = [&subject](fills::FillKind each) {
+    return !subject.offers || subject.offers(each);
+  };
+  const auto add = [this](BoundPage& page) {
+    page.onChange = [this, &page] {
       if (onChange) onChange(fillOf(page));
     };
+    AddPage(page);
+  };
+  if (isOffered(fills::FillKind::uniform)) add(*colour_);
+  for (const auto make : {makeFountainPage, makeHatchPage, makePrinterTexturePage, makeDotsPage,
+                          makePicturePage, makeTexturePage}) {
+    std::unique_ptr<FillPage> page = make(before, subject);
+    if (!isOffered(page->fill().kind())) continue;
+    if (page->isFor(kind)) firstPage_ = GetPageCount();
+    add(*others_.emplace_back(std::move(page)));
   }
 }
 
@@ -42,10 +47,11 @@ bool FillDialog::OnInitDialog() {
   return focusToFirst;
 }
 
-fills::Fill FillDialog::fillOf(int page) const {
-  if (page > 0 && !others_[page - 1]->isComplete()) return fill;
-  fills::Fill made = page > 0 ? others_[page - 1]->fill() : fill;
-  if (page == 0) {
+fills::Fill FillDialog::fillOf(const CPropertyPage& page) const {
+  const auto* const other = dynamic_cast<const FillPage*>(&page);
+  if (other && !other->isComplete()) return fill;
+  fills::Fill made = other ? other->fill() : fill;
+  if (!other) {
     if (!made.as<fills::Uniform>()) made = {};
     made.content = fills::Uniform{colour_->colour(), *colour_->screen()};
   }
@@ -55,9 +61,10 @@ fills::Fill FillDialog::fillOf(int page) const {
 }
 
 void FillDialog::OnOK() {
-  if (!GetActivePage()->OnKillActive()) return;
-  const int page = GetActiveIndex();
-  if (page > 0 && !others_[page - 1]->isComplete()) return others_[page - 1]->complete();
+  CPropertyPage& page = *GetActivePage();
+  if (!page.OnKillActive()) return;
+  auto* const other = dynamic_cast<FillPage*>(&page);
+  if (other && !other->isComplete()) return other->complete();
   fill = fillOf(page);
   CPropertySheet::OnOK();
 }

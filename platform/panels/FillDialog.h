@@ -25,12 +25,14 @@ struct FillSubject {
   /// Fetch what tiles are made of, and how that is drawn.
   std::function<Outcome<TileSource>()> askForFile{}, clipboard{};
   display::Look look{};
+  /// Whether the user may choose that kind; without it, any.
+  std::function<bool(fills::FillKind)> offers{};
 };
 
 class FillDialog : public CPropertySheet {
  public:
   /// It opens at the page of `kind`.
-  FillDialog(const fills::Fill& before, fills::FillKind kind, const FillSubject& subject = {});
+  FillDialog(const fills::Fill& before, fills::FillKind kind, const FillSubject& subject);
   ~FillDialog() override;
 
   /// The chosen one, after OK.
@@ -45,8 +47,8 @@ class FillDialog : public CPropertySheet {
   void OnOK() override;
 
  private:
-  /// What the user has made of the fill on a page, counted from 0.
-  fills::Fill fillOf(int page) const;
+  /// What the user has made of the fill on a page.
+  fills::Fill fillOf(const CPropertyPage& page) const;
 
   std::unique_ptr<ColourPage> colour_;
   std::vector<std::unique_ptr<FillPage>> others_;

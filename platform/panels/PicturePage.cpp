@@ -55,9 +55,17 @@ class PicturePage : public TilePage {
   }
 
  private:
+  /// What the tiles may be made of.
+  TileKind wanted() const {
+    if (!subject_.offers) return TileKind::asNeeded;
+    return !subject_.offers(FillKind::drawingPattern) ? TileKind::picture
+           : !subject_.offers(FillKind::imagePattern) ? TileKind::drawing
+                                                      : TileKind::asNeeded;
+  }
+
   /// How the tiles lie beside each other stays.
   Result take(const TileSource& source) {
-    const Outcome<fills::Fill> made = patternOf(source, subject_.look);
+    const Outcome<fills::Fill> made = patternOf(source, subject_.look, wanted());
     if (!made) return made.result();
     const fills::Tiling before = *fill_.tiling();
     fill_.content = made->content;

@@ -86,6 +86,7 @@ void TilePage::bindSources(std::function<Result(const TileSource&)> take) {
   for (const auto& [id, fetch] :
        {std::pair(fromFile, subject_.askForFile), std::pair(fromClipboard, subject_.clipboard)}) {
     enableItem(id, fetch != nullptr);
+    if (!fetch) continue;
     bindButton(id, [take, fetch = fetch] {
       const Outcome<TileSource> source = fetch();
       tell(source ? take(*source) : source.result());

@@ -20,6 +20,8 @@ class FillSource {
   virtual void set(fills::Fill fill) const = 0;
   /// What is filled.
   virtual fills::Frame frame() const = 0;
+  /// Whether the fill can be of that kind.
+  virtual bool canBe(fills::FillKind) const { return true; }
 
   /// As others get it: a fountain with its angle on the page.
   fills::Fill handedOut() const;

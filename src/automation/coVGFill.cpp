@@ -97,6 +97,7 @@ bool coVGFill::userAssign(kvtFillType type, kvtPatternFillType pattern, int) {
   const com::WaitingForUser waiting;
   panels::FillSubject subject = fillSubjectOf(source()->owner().document());
   subject.frame = source()->frame();
+  subject.offers = [source = source()](FillKind each) { return source->canBe(each); };
   panels::FillDialog dialog(fill(), kind, subject);
   if (dialog.DoModal() != IDOK) return false;
   source()->set(dialog.fill);

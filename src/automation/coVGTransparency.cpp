@@ -63,6 +63,7 @@ class coVGTransparency::Levels : public FillSource {
     const coVGShape& shape = *transparency_->shape_;
     return {shape.document().version().box(shape.data()), {}};
   }
+  bool canBe(fills::FillKind kind) const override { return effects::canBeLevels(kind); }
 
  private:
   ComPtr<coVGTransparency> transparency_;

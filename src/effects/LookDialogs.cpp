@@ -3,11 +3,11 @@
 #include "base/Strings.h"
 #include "module/effects/EffectDialog.h"
 #include "module/effects/EffectDialogs.h"
+#include "module/frame/TileSources.h"
 #include "names/dialogs/DistortionSettings.h"
 #include "names/dialogs/ShadowSettings.h"
 #include "names/dialogs/TransparencySettings.h"
 #include "names/texts/effects.h"
-#include "panels/FillDialog.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -131,7 +131,13 @@ class TransparencyDialog : public EffectDialog<Transparency> {
   void chooseLevels() {
     const fills::Fill before =
         record.levels ? *record.levels : fills::Fill(colour::Colour::white());
-    panels::FillDialog dialog(before, before.kind());
+    const WVGDoc& document = *GetActiveVGDoc();
+    const document::Version& version = document.version();
+    panels::FillSubject subject = fillSubjectOf(document);
+    // Upright, however the object is turned.
+    subject.frame = {version.box(*version.find(document.selection().first())), {}};
+    subject.offers = &effects::canBeLevels;
+    panels::FillDialog dialog(before, before.kind(), subject);
     if (dialog.DoModal() != IDOK) return;
     const bool isEven = dialog.fill.isNone() || dialog.fill.kind() == fills::FillKind::uniform;
     record.levels = isEven ? nullptr : std::make_shared<const fills::Fill>(dialog.fill);

@@ -35,6 +35,14 @@ struct Compared : Condition<Value> {
   friend bool operator==(const Compared&, const Compared&) = default;
 };
 
+/// Of a length, which the user sees in a unit of his choice.
+template <class Asked>
+struct Measured : Asked {
+  Unit unit = Unit::millimetre;
+
+  friend bool operator==(const Measured&, const Measured&) = default;
+};
+
 // The numbers of all of these stand in criteria files.
 
 enum class Kind : std::uint8_t {
@@ -93,8 +101,8 @@ bool has(const Chosen<Number>& set, Number number) {
 }
 
 struct SizeTest {
-  Condition<double> width{10 * unitsPerMillimetre};
-  Condition<double> height{10 * unitsPerMillimetre};
+  Measured<Condition<double>> width{{10 * unitsPerMillimetre}};
+  Measured<Condition<double>> height{{10 * unitsPerMillimetre}};
 
   friend bool operator==(const SizeTest&, const SizeTest&) = default;
 };
@@ -146,7 +154,7 @@ enum class BitmapMode : std::uint8_t { blackWhite, fewColours, grey, palette, rg
 constexpr int numberStyles = 2;
 
 struct LinearDimensionTest {
-  Compared<double> distance;
+  Measured<Compared<double>> distance;
   /// How its value is written.
   Condition<int> style;
   Condition<int> precision{2};
@@ -180,7 +188,7 @@ struct WordTest {
 struct LetterTest : WordTest {
   Condition<std::string> family;
   /// As it shows on the page.
-  Condition<std::int32_t> size{text::fromPoints(12)};
+  Measured<Condition<std::int32_t>> size{{text::fromPoints(12)}, Unit::point};
   Condition<fonts::Style> style;
   Condition<text::Alignment> alignment;
   Condition<text::LineKind> underline;
@@ -196,7 +204,7 @@ struct ContourTest {
   enum class Direction : std::uint8_t { toCentre, inside, outside };
 
   Condition<Direction> direction{Direction::inside};
-  Condition<double> offset{double(unitsPerInch) / 10};
+  Measured<Condition<double>> offset{{double(unitsPerInch) / 10}};
   Condition<int> steps{3};
   /// Colours run straight from one to the other.
   Condition<bool> isStraight{true};
@@ -282,7 +290,7 @@ struct UniformTest {
 };
 
 struct OutlineTest {
-  Compared<std::int32_t> width{{fills::Outline::hairline}};
+  Measured<Compared<std::int32_t>> width{{{fills::Outline::hairline}}};
   Condition<colour::Colour> colour{colour::Colour::black()};
   Condition<bool> isBehindFill{true};
   Condition<bool> scalesWithObject{true};
@@ -334,8 +342,8 @@ class CFindInfo {
 
   finding::Chosen<finding::FillType> fills;
   finding::UniformTest uniform;
-  /// Fills that others have to be like; null where every one of the type is meant.
-  std::array<fills::FillPtr, std::size_t(finding::FillType::count)> samples;
+  /// Fills that others have to be like; off where every one of the type is meant.
+  std::array<finding::Condition<fills::FillPtr>, std::size_t(finding::FillType::count)> samples;
   finding::ColourGroups fillColours;
 
   bool noOutline = false;

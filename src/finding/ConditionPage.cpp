@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "application/RulerFormat.h"
-#include "application/text/TextPreferences.h"
 #include "base/Strings.h"
 #include "fonts/CFM.h"
 #include "module/docview/WVGDoc.h"
@@ -52,33 +51,27 @@ void ConditionPage::bindAngle(int id, double lowest, double highest, Angle& valu
       [&value](double degrees) { value = toAngle(degrees); });
 }
 
-void ConditionPage::bindLength(int id, double& value) {
+NumberFormat ConditionPage::drawnLengths() {
   constexpr double longest = 36'000.0 * unitsPerInch / 10;
   NumberFormat format = drawnLength(unitsInUse(), {1, longest});
   format.units = units::lengths();
-  bindValue(id, std::move(format), value);
+  return format;
 }
 
 void ConditionPage::bindSize(SizeTest& size, std::array<int, 4> controls) {
   bindCondition(controls[0], size.width.isOn, {controls[1]});
-  bindLength(controls[1], size.width.value);
+  bindLength(controls[1], size.width);
   bindCondition(controls[2], size.height.isOn, {controls[3]});
-  bindLength(controls[3], size.height.value);
+  bindLength(controls[3], size.height);
 }
 
-void ConditionPage::bindPen(int id, std::int32_t& width) {
+void ConditionPage::bindPen(int id, Measured<Compared<std::int32_t>>& width) {
   constexpr double widest = 36.0 * unitsPerInch;
-  bindValue(id,
-            panels::lengths(unitsInUse().GetOutlineThicknessUnits(), 0, widest,
-                            rulerResolution(unitsInUse())),
-            width);
+  bindMeasured(id, panels::lengths(width.unit, 0, widest, rulerResolution(unitsInUse())), width);
 }
 
-void ConditionPage::bindTypeSize(int id, std::int32_t& size) {
-  bindValue(id,
-            panels::lengths(textPreferences().GetDefaultTextUnit(), text::smallestSize,
-                            text::largestSize),
-            size);
+void ConditionPage::bindTypeSize(int id, Measured<Condition<std::int32_t>>& size) {
+  bindMeasured(id, panels::lengths(size.unit, text::smallestSize, text::largestSize), size);
 }
 
 void ConditionPage::fillList(int id, const std::vector<std::string>& names) {
@@ -160,6 +153,8 @@ void ConditionPage::bindStyle(int id, const Condition<std::string>& family, font
 
 bool ConditionPage::OnCommand(WPARAM wParam, LPARAM lParam) {
   const int id = wParam.low();
+  if (wParam.high() == NBN_UNIT && units_.contains(id))
+    *units_[id] = GetDlgItem<WNumbox>(id)->format().unit;
   if (std::ranges::count(fontBoxes_, id) == 0) return BoundPage::OnCommand(wParam, lParam);
   switch (wParam.high()) {
     case CBN_DROPDOWN:

@@ -40,12 +40,22 @@ class ConditionPage : public panels::BoundPage {
     bindValue(id, {.range = {lowest, highest}, .unit = Unit::integer}, value);
   }
   void bindAngle(int id, double lowest, double highest, Angle& value);
-  /// In the unit of the rulers and the scale of the drawing.
-  void bindLength(int id, double& value);
+  /// The box shows it in its own unit, and keeps another that the user chooses there.
+  template <class Asked>
+  void bindMeasured(int id, NumberFormat format, Measured<Asked>& length) {
+    format.unit = length.unit;
+    bindValue(id, std::move(format), length.value);
+    units_[id] = &length.unit;
+  }
+  /// In the scale of the drawing.
+  template <class Asked>
+  void bindLength(int id, Measured<Asked>& length) {
+    bindMeasured(id, drawnLengths(), length);
+  }
   void bindSize(SizeTest& size, std::array<int, 4> controls);
-  /// The width of a line, in the unit of outlines.
-  void bindPen(int id, std::int32_t& width);
-  void bindTypeSize(int id, std::int32_t& size);
+  /// The width of a line.
+  void bindPen(int id, Measured<Compared<std::int32_t>>& width);
+  void bindTypeSize(int id, Measured<Condition<std::int32_t>>& size);
 
   template <class Number>
   void bindList(int id, const std::vector<std::string>& names, Number& value) {
@@ -67,6 +77,7 @@ class ConditionPage : public panels::BoundPage {
   void showRest() override;
 
  private:
+  static NumberFormat drawnLengths();
   void fillList(int id, const std::vector<std::string>& names);
 
   struct Follower {
@@ -75,6 +86,7 @@ class ConditionPage : public panels::BoundPage {
   };
   std::vector<Follower> followers_;
   std::vector<bool*> conditions_;
+  std::map<int, Unit*> units_;
   panels::BoundFields fonts_{*this};
   std::vector<int> fontBoxes_;
 };

@@ -96,7 +96,7 @@ States storeFills(CriteriaBlock& block, CFindInfo& info) {
   States states = statesOf(info.fillColours, firstFillModel, firstFillPalette, fillRows);
   for (std::size_t i = 0; i < info.fills.size(); ++i) {
     const bool isDetailed =
-        info.samples[i] || (FillType(i) == FillType::uniform && info.uniform.isOn());
+        info.samples[i].isOn || (FillType(i) == FillType::uniform && info.uniform.isOn());
     if (info.fills[i]) states[i] = isDetailed ? 2 : 1;
   }
   const bool isOld = block.isBefore(Format::v9);
@@ -146,7 +146,6 @@ void storeOutlines(CriteriaBlock& block, CFindInfo& info) {
 
   if (!block.isPresent()) return;
   OutlineTest& test = info.outline;
-  Unit unit = Unit::millimetre;
   block.gap(4);
   block.flag(test.isBehindFill.isOn);
   block.flag(test.colour.isOn);
@@ -155,7 +154,7 @@ void storeOutlines(CriteriaBlock& block, CFindInfo& info) {
   block.gap(4);
   block.flag(test.cap.isOn);
   block.flag(test.overprints.isOn);
-  block.number(unit, 0, 9999);
+  storeUnit(block, test.width.unit);
   block.choice(test.width.comparison, 3);
   block.yesNo(test.overprints.value);
   block.yesNo(test.isBehindFill.value);
@@ -202,13 +201,13 @@ constexpr FillType sampleTypes[] = {FillType::fountain, FillType::texture,
 void storeSamples(CriteriaBlock& block, CFindInfo& info, const States& fillStates) {
   for (const FillType type : sampleTypes) {
     if (!block.isPresent()) continue;
-    fills::FillPtr& sample = info.samples[std::size_t(type)];
-    std::string fill = sample ? fills::toBytes(*sample) : "";
+    Condition<fills::FillPtr>& sample = info.samples[std::size_t(type)];
+    std::string fill = sample.isOn ? fills::toBytes(*sample.value) : "";
     block.counted(fill);
     if (!block.isReading() || fill.empty() || fillStates[std::size_t(type)] != 2) continue;
     const auto read = fills::fillFrom(fill);
     if (!read || fillTypeOf(read->kind()) != type) return block.fail();
-    sample = std::make_shared<const fills::Fill>(*read);
+    sample = {std::make_shared<const fills::Fill>(*read), true};
   }
 }
 

@@ -14,8 +14,8 @@ void storeCriteria(CriteriaBlock& block, CFindInfo& info);
 constexpr double farthestLength = 1e10;
 constexpr std::int64_t fullTurn = 360'000'000;
 
-/// The units in which lengths were shown: the drawing has its own.
-void storeUnits(CriteriaBlock& block, int count);
+/// One that is unknown here is passed over.
+void storeUnit(CriteriaBlock& block, Unit& unit);
 void store(CriteriaBlock& block, CurveTest& test);
 void store(CriteriaBlock& block, RectangleTest& test);
 void store(CriteriaBlock& block, EllipseTest& test);

@@ -13,7 +13,7 @@ void store(CriteriaBlock& block, ContourTest& test) {
   block.flag(test.steps.isOn);
   block.flag(test.isStraight.isOn);
   block.choice(test.direction.value, 3);
-  storeUnits(block, 1);
+  storeUnit(block, test.offset.unit);
   block.yesNo(test.isStraight.value);
   block.number(test.steps.value, 1, 999);
   for (int limit : {1, 999}) block.number(limit, 0, 999);

@@ -1,5 +1,6 @@
 // What a criteria file says of single kinds of objects.
 
+#include <algorithm>
 #include <limits>
 #include <numbers>
 
@@ -7,12 +8,21 @@
 
 namespace finding {
 
-void storeUnits(CriteriaBlock& block, int count) {
-  for (int i = 0; i < count; ++i) {
-    Unit unit = Unit::millimetre;
-    block.number(unit, -1, 9999);
-  }
+void storeUnit(CriteriaBlock& block, Unit& unit) {
+  Unit stored = unit;
+  block.number(stored, std::numeric_limits<std::int32_t>::min(),
+               std::numeric_limits<std::int32_t>::max());
+  if (std::ranges::count(units::lengths(), stored) > 0) unit = stored;
 }
+
+namespace {
+
+void storeUnits(CriteriaBlock& block, SizeTest& size) {
+  storeUnit(block, size.width.unit);
+  storeUnit(block, size.height.unit);
+}
+
+}  // namespace
 
 void store(CriteriaBlock& block, EllipseTest& test) {
   // Seen from above, arcs run the other way.
@@ -32,7 +42,7 @@ void store(CriteriaBlock& block, EllipseTest& test) {
   std::int64_t most = fullTurn;
   block.number(least, -fullTurn, fullTurn);
   block.number(most, -fullTurn, fullTurn);
-  storeUnits(block, 2);
+  storeUnits(block, test.size);
   test.isClockwise = direction == 0;
 }
 
@@ -57,7 +67,7 @@ void store(CriteriaBlock& block, RectangleTest& test) {
   block.number(test.roundness.value, 0, 100);
   if (!block.isBefore(Format::v9)) block.gap(16);
   for (int limit : {0, 100}) block.number(limit, 0, 100);
-  storeUnits(block, 2);
+  storeUnits(block, test.size);
   if (!block.isBefore(Format::v9)) block.flag(test.isForAllCorners);
 }
 
@@ -79,7 +89,7 @@ void store(CriteriaBlock& block, PolygonTest& test) {
   int sharpest = 248;
   block.number(sharpest, 0, 500);
   block.number(test.sharpness.value, 0, 500);
-  storeUnits(block, 2);
+  storeUnits(block, test.size);
 }
 
 void store(CriteriaBlock& block, LinearDimensionTest& test) {
@@ -90,7 +100,7 @@ void store(CriteriaBlock& block, LinearDimensionTest& test) {
   block.flag(test.suffix.isOn);
   block.gap(4);
   block.real(test.distance.value, 0, farthestLength);
-  storeUnits(block, 1);
+  storeUnit(block, test.distance.unit);
   block.choice(test.distance.comparison, 3);
   block.number(test.style.value, 0, 100);
   block.number(test.precision.value, 0, 10);

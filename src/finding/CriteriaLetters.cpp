@@ -54,7 +54,8 @@ LetterWords wordsOf(const LetterTest& test) {
 void take(const LetterWords& words, LetterTest& test, CriteriaBlock& block) {
   test.family.isOn = words[0] != 0 && !block.isBefore(Format::now);
   test.style.isOn = words[1] != 0;
-  test.size = {std::int32_t(words[sizeWord]), words[7] != 0};
+  test.size.value = std::int32_t(words[sizeWord]);
+  test.size.isOn = words[7] != 0;
   test.alignment.isOn = words[8] != 0;
   const auto isWithin = [](std::int64_t value, std::int64_t lowest, std::int64_t highest) {
     return value >= lowest && value <= highest;
@@ -101,7 +102,8 @@ void storeLetters(CriteriaBlock& block, LetterTest& test) {
   block.item(size, [&] {
     block.flag(test.words.isOn);
     block.flag(test.matchesCase);
-    block.gap(8);
+    storeUnit(block, test.size.unit);
+    block.gap(4);
     LetterWords words = wordsOf(test);
     if (block.isBefore(Format::v10)) {
       words = {};

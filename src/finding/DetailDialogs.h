@@ -13,9 +13,9 @@ void editDetails(CFindInfo& info, Kind kind);
 void editDetails(CFindInfo& info, Effect effect);
 
 /// A dialog for one test: it works on a copy.
-template <class Dialog, class Test>
-void editIn(Test& test) {
-  Dialog dialog(test);
+template <class Dialog, class Test, class... More>
+void editIn(Test& test, const More&... more) {
+  Dialog dialog(test, more...);
   if (dialog.DoModal() == IDOK) test = dialog.test;
 }
 

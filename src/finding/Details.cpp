@@ -1,7 +1,6 @@
 #include "module/finding/Details.h"
 
 #include "application/RulerFormat.h"
-#include "application/text/TextPreferences.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/docview/WVGDoc.h"
@@ -17,10 +16,12 @@ namespace finding {
 
 namespace {
 
-/// As the rulers have it, in the scale of the drawing.
-std::string lengthText(double length) {
-  const NumberFormat rulers = drawnLength(unitsInUse(), {});
-  return units::format(length * rulers.scale, rulers.unit, {}, rulers.resolution);
+/// In the scale of the drawing.
+auto lengthIn(Unit unit) {
+  return [unit](double length) {
+    const NumberFormat drawn = drawnLength(unitsInUse(), {});
+    return units::format(length * drawn.scale, unit, {}, drawn.resolution);
+  };
 }
 
 std::string angleText(double degrees) {
@@ -74,8 +75,8 @@ class Phrases {
     });
   }
   Phrases& size(const SizeTest& test) {
-    return say(test.width, texts::searchSayWidth, &lengthText)
-        .say(test.height, texts::searchSayHeight, &lengthText);
+    return say(test.width, texts::searchSayWidth, lengthIn(test.width.unit))
+        .say(test.height, texts::searchSayHeight, lengthIn(test.height.unit));
   }
   void add(std::string phrase) { all.push_back(std::move(phrase)); }
 
@@ -123,9 +124,7 @@ void addLetters(Phrases& phrases, const LetterTest& test) {
   addWords(phrases, test);
   phrases.say(test.family, texts::searchSayFont)
       .say(test.size, texts::searchSaySize,
-           [](std::int32_t size) {
-             return units::format(size, textPreferences().GetDefaultTextUnit());
-           })
+           [&](std::int32_t size) { return units::format(size, test.size.unit); })
       .say(test.style, texts::searchSayFontStyle, &fontStyleName)
       .say(test.alignment, texts::searchSayAlignment, namedBy(alignmentNames));
   addLine(phrases, test.underline, texts::searchSayUnderline, texts::searchSayNoUnderline);
@@ -201,7 +200,8 @@ std::vector<std::string> detailsOf(const CFindInfo& info, Kind kind) {
       addLetters(phrases, info.textOnPath);
       break;
     case Kind::linearDimension:
-      phrases.compare(info.linearDimension.distance, texts::searchSayDistance, &lengthText);
+      phrases.compare(info.linearDimension.distance, texts::searchSayDistance,
+                      lengthIn(info.linearDimension.distance.unit));
       addStyle(phrases, info.linearDimension);
       phrases.say(info.linearDimension.prefix, texts::searchSayPrefix)
           .say(info.linearDimension.suffix, texts::searchSaySuffix);
@@ -251,7 +251,7 @@ std::vector<std::string> detailsOf(const CFindInfo& info, Effect effect) {
     case Effect::contour:
       if (info.contour.direction.isOn)
         phrases.add(numbered("search.contour-", int(info.contour.direction.value)));
-      phrases.say(info.contour.offset, texts::searchSayOffset, &lengthText)
+      phrases.say(info.contour.offset, texts::searchSayOffset, lengthIn(info.contour.offset.unit))
           .count(info.contour.steps, texts::searchSayOneStep, texts::searchSaySteps)
           .say(info.contour.isStraight, texts::searchSayDirect, texts::searchSayRound);
       break;
@@ -299,9 +299,8 @@ std::vector<std::string> detailsOf(const OutlineTest& test) {
   Phrases phrases;
   phrases
       .compare(test.width, texts::searchSayWidth,
-               [](std::int32_t width) {
-                 return units::format(width, unitsInUse().GetOutlineThicknessUnits(), {},
-                                      rulerResolution(unitsInUse()));
+               [&](std::int32_t width) {
+                 return units::format(width, test.width.unit, {}, rulerResolution(unitsInUse()));
                })
       .say(test.colour, texts::searchSayColour)
       .say(test.isBehindFill, texts::searchSayBehind, texts::searchSayFront)

@@ -24,7 +24,7 @@ class CFRWDlgContour : public DetailDialog<ContourTest> {
     bindCondition(hasDirection, test.direction.isOn, {direction});
     bindList(direction, numberedTexts("search.contour-", 3), test.direction.value);
     bindCondition(hasOffset, test.offset.isOn, {offset});
-    bindLength(offset, test.offset.value);
+    bindLength(offset, test.offset);
     bindCondition(hasSteps, test.steps.isOn, {steps});
     bindCount(steps, 1, 999, test.steps.value);
     bindCondition(hasWay, test.isStraight.isOn, {way});

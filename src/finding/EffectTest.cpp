@@ -46,7 +46,9 @@ ContourTest testFor(const effects::Contour& contour) {
   const To direction = contour.direction == From::toCentre ? To::toCentre
                        : contour.direction == From::inside ? To::inside
                                                            : To::outside;
-  return {is(direction), is<double>(contour.offset), is<int>(contour.steps),
+  return {is(direction),
+          {is<double>(contour.offset)},
+          is<int>(contour.steps),
           isStraight(contour.colourWay)};
 }
 

@@ -1,5 +1,6 @@
 // What a new search begins with: the settings of tools and the look of new texts.
 
+#include "application/text/TextPreferences.h"
 #include "document/DocumentData.h"
 #include "document/preferences/WPrefsApp.h"
 #include "module/docview/WVGDoc.h"
@@ -17,6 +18,7 @@ void setType(LetterTest& test, const WVGDoc& document, styles::Kind kind) {
       GetAttributesOfNewText(document, kind).character.type(text::ScriptGroup::latin);
   test.family.value = type.family;
   test.size.value = type.size;
+  test.size.unit = textPreferences().GetDefaultTextUnit();
 }
 
 }  // namespace
@@ -39,6 +41,11 @@ CFindInfo CFindInfo::fresh(const WVGDoc* document) {
   for (auto* suffix : {&info.linearDimension.suffix, &info.angularDimension.suffix})
     suffix->value = wanted.GetDimensSuffix();
   if (document) {
+    const WPrefsDoc& shown = document->version().preferences();
+    for (SizeTest* size : {&info.rectangle.size, &info.ellipse.size, &info.polygon.size})
+      size->width.unit = size->height.unit = shown.GetXRulerUnits();
+    info.linearDimension.distance.unit = info.contour.offset.unit = shown.GetXRulerUnits();
+    info.outline.width.unit = shown.GetOutlineThicknessUnits();
     info.outline.width.value =
         document->version().data().styles->defaultOf(styles::Kind::graphic)->outline().GetWidth();
     setType(info.artisticText, *document, styles::Kind::artisticText);

@@ -8,6 +8,7 @@
 #include "module/finding/DetailDialog.h"
 #include "module/finding/DetailDialogs.h"
 #include "module/finding/ObjectTest.h"
+#include "module/selection/ObjectKinds.h"
 #include "names/dialogs/FindAngularDimensions.h"
 #include "names/dialogs/FindCallouts.h"
 #include "names/dialogs/FindCurves.h"
@@ -149,7 +150,7 @@ class CFRWDlgLinear : public DetailDialog<LinearDimensionTest> {
   void bind() override {
     bindCondition(hasDistance, test.distance.isOn, {comparison, distance});
     bindComparison(comparison, test.distance.comparison);
-    bindLength(distance, test.distance.value);
+    bindLength(distance, test.distance);
     bindCondition(hasStyle, test.style.isOn, {style, hasPrecision});
     bindList(style, numberedTexts("search.number-style-", numberStyles), test.style.value);
     bindCondition(hasPrecision, test.precision.isOn, {});
@@ -222,17 +223,19 @@ class CFRWDlgAngular : public DetailDialog<AngularDimensionTest> {
 
 class CFRWDlgText : public DetailDialog<LetterTest> {
  public:
-  explicit CFRWDlgText(const LetterTest& shown) : DetailDialog(dialogs::findLetters, shown) {}
+  CFRWDlgText(const LetterTest& shown, Kind kind)
+      : DetailDialog(dialogs::findLetters, shown), kind_(kind) {}
 
  protected:
   using enum dialogs::FindLetters::Control;
 
   void bind() override {
+    SetWindowText(withCapital(loadString("search.kind-" + std::to_string(int(kind_)))));
     bindWords(test, {hasWords, words, matchesCase});
     bindCondition(hasFont, test.family.isOn, {font});
     bindFont(font, test.family.value);
     bindCondition(hasSize, test.size.isOn, {size});
-    bindTypeSize(size, test.size.value);
+    bindTypeSize(size, test.size);
     bindCondition(hasStyle, test.style.isOn, {style});
     bindStyle(style, test.family, test.style.value);
     bindCondition(hasAlignment, test.alignment.isOn, {alignment});
@@ -253,6 +256,15 @@ class CFRWDlgText : public DetailDialog<LetterTest> {
     bindClear(clear);
   }
 
+  void showRest() override {
+    // The only style of a font says nothing.
+    const bool hasChoice = GetDlgItem<CComboBox>(style)->GetCount() > 1;
+    test.style.isOn = test.style.isOn && hasChoice;
+    CheckDlgButton(hasStyle, test.style.isOn);
+    ConditionPage::showRest();
+    enableItem(hasStyle, hasChoice);
+  }
+
  private:
   void bindLine(int box, int list, Condition<text::LineKind>& line) {
     bindCondition(box, line.isOn, {list});
@@ -262,6 +274,8 @@ class CFRWDlgText : public DetailDialog<LetterTest> {
                       texts::textLineDoubledWords}),
              line.value);
   }
+
+  const Kind kind_;
 };
 
 class CFRWDlgCallout : public DetailDialog<WordTest> {
@@ -317,11 +331,11 @@ void editDetails(CFindInfo& info, Kind kind) {
     case Kind::polygon:
       return editIn<CFRWDlgPolygon>(info.polygon);
     case Kind::artisticText:
-      return editIn<CFRWDlgText>(info.artisticText);
+      return editIn<CFRWDlgText>(info.artisticText, kind);
     case Kind::paragraphText:
-      return editIn<CFRWDlgText>(info.paragraphText);
+      return editIn<CFRWDlgText>(info.paragraphText, kind);
     case Kind::textOnPath:
-      return editIn<CFRWDlgText>(info.textOnPath);
+      return editIn<CFRWDlgText>(info.textOnPath, kind);
     case Kind::linearDimension:
       return editIn<CFRWDlgLinear>(info.linearDimension);
     case Kind::angularDimension:

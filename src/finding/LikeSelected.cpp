@@ -190,7 +190,7 @@ void takeFill(const Node& node, CFindInfo& info) {
     ask(info.uniform.colour, fill->as<fills::Uniform>()->colour);
     ask(info.uniform.overprints, fill->overprints);
   } else if (type != FillType::none && type != FillType::mesh) {
-    info.samples[std::size_t(type)] = fill;
+    ask(info.samples[std::size_t(type)], fill);
   }
 }
 

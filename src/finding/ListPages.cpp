@@ -3,14 +3,15 @@
 #include <algorithm>
 
 #include "base/Strings.h"
+#include "module/docview/WVGDoc.h"
 #include "module/finding/CFRWizardSheet.h"
 #include "module/finding/DetailDialogs.h"
+#include "module/frame/TileSources.h"
 #include "module/selection/ObjectKinds.h"
 #include "names/dialogs/FindEffects.h"
 #include "names/dialogs/FindFills.h"
 #include "names/dialogs/FindKinds.h"
 #include "names/texts/finding.h"
-#include "panels/FillDialog.h"
 #include "windows/controls/CListBox.h"
 
 namespace finding {
@@ -128,11 +129,13 @@ class FillsPage : public ListPage<FillType> {
   void bind() override {
     ListPage::bind();
     bindCheck(
-        anyFill, [this] { return !sample(); }, [this](bool) { setSample(nullptr); });
+        anyFill, [this] { return !sample().isOn; }, [this](bool) { sample().isOn = false; });
     bindCheck(
-        likeSample, [this] { return sample() != nullptr; },
+        likeSample, [this] { return sample().isOn; },
         [this](bool) {
-          if (const auto type = current(); type && !sample()) describe(*type);
+          // One that he has made before counts again.
+          sample().isOn = sample().value != nullptr;
+          if (const auto type = current(); type && !sample().isOn) describe(*type);
         });
   }
 
@@ -143,11 +146,12 @@ class FillsPage : public ListPage<FillType> {
 
   void describe(FillType type) override {
     const fills::FillKind kind = kindOf(type);
-    const fills::Fill before = sample() ? *sample() : fills::defaultFill(kind);
-    panels::FillDialog dialog(before, kind);
-    // The user may have gone to the page of another type.
-    if (dialog.DoModal() == IDOK && dialog.fill.kind() == kind)
-      setSample(std::make_shared<const fills::Fill>(dialog.fill));
+    const fills::Fill before = sample().value ? *sample().value : fills::defaultFill(kind);
+    panels::FillSubject subject = fillSubjectOf(*GetActiveVGDoc());
+    subject.offers = [kind](fills::FillKind each) { return each == kind; };
+    panels::FillDialog dialog(before, kind, subject);
+    if (dialog.DoModal() == IDOK)
+      sample() = {std::make_shared<const fills::Fill>(dialog.fill), true};
   }
 
  private:
@@ -160,11 +164,9 @@ class FillsPage : public ListPage<FillType> {
     }
     return FillKind::none;
   }
-  fills::FillPtr sample() const {
-    return current() ? info().samples[std::size_t(*current())] : nullptr;
-  }
-  void setSample(fills::FillPtr fill) {
-    if (current()) info().samples[std::size_t(*current())] = std::move(fill);
+  /// That of no fill is never on.
+  Condition<fills::FillPtr>& sample() const {
+    return info().samples[std::size_t(current().value_or(FillType::none))];
   }
 };
 

@@ -52,7 +52,7 @@ class OutlinePage : public WizardPage {
     OutlineTest& test = info().outline;
     bindCondition(hasWidth, test.width.isOn, {comparison, width});
     bindComparison(comparison, test.width.comparison);
-    bindPen(width, test.width.value);
+    bindPen(width, test.width);
     bindCondition(hasColour, test.colour.isOn, {colour});
     bindChosen(colour, test.colour.value);
     bindSwitch(hasBehindFill, behindFill, test.isBehindFill);

@@ -39,13 +39,13 @@ LookTest::LookTest(const CFindInfo& info, const document::Version& version)
 bool LookTest::suits(const fills::Fill& fill) const {
   const FillType type = fillTypeOf(fill.kind());
   if (type != FillType::count && has(info_.fills, type)) {
-    const fills::FillPtr& sample = info_.samples[std::size_t(type)];
+    const Condition<fills::FillPtr>& sample = info_.samples[std::size_t(type)];
     const auto* const uniform = fill.as<fills::Uniform>();
     const UniformTest& wanted = info_.uniform;
     const bool isMeant =
         uniform ? (!wanted.colour.isOn || colour::isSame(uniform->colour, wanted.colour.value)) &&
                       holds(wanted.overprints, fill.overprints)
-                : !sample || sample->content == fill.content;
+                : !sample.isOn || sample.value->content == fill.content;
     if (isMeant) return true;
   }
   return std::ranges::any_of(fill.colours(), [this](const colour::Colour* colour) {

@@ -229,7 +229,7 @@ class OutlinePage : public ReplacePage<OutlineReplacement> {
   void bind() override {
     const auto bindSide = [this](OutlineTest& test, std::array<int, 6> controls) {
       bindCondition(controls[0], test.width.isOn, {controls[1]});
-      bindPen(controls[1], test.width.value);
+      bindPen(controls[1], test.width);
       bindCondition(controls[2], test.scalesWithObject.isOn, {controls[3]});
       bindYesNo(controls[3], test.scalesWithObject.value);
       bindCondition(controls[4], test.overprints.isOn, {controls[5]});
@@ -262,7 +262,7 @@ class LettersPage : public ReplacePage<LetterReplacement> {
       bindCondition(controls[2], test.style.isOn, {controls[3]});
       bindStyle(controls[3], test.family, test.style.value);
       bindCondition(controls[4], test.size.isOn, {controls[5]});
-      bindTypeSize(controls[5], test.size.value);
+      bindTypeSize(controls[5], test.size);
     };
     bindSide(what_.from, {fromFont, font, fromStyle, style, fromSize, size});
     bindSide(what_.to, {toFont, newFont, toStyle, newStyle, toSize, newSize});

@@ -63,7 +63,8 @@ std::string fillsOf(const CFindInfo& info) {
     if (!has(info.fills, FillType(i))) continue;
     std::string fill = loadString("search.a-fill-" + std::to_string(i));
     if (FillType(i) == FillType::uniform) fill = withDetails(fill, detailsOf(info.uniform));
-    if (info.samples[std::size_t(i)]) fill = filled(loadString(texts::searchSampleFill), {fill});
+    if (info.samples[std::size_t(i)].isOn)
+      fill = filled(loadString(texts::searchSampleFill), {fill});
     fills.push_back(fill);
   }
   addColours(fills, info.fillColours, texts::searchFillColours, texts::searchFillPalettes);

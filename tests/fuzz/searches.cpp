@@ -8,8 +8,8 @@ std::vector<std::string> fuzz::examples() {
   info.artisticText.words = {"M8", true};
   info.fills.set();
   info.uniform.colour.isOn = true;
-  info.samples[std::size_t(finding::FillType::fountain)] =
-      std::make_shared<const fills::Fill>(fills::defaultFill(fills::FillKind::fountain));
+  info.samples[std::size_t(finding::FillType::fountain)] = {
+      std::make_shared<const fills::Fill>(fills::defaultFill(fills::FillKind::fountain)), true};
   const std::string now = finding::toBytes(info);
   std::string old = now;
   old[20] = 9;

@@ -73,3 +73,16 @@ class User : public CWnd {
 
   std::deque<std::function<void()>> steps_;
 };
+
+/// Answers what opens above a dialog.
+class UserAbove : public User {
+ public:
+  explicit UserAbove(CDialog& dialog) : User(dialog), dialog_(dialog) {}
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == WM_TIMER && test_input::openDialog() == &dialog_) return 0;
+    return User::WindowProc(message, wParam, lParam);
+  }
+
+ private:
+  CDialog& dialog_;
+};

@@ -290,6 +290,11 @@ Result setLens(Work& work, IDrawLensData& data) {
 
 }  // namespace
 
+bool canBeLevels(fills::FillKind kind) {
+  using enum fills::FillKind;
+  return kind != printerTexture && kind != hatch && kind != mesh;
+}
+
 bool canTakeLens(const Version& version, const Node& node) {
   if (node.treeNodeType == document::TreeNodeType::object) return canBeShaped(version, node);
   bool can = false;

@@ -22,6 +22,8 @@ Result LogLensClear(const document::Subject& objects);
 
 namespace effects {
 
+/// Whether a transparency can have levels of that kind.
+bool canBeLevels(fills::FillKind kind);
 /// Whether an object, or one in a group, can show what lies below it in another way.
 bool canTakeLens(const document::Version& version, const document::Node& node);
 /// A group that shows what lay below a lens when it was frozen.

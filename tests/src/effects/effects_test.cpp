@@ -14,11 +14,15 @@
 #include "module/frame/DockerEvents.h"
 #include "names/commands.h"
 #include "names/dialogs/ContourSettings.h"
+#include "names/dialogs/HatchingFill.h"
 #include "names/dialogs/LensPanel.h"
+#include "names/dialogs/TextureFill.h"
+#include "names/dialogs/TransparencySettings.h"
 #include "src/states/Hand.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
+#include "windows/dialogs/CPropertySheet.h"
 
 namespace {
 
@@ -141,6 +145,26 @@ TEST_F(Effects, AGroupGrowsClearerAlongADrag) {
       effects::transparencyOf(version, *version.find(program.document().selection().first()));
   ASSERT_TRUE(shown);
   EXPECT_TRUE(shown->levels && shown->levels->as<fills::Fountain>());
+}
+
+TEST_F(Effects, ATransparencyTakesOnlyLevelsThatItCanShow) {
+  ASSERT_TRUE(LogTransparencySet(program.document(), {}));
+  std::vector<int> pages;
+  User user(program.frame());
+  user.inDialog([&](CDialog& settings) {
+    UserAbove above(settings);
+    above.inDialog([&](CDialog& dialog) {
+      auto& sheet = dynamic_cast<CPropertySheet&>(dialog);
+      for (int i = 0; i < sheet.GetPageCount(); ++i)
+        pages.push_back(sheet.GetPage(i)->templateId());
+      sheet.SendMessage(WM_COMMAND, IDCANCEL);
+    });
+    settings.SendMessage(WM_COMMAND, dialogs::TransparencySettings::levels);
+    settings.SendMessage(WM_COMMAND, IDCANCEL);
+  });
+  ASSERT_TRUE(program.command(cmd::effectSettings));
+  EXPECT_THAT(pages, testing::Contains(dialogs::textureFill));
+  EXPECT_THAT(pages, testing::Not(testing::Contains(dialogs::hatchingFill)));
 }
 
 TEST_F(Effects, SettingsOfAContourAreOneStepAndClearingLeavesTheObject) {

@@ -85,7 +85,7 @@ TEST_F(Matching, GroupsOfConditionsNarrowTheSearch) {
        [](CFindInfo& info) {
          choose(info.kinds, Kind::rectangle);
          info.rectangle.roundness = {{0, true}, Comparison::equal};
-         info.rectangle.size.width = {20.0 * mm, true};
+         info.rectangle.size.width = {{20.0 * mm, true}};
        },
        {plain}},
       {"red, however it is written down",
@@ -129,14 +129,14 @@ TEST_F(Matching, GroupsOfConditionsNarrowTheSearch) {
        [](CFindInfo& info) {
          choose(info.kinds, Kind::artisticText);
          info.artisticText.words = {"Bearing", true};
-         info.artisticText.size = {text::fromPoints(99), true};
+         info.artisticText.size = {{text::fromPoints(99), true}};
        },
        {}},
       {"free text, or text on a path in another size",
        [](CFindInfo& info) {
          choose(info.kinds, Kind::artisticText);
          choose(info.kinds, Kind::textOnPath);
-         info.textOnPath.size = {text::fromPoints(99), true};
+         info.textOnPath.size = {{text::fromPoints(99), true}};
        },
        {onPath, words}},
   };
@@ -197,7 +197,7 @@ TEST_F(Matching, PhotographsHaveNoOutlineToFindOrReplace) {
   CFindInfo info;
   info.anyOutline = true;
   OutlineReplacement wider;
-  wider.to.width = {{mm, true}};
+  wider.to.width = {{{mm, true}}};
   for (const raster::Kind kind : {raster::Kind::rgb, raster::Kind::blackWhite}) {
     ASSERT_TRUE(becomes(kind));
     const std::size_t wanted = kind == raster::Kind::blackWhite;
@@ -209,6 +209,7 @@ TEST_F(Matching, PhotographsHaveNoOutlineToFindOrReplace) {
 
 TEST_F(Matching, ASearchForObjectsLikeTheSelectedOneFindsItself) {
   const document::Nodes objects = {drawRound(3 * mm, 0), write("Ø 20"), draw(square(60, 0))};
+  drawing().GetDocPrefs()->SetXRulerUnits(Unit::inch);
   // As texts of imported drawings have it.
   ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
     draft.change(objects[1].GetStaticID(), [](document::Node& text) { text.outline = nullptr; });
@@ -233,7 +234,7 @@ TEST_F(Matching, ASummaryReadsAsASentence) {
   choose(info.kinds, Kind::curve);
   info.curve.nodes = {{20, true}, Comparison::more};
   info.anyOutline = true;
-  info.outline.width = {{toUnit(0.35 * mm), true}, Comparison::less};
+  info.outline.width = {{{toUnit(0.35 * mm), true}, Comparison::less}};
   info.fillColours.models = {colour::Model::rgb, colour::Model::cmyk};
   EXPECT_EQ(
       summaryOf(info),
@@ -244,7 +245,7 @@ TEST_F(Matching, ASummaryReadsAsASentence) {
   drawing().GetDocPrefs()->SetWorldScale(10);
   info = {};
   choose(info.kinds, Kind::linearDimension);
-  info.linearDimension.distance = {{40.0 * mm, true}};
+  info.linearDimension.distance = {{{40.0 * mm, true}}};
   info.linearDimension.style = {1, true};
   info.linearDimension.precision = {3, true};
   choose(info.kinds, Kind::artisticText);
@@ -280,7 +281,7 @@ TEST_F(Matching, OfLinkedFramesOnlyThoseThatAreMeantChange) {
   // Frames that grow with their text have room for larger letters too.
   program.app().GetAppPrefs().SetExpandShrinkTxtFrame(true);
   LetterReplacement larger;
-  larger.to.size = {text::fromPoints(30), true};
+  larger.to.size = {{text::fromPoints(30), true}};
   const double before = version().box(node(second)).height();
   ASSERT_TRUE(ApplyReplacement(drawing(), larger, {second.GetStaticID()}));
   EXPECT_GT(version().box(node(second)).height(), before);

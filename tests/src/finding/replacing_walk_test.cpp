@@ -41,15 +41,15 @@ class ReplacingWalk : public Editing, public testing::WithParamInterface<int> {
       }
       case 2: {
         OutlineReplacement outline;
-        outline.from.width = {{widths[number(5)], true}, Comparison(number(3))};
-        outline.to.width = {{widths[number(5)], number(4) > 0}};
+        outline.from.width = {{{widths[number(5)], true}, Comparison(number(3))}};
+        outline.to.width = {{{widths[number(5)], number(4) > 0}}};
         outline.to.scalesWithObject = {number(2) == 0, !outline.to.width.isOn};
         return outline;
       }
       default: {
         LetterReplacement letters;
         letters.from.size.isOn = false;
-        letters.to.size = {text::fromPoints(6 + number(8)), true};
+        letters.to.size = {{text::fromPoints(6 + number(8)), true}};
         letters.to.alignment = {text::Alignment(1 + number(3)), number(2) == 0};
         letters.to.style = {{.weight = number(2) ? 400 : 700}, number(2) == 0};
         return letters;

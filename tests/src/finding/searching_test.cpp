@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "application/text/OnscreenText.h"
+#include "base/Files.h"
+#include "base/Folders.h"
 #include "document/TUSR.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
@@ -14,6 +16,7 @@
 #include "module/finding/DetailDialogs.h"
 #include "module/finding/SavedSearches.h"
 #include "names/dialogs/FindEllipses.h"
+#include "names/dialogs/FindFills.h"
 #include "names/dialogs/FindOutlines.h"
 #include "names/dialogs/FindStart.h"
 #include "names/dialogs/FindSummary.h"
@@ -159,8 +162,8 @@ TEST_F(Searching, LockedObjectsStayAsTheyAreAndAreCounted) {
   const auto group = LogGroup({drawing(), {locked, drawWith(0.5, 40)}});
   ASSERT_TRUE(LogObjectLock({drawing(), {*group}}));
   finding::OutlineReplacement wider;
-  wider.from.width = {{toUnit(0.35 * mm), true}};
-  wider.to.width = {{mm, true}};
+  wider.from.width = {{{toUnit(0.35 * mm), true}}};
+  wider.to.width = {{{mm, true}}};
   CFRWFindPage::OpenFindPage(wider, false);
   pressInWindow(control::replaceAll);
   EXPECT_EQ(answer(), "One object was changed. One is locked and stays as it was.");
@@ -178,11 +181,11 @@ TEST_F(Searching, ATextThatIsBeingWrittenChangesWithTheOthers) {
     return bool(ApplyReplacement(drawing(), what, {line.GetStaticID(), words.GetStaticID()}));
   };
   finding::OutlineReplacement wider;
-  wider.to.width = {{mm, true}};
+  wider.to.width = {{{mm, true}}};
   EXPECT_TRUE(replace(wider));
   test_input::type(program.view(), "M8");
   finding::LetterReplacement larger;
-  larger.to.size = {text::fromPoints(48), true};
+  larger.to.size = {{text::fromPoints(48), true}};
   EXPECT_TRUE(replace(larger));
   test_input::type(program.view(), "x20");
   EXPECT_EQ(TUSRGetTextString(words), "M8x20");
@@ -206,6 +209,48 @@ TEST_F(Searching, ClearingTheDetailsLeavesNoCondition) {
   });
   finding::editDetails(info, finding::Kind::ellipse);
   EXPECT_FALSE(info.ellipse.shape.isOn || info.ellipse.hasAngles || info.ellipse.size.width.isOn);
+}
+
+TEST_F(Searching, ASampleOfAPatternIsMadeOfAFileAndStaysWhileItIsOff) {
+  using enum dialogs::FindFills::Control;
+  const std::filesystem::path file = folders::userData() / "tile.svg";
+  ASSERT_TRUE(replaceFile(file,
+                          "<svg xmlns='http://www.w3.org/2000/svg' width='8mm' height='4mm'>"
+                          "<rect width='9' height='9'/></svg>"));
+  drawWith(0.35, 0);
+  User user(program.frame());
+  user.inDialog([&](CDialog& wizard) {
+    press(wizard, ID_WIZNEXT);
+    auto& tree = *pageOf(wizard).GetDlgItem<WCheckTree>(dialogs::FindWhat::fills);
+    tree.SetCheckState(tree.FindItemByText("Bitmap pattern"), WCheckTree::on);
+    press(wizard, ID_WIZNEXT);
+    CPropertyPage& fills = pageOf(wizard);
+    ASSERT_EQ(fills.templateId(), dialogs::findFills);
+    {
+      UserAbove above(wizard);
+      above.inDialog([&](CDialog& sheet) {
+        EXPECT_EQ(dynamic_cast<CPropertySheet&>(sheet).GetPageCount(), 1);
+        UserAbove inSheet(sheet);
+        inSheet.choosesFile(file);
+        // Without a picture it asks for one.
+        press(sheet, IDOK);
+        press(sheet, IDOK);
+      });
+      tick(fills, likeSample);
+    }
+    EXPECT_TRUE(fills.IsDlgButtonChecked(likeSample));
+    tick(fills, anyFill);
+    EXPECT_FALSE(fills.IsDlgButtonChecked(likeSample));
+    tick(fills, likeSample);
+    press(wizard, ID_WIZNEXT);
+    press(wizard, ID_WIZFINISH);
+  });
+  ASSERT_TRUE(program.command(cmd::findObjects));
+  program.settle();
+  const auto& sample =
+      CFRWFindPage::GetFindPage()->search()->samples[std::size_t(finding::FillType::image)];
+  ASSERT_TRUE(sample.isOn);
+  EXPECT_EQ(sample.value->kind(), fills::FillKind::imagePattern);
 }
 
 TEST_F(Searching, WhoThinksBetterOfEditingKeepsHisSearch) {
@@ -255,8 +300,8 @@ TEST_F(Searching, OnlySelectedObjectsAreLookedAtWhenThatIsWanted) {
   const WNodeHandle meant = drawWith(0.35, 0);
   const WNodeHandle other = drawWith(0.35, 20);
   finding::OutlineReplacement wider;
-  wider.from.width = {{toUnit(0.35 * mm), true}};
-  wider.to.width = {{mm, true}};
+  wider.from.width = {{{toUnit(0.35 * mm), true}}};
+  wider.to.width = {{{mm, true}}};
   select({meant});
   CFRWFindPage::OpenFindPage(wider, true);
   EXPECT_EQ(answer(), "Object 1 of 1.");

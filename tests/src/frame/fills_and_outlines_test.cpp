@@ -30,19 +30,6 @@ CDialog& pageOf(CDialog& sheet) {
   return *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
 }
 
-/// Answers what opens above a dialog.
-class UserAbove : public User {
- public:
-  explicit UserAbove(CDialog& dialog) : User(dialog), dialog_(dialog) {}
-  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
-    if (message == WM_TIMER && test_input::openDialog() == &dialog_) return 0;
-    return User::WindowProc(message, wParam, lParam);
-  }
-
- private:
-  CDialog& dialog_;
-};
-
 }  // namespace
 
 TEST_F(FillsAndOutlines, EachKindOfFillIsOneStepAndComesBackUntouched) {
