@@ -21,6 +21,9 @@ const MessageMap& WObjDataDockWnd::GetMessageMap() const {
                               .command(ui::types01, &WObjDataDockWnd::Refresh)
                               .command(ui::types23, &WObjDataDockWnd::Refresh)
                               .command(ui::onlyWithValue, &WObjDataDockWnd::Refresh)
+                              .update(ui::types01, &WObjDataDockWnd::OnUpdateSwitch)
+                              .update(ui::types23, &WObjDataDockWnd::OnUpdateSwitch)
+                              .update(ui::onlyWithValue, &WObjDataDockWnd::OnUpdateSwitch)
                               .notify(RWN_ACTIVATED, ui::fields, &WObjDataDockWnd::OnActivated)
                               .notify(RWN_COLUMNWIDTH, ui::fields, &WObjDataDockWnd::OnColumnWidth)
                               .message(WM_CONTEXTMENU, [](WObjDataDockWnd&, WPARAM, LPARAM place) {

@@ -24,6 +24,8 @@ class WObjDataDockWnd : public WDrawDockPPage {
   objectmanager::ObjectDataRows::Filter filter() const;
   void OnActivated(NMROWS& cell);
   void OnColumnWidth(NMROWS& column);
+  /// Those that choose fields belong to the panel alone, and stay as the user sets them.
+  void OnUpdateSwitch(CCmdUI& state) { state.SetCheck(IsDlgButtonChecked(int(state.m_nID))); }
 
   /// With types and constraints.
   bool isAdvanced_ = false;
