@@ -4,6 +4,7 @@
 #include <cmath>
 #include <unordered_set>
 
+#include "document/Bends.h"
 #include "document/ColourMasks.h"
 #include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
@@ -32,13 +33,23 @@ bool hasSameShape(const Node& a, const Node& b) {
   static const Details none;
   const Details& first = a.details ? *a.details : none;
   const Details& second = b.details ? *b.details : none;
-  return isSame(a.path, b.path) && isSame(first.recipe, second.recipe) &&
-         hasSamePicture(first, second) && first.story == second.story;
+  return isSame(a.path, b.path) && !first.bends == !second.bends &&
+         isSame(first.recipe, second.recipe) && hasSamePicture(first, second) &&
+         first.story == second.story;
+}
+
+/// Whether a path has just been made of what bends had left of the object. It keeps the coordinates
+/// of the bent one.
+bool isMadeOfBent(const Draft& draft, const Node& object) {
+  const Node* const before = draft.before().find(object.id);
+  const Bends* const bends = before && before->details ? before->details->bends.get() : nullptr;
+  return bends && !object.details->bends && !isText(object) && object.path != bends->source;
 }
 
 /// Where the master's path lies for a clone that takes it: the master may have been bent since, and
 /// its path have other coordinates than before.
-Matrix placeBeside(const Node& clone, const Node& master) {
+Matrix placeBeside(const Draft& draft, const Node& clone, const Node& master) {
+  if (isMadeOfBent(draft, master)) return clone.transformation;
   const Matrix old = frameOfBends(clone), now = frameOfBends(master);
   if (now == old || !now.isInvertible()) return clone.transformation;
   const Matrix place = then(then(now.inverted(), old), clone.transformation);
@@ -167,7 +178,7 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const bool takesFill = !own.fill && !isSame(now->fill, master->fill);
   const bool takesOutline = !own.outline && !isSame(now->outline, master->outline);
   const bool takesMask = !own.colourMask && !hasSameColourMask(*now, *master);
-  const Matrix place = takesShape ? placeBeside(*now, *master) : now->transformation;
+  const Matrix place = takesShape ? placeBeside(draft, *now, *master) : now->transformation;
   const bool takesTurn = !own.transformation && !isTurnedAlike(place, master->transformation);
   if (!takesShape && !takesFill && !takesOutline && !takesTurn && !takesMask) return;
 

@@ -1,5 +1,6 @@
 #include "effects/distortion/Distortion.h"
 
+#include "document/operations/shapes/Curves.h"
 #include "platform/effects/Stage.h"
 
 using effects::Distortion;
@@ -52,5 +53,10 @@ TEST_F(DistortionTest, ClonesFollowTheirMasterWhereTheyAre) {
       LogDistortion({document, {master}}, {.kind = Kind::twist, .angle = 70'000'000}, true));
   expectSame();
   ASSERT_TRUE(LogDistortionClear({document, {master}}));
+  expectSame();
+  ASSERT_TRUE(LogDistortion({document, {master}}, {.amplitude = 40}, true));
+  ASSERT_TRUE(LogConvertToCurves({document, {master}}));
+  expectSame();
+  ASSERT_TRUE(LogDistortion({document, {master}}, {.amplitude = 40}, true));
   expectSame();
 }
