@@ -31,11 +31,11 @@ std::optional<Matrix> placeOfBend(const Version& version, const Node& node, Effe
 
 namespace operations {
 
-std::vector<NodeId> bendable(const Work& work) {
-  std::vector<NodeId> objects = objectsIn(work.version(), work.nodes);
+std::vector<NodeId> bendable(const Version& version, const std::vector<NodeId>& nodes) {
+  std::vector<NodeId> objects = objectsIn(version, nodes);
   std::erase_if(objects, [&](NodeId id) {
-    const Node& node = work.node(id);
-    return !canBend(node) || !canBeShaped(work.version(), node);
+    const Node& node = *version.find(id);
+    return !canBend(node) || !canBeShaped(version, node);
   });
   return objects;
 }
@@ -47,7 +47,7 @@ Rect boxAround(const Version& version, const std::vector<NodeId>& objects) {
 }
 
 Result setBend(Work& work, const EffectPtr& effect, bool isNew, double tolerance) {
-  const std::vector<NodeId> objects = bendable(work);
+  const std::vector<NodeId> objects = bendable(work.version(), work.nodes);
   if (objects.empty()) return refused(texts::operationNoEffectHere);
   for (const NodeId id : objects) {
     if (isNew || !lastBend(work.node(id), effect->kind())) {

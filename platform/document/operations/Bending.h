@@ -17,7 +17,7 @@ std::optional<Matrix> placeOfBend(const Version& version, const Node& node, Effe
 namespace document::operations {
 
 /// The objects among the nodes that can be bent, those of groups too.
-std::vector<NodeId> bendable(const Work& work);
+std::vector<NodeId> bendable(const Version& version, const std::vector<NodeId>& nodes);
 /// The box around them on the page.
 Rect boxAround(const Version& version, const std::vector<NodeId>& objects);
 

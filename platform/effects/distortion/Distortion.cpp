@@ -70,7 +70,7 @@ namespace {
 
 Result setDistortion(document::Work& work, IDrawDistortionData& data) {
   using namespace document::operations;
-  const Rect box = boxAround(work.version(), bendable(work));
+  const Rect box = boxAround(work.version(), bendable(work.version(), work.nodes));
   if (box.isEmpty()) return document::refused(texts::operationNoEffectHere);
   if (data.record.radius == 0) data.record.centre = rounded(box.centre());
   if (data.record.radius <= 0) data.record.radius = reachFrom(data.record.centre, box);

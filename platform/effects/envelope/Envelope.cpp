@@ -193,7 +193,7 @@ namespace {
 Result addEnvelope(document::Work& work, IDrawEnvelopeData& data) {
   using namespace document::operations;
   if (data.record.box.width() == 0 || data.preset > 0) {
-    const Rect box = boxAround(work.version(), bendable(work));
+    const Rect box = boxAround(work.version(), bendable(work.version(), work.nodes));
     const Envelope asked = data.record;
     data.record = Envelope::preset(std::clamp(data.preset, 0, Envelope::presets), box);
     data.record.mode = asked.mode;

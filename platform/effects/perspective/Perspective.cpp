@@ -150,7 +150,7 @@ namespace {
 
 Result addPerspective(document::Work& work, IDrawPerspectiveData& data) {
   using namespace document::operations;
-  const std::vector<document::NodeId> objects = bendable(work);
+  const std::vector<document::NodeId> objects = bendable(work.version(), work.nodes);
   const bool isNew = !data.record;
   if (isNew) data.record = Perspective::of(boxAround(work.version(), objects));
   if (!data.record->isPossible()) return document::refused(texts::operationNoSuchPerspective);

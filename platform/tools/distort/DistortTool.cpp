@@ -67,8 +67,9 @@ class DistortTool : public tools::EffectTool {
 
   Result dragOut(const document::Subject& object, const Pointer& from, const Pointer& to,
                  double tolerance) override {
+    using namespace document::operations;
     const document::Version& version = object.document().version();
-    const Rect box = version.box(*version.find(object.nodes().front().GetStaticID()));
+    const Rect box = boxAround(version, bendable(version, {object.nodes().front().GetStaticID()}));
     Distortion distortion = tools::newDistortion();
     distortion.centre = from.place;
     // As macros have it, so that they can do it again.
