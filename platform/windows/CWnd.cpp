@@ -259,8 +259,7 @@ void CWnd::CenterWindow(CWnd* over) {
   QWidget* widget = widgetOf(this);
   if (!widget) return;
   const QWidget* other = over ? widgetOf(over) : widget->parentWidget();
-  // What was never shown has no size yet.
-  if (!widget->testAttribute(Qt::WA_Resized)) widget->adjustSize();
+  native::giveSize(*widget);
   const QRect area = other ? other->window()->geometry() : widget->screen()->availableGeometry();
   widget->move(area.center() - widget->rect().center());
 }

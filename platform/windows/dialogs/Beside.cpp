@@ -8,7 +8,7 @@
 void placeBeside(CWnd& dialog, const PixelRect& part) {
   QWidget* const widget = native::widgetOf(&dialog);
   if (!widget || !widget->parentWidget() || part.isEmpty()) return;
-  widget->adjustSize();
+  native::giveSize(*widget);
   constexpr int gap = 24;
   const int width = widget->width(), height = widget->height() + native::titleHeight;
   const QRect parent = widget->parentWidget()->window()->geometry();
@@ -19,13 +19,15 @@ void placeBeside(CWnd& dialog, const PixelRect& part) {
     return PixelRect{left, top, left + width, top + height};
   };
   const PixelRect middle = at(parent.center().x() - width / 2, parent.center().y() - height / 2);
+  const bool isPlaced = widget->isVisible() || widget->testAttribute(Qt::WA_Moved);
+  const PixelRect now = isPlaced ? at(widget->x(), widget->y()) : middle;
   const auto covered = [&part](const PixelRect& place) {
     const PixelRect both = place.intersected(part);
     return both.isEmpty() ? 0 : both.width() * both.height();
   };
   const PixelRect best = std::ranges::min(
-      {middle, at(part.right + gap, middle.top), at(part.left - gap - width, middle.top),
+      {now, middle, at(part.right + gap, middle.top), at(part.left - gap - width, middle.top),
        at(middle.left, part.bottom + gap), at(middle.left, part.top - gap - height)},
       {}, covered);
-  if (best != middle || widget->isVisible()) widget->move(best.left, best.top);
+  if (best != now) widget->move(best.left, best.top);
 }

@@ -5,6 +5,6 @@
 
 class CWnd;
 
-/// The dialog stands in the middle of its parent unless that covers a part of the screen, and else
-/// goes to the side of that part on which it covers least.
+/// Moves the dialog to where it covers least of a part of the screen: it stays where the user has
+/// left it, or else stands in the middle of its parent or beside that part.
 void placeBeside(CWnd& dialog, const PixelRect& part);

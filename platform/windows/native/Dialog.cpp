@@ -34,8 +34,9 @@ void Dialog::showEvent(QShowEvent* event) {
   const QSize fitting = size().boundedTo(free.size());
   if (fitting == size()) return;
   resize(fitting);
-  move(std::clamp(x(), free.left(), free.right() + 1 - width()),
-       std::clamp(y(), free.top(), free.bottom() + 1 - height()));
+  // Where it can't shrink so far, its end is cut off and not its title.
+  move(std::max(std::min(x(), free.right() + 1 - width()), free.left()),
+       std::max(std::min(y(), free.bottom() + 1 - height()), free.top()));
 }
 
 void Dialog::reject() {

@@ -175,4 +175,8 @@ QWidget* widgetOf(const CWnd* window) {
   return window && window->nativeWindow() ? &window->nativeWindow()->widget() : nullptr;
 }
 
+void giveSize(QWidget& window) {
+  if (!window.isVisible() && !window.testAttribute(Qt::WA_Resized)) window.adjustSize();
+}
+
 }  // namespace native

@@ -105,6 +105,8 @@ class Native : public Widget, public Window {
 };
 
 QWidget* widgetOf(const CWnd* window);
+/// That of its contents, unless it was given one or can be seen.
+void giveSize(QWidget& window);
 inline PixelRect toPixels(const QRect& r) {
   return {r.left(), r.top(), r.left() + r.width(), r.top() + r.height()};
 }
