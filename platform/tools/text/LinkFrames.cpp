@@ -154,6 +154,9 @@ class LinkFrames : public DragTool {
   }
 
   void goOnIn(CZozivorDoc& document, const Rect& box, WNodeHandle shape) {
+    // The user may have undone it, or deleted it, since.
+    if (!TUSRGetTextStreamPtr(from_.frame))
+      return report(Result::failure(loadString(texts::operationNoText)));
     // Text for the web stays on its layer.
     const document::Node* const layer =
         isForWeb() ? document.version().layerOf(*document.version().find(from_.frame.GetStaticID()))

@@ -1,6 +1,8 @@
 // Handles, edges and words of a text, dragged; frames linked.
 #include "application/text/LinkMarkers.h"
 #include "document/PageTree.h"
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "src/text/Writing.h"
 #include "windows/transfer/COleDataSource.h"
@@ -218,6 +220,13 @@ TEST_F(Writing, ThePlusOfATextThatIsTooLongWorksWithoutSelectingItFirst) {
     ASSERT_TRUE(program.command(undo));
     ASSERT_FALSE(TUSRGetNextTextFrame(first));
   }
+
+  hand.click(plus);
+  while (first) ASSERT_TRUE(program.command(undo));
+  User user(program.frame());
+  user.answers("There is no text", IDOK);
+  hand.drag(at(0, 0), at(50, -30));
+  EXPECT_TRUE(textObjects().empty());
 }
 
 TEST_F(Writing, GoesOnAlongAnOpenCurveThatIsClickedWhileLinking) {
