@@ -8,9 +8,6 @@
 void ShapeMembers::applyFill(const WFillHandle& fill) {
   change([&](const document::Subject& objects) { return LogFill(objects, fill); });
 }
-void ShapeMembers::applyOutline(const WOutlineHandle& outline, WOutlineFlags parts) {
-  change([&](const document::Subject& objects) { return LogPenOutline(objects, outline, parts); });
-}
 ComPtr<coVGShape> ShapeMembers::convertOutline() {
   return shapeOf(command([](WVGDoc& document) { return LogOutlineToObject(document); }));
 }

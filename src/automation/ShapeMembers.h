@@ -10,8 +10,6 @@
 #include "module/automation/ShapeChoices.h"
 
 class WFillHandle;
-class WOutlineFlags;
-class WOutlineHandle;
 struct IDrawAlignDistributeData;
 class coVGLayer;
 class coVGShape;
@@ -21,6 +19,8 @@ class ShapeMembers : public DocumentBound {
  public:
   /// Those that are there now, in their order.
   virtual document::Nodes subject() const = 0;
+  /// All that is selected, as one shape: commands leave their results selected then.
+  virtual bool isUsersSelection() const { return false; }
 
   // Where they are, and how large: ShapePlaces.cpp.
 
@@ -129,7 +129,6 @@ class ShapeMembers : public DocumentBound {
   // How they look: ShapeLooks.cpp.
 
   void applyFill(const WFillHandle& fill);
-  void applyOutline(const WOutlineHandle& outline, WOutlineFlags parts);
   /// The shape that stands in the place of the first one's outline.
   ComPtr<coVGShape> convertOutline();
   void fillet(com::Width radius, bool combinesSmooth);
@@ -171,8 +170,6 @@ class ShapeMembers : public DocumentBound {
  protected:
   using DocumentBound::DocumentBound;
 
-  /// All that is selected, as one shape: commands leave their results selected then.
-  virtual bool isUsersSelection() const { return false; }
   /// True for an empty range; an empty selection is an error.
   bool hasNothing() const;
   /// What the calls log happens together, or not at all when one of them throws.

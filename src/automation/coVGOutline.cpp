@@ -37,6 +37,10 @@ Outline outlineOn(const document::Node& object) {
   return onPage(object.outline ? *object.outline : Outline::none(), object);
 }
 
+OutlineKind plainKindOf(const Outline& outline) {
+  return outline.dashes.isEmpty() ? OutlineKind::solid : OutlineKind::dashed;
+}
+
 class OutlineOfShapes : public OutlineSource {
  public:
   explicit OutlineOfShapes(ComPtr<ShapeMembers> shapes) : shapes_(std::move(shapes)) {}
@@ -54,41 +58,53 @@ class OutlineOfShapes : public OutlineSource {
   Outline outlineToChange() const override {
     for (const document::NodeId id : meant(Outline(), WOutlineFlags::width)) {
       const document::Node& object = *shapes_->document().version().find(id);
-      if (document::showsOutline(object)) return outlineOn(object);
+      if (hasOutline(object)) return outlineOn(object);
     }
     return outline();
   }
   void set(const Outline& outline, WOutlineFlags parts) const override {
-    constexpr std::uint32_t pen =
-        WOutlineFlags::width | WOutlineFlags::nibAngle | WOutlineFlags::scaleWithObject;
-    if (!parts.has(pen)) return shapes_->applyOutline(WOutlineHandle(outline), parts);
+    using Flags = WOutlineFlags;
+    const std::vector<document::NodeId> objects = meant(outline, parts);
+    // What had no outline gets a plain one with its width. Others keep theirs without a new style.
+    const bool appears = parts.has(Flags::type) ? !outline.isNone() : parts.has(Flags::width);
+    if (appears && !parts.has(Flags::dashes | Flags::enhancedStyle)) parts.remove(Flags::type);
+    const bool changesPen = parts.has(Flags::width | Flags::nibAngle | Flags::scaleWithObject);
+
     // Objects that were stretched or turned differently need pens of their own to look alike.
-    std::map<std::pair<std::int32_t, Angle>, document::Nodes> objects;
-    for (const document::NodeId id : meant(outline, parts)) {
+    std::map<std::tuple<bool, OutlineKind, std::int32_t, Angle>, document::Nodes> alike;
+    for (const document::NodeId id : objects) {
       const document::Node& object = *shapes_->document().version().find(id);
-      Outline changed = outlineOn(object);
-      update(changed, outline, parts);
-      changed = inObject(changed, object);
-      objects[{changed.width, changed.nibAngle}].push_back(shapes_->document().handle(id));
+      Outline own = outlineOn(object);
+      update(own, outline, parts);
+      if (appears && own.isNone()) own.kind = plainKindOf(own);
+      own = inObject(std::move(own), object);
+      const Outline& pen = changesPen ? own : outline;
+      alike[{hasOutline(object), own.kind, pen.width, pen.nibAngle}].push_back(
+          shapes_->document().handle(id));
     }
-    Outline own = outline;
-    const auto give = [&](const std::pair<std::int32_t, Angle>& kept) {
-      std::tie(own.width, own.nibAngle) = kept;
-      if (own.width != outline.width) parts.add(WOutlineFlags::width);
-      if (own.nibAngle != outline.nibAngle) parts.add(WOutlineFlags::nibAngle);
-      return WOutlineHandle(own);
-    };
-    if (objects.size() == 1) return shapes_->applyOutline(give(objects.begin()->first), parts);
-    for (const auto& [kept, alike] : objects)
-      need(LogPenOutline({shapes_->document(), alike}, give(kept), parts));
+    parts.add(Flags::type | (changesPen ? Flags::width | Flags::nibAngle : 0));
+    for (const auto& [common, nodes] : alike) {
+      Outline own = outline;
+      std::tie(std::ignore, own.kind, own.width, own.nibAngle) = common;
+      need(LogPenOutline({shapes_->document(), nodes}, WOutlineHandle(own), parts));
+    }
   }
+  void appear() const override { set(Outline(), WOutlineFlags::type); }
   ComPtr<coVGShape> toShape() const override { return shapes_->convertOutline(); }
 
  private:
+  /// Every shape of a range. In a group, and in what is selected, it is the lines, as for the user.
   std::vector<document::NodeId> meant(const Outline& outline, WOutlineFlags parts) const {
+    const document::Version& version = shapes_->document().version();
     std::vector<document::NodeId> shapes;
     for (const WNodeHandle& shape : shapes_->subject()) shapes.push_back(shape.GetStaticID());
-    return document::outlinesMeant(shapes_->document().version(), shapes, outline, parts);
+    if (shapes_->isUsersSelection()) return outlinesMeant(version, shapes, outline, parts);
+    std::vector<document::NodeId> objects;
+    for (const document::NodeId shape : shapes) {
+      const auto here = document::outlinesMeant(version, {shape}, outline, parts);
+      objects.insert(objects.end(), here.begin(), here.end());
+    }
+    return objects;
   }
 
   ComPtr<ShapeMembers> shapes_;
@@ -135,15 +151,18 @@ class FreeOutline : public OutlineSource {
   mutable Outline outline_;
 };
 
-OutlineKind plainKindOf(const Outline& outline) {
-  return outline.dashes.isEmpty() ? OutlineKind::solid : OutlineKind::dashed;
-}
 std::int32_t dotLengthOf(const Outline& outline) {
   return outline.dotLength ? outline.dotLength : outline.width;
 }
 
 }  // namespace
 
+void OutlineSource::appear() const {
+  Outline now = outline();
+  if (!now.isNone()) return;
+  now.kind = plainKindOf(now);
+  set(now, WOutlineFlags::type);
+}
 ComPtr<coVGShape> OutlineSource::toShape() const {
   return nullptr;
 }
@@ -207,14 +226,8 @@ void coVGOutline::setWidth(com::Width width) {
   change([&](Changes& changes) { changes.setWidth(width); });
 }
 void coVGOutline::setKind(kvtOutlineType kind) {
-  Changes changes{outline()};
-  if (kind == kvtOutlineType::none) {
-    changes.outline.kind = OutlineKind::none;
-    changes.parts.add(WOutlineFlags::type);
-  } else {
-    changes.appear();
-  }
-  if (changes.parts.isDirty()) source_->set(changes.outline, changes.parts);
+  if (kind != kvtOutlineType::none) return source_->appear();
+  source_->set(Outline::none(), WOutlineFlags::type);
 }
 kvtOutlineType coVGOutline::kind() const {
   const OutlineKind now = outline().kind;

@@ -23,9 +23,11 @@ class OutlineSource {
   virtual ~OutlineSource() = default;
   virtual const DocumentBound& owner() const = 0;
   virtual fills::Outline outline() const = 0;
-  /// Where lines and plain areas are mixed, only the lines are meant: it is that of the first line.
+  /// Of several objects that of the first one that has an outline.
   virtual fills::Outline outlineToChange() const { return outline(); }
   virtual void set(const fills::Outline& outline, WOutlineFlags parts) const = 0;
+  /// A plain one where there is none.
+  virtual void appear() const;
   /// Makes a shape of it; null where that can't be.
   virtual ComPtr<coVGShape> toShape() const;
 };
@@ -50,8 +52,7 @@ class coVGOutline : public com::Object {
   fills::Outline outline() const { return source_->outline(); }
 
   com::Width width() const;
-  /// 0 takes the outline away. With a width there is one, but among objects that have outlines
-  /// those without stay as they are.
+  /// 0 takes the outline away; with a width there is one.
   void setWidth(com::Width width);
   ComPtr<coVGColor> color() const;
   void setColor(ComPtr<coVGColor> colour);

@@ -10,7 +10,7 @@
 void RecordFill(VBARecord& macro, const Objects& objects, const fills::Fill& fill);
 /// Only the parts that the flags name.
 void RecordOutline(VBARecord& macro, const Objects& objects, const fills::Outline& outline,
-                   WOutlineFlags parts);
+                   WOutlineFlags parts, unsigned how = VBARecord::anyhow);
 /// The arguments that set these parts: "LineCaps:=kvtOutlineRoundLineCaps".
 std::string outlineArguments(const VBARecord& macro, const fills::Outline& outline,
                              WOutlineFlags parts);

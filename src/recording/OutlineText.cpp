@@ -98,10 +98,10 @@ std::string outlineArguments(const VBARecord& macro, const Outline& outline, WOu
 }
 
 void RecordOutline(VBARecord& macro, const Objects& objects, const Outline& outline,
-                   WOutlineFlags parts) {
+                   WOutlineFlags parts, unsigned how) {
   if (const std::string list = outlineArguments(macro, outline, parts); !list.empty()) {
     macro.RecordSelectionCall(objects, "Outline.SetProperties " + list,
-                              "SetOutlineProperties " + list);
+                              "SetOutlineProperties " + list, how);
   }
   if (parts.has(WOutlineFlags::screen) && outline.colour.isSpot() && !outline.isNone()) {
     macro.RecordSelectionCall(objects, "Outline.PSScreen." + screenText(outline.screen), {},
@@ -130,6 +130,15 @@ void recordOverprint(VBARecord& macro, const Done& done) {
   macro.RecordSelectionCall(changed, "OverprintOutline = False", {}, VBARecord::noRange);
 }
 
+/// Where only some have an outline, a range would give all its shapes one.
+unsigned howToCall(const Done& done) {
+  const Objects objects = document::objectsBelow(done.before, done.objects);
+  const auto lines = std::ranges::count_if(
+      objects, [&](document::NodeId id) { return hasOutline(done.before.find(id)); });
+  return lines == 0 || std::size_t(lines) == objects.size() ? VBARecord::anyhow
+                                                            : VBARecord::noRange;
+}
+
 /// Objects that had no outline, and have one now. What has none that had one is told as a whole.
 Objects appeared(const Done& done) {
   Objects all;
@@ -151,7 +160,7 @@ Objects appeared(const Done& done) {
 void recordChange(VBARecord& macro, const Done& done, const std::string& call,
                   const std::string& callOnRange) {
   if (appeared(done).empty())
-    return void(macro.RecordSelectionCall(done.objects, call, callOnRange));
+    return void(macro.RecordSelectionCall(done.objects, call, callOnRange, howToCall(done)));
   const Objects objects = document::objectsBelow(done.after, done.objects);
   const auto first = std::ranges::find_if(
       objects, [&](document::NodeId id) { return hasOutline(done.after.find(id)); });
@@ -169,12 +178,9 @@ void writeOutline(VBARecord& macro, const Done& done, const char*) {
   if (std::ranges::none_of(document::objectsBelow(done.after, done.objects), isOutlined) &&
       !parts.has(WOutlineFlags::type))
     parts.remove(WOutlineFlags::width);
-  RecordOutline(macro, done.objects, data.outline.GetCGEOutline(), parts);
-  // With all objects at once, macros change those alone that have an outline.
-  const bool areMixed =
-      std::ranges::any_of(document::objectsBelow(done.before, done.objects),
-                          [&](document::NodeId id) { return hasOutline(done.before.find(id)); });
-  const Objects others = areMixed ? appeared(done) : Objects();
+  RecordOutline(macro, done.objects, data.outline.GetCGEOutline(), parts, howToCall(done));
+  // Of what is selected, macros change those alone that have an outline.
+  const Objects others = howToCall(done) == VBARecord::noRange ? appeared(done) : Objects();
   if (!others.empty())
     RecordOutline(macro, others, data.outline.GetCGEOutline(), WOutlineFlags::all());
   recordOverprint(macro, done);

@@ -73,13 +73,14 @@ bool showsOutline(const Node& node) {
           (image && image->kind() == raster::Kind::blackWhite));
 }
 
+bool hasOutline(const Node& node) {
+  return node.outline && !node.outline->isNone() && showsOutline(node);
+}
+
 std::vector<NodeId> outlinesMeant(const Version& version, const std::vector<NodeId>& nodes,
                                   const fills::Outline& outline, WOutlineFlags parts) {
   using Flags = WOutlineFlags;
   const bool isTakenAway = parts.has(Flags::type) && outline.isNone();
-  const auto hasOutline = [](const Node& node) {
-    return node.outline && !node.outline->isNone() && showsOutline(node);
-  };
   std::vector<NodeId> all, lines, plain;
   for (const NodeId given : nodes) {
     forEachWithin(version, *version.find(given), [&](const Node& node) {

@@ -65,6 +65,7 @@ std::vector<NodeId> objectsBelow(const Version& version, const std::vector<NodeI
 /// Pictures and foreign objects are not drawn with the outline that they carry. Only a
 /// black-and-white bitmap takes its dots' colour from there.
 bool showsOutline(const Node& node);
+bool hasOutline(const Node& node);
 /// Those of them that a change of these parts of the outline is for. Among lines and plain areas
 /// only the lines are meant, unless a whole outline is given or taken away. The figure of a
 /// dimension does not take over what is done to the lines around it.

@@ -101,16 +101,17 @@ a.Outline.Style.DashLength(1) = 61: Answer = Answer & (Err.Number <> 0))"),
             "127/01121/1False5/1/TrueTrueThe fill is of another kind.True");
 }
 
-TEST_F(AutomationLooks, AWidthForAllChangesTheLinesAndLeavesPlainAreasAlone) {
+TEST_F(AutomationLooks, ARangeGivesAllShapesAWidthAndTheSelectionOnlyItsLines) {
   EXPECT_EQ(answerOf(R"(Dim t As Shape, a As Shape, b As Shape
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0)
 a.Outline.SetProperties 1, OutlineStyles(3): b.Outline.Width = 2
 Set t = ActiveLayer.CreateArtisticText(0, 50, "M8"): t.Outline.Width = 0
+ActivePage.Shapes.All.CreateSelection: ActiveSelection.Outline.Width = 0.7
+Answer = t.Outline.Type & t.Outline.Width & " " & a.Outline.Width & " " & b.Outline.Width
 ActivePage.Shapes.All.SetOutlineProperties 0.5
-Answer = t.Outline.Type & t.Outline.Width & "/" & a.Outline.Style.Index & " " & a.Outline.Width & _
-  "/" & b.Outline.Style.Index & " " & b.Outline.Width
-t.Outline.Width = 0.5: Answer = Answer & "/" & t.Outline.Type & " " & t.Outline.Width)"),
-            "00/3 0.5/0 0.5/1 0.5");
+Answer = Answer & "/" & t.Outline.Type & " " & t.Outline.Width & "/" & a.Outline.Style.Index & " " & _
+  a.Outline.Width & "/" & b.Outline.Style.Index & " " & b.Outline.Width)"),
+            "00 0.7 0.7/1 0.5/3 0.5/0 0.5");
 }
 
 TEST_F(AutomationLooks, PalettesChangeWithTheColoursTakenFromThem) {
