@@ -230,12 +230,18 @@ std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts
   const document::Version& version = publication_.version;
   const std::vector<document::NodeId>& only = publication_.only;
   const std::vector<document::NodeId> apart = objects_.ids();
+  const auto isPictured = [&](const Node& object) {
+    bool isChosen = only.empty();
+    for (const Node* node = &object; node && node->treeNodeType != document::TreeNodeType::page;
+         node = version.parent(*node)) {
+      if (!node->flags.printable || std::ranges::binary_search(apart, node->id)) return false;
+      isChosen |= std::ranges::count(only, node->id) > 0;
+    }
+    return isChosen;
+  };
   std::vector<const Node*> pictured;
-  for (const Node* node : version.drawn(node_, node_.details->page->area())) {
-    const bool isChosen = only.empty() || std::ranges::count(only, node->id) > 0;
-    if (document::isText(*node) && isChosen && !std::ranges::binary_search(apart, node->id))
-      pictured.push_back(node);
-  }
+  for (const Node* node : version.drawn(node_, node_.details->page->area()))
+    if (document::isText(*node) && isPictured(*node)) pictured.push_back(node);
   // As they are read.
   std::ranges::stable_sort(pictured, std::greater(),
                            [&](const Node* node) { return version.box(*node).top; });

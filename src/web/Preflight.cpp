@@ -75,8 +75,7 @@ class Search {
           if (!layer.flags.visible || !layer.flags.printable) return;
           const Node& holder = *version_.find(document::holderOf(layer));
           const bool isKnown = layer.flags.master && !onAllPages_.insert(holder.id).second;
-          version_.forEachChild(holder, [&](const Node& node) {
-            if (!isPublished(node)) return;
+          forEachPublished(holder, [&](const Node& node) {
             if (!paper.contains(version_.box(node))) add(2, Level::severe, node);
             const bool isForWeb =
                 node.pathType == PathType::formObject || node.pathType == PathType::activeObject;
@@ -96,10 +95,16 @@ class Search {
   }
 
  private:
-  bool isPublished(const Node& node) const {
+  static bool isShown(const Node& node) { return node.flags.visible && node.flags.printable; }
+
+  /// Objects may have been chosen within groups.
+  void forEachPublished(const Node& holder, const std::function<void(const Node&)>& use) const {
     const std::vector<document::NodeId>& only = publication_.only;
-    return node.flags.visible && node.flags.printable &&
-           (only.empty() || std::ranges::count(only, node.id) > 0);
+    version_.forEachChild(holder, [&](const Node& node) {
+      if (!isShown(node)) return;
+      if (only.empty() || std::ranges::count(only, node.id) > 0) return use(node);
+      forEachPublished(node, use);
+    });
   }
 
   void add(int number, Level level, const Node& node) {
@@ -131,7 +136,9 @@ class Search {
       if (!document::soundOf(version_, node, state).empty()) add(11, Level::warning, node);
     }
     if (hasOtherColours(node)) add(8, Level::note, node);
-    version_.forEachChild(node, [&](const Node& child) { look(child); });
+    version_.forEachChild(node, [&](const Node& child) {
+      if (isShown(child)) look(child);
+    });
   }
 
   /// From the left to the right, so that only neighbours are compared.

@@ -1,6 +1,8 @@
 #include "module/web/Publishing.h"
 #include "base/Files.h"
 #include "document/TUSR.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
@@ -132,6 +134,25 @@ TEST_F(Publishing, FramedTextStaysText) {
   EXPECT_EQ(textsInPictures(publication), 1u);
   publication.pages.clear();
   EXPECT_EQ(textsInPictures(publication), 0u);
+}
+
+TEST_F(Publishing, PicturesTellTheWordsThatAreSeenInThemAlone) {
+  const WNodeHandle text = TUSRCreateBulkTextObject(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(TUSRReplaceText(text, "Price"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  select({text, draw(square(0, 0))});
+  const auto group = LogGroup(drawing());
+  ASSERT_TRUE(group);
+  const auto words = [&](std::vector<document::NodeId> only) {
+    web::Publication publication = web::publicationOf(drawing());
+    publication.settings.layout = web::Layout::picture;
+    publication.only = std::move(only);
+    return publish(publication);
+  };
+  EXPECT_THAT(words({group->GetStaticID()}), HasSubstr("ALT=\"Price\""));
+  const WNodeHandle layer = drawing().handle(*version().layerOf(node(*group)));
+  ASSERT_TRUE(LogLayerState120(drawing(), layer, false));
+  EXPECT_THAT(words({}), Not(HasSubstr("Price")));
 }
 
 TEST_F(Publishing, TabStopsAndWhatTextFlowsAroundKeepTheirPlaces) {
