@@ -21,6 +21,7 @@ std::optional<CalledMacro> CalledMacro::of(const RecordingTarget& target,
                                            const macros::HostedProject& project,
                                            const std::string& module,
                                            const std::string& procedure) {
+  if (target.isMacro(project, module, procedure)) return std::nullopt;
   CalledMacro called{.call = joined(module, ".", procedure), .name = procedure};
   if (!target.isIn(project)) {
     const auto* const forAll = dynamic_cast<const coVGGlobalDocument*>(&project);

@@ -7,7 +7,8 @@
 #include "module/recording/RecordingTarget.h"
 
 struct CalledMacro {
-  /// Nothing for those that no other macro can call: they stand in a drawing.
+  /// Nothing for those that no other macro can call, which stand in a drawing, and for the one that
+  /// is being recorded.
   static std::optional<CalledMacro> of(const RecordingTarget& target,
                                        const macros::HostedProject& project,
                                        const std::string& module, const std::string& procedure);

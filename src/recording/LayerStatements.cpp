@@ -35,11 +35,10 @@ void writeLayerCreation(VBARecord& macro, const Done& done, const char*) {
   });
   if (below != document::noNode) macro.RecordActivateLayer(below);
   const std::string name = macro.DeclareLayerVariable(id);
-  // The macro may run again in a drawing where it has made the layer before.
-  const std::string called = joined("(", textLiteral(layer->name()), ")");
-  macro.WriteLine("Set ", name, " = ", path, ".Layers.Find", called);
-  macro.WriteLine("If ", name, " Is Nothing Then Set ", name, " = ", path, ".CreateLayer", called,
-                  " Else ", name, ".Activate");
+  // The macro may run in a drawing that has a layer of this name, which is none of its business.
+  const std::string called = textLiteral(layer->name());
+  macro.WriteLine("Set ", name, " = ", path, ".CreateLayer(IIf(", path, ".Layers.Find(", called,
+                  ") Is Nothing, ", called, ", \"\"))");
   if (!data.isVisible) macro.WriteLine(name, ".Visible = False");
   if (!data.isPrintable) macro.WriteLine(name, ".Printable = False");
   if (!data.isEditable) macro.WriteLine(name, ".Editable = False");

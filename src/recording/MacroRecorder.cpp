@@ -164,8 +164,10 @@ std::vector<std::string> MacroRecorder::end() {
 std::unique_ptr<VBARecord> MacroRecorder::soFar(bool withLastVisits) const {
   auto whole = std::make_unique<VBARecord>(*macro_);
   auto last = waiting_.end();
+  if (called_) last = waiting_.begin() + std::ptrdiff_t(std::min(beforeCall_, waiting_.size()));
   while (!withLastVisits && last != waiting_.begin() && std::prev(last)->isActivation) --last;
   for (auto event = waiting_.begin(); event != last; ++event) translate(*whole, *event);
+  if (called_) translate(*whole, eventOf(*called_));
   return whole;
 }
 
@@ -344,15 +346,20 @@ void MacroRecorder::hearCall(const macros::HostedProject& project, const std::st
   beforeCall_ = waiting_.size();
 }
 
+MacroRecorder::Event MacroRecorder::eventOf(const CalledMacro& called) {
+  Event event{.drawing = called.drawing,
+              .version = called.version,
+              .name = called.name,
+              .write = called.lines()};
+  if (WVGDoc* const document = GetActiveVGDoc()) event.measure = measureOf(*document);
+  return event;
+}
+
 void MacroRecorder::hearEndOfCall(bool isWhole) {
   const std::optional<CalledMacro> called = std::exchange(called_, std::nullopt);
   const std::size_t begin = std::min(std::exchange(beforeCall_, 0), waiting_.size());
   if (called && isWhole) {
-    Event event{.drawing = called->drawing,
-                .version = called->version,
-                .name = called->name,
-                .write = called->lines()};
-    if (WVGDoc* const document = GetActiveVGDoc()) event.measure = measureOf(*document);
+    Event event = eventOf(*called);
     for (auto each = waiting_.begin() + std::ptrdiff_t(begin); each != waiting_.end(); ++each)
       if (each->drawing == event.drawing && !each->step.empty()) event.called.push_back(each->step);
     waiting_.erase(waiting_.begin() + std::ptrdiff_t(begin), waiting_.end());
@@ -401,7 +408,7 @@ void MacroRecorder::hear(const Announcement& announcement) {
     waiting_.back().isOfClosingAll = isClosingAll_;
   }
   // It has to be in the file, or it is lost.
-  if (!called_ && (occasion == maySave || occasion == mayClose || occasion == mayQuit))
+  if (occasion == maySave || occasion == mayClose || occasion == mayQuit)
     (void)target_.write(soFar(false)->lines());
   if (occasion == quitting) {
     while (!waiting_.empty() && waiting_.back().isActivation) waiting_.pop_back();

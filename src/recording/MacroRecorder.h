@@ -83,6 +83,7 @@ class MacroRecorder {
   void hearStep(WVGDoc& document, const document::StepNews& step);
   void hearCall(const macros::HostedProject& project, const std::string& module,
                 const std::string& procedure);
+  static Event eventOf(const CalledMacro& called);
   /// What a macro did that went wrong stands there step by step.
   void hearEndOfCall(bool isWhole);
   void hearCommand(UINT command);

@@ -102,6 +102,11 @@ bool RecordingTarget::StartMacro(HostedProject& project, std::string_view whole,
   return write({});
 }
 
+bool RecordingTarget::isMacro(const HostedProject& project, std::string_view module,
+                              std::string_view name) const {
+  return isIn(project) && equalsIgnoringCase(module, module_) && equalsIgnoringCase(name, name_);
+}
+
 bool RecordingTarget::write(const std::vector<std::string>& lines) {
   WVBAApp::instance().keepTyped();
   const auto projects = WVBAApp::instance().projects();

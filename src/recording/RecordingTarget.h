@@ -24,6 +24,9 @@ class RecordingTarget {
   /// The procedure reads so from now on. False when its project is gone or does not take it.
   bool write(const std::vector<std::string>& lines);
   bool isIn(const macros::HostedProject& project) const { return project.number() == project_; }
+  /// Whether this is the one that is being written.
+  bool isMacro(const macros::HostedProject& project, std::string_view module,
+               std::string_view name) const;
   const std::string& name() const { return name_; }
 
  private:

@@ -168,6 +168,22 @@ End Sub)"});
   EXPECT_EQ(difference(wanted, version()), "");
 }
 
+TEST_F(MacroRecorderTest, AMacroThatSavesTheDrawingFindsAllThatWasRecorded) {
+  ASSERT_TRUE(WVBAApp::instance().InitVBA(true));
+  macros::HostedProject& project = forAllDrawings();
+  auto modules = project.content().modules;
+  modules.push_back({.name = "House", .text = "Sub Keep()\n  ActiveDocument.Save\nEnd Sub"});
+  project.change(modules);
+  ASSERT_TRUE(drawing().DoSave((program.home() / "one.plx").string()));
+  record();
+  draw(square(0, 0));
+  ASSERT_TRUE(WVBAApp::instance().runForUser(project, "House", "Keep"));
+  EXPECT_THAT(textOf(RecordingTarget::usualModule), testing::HasSubstr("CreateRectangle"));
+  EXPECT_THAT(textOf(RecordingTarget::usualModule), testing::HasSubstr("House.Keep"));
+  ASSERT_TRUE(WVBAApp::instance().runForUser(project, RecordingTarget::usualModule, "Macro1"));
+  EXPECT_THAT(recorded(), Not(Contains("RecordedMacros.Macro1")));
+}
+
 TEST_F(MacroRecorderTest, WhatIsTakenBackAfterSavingLeavesNoTraceEither) {
   record();
   ASSERT_TRUE(drawing().DoSave((program.home() / "one.plx").string()));
@@ -425,19 +441,20 @@ TEST_F(MacroRecorderTest, AWidthInTheBarIsThatOfTheLinesAlone) {
   EXPECT_EQ(difference(wanted, version()), "");
 }
 
-TEST_F(MacroRecorderTest, ALayerThatIsThereAlreadyIsUsed) {
+TEST_F(MacroRecorderTest, ALayerOfTheSameNameIsLeftAlone) {
   record();
+  const auto layer = LogLayerCreate(drawing(), {.name = "Notes"});
+  ASSERT_TRUE(layer);
+  draw(square(0, 0));
+  ASSERT_TRUE(LogLayerDelete(drawing(), {*layer}));
+  recorded();
   ASSERT_TRUE(LogLayerCreate(drawing(), {.name = "Notes"}));
   draw(square(0, 0));
-  recorded();
-  const std::size_t layers = version().masterPage().children.size();
-  for (int run = 0; run < 2; ++run) {
-    const auto outcome =
-        WVBAApp::instance().run(forAllDrawings(), RecordingTarget::usualModule, "Macro1");
-    ASSERT_FALSE(outcome.fault) << outcome.fault->text;
-  }
-  EXPECT_EQ(version().masterPage().children.size(), layers);
-  EXPECT_EQ(boxes().size(), 3u);
+  const document::Version before = drawing().latest();
+  const auto outcome =
+      WVBAApp::instance().run(forAllDrawings(), RecordingTarget::usualModule, "Macro1");
+  ASSERT_FALSE(outcome.fault) << outcome.fault->text;
+  EXPECT_EQ(difference(before, version()), "");
 }
 
 TEST_F(MacroRecorderTest, StepsOfTheHistoryBecomeAMacro) {
