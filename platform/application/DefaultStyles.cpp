@@ -1,6 +1,7 @@
 #include "application/DefaultStyles.h"
 
 #include "application/Status.h"
+#include "base/Country.h"
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Log.h"
@@ -34,9 +35,16 @@ std::shared_ptr<const Value> readFrom(const std::filesystem::path& file,
   return nullptr;
 }
 
-std::shared_ptr<const WStyleList> withLines(const WStyleList& usual) {
+/// Texts are spelled and divided, and their numbers aligned, as the user's language wants it.
+std::shared_ptr<const WStyleList> stylesOfProgram(const WStyleList& usual) {
   auto styles = std::make_shared<WStyleList>(usual);
   addTechnicalLines(*styles);
+  TXT_Attributes look;
+  if (languageOfUser() != look.character.language) {
+    look.character.language = languageOfUser();
+    look.set = {text::Field::language};
+    styles->changeDefaults(changesArtisticText | changesParagraphText, look);
+  }
   return styles;
 }
 
@@ -45,7 +53,7 @@ std::shared_ptr<const WStyleList> withLines(const WStyleList& usual) {
 DefaultStyles defaultStyles(const WStyleList& usual) {
   DefaultStyles own{readFrom(fileOfStyles(), &styleListFrom),
                     readFrom(fileOfColours(), &styles::colourStylesFrom)};
-  if (!own.styles) own.styles = withLines(usual);
+  if (!own.styles) own.styles = stylesOfProgram(usual);
   if (!own.colours) own.colours = std::make_shared<const styles::ColourStyles>();
   return own;
 }

@@ -1,10 +1,8 @@
 // How a drawing begins, is saved and ends.
 
-#include "base/Country.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
-#include "document/operations/Styles.h"
 #include "module/app/Messages.h"
 #include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
@@ -17,27 +15,11 @@
 #include "names/texts/saving.h"
 #include "tools/base/Creation.h"
 
-namespace {
-
-/// Texts are spelled and divided, and their numbers aligned, as the user's language wants it.
-Result useLanguageOfUser(WVGDoc& document) {
-  TXT_Attributes change;
-  if (languageOfUser() == change.character.language) return {};
-  change.character.language = languageOfUser();
-  change.set = {text::Field::language};
-  auto styles = std::make_shared<WStyleList>(*document.version().data().styles);
-  styles->changeDefaults(changesArtisticText | changesParagraphText, change);
-  return LogStyleKeepList(document, std::move(styles));
-}
-
-}  // namespace
-
 bool WVGDoc::OnNewDocument() {
   SetTitle(MakeUniqueDocumentTitle());
   if (!CZozivorDoc::OnNewDocument()) return false;
   // Its settings may ask for guides. They are there from the beginning, and no step of the user.
   tools::report(ApplyPresetGuidelines(*this));
-  tools::report(useLanguageOfUser(*this));
   if (GetTransactionMgr()->GetNumUndos() > 0) take(drawing());
   return true;
 }
