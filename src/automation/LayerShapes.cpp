@@ -71,11 +71,12 @@ ComPtr<coVGShape> coVGLayer::create(const std::function<WNodeHandle(WNodeHandle 
   if (data().pathType == document::PathType::gridLayer) com::fail(E_FAIL, "automation.grid-layer");
   // Where a container is being edited, new objects go into it, as the user's own do.
   const document::Version& version = drawing.version();
+  const bool isContainerOpen = !version.data().openContainers.empty();
   const bool isInContainer =
-      !version.data().openContainers.empty() &&
-      (version.data().activeLayer == data().id ||
-       version.layerOf(*version.find(placeOfNewObjects(version))) == &data());
-  activate();
+      isContainerOpen && (version.data().activeLayer == data().id ||
+                          version.layerOf(*version.find(placeOfNewObjects(version))) == &data());
+  // What is drawn on the active layer is meant for the container.
+  if (isInContainer || !isContainerOpen) activate();
   const WNodeHandle made = make(drawing.handle(isInContainer ? document::placeOfNewObjects(version)
                                                              : document::holderOf(data())));
   if (!made) throw com::Error(E_FAIL);
