@@ -55,13 +55,20 @@ void goToPage(WVGDoc& document, const WNodeHandle& page, const Nodes& objects) {
   }
   std::vector<document::NodeId> ids;
   for (const WNodeHandle& each : objects) {
-    // Locked ones have stayed, and what has gone into a container is not seen by itself.
+    // Locked ones have stayed.
     const Node& object = *find(each);
     const bool isHere = document.version().pageOf(object)->id == page.GetStaticID();
     if (isHere && isSelectable(document.version(), object)) ids.push_back(object.id);
   }
   document.TreeMgr()->restore(document::Selection(ids));
   document.SetActivePage(page);
+}
+
+/// What has gone into it is not taken hold of by itself any more.
+void selectHolder(WVGDoc& document, const WNodeHandle& holder) {
+  const bool canBeSelected = isSelectable(document.version(), *find(holder));
+  document.TreeMgr()->restore(canBeSelected ? document::Selection({holder.GetStaticID()})
+                                            : document::Selection());
 }
 
 /// Groups that have lost their members, or all but one.
@@ -162,13 +169,9 @@ Result placeInState(WVGDoc& document, const TreeDrop& drop) {
     const Result placed = moveObjects(
         document, drop.dragged, drop.target,
         [&](const Subject& subject) { return LogROContents(subject, drop.target, drop.state); });
-    const Node& rollover = *find(drop.target);
-    // What lies in a state that is not shown cannot be seen any more.
-    if (placed && shownStateOf(rollover) != drop.state) {
-      const bool canBeSelected = isSelectable(document.version(), rollover);
-      document.TreeMgr()->restore(canBeSelected ? document::Selection({rollover.id})
-                                                : document::Selection());
-    }
+    // In the state that is shown it can still be seen.
+    if (placed && shownStateOf(*find(drop.target)) != drop.state)
+      selectHolder(document, drop.target);
     return placed;
   });
 }
@@ -185,6 +188,17 @@ bool isObject(const WNodeHandle& node) {
 PlaceInsideTarget containerFor(const TreeDrop& drop) {
   const auto* const document = static_cast<const WVGDoc*>(drop.target.GetDocument());
   return GetPlaceInsideTargetOfRow(*document, drop.target, drop.dragged);
+}
+
+Result placeInside(WVGDoc& document, const TreeDrop& drop) {
+  const WNodeHandle container = containerFor(drop).container;
+  return document::allOrNothing(document, [&] {
+    const Result placed =
+        moveObjects(document, drop.dragged, drop.target,
+                    [&](const Subject& subject) { return PlaceInside(subject, container); });
+    if (placed) selectHolder(document, container);
+    return placed;
+  });
 }
 
 /// Of the tree's rows, or of what is dragged out of the drawing.
@@ -306,13 +320,7 @@ void addDropCommands(DocumentCommands& map) {
          return besideObject(document, drop.dragged, group, true);
        },
        [](const TreeDrop& drop) { return isPlainGroup(drop.dragged.front().GetAbove()); }},
-      {cmd::dropInsideObject,
-       [](WVGDoc& document, const TreeDrop& drop) {
-         const WNodeHandle container = containerFor(drop).container;
-         return moveObjects(document, drop.dragged, drop.target, [&](const Subject& subject) {
-           return PlaceInside(subject, container);
-         });
-       },
+      {cmd::dropInsideObject, &placeInside,
        [](const TreeDrop& drop) {
          return containerFor(drop).answer == PlaceInsideTarget::Answer::accepted;
        }},

@@ -191,6 +191,18 @@ TEST_F(DraggedRows, GoIntoTheMiddleOfTheObjectThatIsToHoldThem) {
   EXPECT_EQ(parts[2].GetObjectBBox(), parts[0].GetObjectBBox());
 }
 
+TEST_F(DraggedRows, LeaveTheObjectSelectedInWhichTheyWerePlaced) {
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  program.command(cmd::rectangleTool);
+  hand.drag(at(0, 0), at(10, 10));
+  program.command(cmd::pickTool);
+  const WNodeHandle other = drawing().handle(editableObjects(drawing().version())[0]->id);
+  objectmanager::leaveOpen({.dragged = {other}, .target = parts[2]});
+  ASSERT_TRUE(program.command(cmd::dropInsideObject));
+  EXPECT_EQ(other.GetAbove().GetAbove(), parts[2]);
+  EXPECT_EQ(drawing().selection().ids(), std::vector{parts[2].GetStaticID()});
+}
+
 TEST_F(DraggedRows, KeepTheirLayerOnAnotherPage) {
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
   program.settle();
