@@ -195,6 +195,16 @@ int sharpest(int sides) {
   return (sides + 1) / 2 - 2;
 }
 
+/// The next step logs it.
+Result keepForLater(WNodeHandle polygon, int sharpness) {
+  return polygon.GetDocument()->edit([&](document::Draft& draft) {
+    draft.changeDetails(polygon.GetStaticID(), [sharpness](document::Details& details) {
+      details.properties[laterSharpnessProperty] = std::int64_t(sharpness);
+    });
+    return Result();
+  });
+}
+
 }  // namespace
 
 kvtPolygonType coVGPolygon::form() const {
@@ -204,6 +214,8 @@ void coVGPolygon::setForm(kvtPolygonType form) {
   static constexpr int fewest = 5;
   needWithin("Type", int(form), 0, 1);
   if (form == this->form()) return;
+  if (form == kvtPolygonType::polygon && !node().GetLocked())
+    need(keepForLater(node(), sharpness()));
   change([form, sharpness = sharpness()](PolygonRecipe& polygon) {
     const bool isStar = form == kvtPolygonType::star;
     if (isStar) polygon.corners = std::max(polygon.corners, fewest);
@@ -230,12 +242,7 @@ void coVGPolygon::setSharpness(int sharpness) {
   if (form() == kvtPolygonType::star)
     return change([sharpness](PolygonRecipe& polygon) { polygon.step = sharpness + 1; });
   if (node().GetLocked()) failAsRefused();
-  need(document().edit([&](document::Draft& draft) {
-    draft.changeDetails(node().GetStaticID(), [sharpness](document::Details& details) {
-      details.properties[laterSharpnessProperty] = std::int64_t(sharpness);
-    });
-    return Result();
-  }));
+  need(keepForLater(node(), sharpness));
   need(LogObjectReplace(subject()));
 }
 

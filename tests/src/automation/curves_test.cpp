@@ -272,8 +272,9 @@ TEST_F(CurveTest, RectanglesEllipsesAndPolygonsKeepTheirMeasures) {
        "Sharpness must be from 1 to 3."},
       {"With ActiveLayer.CreatePolygon(0, 20, 20, 0, 9).Polygon\n"
        ".Sharpness = 2: Answer = .Type: .Type = kvtStar\n"
-       "Answer = Answer & .Type & .Sharpness: End With",
-       "012"},
+       "Answer = Answer & .Type & .Sharpness: .Sharpness = 3: .Type = kvtPolygon: .Type = kvtStar\n"
+       "Answer = Answer & .Sharpness: End With",
+       "0123"},
   });
 }
 
