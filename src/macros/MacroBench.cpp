@@ -88,7 +88,7 @@ void MacroBench::change(std::size_t project, const std::vector<macros::StoredMod
 MacroBench::Outcome MacroBench::run(std::size_t project, const std::string& module,
                                     const std::string& procedure) {
   macros::HostedProject* const wanted = find(project);
-  if (!wanted || !wanted->needPermission()) return {.isStopped = true};
+  if (!wanted || !wanted->needPermission()) return {.hasRun = false};
   auto outcome = host_.run(*wanted, module, procedure);
   return {std::move(outcome.fault), outcome.isStopped};
 }

@@ -29,6 +29,7 @@ class Workbench {
   struct Outcome {
     std::optional<Fault> fault = {};
     bool isStopped = false;  // by the user
+    bool hasRun = true;      // else it was not permitted
   };
   /// Compiles the project and runs a procedure to its end. The editor shows the fault at its line.
   virtual Outcome run(std::size_t project, const std::string& module,

@@ -334,7 +334,7 @@ void EditorWindow::run() {
   if (!alive) return;
   runs_->setEnabled(true);
   stops_->setEnabled(false);
-  tell(loadString(outcome.isStopped ? "macros.stopped" : "macros.finished"));
+  tell(outcome.hasRun ? loadString(outcome.isStopped ? "macros.stopped" : "macros.finished") : "");
   if (outcome.fault) showFault(project, *outcome.fault);
   // Drawings that it has opened, and its questions, have come to the front.
   raise();
