@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/Draft.h"
 #include "document/NumberedProperties.h"
+#include "document/ShownTimes.h"
 
 namespace document {
 
@@ -50,7 +51,7 @@ void FrameSpan::include(const FrameSpan& other) {
 }
 
 bool TimeLine::isSeenIn(int frame) const {
-  if (loop && frame > loop->last) frame = loop->first + (frame - loop->first) % loop->length();
+  frame = frameShownIn(*this, frame);
   return start <= frame && frame <= end;
 }
 
@@ -85,7 +86,7 @@ void setTimeLine(Draft& draft, NodeId node, const std::optional<TimeLine>& timeL
 }
 
 FrameSpan spanOf(const Version& version, const Node& node) {
-  const TimeLine timeLine = timeLineOf(node).value_or(TimeLine());
+  const TimeLine timeLine = shownTimesOf(version, node);
   const int last = std::max(lastFrame(version), timeLine.start);
   return {timeLine.start, timeLine.staysToEnd() ? last : timeLine.end};
 }
@@ -112,7 +113,7 @@ bool isSeenIn(const Version& version, const Node& node, int frame) {
   for (const Node* each = &node; each && !isStructural(each->treeNodeType);
        each = version.parent(*each)) {
     const auto timeLine = timeLineOf(*each);
-    if (timeLine && !timeLine->isSeenIn(frame)) return false;
+    if (timeLine && !timeLine->isSeenIn(frameWithin(version, *each, frame))) return false;
   }
   return true;
 }

@@ -5,6 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
+#include "document/ShownTimes.h"
 #include "document/preferences/WPrefsDoc.h"
 
 namespace document {
@@ -162,7 +163,7 @@ bool Version::isShown(const Node& node) const {
   if (!node.flags.visible) return false;
   if (!data_->timeLineEnds) return true;
   const auto timeLine = timeLineOf(node);
-  return !timeLine || timeLine->isSeenIn(data_->shownFrames.active);
+  return !timeLine || timeLine->isSeenIn(frameWithin(*this, node, data_->shownFrames.active));
 }
 
 bool Version::isObjectVisible(const Node& object) const {

@@ -8,6 +8,7 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
+#include "document/ShownTimes.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "names/texts/operations.h"
@@ -102,15 +103,22 @@ FrameSpan spanWithContents(const Version& version, const Node& node) {
 
 void shiftTimes(Draft& draft, NodeId node, int frames) {
   const std::vector<NodeId> all = withAllWithin(draft.version(), node);
+  const auto timesOf = [&](NodeId id) {
+    std::optional<TimeLine> times = timeLineOf(*draft.find(id));
+    if (times || id != node) return times;
+    // It was seen as long as its group.
+    times = shownTimesOf(draft.version(), *draft.find(id));
+    times->loop.reset();
+    return times;
+  };
   for (const NodeId id : all) {
-    const auto timeLine = timeLineOf(*draft.find(id));
-    if (timeLine) frames = std::max(frames, 1 - timeLine->start);
+    if (const auto times = timesOf(id)) frames = std::max(frames, 1 - times->start);
   }
   if (frames == 0) return;
   for (const NodeId id : all) {
-    const auto timeLine = timeLineOf(*draft.find(id));
-    if (!timeLine && id != node) continue;
-    setTimeLine(draft, id, mapped(timeLine.value_or(TimeLine()), [frames](int frame) {
+    const auto times = timesOf(id);
+    if (!times) continue;
+    setTimeLine(draft, id, mapped(*times, [frames](int frame) {
                   return std::clamp(frame + frames, 1, mostFrames - 1);
                 }));
   }

@@ -79,6 +79,24 @@ TEST_F(TimeLines, OfGroupsHoldThoseOfTheirMembers) {
   EXPECT_EQ(frames(*group), (FrameSpan{1, 30}));
 }
 
+TEST_F(TimeLines, OfGroupsHoldForMembersInEveryRound) {
+  const WNodeHandle always = add(), early = add(TimeLine{3, 4});
+  const auto group = LogGroup({document, {always, early}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogObjectTimeLine({document, {*group}}, {3, 6}));
+  EXPECT_EQ(frames(always), (FrameSpan{3, 6}));
+  ASSERT_TRUE(LogObjectTimeLineLoop({document, {*group}}, true));
+  ASSERT_TRUE(LogObjectTimeLine({document, {add()}}, {1, 20}));
+  for (int frame = 3; frame <= 12; ++frame) {
+    const bool isSeen = (frame - 3) % 4 < 2;
+    EXPECT_EQ(document.version().atFrame(frame).isVisible(node(early)), isSeen) << frame;
+    EXPECT_EQ(isSeenIn(document.version(), node(early), frame), isSeen) << frame;
+  }
+  // One that is moved within its group begins with the time that it was seen in.
+  ASSERT_TRUE(LogObjectTimeLineTranslate({document, {always}}, 1));
+  EXPECT_EQ(frames(always), (FrameSpan{4, 7}));
+}
+
 TEST_F(TimeLines, MakeRoomForNewFrames) {
   const WNodeHandle around = add(TimeLine{5, 20}), later = add(TimeLine{12, 15}),
                     before = add(TimeLine{3, 10});
