@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "document/Bends.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 #include "geometry/Hits.h"
@@ -60,6 +61,18 @@ geometry::Path withColumns(const Place& place) {
   edges.transform(place.toPage);
   geometry::Path path = outlineOf(place);
   path.append(edges);
+  return path;
+}
+
+bool hasFrame(const Node& text) {
+  const Frame::Kind kind = frameOf(text).kind;
+  return kind == Frame::Kind::box || kind == Frame::Kind::shape;
+}
+
+/// Something of a frame, as it lies where the letters do.
+geometry::Path onPage(geometry::Path path, const Node& text) {
+  if (text.details->bends) path = bent(std::move(path), *text.details->bends);
+  path.transform(text.transformation);
   return path;
 }
 
@@ -139,6 +152,10 @@ std::optional<Place> dragged(const Node& text, TextEdge edge, Point offset) {
 
 }  // namespace
 
+bool hasStraightLines(const Node& text) {
+  return frameOf(text).kind != Frame::Kind::curve && !text.details->bends;
+}
+
 bool isInTextFrame(WNodeHandle text, Point point, double margin) {
   const Node* const node = findText(text);
   if (!node || !node->transformation.isInvertible()) return false;
@@ -163,7 +180,7 @@ std::optional<TextEdge> textEdgeAt(WNodeHandle text, const Rect& area) {
   const Frame& frame = frameOf(*node);
   const Matrix& toPage = node->transformation;
   const text::Layout& layout = *node->details->layout;
-  if (frame.kind == Frame::Kind::curve || !toPage.isInvertible() ||
+  if (!hasStraightLines(*node) || !toPage.isInvertible() ||
       layout.isOnText(node->details->frame, toPage.inverted().map(area.centre()))) {
     return std::nullopt;
   }
@@ -195,17 +212,17 @@ std::optional<TextEdge> textEdgeAt(WNodeHandle text, const Rect& area) {
   return std::nullopt;
 }
 
-geometry::Path outlineOfFrame(WNodeHandle text) {
-  const Node* const node = findText(text);
-  const Frame* const frame = node ? &frameOf(*node) : nullptr;
-  const bool hasFrame =
-      frame && (frame->kind == Frame::Kind::box || frame->kind == Frame::Kind::shape);
-  if (!hasFrame) return {};
-  Place place{*frame, node->transformation};
-  const text::Layout& layout = *node->details->layout;
-  place.frame.columns =
-      layout.story()->isVertical() ? text::Columns() : layout.columns(node->details->frame);
-  return withColumns(place);
+geometry::Path outlineOfFrame(const Node& text) {
+  return hasFrame(text) ? onPage(outlineOf({frameOf(text), {}}), text) : geometry::Path();
+}
+
+geometry::Path outlineWithColumns(const Node& text) {
+  if (!hasFrame(text)) return {};
+  Frame frame = frameOf(text);
+  const text::Layout& layout = *text.details->layout;
+  frame.columns =
+      layout.story()->isVertical() ? text::Columns() : layout.columns(text.details->frame);
+  return onPage(withColumns({std::move(frame), {}}), text);
 }
 
 geometry::Path draggedFrame(WNodeHandle text, TextEdge edge, Point offset) {

@@ -25,14 +25,20 @@ struct TextEdge {
   friend bool operator==(const TextEdge&, const TextEdge&) = default;
 };
 
+/// Whether the lines of a text are straight on the page: neither along a curve nor bent by an
+/// effect.
+bool hasStraightLines(const Node& text);
+
 /// Whether a point of the page lies in a text's frame, or in the box around text without one.
 bool isInTextFrame(WNodeHandle text, Point point, double margin = 0);
 /// The edge that meets a rectangle on the page. Nothing where the text itself is, since the mouse
 /// goes into the text there.
 std::optional<TextEdge> textEdgeAt(WNodeHandle text, const Rect& area);
 
-/// On the page, with the edges of its columns. Empty for text without a frame.
-geometry::Path outlineOfFrame(WNodeHandle text);
+/// On the page, and bent as the letters are. Empty for text without a frame.
+geometry::Path outlineOfFrame(const Node& text);
+/// The same with the edges of its columns.
+geometry::Path outlineWithColumns(const Node& text);
 /// The frame as it would be after an edge was dragged so far on the page: what the user is shown.
 geometry::Path draggedFrame(WNodeHandle text, TextEdge edge, Point offset);
 /// Moves the edge. Neither frames nor columns get narrower than nothing.

@@ -8,6 +8,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/MeasuringPlane.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
@@ -168,7 +169,7 @@ std::string detailsOf(const Objects& objects) {
   if (node->pathType == PathType::paragraphText || selection::isFittedText(*node)) {
     return joined({type, bounds});
   }
-  const std::string origin = measures.place(node->transformation.map(RealPoint()));
+  const std::string origin = measures.place(wholeTransformation(*node).map(RealPoint()));
   return joined({type, filled(loadString(texts::atPlace), {origin})});
 }
 

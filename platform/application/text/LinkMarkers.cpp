@@ -9,6 +9,7 @@
 #include "base/Text.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
+#include "geometry/Bounds.h"
 #include "names/texts/text.h"
 #include "text/Layout.h"
 
@@ -31,8 +32,11 @@ class Ports {
   /// Text on a curve begins at its one end and is left at the other.
   Ports(const Node& node, bool isLeft) {
     const Frame& frame = frameOf(node);
-    isBox_ = frame.kind == Frame::Kind::box || !frame.path || frame.path->isEmpty();
-    if (isBox_) {
+    const bool isBent = node.details->bends != nullptr;
+    isBox_ = isBent || frame.kind == Frame::Kind::box || !frame.path || frame.path->isEmpty();
+    if (isBent) {
+      box = geometry::bounds(*node.path, node.transformation);
+    } else if (isBox_) {
       points_ = {{0, 0},
                  {frame.width, 0},
                  {frame.width + frame.slant, -frame.height},

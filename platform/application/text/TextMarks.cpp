@@ -15,6 +15,7 @@
 #include "document/TextEdges.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
+#include "geometry/Bounds.h"
 #include "text/Layout.h"
 
 using document::Node;
@@ -77,6 +78,7 @@ void drawOverflow(Tarmis::IDrawingSurface& surface, Point at) {
 }
 
 Rect boxOfText(const Node& text) {
+  if (text.details->bends) return geometry::bounds(*text.path);
   const text::Frame& frame = frameOf(text);
   if (frame.kind == text::Frame::Kind::box || frame.kind == text::Frame::Kind::shape) {
     return {std::min(0, frame.slant), 0, frame.width + std::max(0, frame.slant), -frame.height};
@@ -192,7 +194,7 @@ void TextMarks::Draw(Tarmis::IDrawingSurface& surface) {
     if (!isOutlined(view_, *frame, isSelected)) continue;
     if (!isOnShownPage(document->handle(id)) || !version.isVisible(*frame)) continue;
     surface.PushPenStyle({.colour = isSelected ? Tarmis::accent : frameColour, .dotted = true});
-    surface.DrawCurve(document::outlineOfFrame(document->handle(id)));
+    surface.DrawCurve(document::outlineWithColumns(*frame));
     surface.PopPenStyle();
     if (hasPlus(view_, *frame)) drawOverflow(surface, placeOfPlus(view_, *frame));
   }
@@ -213,6 +215,8 @@ void TextMarks::drawUnseen(Tarmis::IDrawingSurface& surface) const {
   if (!page) return;
   const double smallest = view_.zoom().pixelsInDrawing(smallestMarked);
   for (const Node* object : version.drawn(*page, surface.GetVisibleBounds())) {
-    if (isText(*object)) surface.DrawCurve(unseenMarksOf(*object, textPreferences(), smallest));
+    // Bent letters have left the places between them.
+    if (!isText(*object) || object->details->bends) continue;
+    surface.DrawCurve(unseenMarksOf(*object, textPreferences(), smallest));
   }
 }

@@ -45,7 +45,7 @@ WNodeHandle overflowAt(const CZozivorView& view, PixelPoint place);
 /// the other; what lies at an edge stands some pixels outside it.
 RealPoint placeAtText(const document::Node& text, const WZoomManager& zoom, RealPoint side,
                       RealPoint pixelsFarther = {});
-/// Its frame or, without one, what its letters cover, in its own coordinates.
+/// Its frame or, without one and when it is bent, what its letters cover, in its own coordinates.
 Rect boxOfText(const document::Node& text);
 /// The side through which the text flows on; it comes in through the opposite one.
 RealPoint outletOf(const document::Node& text);

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "document/Recipe.h"
+#include "document/TextEdges.h"
 #include "document/TextFrames.h"
 #include "geometry/Hits.h"
 #include "text/Layout.h"
@@ -12,9 +13,15 @@ namespace document {
 
 namespace {
 
+bool isBent(const Node& node) {
+  return node.details && node.details->bends;
+}
+
+/// Null for bent shapes too: their outline has left the measures.
 template <class Content>
 const Content* recipeOf(const Node& node) {
-  return node.details && node.details->recipe ? node.details->recipe->as<Content>() : nullptr;
+  const bool hasMeasures = node.details && node.details->recipe && !isBent(node);
+  return hasMeasures ? node.details->recipe->as<Content>() : nullptr;
 }
 
 RealPoint centreOf(const Version& version, const Node& object) {
@@ -162,8 +169,7 @@ class Finder {
   }
 
   void findInText() {
-    // Along a curve a text has no straight lines.
-    if (kinds_.has(SnapKind::lineEnd) && frameOf(object_).kind != text::Frame::Kind::curve) {
+    if (kinds_.has(SnapKind::lineEnd) && hasStraightLines(object_)) {
       for (const text::Line& line : object_.details->layout->lines(object_.details->frame)) {
         const RealPoint start = object_.transformation.map(line.start);
         const RealPoint end = object_.transformation.map(line.end);
@@ -185,7 +191,12 @@ class Finder {
     const text::Frame& frame = frameOf(object_);
     const auto offerNode = [&](RealPoint p) { offer(SnapKind::node, p, snapIndex::none); };
     const Matrix& toPage = object_.transformation;
-    if (frame.kind == text::Frame::Kind::box) {
+    if (isBent(object_)) {
+      const geometry::Path outline = outlineOfFrame(object_);
+      for (std::size_t i = 0; i < outline.points.size(); ++i) {
+        if (outline.types[i].isNode()) offerNode(RealPoint(outline.points[i]));
+      }
+    } else if (frame.kind == text::Frame::Kind::box) {
       const RealPoint corners[] = {{0, 0},
                                    {double(frame.width), 0},
                                    {double(frame.width + frame.slant), -double(frame.height)},

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "document/TextFrames.h"
+#include "document/TextEdges.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Crossings.h"
 #include "text/Layout.h"
@@ -88,9 +88,7 @@ Surroundings::Surroundings(const Version& version, const Node& page, SnapQuery q
 
 void Surroundings::addLinesOf(const Node& object) {
   if (object.details && object.details->layout) {
-    if (!query_.kinds.has(SnapKind::baseline) || frameOf(object).kind == text::Frame::Kind::curve) {
-      return;
-    }
+    if (!query_.kinds.has(SnapKind::baseline) || !hasStraightLines(object)) return;
     for (const text::Line& line : object.details->layout->lines(object.details->frame)) {
       add({Segment::line(line.start, line.end).mapped(object.transformation), false,
            SnapKind::baseline, object.id});

@@ -3,8 +3,8 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/EffectGroups.h"
-#include "document/Recipe.h"
 #include "document/operations/Objects.h"
+#include "document/snapping/ObjectPoints.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/Pointing.h"
@@ -70,13 +70,10 @@ class MoveCentre : public tools::DragTool {
     if (box.current().isEmpty()) return to;
     const RealPoint onBox = box.nearestHandle(to);
     const document::Node* only = tools::onlySelected(*view.GetDocument());
-    const auto* ellipse = only && only->details && only->details->recipe
-                              ? only->details->recipe->as<document::EllipseRecipe>()
-                              : nullptr;
-    if (!ellipse) return onBox;
-    const RealPoint middle =
-        only->transformation.map(RealPoint{ellipse->width / 2.0, ellipse->height / 2.0});
-    return length(middle - to) < length(onBox - to) ? middle : onBox;
+    if (!only || only->pathType != document::PathType::ellipse) return onBox;
+    const auto middle =
+        objectPoint(view.GetDocument()->version(), *only, document::snapIndex::centre);
+    return middle && length(*middle - to) < length(onBox - to) ? *middle : onBox;
   }
 
   std::optional<RealPoint> kept_;

@@ -116,6 +116,8 @@ void TextHandles::addShaping(WNodeHandle text, std::vector<TextHandle>& handles)
   const Node& node = nodeOf(text);
   const Frame::Kind kind = frameOf(node).kind;
   const Rect box = boxOfText(node);
+  // A bent text has left its frame.
+  if (node.details->bends) return;
   // Texts on other objects go where those do.
   if ((kind != Frame::Kind::box && kind != Frame::Kind::free) || box.isEmpty()) return;
   const Node* const whole = text.GetDocument()->version().find(node.parent);

@@ -247,11 +247,12 @@ class TextTool : public ToolboxTool {
     return box_ ? box_->current().handleAt(at.pixel, reach) : Handle::none;
   }
 
-  /// A text has its own; other objects have those of the pick tool.
+  /// A text has its own; other objects, and bent texts, have those of the pick tool.
   void showHandles(CZozivorView& view) {
     if (!handles_) handles_.emplace(view);
     CTreeMgr& tree = *view.GetDocument()->TreeMgr();
-    if (tree.OneNodeSelected() && TUSRGetTextStreamPtr(tree.FirstSelected())) {
+    const WNodeHandle selected = tree.FirstSelected();
+    if (tree.OneNodeSelected() && TUSRGetTextStreamPtr(selected) && !isBent(selected)) {
       box_.reset();
     } else if (!box_) {
       box_.emplace(view, SelectionBox::Use::drawing);

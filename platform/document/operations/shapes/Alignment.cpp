@@ -4,6 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/Log.h"
+#include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "names/texts/shapes.h"
 #include "text/Layout.h"
@@ -48,7 +49,8 @@ Span upwards(const Rect& box) {
 
 /// A text can be brought into line by the foot of its letters.
 Span upwardsOf(const Version& version, const Node& node, Data::TextOrigin origin) {
-  if (origin != Data::TextOrigin::box && node.details && node.details->layout) {
+  // Bent letters have left their lines.
+  if (origin != Data::TextOrigin::box && isText(node) && !node.details->bends) {
     const auto lines = node.details->layout->lines(node.details->frame);
     if (!lines.empty()) {
       const text::Line& line = origin == Data::TextOrigin::firstLine ? lines.front() : lines.back();

@@ -1,5 +1,8 @@
 #include "effects/envelope/Envelope.h"
 
+#include "document/Recipe.h"
+#include "document/TUSR.h"
+#include "document/snapping/ObjectPoints.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "platform/effects/Stage.h"
@@ -29,6 +32,37 @@ TEST_F(EnvelopeTest, OneFrameHoldsAllObjects) {
   }
   EXPECT_TRUE(LogEnvelopeClear(both));
   EXPECT_FALSE(LogEnvelopeClear(both));
+}
+
+TEST_F(EnvelopeTest, TakesAlongWhereThePointerAndDimensionsHoldOn) {
+  using namespace document;
+  Node round;
+  round.pathType = PathType::ellipse;
+  round.transformation = Matrix::translation(400'000, 300'000);
+  auto details = std::make_shared<Details>();
+  details->recipe = std::make_shared<const Recipe>(EllipseRecipe{100'000, 100'000, 0, 0, false});
+  round.path = std::make_shared<const geometry::Path>(outlineOf(*details->recipe));
+  round.details = std::move(details);
+  const WNodeHandle circle = document.handle(drawing::add(document, {std::move(round)}).front());
+  const WNodeHandle text = TUSRCreateBulkTextObject(document, {400'000, 800'000, 600'000, 700'000});
+  ASSERT_TRUE(document.edit([&](Draft& draft) {
+    setStory(draft, text.GetStaticID(), text::Story::of("Valve"));
+    return Result();
+  }));
+  for (const WNodeHandle& each : {circle, text}) ASSERT_TRUE(LogEnvelopeAdd({document, {each}}));
+
+  const Version version = document.latest();
+  const auto place = [&](int index) { return rounded(*objectPoint(version, node(circle), index)); };
+  EXPECT_EQ(place(snapIndex::centre), Point(450'000, 350'000));
+  EXPECT_EQ(place(snapIndex::firstSide), Point(450'000, 400'000));
+  const auto countAt = [&](RealPoint at) {
+    int count = 0;
+    findObjectPoints(version, node(text), {SnapKind::node, SnapKind::lineEnd}, at, 1'000,
+                     [&](const SnapPoint&) { ++count; });
+    return count;
+  };
+  EXPECT_GT(countAt({600'000, 700'000}), 0) << "a corner of the frame";
+  EXPECT_EQ(countAt({0, 0}), 0);
 }
 
 TEST_F(EnvelopeTest, RunsAlongTheOutlineOfAnotherShape) {
