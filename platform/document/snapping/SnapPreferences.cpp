@@ -81,6 +81,9 @@ SnapSettings snapSettings(const WPrefsApp2& program, const WPrefsDoc& drawing) {
   }
   if (isOn && drawing.GetSnapToGuide() && drawing.GetGuideVisible()) {
     settings.ofGuidelines = {SnapKind::edge, SnapKind::crossing};
+    if (settings.ofObjects.has(SnapKind::perpendicular)) {
+      settings.ofGuidelines.add(SnapKind::perpendicular);
+    }
   }
   if (isOn && drawing.GetSnapToGrid()) settings.grid = gridOf(drawing);
   return settings;
