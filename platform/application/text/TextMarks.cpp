@@ -165,7 +165,7 @@ bool TextMarks::follow(const document::Version& before, const document::Version&
     }
     isFramed(is) ? void(frames_.insert(is->id)) : void(frames_.erase(was->id));
     isOther = isOther || !isFramed(was) || !isFramed(is) || hasMoved(was, *is) ||
-              was->flags != is->flags || isTooFull(*was) != isTooFull(*is);
+              was->path != is->path || was->flags != is->flags || isTooFull(*was) != isTooFull(*is);
   }
   return isOther;
 }

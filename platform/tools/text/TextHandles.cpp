@@ -116,8 +116,6 @@ void TextHandles::addShaping(WNodeHandle text, std::vector<TextHandle>& handles)
   const Node& node = nodeOf(text);
   const Frame::Kind kind = frameOf(node).kind;
   const Rect box = boxOfText(node);
-  // A bent text has left its frame.
-  if (node.details->bends) return;
   // Texts on other objects go where those do.
   if ((kind != Frame::Kind::box && kind != Frame::Kind::free) || box.isEmpty()) return;
   const Node* const whole = text.GetDocument()->version().find(node.parent);
@@ -152,6 +150,8 @@ std::vector<TextHandle> TextHandles::all() const {
       tree.OneNodeSelected() ? tree.FirstSelected(ELocking::ordinary) : WNodeHandle();
   std::vector<TextHandle> handles;
   if (!isOnShownPage(text) || !isText(nodeOf(text))) return handles;
+  // A bent text has left its frame, and has the handles of other objects.
+  if (nodeOf(text).details->bends) return handles;
   if (presence_ == Presence::spacing || presence_ == Presence::letters) {
     const bool isFramed = text.GetPathType() == document::PathType::paragraphText;
     const bool isStretching = view_.GetDocument()->GetDistortMode() == EDistortMode::stretch;
