@@ -20,6 +20,8 @@ namespace {
 constexpr int barWidth = 12;
 constexpr int frameWidth = 3;
 constexpr int aroundName = 3;
+/// The frame and the margins of the field in which one is typed.
+constexpr int aroundNameBox = 6;
 constexpr TextFormat nameFormat = DT_CENTER | DT_WORDBREAK | DT_NOPREFIX;
 
 constexpr int pictureTimer = 1, pictureDelay = 15;
@@ -61,6 +63,7 @@ const MessageMap& WPageImageMgr::GetMessageMap() const {
           .message(WM_CONTEXTMENU, &Sorter::OnContextMenu)
           .message(WM_CAPTURECHANGED, &Sorter::cancel)
           .message(WM_ENDRENAME, &Sorter::EndRename)
+          .control(EN_CHANGE, WSortViewPageNameEditBox::id, &Sorter::placeNameBox)
           .control(EN_KILLFOCUS, WSortViewPageNameEditBox::id, &Sorter::keepName);
   return map;
 }
@@ -75,8 +78,10 @@ bool WPageImageMgr::create(CWnd& parent) {
 
 void WPageImageMgr::followDocument() {
   const document::Version version = document_.latest();
-  pages_.clear();
-  for (const document::Node* page : version.pages()) pages_.push_back(page->id);
+  std::vector<document::NodeId> pages;
+  for (const document::Node* page : version.pages()) pages.push_back(page->id);
+  // What the hand holds may be gone, or stand elsewhere.
+  if (std::exchange(pages_, std::move(pages)) != pages_) cancel();
   std::erase_if(selected_, [this](document::NodeId id) { return !std::ranges::count(pages_, id); });
   thumbnails_.show(version);
   layOut();
@@ -104,6 +109,7 @@ void WPageImageMgr::layOut() {
 void WPageImageMgr::scrollTo(int position) {
   scroll_ = std::clamp(position, 0, std::max(grid_.height() - GetClientRect().height(), 0));
   scrollBar_.SetScrollPos(scroll_);
+  placeNameBox();
   wantThumbnails();
   Invalidate();
 }
@@ -448,17 +454,29 @@ void WPageImageMgr::RenameSelected() {
 
 void WPageImageMgr::BeginRename(int page) {
   EndRename();
-  const PixelRect name = nameRect(page, page);
-  const int left = grid_.corner(page).x;
   nameBox_ = std::make_unique<WSortViewPageNameEditBox>(document_.handle(pages_[page]));
-  nameBox_->Create(this, {left, name.top - 5, left + PageGrid::side, name.top + 19},
-                   WSortViewPageNameEditBox::id);
+  nameBox_->Create(this, {}, WSortViewPageNameEditBox::id);
   nameBox_->LimitText(WSortViewPageNameEditBox::longestName);
   nameBox_->SetWindowText(document_.pageName(page));
   nameBox_->SetModify(false);
+  placeNameBox();
   nameBox_->SelectAll();
   nameBox_->SetFocus();
   Invalidate();
+}
+
+void WPageImageMgr::placeNameBox() {
+  if (!nameBox_) return;
+  const int page = numberOf(nameBox_->page()) - 1;
+  if (page >= pageCount()) return void(PostMessage(WM_ENDRENAME));
+  const int left = grid_.corner(page).x;
+  const int top = imageRect(page, page).bottom + PageGrid::gapAboveName;
+  const PixelRect room{left, top, left + PageGrid::side, top + grid_.nameHeight};
+  // A field that is emptied keeps one line.
+  const PixelRect text =
+      CClientDC(*this).MeasureText(nameBox_->GetWindowText() + " ", room, nameFormat);
+  nameBox_->MoveWindow(
+      PixelRect{room.left, top, room.right, top + text.height()}.grown(aroundNameBox));
 }
 
 void WPageImageMgr::keepName() {

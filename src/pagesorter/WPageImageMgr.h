@@ -95,6 +95,8 @@ class WPageImageMgr : public CWnd {
   void drag(PixelPoint place);
   void drop(const PageGrid::Gap& gap, bool copies);
   void BeginRename(int page);
+  /// Below its page, as tall as the name that is being typed.
+  void placeNameBox();
 
   WVGDoc& document_;
   std::vector<document::NodeId> pages_;

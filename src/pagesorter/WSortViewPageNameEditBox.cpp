@@ -1,11 +1,16 @@
 #include "module/pagesorter/WSortViewPageNameEditBox.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "windows/Keys.h"
 
 std::optional<std::string> WSortViewPageNameEditBox::newName() const {
   if (isCancelled_ || !GetModify()) return std::nullopt;
-  return std::string(trimmed(GetWindowText()));
+  std::string name(trimmed(GetWindowText()));
+  // Pasted lines.
+  std::ranges::replace(name, '\n', ' ');
+  return name;
 }
 
 bool WSortViewPageNameEditBox::PreTranslateMessage(MSG& message) {
@@ -16,7 +21,7 @@ bool WSortViewPageNameEditBox::PreTranslateMessage(MSG& message) {
     GetParent()->SetFocus();
     return false;
   }
-  if (key != VK_RETURN && key != VK_ESCAPE) return CEdit::PreTranslateMessage(message);
+  if (key != VK_RETURN && key != VK_ESCAPE) return CTextBox::PreTranslateMessage(message);
   isCancelled_ = key == VK_ESCAPE;
   // What becomes of the name is settled when the field loses the keyboard.
   GetParent()->SetFocus();

@@ -3,9 +3,9 @@
 #pragma once
 
 #include "document/WNodeHandle.h"
-#include "windows/controls/CEdit.h"
+#include "windows/controls/CTextBox.h"
 
-class WSortViewPageNameEditBox : public CEdit {
+class WSortViewPageNameEditBox : public CTextBox {
  public:
   static constexpr int id = 1000;
   static constexpr int longestName = 32;

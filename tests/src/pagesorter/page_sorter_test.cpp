@@ -99,6 +99,12 @@ TEST_F(PageSorter, PutsPagesInOrderInOneStepEach) {
   test_input::key(*sorter, VK_ESCAPE);
   test_input::release(*sorter, middle(3));
   EXPECT_THAT(order(), ElementsAre(0, 1, 2, 3, 4, 5)) << "taken back";
+
+  test_input::press(*sorter, middle(5));
+  ASSERT_TRUE(program.command(cmd::deletePage));
+  test_input::move(*sorter, middle(1));
+  test_input::release(*sorter, middle(1));
+  EXPECT_THAT(order(), ElementsAre(0, 1, 2, 3, 4)) << "what the hand held is gone";
 }
 
 TEST_F(PageSorter, ChoosesByMouseAndKeysAndOpensAPage) {
