@@ -100,6 +100,10 @@ const MessageMap& WVGView::GetMessageMap() const {
         .message(WM_KILLFOCUS, &WVGView::OnKillFocus)
         .message(WM_MOUSEMOVE, &WVGView::OnMouseMove)
         .message(WM_MOUSELEAVE, &WVGView::OnMouseLeave)
+        .message(WM_ACTIVATEAPP,
+                 [](WVGView& view, WPARAM isActive) {
+                   if (!isActive.number()) view.GetCrossHair().EndCrossHair();
+                 })
         .message(WM_LBUTTONDOWN, &WVGView::OnInput<WM_LBUTTONDOWN>)
         .message(WM_LBUTTONUP, &WVGView::OnInput<WM_LBUTTONUP>)
         .message(WM_LBUTTONDBLCLK, &WVGView::OnInput<WM_LBUTTONDBLCLK>)
@@ -191,7 +195,8 @@ bool WVGView::wantsCrossHair() const {
   constexpr int changing[] = {12, 13, 15, 16, 22,  24,  25,  26, 28,
                               29, 39, 42, 43, 100, 101, 109, 116};
   const IDrawState* const state = machine_ ? machine_->GetStateAt(0) : nullptr;
-  return state && g_pVGApp->GetAppPrefs().GetFullScreenCrossHairs() &&
+  // Nobody has the keyboard while the user works in another program.
+  return state && GetFocus() && g_pVGApp->GetAppPrefs().GetFullScreenCrossHairs() &&
          (state->IsBaseState() || std::ranges::count(changing, state->GetStateNumber()) > 0);
 }
 
@@ -199,7 +204,7 @@ LRESULT WVGView::OnMouseMove(WPARAM keys, LPARAM place) {
   if (WDesktopPageView* page = pageView()) page->TrackRulerCursor(place.point());
   Tarmis::CViewCrossHair& crossHair = GetCrossHair();
   wantsCrossHair() ? crossHair.StartCrossHair() : crossHair.EndCrossHair();
-  crossHair.MoveCrossHair(zoom().ZMCgiDPtoLP(place.point()));
+  crossHair.MoveCrossHair(place.point());
   return OnInput<WM_MOUSEMOVE>(keys, place);
 }
 

@@ -14,7 +14,7 @@ void CViewCrossHair::StartCrossHair() {
   view_.SetCursor(Cursor::blank);
 }
 
-void CViewCrossHair::MoveCrossHair(Point position) {
+void CViewCrossHair::MoveCrossHair(PixelPoint position) {
   if (std::exchange(position_, position) != position) changed();
 }
 
@@ -32,9 +32,10 @@ void CViewCrossHair::Draw(IDrawingSurface& surface) {
     ways = {ground.mapVector({1, 0}), ground.mapVector({0, 1}),
             profile.matrixOf(EDrawingPlane::xz).mapVector({0, 1})};
   }
+  const Point centre = view_.zoom().ZMCgiDPtoLP(position_);
   for (const RealPoint& way : ways) {
     // Seen from the side an axis is a point.
-    if (length(way) > 1e-6) surface.DrawPolyline(acrossView(surface, position_, way));
+    if (length(way) > 1e-6) surface.DrawPolyline(acrossView(surface, centre, way));
   }
 }
 

@@ -13,7 +13,8 @@ class CViewCrossHair : public CBaseTransientObject {
 
   /// From now on the pointer itself is not seen in the view.
   void StartCrossHair();
-  void MoveCrossHair(Point position);
+  /// In the view, so that the lines stay at the pointer when the drawing moves below it.
+  void MoveCrossHair(PixelPoint position);
   void EndCrossHair();
   bool IsCrossHairActive() const { return isActive_; }
 
@@ -23,7 +24,7 @@ class CViewCrossHair : public CBaseTransientObject {
  private:
   CZozivorView& view_;
   bool isActive_ = false;
-  Point position_;
+  PixelPoint position_;
 };
 
 }  // namespace Tarmis

@@ -253,8 +253,9 @@ std::vector<Translated> translate(const QEvent& event, const QWidget& widget) {
       return widget.isWindow() ? std::vector<Translated>{{WM_ACTIVATE, true, {}}}
                                : std::vector<Translated>{};
     case QEvent::WindowDeactivate:
-      return widget.isWindow() ? std::vector<Translated>{{WM_ACTIVATE, false, {}}}
-                               : std::vector<Translated>{};
+      if (widget.isWindow()) return {{WM_ACTIVATE, false, {}}};
+      if (!QApplication::activeWindow()) return {{WM_ACTIVATEAPP, false, {}}};
+      return {};
     case QEvent::PaletteChange:
       return {{WM_SYSCOLORCHANGE, {}, {}}};
     case QEvent::FontChange:
