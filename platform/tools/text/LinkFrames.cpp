@@ -15,6 +15,7 @@
 #include "names/texts/operations.h"
 #include "names/texts/text.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/StateMachine.h"
 #include "tools/base/TextOutlet.h"
@@ -51,10 +52,13 @@ class Arrow : public Tarmis::CBaseTransientObject {
   const WZoomManager* zoom_ = nullptr;
 };
 
-/// The page within its margins.
-Rect roomOnPage(const CZozivorView& view) {
+/// The page at a place, or else the active one, within its margins.
+Rect roomOnPage(const CZozivorView& view, Point place) {
   const WPrefsDoc& preferences = view.GetDocument()->version().preferences();
-  const Rect page = view.zoom().page();
+  const std::vector<Desktop::Paper>& papers = view.desktop().papers;
+  const auto under = std::ranges::find_if(
+      papers, [place](const Desktop::Paper& paper) { return paper.area.contains(place); });
+  const Rect page = (under == papers.end() ? papers.front() : *under).area;
   return {page.left + toUnit(preferences.GetLeftMargin()),
           page.top - toUnit(preferences.GetTopMargin()),
           page.right - toUnit(preferences.GetRightMargin()),
@@ -81,11 +85,8 @@ class LinkFrames : public DragTool {
 
   void hover(CZozivorView& view, const Pointer& at) override {
     const WNodeHandle to = textAt(view, at.place);
-    cursor_ = canFollow(to) || (!to && !isForWeb() &&
-                                (textTargetAt(view, at.place, true).shape ||
-                                 textTargetAt(view, at.place, false).shape))
-                  ? Cursor::linking
-                  : Cursor::writingInFrame;
+    cursor_ = canFollow(to) || (!to && shapeAt(view, at.place)) ? Cursor::linking
+                                                                : Cursor::writingInFrame;
     view.SetCursor(cursor_);
     arrow_.show(view, from_, at.place);
   }
@@ -94,12 +95,10 @@ class LinkFrames : public DragTool {
     const WNodeHandle to = textAt(view, at.place);
     if (to) {
       if (canFollow(to)) report(link(to));
-    } else if (isForWeb()) {
-      // Shapes have none.
-    } else if (const TextTarget target = textTargetAt(view, at.place, true); target.shape) {
-      goOnIn(*view.GetDocument(), target.shape.GetObjectBBox(), target.shape);
-    } else if (const TextTarget line = textTargetAt(view, at.place, false); line.shape) {
-      goOnIn(*view.GetDocument(), line.shape.GetObjectBBox(), line.shape);
+    } else if (const WNodeHandle shape = shapeAt(view, at.place)) {
+      goOnIn(*view.GetDocument(), shape.GetObjectBBox(), shape);
+    } else if (!objectAt(view, at.place)) {
+      goOnIn(*view.GetDocument(), roomOnPage(view, at.place), {});
     }
     leave(view);
   }
@@ -112,10 +111,9 @@ class LinkFrames : public DragTool {
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     cancel(view);
     const auto box = textFrameOf(from, to);
-    // An unsteady hand may have meant what lies there.
-    if (!box && (textAt(view, from.place) || textTargetAt(view, from.place, true).shape))
-      return click(view, from);
-    goOnIn(*view.GetDocument(), box.value_or(roomOnPage(view)), {});
+    // The hand was only unsteady.
+    if (!box) return click(view, from);
+    goOnIn(*view.GetDocument(), *box, {});
     leave(view);
   }
 
@@ -138,6 +136,13 @@ class LinkFrames : public DragTool {
   }
 
   bool isForWeb() const { return TUSRIsHTMLText(from_.frame); }
+
+  /// One that text can go on in or along. Shapes hold none for the web.
+  WNodeHandle shapeAt(const CZozivorView& view, Point place) const {
+    if (isForWeb()) return {};
+    const WNodeHandle around = textTargetAt(view, place, true).shape;
+    return around ? around : textTargetAt(view, place, false).shape;
+  }
 
   /// A frame of another text, with nothing linked to the side that is needed.
   bool canFollow(WNodeHandle to) const {

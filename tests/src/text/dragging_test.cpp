@@ -220,6 +220,12 @@ TEST_F(Writing, ThePlusOfATextThatIsTooLongWorksWithoutSelectingItFirst) {
     ASSERT_TRUE(program.command(undo));
     ASSERT_FALSE(TUSRGetNextTextFrame(first));
   }
+  hand.click(plus);
+  hand.click(at(20, -20));
+  const WNodeHandle next = TUSRGetNextTextFrame(first);
+  ASSERT_TRUE(next) << "a click on a free place gives the text the page";
+  EXPECT_GT(next.GetObjectBBox().width(), at(150, 0).x - at(0, 0).x);
+  ASSERT_TRUE(program.command(undo));
 
   hand.click(plus);
   while (first) ASSERT_TRUE(program.command(undo));
