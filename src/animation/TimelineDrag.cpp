@@ -1,6 +1,7 @@
 #include "module/animation/TimelineDrag.h"
 
 #include "document/KeyFrames.h"
+#include "document/ShownTimes.h"
 #include "document/operations/TimeLines.h"
 
 namespace animation {
@@ -70,7 +71,7 @@ TimelineDrag::TimelineDrag(WVGDoc& document, int frame, bool stretches)
     objects_.empty() ? void(frames_ = frames) : frames_.include(frames);
     objects_.push_back(document.handle(id));
     isAnySequence |= isKeyFrame(version, *node);
-    staysToEnd_ |= timeLineOf(*node).value_or(TimeLine()).staysToEnd();
+    staysToEnd_ |= shownTimesOf(version, *node).staysToEnd();
   }
   if (objects_.empty() || !frames_.contains(frame)) return;
   if (isAnySequence && objects_.size() == 1) {

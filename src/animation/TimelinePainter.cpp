@@ -3,6 +3,7 @@
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/operations/Behaviours.h"
+#include "module/animation/TimelineSelection.h"
 
 namespace animation {
 
@@ -166,6 +167,16 @@ class Picture {
   const surface::Palette& colours_ = surface::Palette::current();
 };
 
+/// 0 for what is not repeated, neither by itself nor with a group.
+int lengthOfLoop(const Version& version, const Node& node) {
+  for (const Node* each = &node; each && !isStructural(each->treeNodeType);
+       each = version.parent(*each)) {
+    const auto timeLine = timeLineOf(*each);
+    if (timeLine && timeLine->loop) return timeLine->loop->length();
+  }
+  return 0;
+}
+
 }  // namespace
 
 FrameSpan TimelinePainter::framesBelow(const Version& version, const Node& layer) {
@@ -202,12 +213,12 @@ void TimelinePainter::paint(CDC& dc, const TimelineGrid& grid, const Version& ve
       if (!node->children.isEmpty()) picture.layer(row, framesBelow(version, *node));
       continue;
     }
-    const auto sequence = sequenceOf(version, *node);
-    const bool isPale = node->flags.locked || node->flags.internallyLocked;
+    const Node& timed = *timedBy(version, row.node);
+    const auto sequence = sequenceOf(version, timed);
+    const bool isPale = node->flags.locked || node->flags.internallyLocked || &timed != node;
     const FrameSpan own =
-        sequence.empty() ? spanOf(version, *node) : spanOfSequence(version, sequence);
-    const auto timeLine = timeLineOf(*node);
-    const int length = timeLine && timeLine->loop ? timeLine->loop->length() : 0;
+        sequence.empty() ? spanOf(version, timed) : spanOfSequence(version, sequence);
+    const int length = lengthOfLoop(version, timed);
     const int last = length > 0 ? std::min(lastFrame(version), grid.lastFrame()) : own.first;
     for (int shift = 0; own.first + shift <= last; shift += std::max(length, 1)) {
       const bool isRepeated = isPale || shift > 0;

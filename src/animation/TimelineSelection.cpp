@@ -2,6 +2,7 @@
 
 #include "document/KeyFrames.h"
 #include "document/Pick.h"
+#include "document/ShownTimes.h"
 
 namespace animation {
 
@@ -26,9 +27,7 @@ std::vector<NodeId> joined(const Version& version, const std::vector<NodeId>& se
 
 std::vector<NodeId> shownBy(const Version& version, const Node& node, int frame, bool onlyBetween) {
   // What stays to the end is seen behind the last frame too, where the animation will go on.
-  const auto timesOf = [&](NodeId id) {
-    return timeLineOf(*version.find(id)).value_or(document::TimeLine());
-  };
+  const auto timesOf = [&](NodeId id) { return shownTimesOf(version, *version.find(id)); };
   const auto isSeen = [&](NodeId id) {
     return timesOf(id).start <= frame && frame <= timesOf(id).end;
   };
@@ -57,9 +56,16 @@ std::vector<NodeId> meantIn(const Version& version, const Node& node, int frame)
   return shown.empty() ? wholeSequence(version, node) : shown;
 }
 
+const Node* timedBy(const Version& version, NodeId row) {
+  const Node* const node = version.find(row);
+  if (!node || !sequenceOf(version, *node).empty()) return node;
+  const Node* const around = keyFrameAround(version, row);
+  return around ? around : node;
+}
+
 void selectAt(WVGDoc& document, NodeId row, int frame, bool onlyBetween) {
   const Version version = document.latest();
-  const Node* const node = version.find(row);
+  const Node* const node = timedBy(version, row);
   std::vector<NodeId> chosen;
   if (node && !isStructural(node->treeNodeType) && isSelectable(version, *node))
     chosen = shownBy(version, *node, frame, onlyBetween);

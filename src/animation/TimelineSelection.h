@@ -14,6 +14,9 @@ std::vector<document::NodeId> wholeSequence(const document::Version& version,
 std::vector<document::NodeId> meantIn(const document::Version& version, const document::Node& node,
                                       int frame);
 
+/// The node whose times a row of the timeline shows: for what lies in a key frame, that.
+const document::Node* timedBy(const document::Version& version, document::NodeId row);
+
 /// Goes to a frame and selects what a row shows there: the object, its key frame or, between two of
 /// them, the whole sequence; with `onlyBetween` just these two and their blend. Nothing stays
 /// selected where the row shows nothing.
