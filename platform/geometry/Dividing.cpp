@@ -35,7 +35,9 @@ std::vector<Path> divided(const Path& path, int count, double gap) {
   if (count < 2 || gap < 0) return all;
   for (const Subpath& subpath : subpathsOf(path)) {
     if (subpath.first == subpath.last) continue;
-    std::vector<Path> stretches = dividedOne(extracted(path, subpath), subpath.closed, count, gap);
+    // Whoever lays the ends on each other sees a closed outline, joined or not.
+    const bool isClosed = subpath.closed || path.points[subpath.first] == path.points[subpath.last];
+    std::vector<Path> stretches = dividedOne(extracted(path, subpath), isClosed, count, gap);
     if (stretches.empty()) return {};
     all.insert(all.end(), stretches.begin(), stretches.end());
   }
