@@ -114,6 +114,7 @@ class Walk {
   }
 
   void seeLinkGroup(const Node& node) {
+    add(Count::groups);
     if (masterOf(node) != document::noNode) add(Count::clones);
     switch (node.pathType) {
       case PathType::blend:
