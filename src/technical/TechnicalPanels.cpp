@@ -62,10 +62,13 @@ void registerPage(WCmnUI_FrameWrkMgr& frame, TextId caption) {
                         .make = framework::panel<OnePage<page>>()});
 }
 
+/// A panel that the user has closed stays closed.
 void showPage(const GUID& id) {
+  CMainFrame& frame = *g_pVGApp->mainFrame();
+  if (!frame.isDockerOpen(transformations)) return;
   const auto known = std::ranges::find(pageIds, id, &std::pair<GUID, Page>::first);
   WTechnicalTransformationDocker::setPage(known == std::end(pageIds) ? Page::move : known->second);
-  g_pVGApp->mainFrame()->showDocker(transformations, true);
+  frame.showDocker(transformations, true);
 }
 
 /// The command of a page that is shown already closes the panel.

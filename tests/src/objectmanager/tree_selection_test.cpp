@@ -253,5 +253,8 @@ TEST_F(ChosenRows, AreWhatOtherPanelsAreAbout) {
 
   constexpr GUID rotation = "bb03c6a5-ca42-40d4-b554-ab933342a8c9"_guid;
   panels.ShowTransformPage(rotation);
+  EXPECT_NE(panels.GetTransformPageGuid(), rotation) << "a closed panel stays closed";
+  ASSERT_TRUE(program.command(cmd::technicalTransformation));
+  panels.ShowTransformPage(rotation);
   EXPECT_EQ(panels.GetTransformPageGuid(), rotation);
 }
