@@ -257,6 +257,16 @@ void WDataManager::OnOptions() {
     return !each.items.empty() && each.items.front().command == cmd::listSelectedObjectsOnly;
   });
   if (levels != menu.items.end()) {
+    // Hardly a drawing goes deeper than the menu does; these stand aside.
+    constexpr std::pair<int, int> deeper[] = {{12, 25}, {26, 50}, {51, 75}, {76, mostLevels - 1}};
+    for (const auto& [first, last] : deeper) {
+      CMenu::Item some{.text = std::to_string(first) + " – " + std::to_string(last)};
+      for (int level = first; level <= last; ++level) {
+        some.items.push_back(
+            {.command = cmd::listSelectedObjectsOnly + level, .text = std::to_string(level)});
+      }
+      levels->items.push_back(std::move(some));
+    }
     levels->items.push_back({.command = listAllLevels, .text = loadString(texts::dataAllLevels)});
   }
   menu.TrackPopupMenu(*this, {button.left, button.bottom});
