@@ -21,7 +21,8 @@ void trackPopUp(CDialog& page, const PixelRect& below, const std::function<bool(
   widget->adjustSize();
   const PixelRect room = CWnd::GetWorkArea({below.left, below.top});
   const bool fits = below.bottom + widget->height() <= room.bottom;
-  widget->move(std::max(std::min(below.left, room.right - widget->width()), room.left),
+  const int left = below.left - (below.width() == 0 ? widget->width() / 2 : 0);
+  widget->move(std::max(std::min(left, room.right - widget->width()), room.left),
                fits ? below.bottom : below.top - widget->height());
   widget->show();
   widget->focusFirst();

@@ -8,5 +8,6 @@
 class CDialog;
 
 /// Shows a page that was created for this below a place on the screen, or above where there is no
-/// room, and waits until it is done with or the user clicks beside it.
+/// room, and waits until it is done with or the user clicks beside it. It begins where a button
+/// does and has its middle at a mere point.
 void trackPopUp(CDialog& page, const PixelRect& below, const std::function<bool()>& isDone);
