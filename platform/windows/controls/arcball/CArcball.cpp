@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "surface/Palette.h"
+#include "windows/Keys.h"
 #include "windows/PaintDC.h"
 
 namespace {
@@ -122,6 +123,8 @@ const MessageMap& CArcball::GetMessageMap() const {
                               .message(WM_LBUTTONDOWN, &CArcball::OnPress)
                               .message(WM_MOUSEMOVE, &CArcball::OnMove)
                               .message(WM_LBUTTONUP, &CArcball::OnRelease)
+                              .message(WM_KEYDOWN, &CArcball::OnKey<MK_CONTROL>)
+                              .message(WM_KEYUP, &CArcball::OnKey<0>)
                               .message(WM_CAPTURECHANGED, &CArcball::OnCaptureChanged);
   return map;
 }
@@ -136,6 +139,7 @@ void CArcball::NotifyParent(int code) {
 }
 
 void CArcball::OnPress(WPARAM keys, LPARAM at) {
+  SetFocus();
   SetCapture();
   SetCursor(Cursor::grabbing);
   isDragging_ = true;
@@ -171,6 +175,12 @@ void CArcball::OnMove(WPARAM keys, LPARAM at) {
   OnDragRotate(rotation_);
   Invalidate();
   NotifyParent(ARN_DRAG);
+}
+
+template <UINT held>
+void CArcball::OnKey(WPARAM key, LPARAM repeats) {
+  const bool isNew = key.number() == VK_CONTROL && repeats.high() == 0;
+  if (isDragging_ && isNew) OnMove(held, ScreenToClient(GetCursorPos()));
 }
 
 void CArcball::OnRelease(WPARAM keys, LPARAM at) {

@@ -44,6 +44,9 @@ class CArcball : public CWnd {
  private:
   void OnPress(WPARAM keys, LPARAM at);
   void OnMove(WPARAM keys, LPARAM at);
+  /// Ctrl counts at once, not only when the mouse moves on.
+  template <UINT held>
+  void OnKey(WPARAM key, LPARAM repeats);
   void OnRelease(WPARAM keys, LPARAM at);
   void OnCaptureChanged();
 
