@@ -26,6 +26,12 @@ using enum dialogs::GuideListPage::Control;
 constexpr double farthest = 114'300'000;
 constexpr int byTwoPoints = 0, byAngle = 1;
 
+/// Chosen last, until the program ends.
+int& usualMode() {
+  static int mode = byAngle;
+  return mode;
+}
+
 /// Horizontal ones first, then by their direction and place.
 bool comesBefore(const GuidelineRecipe& a, const GuidelineRecipe& b) {
   const auto rank = [](const GuidelineRecipe& each) {
@@ -76,7 +82,7 @@ bool WGuideListPage::OnInitDialog() {
   CComboBox& modes = *GetDlgItem<CComboBox>(mode);
   modes.AddString(loadString(texts::guidesByTwoPoints));
   modes.AddString(loadString(texts::guidesByAngle));
-  modes.SetCurSel(byAngle);
+  modes.SetCurSel(usualMode());
   prepareBoxes();
   followDrawing();
   const auto selected =
@@ -142,6 +148,7 @@ void WGuideListPage::OnSelect() {
 }
 
 void WGuideListPage::OnMode() {
+  usualMode() = GetDlgItem<CComboBox>(mode)->GetCurSel();
   for (const int box : {int(secondX), int(secondY)}) enableItem(box, isByTwoPoints());
   enableItem(angle, !isByTwoPoints());
   const int chosen = GetDlgItem<CListBox>(guideList)->GetCurSel();
