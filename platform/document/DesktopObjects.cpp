@@ -3,35 +3,63 @@
 #include <vector>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
+#include "document/HelpLayers.h"
 #include "document/LayerData.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
 
 namespace document {
+namespace {
+
+/// What the user has hidden or locked stays so, and what he sees stays in sight.
+bool isInUse(const Node& layer) {
+  return layer.flags.visible && !layer.flags.locked;
+}
+
+/// Whether any part of an object or of its effects lies on the paper; they stay together.
+bool isOn(const Version& version, const Node& object, const Rect& paper) {
+  if (version.box(object).touches(paper)) return true;
+  Rect whole;
+  for (const NodeId id : withPartners(version, {object.id}, Partners::together))
+    whole.include(version.box(*version.find(id)));
+  return whole.touches(paper);
+}
+
+/// The active layer if it can take what lies on the paper, or else the nearest one that can.
+const Node* layerForPaper(const Version& version, const Node& page) {
+  const Node& active = *version.find(version.data().activeLayer);
+  const Node* nearest = nullptr;
+  version.forEachChild(page, [&](const Node& layer) {
+    if (!isOrdinaryLayer(layer) || !isInUse(layer)) return;
+    if (!nearest || layer.place <= active.place) nearest = &layer;
+  });
+  return nearest;
+}
+
+}  // namespace
 
 void sortDesktop(Draft& draft, NodeId page) {
   const Version version = draft.version();
-  const Node* desktop = nullptr;
-  version.forEachChild(version.masterPage(), [&](const Node& layer) {
-    if (layer.pathType == PathType::desktopLayer) desktop = &layer;
-  });
-  if (page == masterPage || !desktop) return;
-  const Rect paper = version.find(page)->details->page->area();
+  const Node& sheet = *version.find(page);
+  const Node* const layerOfDesktop = helpLayer(version, sheet, PathType::desktopLayer);
+  if (!layerOfDesktop || !isInUse(*layerOfDesktop)) return;
+  const NodeId desktop = holderOf(*layerOfDesktop);
+  const Rect paper = sheet.details->page->area();
   std::vector<NodeId> beside;
-  version.forEachChild(*version.find(page), [&](const Node& layer) {
-    if (!isOrdinaryLayer(layer)) return;
+  version.forEachChild(sheet, [&](const Node& layer) {
+    if (!isOrdinaryLayer(layer) || !isInUse(layer)) return;
     version.forEachChild(layer, [&](const Node& object) {
-      const Rect& box = version.box(object);
-      if (!box.isEmpty() && !box.touches(paper)) beside.push_back(object.id);
+      if (!version.box(object).isEmpty() && !isOn(version, object, paper))
+        beside.push_back(object.id);
     });
   });
-  std::vector<NodeId> onPaper;
-  version.forEachChild(*desktop, [&](const Node& object) {
-    if (version.box(object).touches(paper)) onPaper.push_back(object.id);
-  });
-  const NodeId layer = holderOf(*version.find(version.data().activeLayer));
-  for (const NodeId id : beside) draft.move(id, Spot::frontOf(desktop->id));
-  for (const NodeId id : onPaper) draft.move(id, Spot::frontOf(layer));
+  if (const Node* const layer = layerForPaper(version, sheet)) {
+    version.forEachChild(*version.find(desktop), [&](const Node& object) {
+      if (isOn(version, object, paper)) draft.move(object.id, Spot::frontOf(holderOf(*layer)));
+    });
+  }
+  for (const NodeId id : beside) draft.move(id, Spot::frontOf(desktop));
 }
 
 }  // namespace document

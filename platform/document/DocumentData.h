@@ -59,7 +59,8 @@ struct DocumentData {
 
 class Version;
 
-/// Whether the active page and layer, and the open containers, are there.
+/// Whether the active page and layer, and the open containers, are there. While a container is open
+/// its page is the active one; the master page never is.
 bool hasActiveLayer(const Version& version, const DocumentData& data);
 /// Chooses the first page where the active one is gone, and its frontmost ordinary layer.
 void chooseActiveLayer(const Version& version, DocumentData& data);

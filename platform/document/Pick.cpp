@@ -84,15 +84,6 @@ bool isCutOff(const Version& version, const Node& node, Point place) {
   return false;
 }
 
-/// The layer of an object as the active page has it: each page decides for itself whether it shows
-/// and locks what lies on all pages.
-const Node* layerInUse(const Version& version, const Node& object) {
-  const Node* const layer = version.layerOf(object);
-  return layer && layer->parent == masterPage
-             ? layerOnPage(version, *version.find(version.data().activePage), layer->id)
-             : layer;
-}
-
 /// The objects at a place, found one by one.
 auto hits(const Version& version, const Node& page, Point place, double within) {
   const Rect around = Rect{place.x, place.y, place.x, place.y}.grown(within);
@@ -107,6 +98,13 @@ auto hits(const Version& version, const Node& page, Point place, double within) 
 
 NodeId openContents(const Version& version) {
   return version.data().openContainers.empty() ? noNode : placeOfNewObjects(version);
+}
+
+const Node* layerInUse(const Version& version, const Node& node) {
+  const Node* const layer = version.layerOf(node);
+  return layer && layer->parent == masterPage
+             ? layerOnPage(version, *version.find(version.data().activePage), layer->id)
+             : layer;
 }
 
 bool isSelectable(const Version& version, const Node& object) {

@@ -10,6 +10,10 @@ namespace document {
 /// The group that the objects of the container lie in which is being edited; else noNode.
 NodeId openContents(const Version& version);
 
+/// The layer of an object, or a layer itself, as the active page has it: each page decides for
+/// itself whether it shows and locks what lies on all pages.
+const Node* layerInUse(const Version& version, const Node& node);
+
 /// Whether it can be selected, on whichever layer it lies: that one is shown and not locked. While
 /// a container is open, only what lies in that.
 bool isSelectable(const Version& version, const Node& object);

@@ -223,21 +223,34 @@ bool holdsContents(const Version& version, NodeId container) {
   return node && !node->children.isEmpty();
 }
 
+/// The one on which a container is open; null when that leaves the choice.
+const Node* pageOfOpenContainer(const Version& version, const DocumentData& data) {
+  const Node* const container =
+      data.openContainers.empty() ? nullptr : version.find(data.openContainers.front());
+  const Node* const page = container ? version.pageOf(*container) : nullptr;
+  return page && page->parent == pagesRoot ? page : nullptr;
+}
+
 }  // namespace
 
 bool hasActiveLayer(const Version& version, const DocumentData& data) {
   const Node* page = version.find(data.activePage);
   const Node* layer = version.find(data.activeLayer);
-  return page && page->treeNodeType == TreeNodeType::page && layer && layer->parent == page->id &&
-         std::ranges::all_of(data.openContainers,
-                             [&](NodeId id) { return holdsContents(version, id); });
+  if (!page || page->parent != pagesRoot || !layer || layer->parent != page->id ||
+      !std::ranges::all_of(data.openContainers,
+                           [&](NodeId id) { return holdsContents(version, id); })) {
+    return false;
+  }
+  const Node* const inside = pageOfOpenContainer(version, data);
+  return !inside || inside == page;
 }
 
 void chooseActiveLayer(const Version& version, DocumentData& data) {
   if (hasActiveLayer(version, data)) return;
   std::erase_if(data.openContainers, [&](NodeId id) { return !holdsContents(version, id); });
-  const Node* page = version.find(data.activePage);
-  if (!page || page->treeNodeType != TreeNodeType::page) page = version.pages().front();
+  const Node* page = pageOfOpenContainer(version, data);
+  if (!page) page = version.find(data.activePage);
+  if (!page || page->parent != pagesRoot) page = version.pages().front();
   data.activePage = page->id;
   const Node* left = version.find(data.activeLayer);
   const NodeId same = left && left->treeNodeType == TreeNodeType::layer

@@ -3,6 +3,7 @@
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
 #include "document/PageTree.h"
+#include "document/Pick.h"
 #include "document/TEXT.h"
 #include "document/TextFrames.h"
 
@@ -92,7 +93,8 @@ void ZAdadTransDoc::keepPreferences() {
 }
 
 bool ZAdadTransDoc::SetActivePage(WNodeHandle page) {
-  if (page.GetDocument() != this || !page.IsPage()) return false;
+  if (page.GetDocument() != this || !page.IsPage() || page.GetStaticID() == document::masterPage)
+    return false;
   return edit([&](Draft& draft) {
            draft.data().activePage = page.GetStaticID();
            return Result();
@@ -103,8 +105,10 @@ bool ZAdadTransDoc::SetActivePage(WNodeHandle page) {
 bool ZAdadTransDoc::SetActiveLayer(WNodeHandle layer) {
   if (layer.GetDocument() != this || !layer.IsLayer()) return false;
   return edit([&](Draft& draft) {
-           draft.data().activePage = layer.GetAbove().GetStaticID();
-           draft.data().activeLayer = layer.GetStaticID();
+           const document::Node& here =
+               *layerInUse(draft.version(), *draft.find(layer.GetStaticID()));
+           draft.data().activePage = here.parent;
+           draft.data().activeLayer = here.id;
            return Result();
          })
       .ok();

@@ -53,6 +53,7 @@ class ZAdadTransDoc {
 
   /// Where the user goes on. No step of the history; undo comes back to where a step was made.
   bool SetActivePage(WNodeHandle page);
+  /// One of the master page becomes active as the shown page has it.
   bool SetActiveLayer(WNodeHandle layer);
   void SetShownFrames(const document::ShownFrames& frames);
 

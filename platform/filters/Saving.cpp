@@ -24,8 +24,7 @@ std::vector<document::NodeId> pagesOf(const document::Version& version,
     while (node && node->parent != document::pagesRoot) node = version.parent(*node);
     if (node) pages.insert(node->id);
   }
-  const document::NodeId active = version.data().activePage;
-  if (pages.empty()) return {active == document::masterPage ? version.pages().front()->id : active};
+  if (pages.empty()) return {version.data().activePage};
   return {pages.begin(), pages.end()};
 }
 

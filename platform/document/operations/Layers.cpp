@@ -111,14 +111,13 @@ void keepEditableSelected(Work& work) {
 }
 
 /// What lies on the layer comes along: from its page to the master page, and back.
-void makeMaster(Work& work, NodeId layer, bool isMaster) {
-  const Node& node = work.node(layer);
-  if (node.flags.master == isMaster) return;
-  const NodeId onMasterPage = node.details->layer->onMasterPage;
-  const NodeId from = isMaster ? layer : onMasterPage;
-  const NodeId to = isMaster ? onMasterPage : layer;
-  changeLayer(work, node, false, [&](Node& each) { each.flags.master = isMaster; });
-  if (from == to) return;
+void makeMaster(Work& work, const Node& layer, bool isMaster) {
+  if (layer.flags.master == isMaster) return;
+  const NodeId onMasterPage = layer.details->layer->onMasterPage;
+  const NodeId onPage = layerInUse(work.version(), layer)->id;
+  const NodeId from = isMaster ? onPage : onMasterPage;
+  const NodeId to = isMaster ? onMasterPage : onPage;
+  changeLayer(work, layer, false, [&](Node& each) { each.flags.master = isMaster; });
   std::vector<NodeId> objects;
   work.node(from).children.fromBack([&](NodeId id) { objects.push_back(id); });
   for (const NodeId id : objects) work.draft.move(id, Spot::frontOf(to));
@@ -181,7 +180,7 @@ Result editLayers(Work& work, IDrawLayerEditData& data) {
     if (data.name) {
       if (Result named = renameLayer(work, work.node(id), *data.name); !named) return named;
     }
-    if (data.isMaster) makeMaster(work, id, *data.isMaster);
+    if (data.isMaster) makeMaster(work, work.node(id), *data.isMaster);
     isDone = true;
   }
   if (!isDone) return refused(texts::operationNoLayer);

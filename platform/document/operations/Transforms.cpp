@@ -1,8 +1,12 @@
 #include "document/operations/Transforms.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "document/Log.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
+#include "document/Within.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Targets.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -147,6 +151,44 @@ bool resizeFrame(Draft& draft, NodeId id, const Matrix& scaling) {
   return true;
 }
 
+/// How something was turned, stretched and skewed. Groups have no matrix of their own: what was
+/// done to one is what more than half of its objects have in common.
+Matrix distortionOf(const Version& version, const Node& node) {
+  std::vector<Matrix> all;
+  forEachWithin(version, node, [&all](const Node& each) {
+    if (each.treeNodeType == TreeNodeType::group) return true;
+    Matrix distortion = each.transformation;
+    distortion.c = distortion.f = 0;
+    if (each.treeNodeType != TreeNodeType::linkGroup) all.push_back(distortion);
+    return false;
+  });
+  Matrix common;
+  int lead = 0;
+  for (const Matrix& each : all) {
+    if (lead == 0) common = each;
+    lead += each == common ? 1 : -1;
+  }
+  return 2 * std::ranges::count(all, common) > std::ssize(all) ? common : Matrix();
+}
+
+/// Turning back leaves a trace of rounding, and what stands upright is asked for that exactly.
+void straighten(Draft& draft, NodeId id) {
+  constexpr double trace = 1e-9;
+  std::vector<NodeId> upright;
+  forEachWithin(draft.version(), *draft.find(id), [&upright](const Node& each) {
+    const Matrix& m = each.transformation;
+    const double most =
+        std::max({std::abs(m.a - 1), std::abs(m.b), std::abs(m.d), std::abs(m.e - 1)});
+    if (most > 0 && most < trace) upright.push_back(each.id);
+    return true;
+  });
+  for (const NodeId each : upright) {
+    draft.change(each, [](Node& node) {
+      node.transformation = Matrix::translation(node.transformation.c, node.transformation.f);
+    });
+  }
+}
+
 }  // namespace
 
 Result move(Work& work, IDrawMoveData& data) {
@@ -195,11 +237,13 @@ Result applyMatrix(Work& work, IDrawMatrixData& data) {
 Result clearTransformations(Work& work) {
   for (const NodeId id : work.nodes) {
     const Node& node = work.node(id);
-    if (node.treeNodeType != TreeNodeType::object || node.transformation.isTranslation()) continue;
+    const Matrix distortion = distortionOf(work.version(), node);
+    if (distortion.isIdentity()) continue;
     const RealPoint centre = work.version().box(node).centre();
-    work.draft.change(id, [](Node& object) {
-      object.transformation = Matrix::translation(object.transformation.c, object.transformation.f);
-    });
+    work.draft.transform(
+        id, then(then(Matrix::translation(-centre.x, -centre.y), distortion.inverted()),
+                 Matrix::translation(centre.x, centre.y)));
+    straighten(work.draft, id);
     const Point back = rounded(centre - work.version().box(work.node(id)).centre());
     work.draft.shift(id, back.x, back.y);
   }

@@ -131,6 +131,21 @@ TEST_F(Operations, ObjectsAreTransformedAboutOnePointOfTheirCommonBox) {
   ASSERT_TRUE(LogDistortResetTransfo({document, {document.handle(copy)}}));
   EXPECT_TRUE(node(copy.id).transformation.isTranslation());
 
+  // Groups and what containers hold were turned as a whole, and come back so.
+  ASSERT_TRUE(LogInsetraPlaceInside(these({4}), handle(3), false));
+  const auto group = LogGroup(these({2, 3}));
+  ASSERT_TRUE(group);
+  const document::Subject whole(document, {*group});
+  const std::vector<Rect> upright = {box(ids[2]), box(ids[3]), box(ids[4])};
+  ASSERT_TRUE(LogDistortRotate(whole, 30 * angleUnitsPerDegree, {0, 0}));
+  ASSERT_TRUE(LogDistortResetTransfo(whole));
+  const Point moved{box(ids[2]).left - upright[0].left, box(ids[2]).top - upright[0].top};
+  for (const int i : {0, 1, 2}) {
+    EXPECT_TRUE(node(ids[2 + i]).transformation.isTranslation()) << i;
+    EXPECT_NEAR(box(ids[2 + i]).left - upright[i].left, moved.x, 2) << i;
+    EXPECT_NEAR(box(ids[2 + i]).top - upright[i].top, moved.y, 2) << i;
+  }
+
   for (const double factor : {0.0, std::nan(""), std::numeric_limits<double>::infinity()}) {
     EXPECT_FALSE(LogDistortStretch(these({0}), factor, 1)) << factor;
   }
@@ -175,6 +190,15 @@ TEST_F(Operations, AMasterLayerShowsItsObjectsOnEveryPage) {
   EXPECT_EQ(shown(), 0u);
   ASSERT_TRUE(LogLayerState150(document, first, false));
   EXPECT_EQ(node(ids[0]).parent, first.GetStaticID());
+
+  // The master page's own node stands for the layer as the user sees it.
+  ASSERT_TRUE(LogLayerState150(document, first, true));
+  const WNodeHandle shared = document.handle(node(ids[0]).parent);
+  ASSERT_TRUE(document.SetActiveLayer(shared));
+  EXPECT_EQ(document.version().data().activePage, second.id);
+  EXPECT_FALSE(document.SetActivePage(shared.GetAbove()));
+  ASSERT_TRUE(LogLayerState150(document, shared, false));
+  EXPECT_EQ(node(ids[0]).parent, layer());
 }
 
 TEST_F(Operations, LayersOfEveryDrawingAndTheLastOneStay) {
@@ -214,6 +238,28 @@ TEST_F(Operations, PagesComeGoAndKeepWhatLiesBesideThemOnTheDesktop) {
     data.count = count;
     EXPECT_FALSE(LogPageCreate(document, data)) << count;
   }
+}
+
+TEST_F(Operations, TheDesktopTakesAndGivesOnlyWhatIsInSightAndFree) {
+  const auto notes = LogLayerCreate(document, {.name = "Notes"});
+  ASSERT_TRUE(notes);
+  const NodeId note = draw({{0, 9'000'000}}).front();
+  const auto layerWhenTidied = [&] {
+    EXPECT_TRUE(LogPageCleanupDesktop(document, {}));
+    return document.version().layerOf(node(note))->name();
+  };
+  ASSERT_TRUE(LogLayerState119(document, *notes, false));
+  EXPECT_EQ(layerWhenTidied(), "Notes");
+  ASSERT_TRUE(LogLayerState119(document, *notes, true));
+  ASSERT_TRUE(LogLayerState121(document, *notes, false));
+  EXPECT_EQ(layerWhenTidied(), "Notes");
+  ASSERT_TRUE(LogLayerState121(document, *notes, true));
+  EXPECT_EQ(layerWhenTidied(), "Desktop");
+
+  ASSERT_TRUE(LogDistortMove({document, {document.handle(note)}}, {0, -9'000'000}));
+  ASSERT_TRUE(document.SetActiveLayer(document.handle(layerNamed("Guides"))));
+  ASSERT_TRUE(LogLayerState119(document, *notes, false));
+  EXPECT_EQ(layerWhenTidied(), "Layer 1");
 }
 
 TEST_F(Operations, WhatTheUserSetsStaysWhenThePageSetupIsUndone) {
