@@ -1,5 +1,6 @@
 #include "effects/shadow/Shadow.h"
 
+#include "document/operations/Pages.h"
 #include "platform/effects/Stage.h"
 #include "raster/Image.h"
 
@@ -39,6 +40,24 @@ TEST_F(ShadowTest, LiesBesideItsControlAndFollowsIt) {
   EXPECT_GT(inside, border);
   EXPECT_LT(inside, 128);
   expectToFollow(control, PathType::dropShadow);
+}
+
+TEST_F(ShadowTest, LiesOnThePaperOrBesideItTogetherWithItsControl) {
+  const WNodeHandle control = plate();
+  const document::Subject subject(document, {control});
+  const Rect paper = document.version().pages().front()->details->page->area();
+  const std::int32_t beside = paper.left - 150'000;
+  ASSERT_TRUE(LogDropShadowSet(subject, {.offset = {200'000, 0}}));
+  const auto layerAt = [&](std::int32_t left) {
+    const Rect box = document.version().box(node(control));
+    EXPECT_TRUE(LogDistortMove(subject, {left - box.left, 0}));
+    EXPECT_TRUE(LogPageCleanupDesktop(document, {}));
+    EXPECT_EQ(effect(control, PathType::dropShadow)->parent, node(control).parent);
+    return document.version().layerOf(node(control))->name();
+  };
+  EXPECT_EQ(layerAt(beside), "Layer 1") << "its shadow reaches the paper";
+  EXPECT_EQ(layerAt(beside - 400'000), "Desktop");
+  EXPECT_EQ(layerAt(beside), "Layer 1");
 }
 
 TEST_F(ShadowTest, IsThrownFromEachSide) {
