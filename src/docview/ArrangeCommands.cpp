@@ -43,6 +43,7 @@ void lock(WVGDoc& document) {
 
 void unlockAll(WVGDoc& document) {
   const document::Nodes locked = selection::lockedObjects(document);
+  if (locked.empty()) return ShowWarningById(texts::unlockElsewhere);
   const Result unlocked = LogObjectUnlock({document, locked});
   if (unlocked) selection::choose(document, locked);
   tools::report(unlocked);

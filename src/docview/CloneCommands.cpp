@@ -50,13 +50,15 @@ void SelectCloneMasters(WVGDoc& document) {
   const auto nodeOf = [&](const WNodeHandle& master) -> const Node& {
     return *document.version().find(master.GetStaticID());
   };
-  if (!isShown(document.version(), nodeOf(masters.front()))) {
-    const auto pages = document.version().pages();
-    const Node* page = document.version().pageOf(nodeOf(masters.front()));
-    document.GoToPage(int(std::ranges::find(pages, page) - pages.begin()));
+  // Within a symbol it lies on none.
+  const Node* const page = document.version().pageOf(nodeOf(masters.front()));
+  if (page && !isShown(document.version(), *page)) {
+    if (const Result gone = document.SetCurrentPage(document.handle(*page)); !gone)
+      return tools::report(gone);
   }
   std::erase_if(masters, [&](const WNodeHandle& master) {
-    return !isShown(document.version(), nodeOf(master));
+    const Node& node = nodeOf(master);
+    return !isShown(document.version(), node) || !isWithinReach(document.version(), node);
   });
   selection::choose(document, masters);
 }

@@ -235,11 +235,11 @@ void WVGDoc::GoToPage(int page) {
 }
 
 Result WVGDoc::SetCurrentPage(WNodeHandle page, bool isLogged, bool keepsTools) {
-  if (page.GetDocument() != this || !page.IsPage()) {
+  if (page.GetDocument() != this || !page.IsPage() || page.GetStaticID() == document::masterPage) {
     return document::refused(texts::operationNoPage);
   }
-  if (page.GetStaticID() == version().data().activePage || !version().data().openContainers.empty())
-    return {};
+  if (page.GetStaticID() == version().data().activePage) return {};
+  if (IsEditingContainer()) return document::refused(texts::operationPageStays);
   if (!keepsTools) leavePage(*this);
   const bool wasModified = IsModified();
   Result gone;

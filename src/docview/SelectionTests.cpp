@@ -1,6 +1,7 @@
 #include "module/docview/SelectionTests.h"
 
 #include "document/DocumentData.h"
+#include "document/Pick.h"
 
 namespace selection {
 
@@ -10,7 +11,8 @@ document::Nodes lockedObjects(const WVGDoc& document) {
   document::Nodes locked;
   const auto look = [&](const document::Node& node, const auto& self) -> void {
     const bool isObject = !document::isStructural(node.treeNodeType);
-    if (isObject && node.flags.locked) locked.push_back(document.handle(node));
+    if (isObject && node.flags.locked && isWithinReach(version, node))
+      locked.push_back(document.handle(node));
     version.forEachChild(node, [&](const document::Node& child) { self(child, self); });
   };
   look(version.masterPage(), look);

@@ -25,7 +25,7 @@ bool all(const WVGDoc& document, Test&& test) {
          });
 }
 
-/// Those that the active page shows.
+/// Those within reach on the active page; what lies on locked layers stays as it is.
 document::Nodes lockedObjects(const WVGDoc& document);
 
 /// Makes these the selection; the last one leads it.

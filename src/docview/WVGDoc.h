@@ -49,7 +49,7 @@ class WVGDoc : public CZozivorDoc {
   /// Pages are counted from 0.
   void GoToPage(int page);
   /// The same. Without being logged it leaves what lies beside the paper where it is. Tools may
-  /// keep what they have begun. While a container is open the page stays.
+  /// keep what they have begun. Fails while a container is open: then the page stays.
   Result SetCurrentPage(WNodeHandle page, bool isLogged = true, bool keepsTools = false);
   /// Its own name, or "Page 3".
   std::string pageName(int page) const;

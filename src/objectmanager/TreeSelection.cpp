@@ -1,5 +1,6 @@
 #include "module/objectmanager/TreeSelection.h"
 
+#include "application/Status.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
@@ -41,11 +42,13 @@ const Node& wholeOf(const Version& version, const Node& node) {
   return *whole;
 }
 
-void goToPageOf(WVGDoc& document, const Node& node) {
+/// False when the user has to stay where he is. No box may tell him so: he still presses the
+/// button.
+bool goToPageOf(WVGDoc& document, const Node& node) {
   const Node* const page = pageWhereSeen(document.version(), node);
-  if (page && page->id != document.version().data().activePage) {
-    tools::report(document.SetCurrentPage(document.handle(*page)));
-  }
+  const Result gone = page ? document.SetCurrentPage(document.handle(*page)) : Result();
+  if (!gone) StatusSetMessageText(gone.reason());
+  return gone.ok();
 }
 
 /// In the order in which they were chosen: others are aligned to the last one.
@@ -81,10 +84,7 @@ void chooseLayerRows(WVGDoc& document, RowId clicked, const std::vector<RowId>& 
 }  // namespace
 
 WNodeHandle layerInUse(const WVGDoc& document, const Node& layer) {
-  if (layer.parent != document::masterPage) return document.handle(layer);
-  const Version& version = document.version();
-  const Node* here = layerOnPage(version, *version.find(version.data().activePage), layer.id);
-  return here ? document.handle(*here) : document.handle(layer);
+  return document.handle(*document::layerInUse(document.version(), layer));
 }
 
 std::optional<std::vector<RowId>> SelectFromTree(WVGDoc& document, RowId clicked,
@@ -105,7 +105,7 @@ std::optional<std::vector<RowId>> SelectFromTree(WVGDoc& document, RowId clicked
     if (!other || !areBeside(version, node, *other)) continue;
     if (!isObject || isSelectable(version, *other)) rows.push_back(other->id);
   }
-  goToPageOf(document, node);
+  if (!goToPageOf(document, node)) return std::nullopt;
   if (isObject) {
     selectObjects(document, node.id, rows);
     return rows;

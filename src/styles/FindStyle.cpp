@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/Pick.h"
 #include "document/StyledLook.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -58,7 +59,8 @@ Result selectNextWithStyle(WVGDoc& document, const WStyle& style) {
   std::vector<NodeId> found;
   const auto look = [&](const Node& node) {
     if (node.treeNodeType != document::TreeNodeType::object) return true;
-    if (!node.flags.locked && uses(document, node, style)) found.push_back(node.id);
+    if (!node.flags.locked && isWithinReach(version, node) && uses(document, node, style))
+      found.push_back(node.id);
     return false;
   };
   for (const Node* const page : pages) document::forEachWithin(version, *page, look);

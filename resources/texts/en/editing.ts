@@ -35,6 +35,7 @@
   <message id="copy-properties.outline-colour"><translation>&amp;Outline colour</translation></message>
   <message id="copy-properties.fill"><translation>&amp;Fill</translation></message>
   <message id="copy-properties.text"><translation>&amp;Text format</translation></message>
+  <message id="unlock.elsewhere"><translation>The locked objects are out of reach: on another page, on a locked or hidden layer, or outside the container that is open.</translation></message>
   <message id="unlock.unknown"><translation>This version of the program does not know what the selected objects are. Once they are unlocked and changed, the program that made them may no longer understand them.</translation></message>
   <message id="picking.another"><translation>%1
 

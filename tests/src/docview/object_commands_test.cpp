@@ -3,6 +3,8 @@
 #include "document/Clones.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -14,6 +16,7 @@
 #include "tools/dimension/Dimension.h"
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 using testing::UnorderedElementsAre;
 using ObjectCommands = Editing;
 
@@ -171,6 +174,21 @@ TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {
   EXPECT_THAT(selected(), ElementsAre(original));
   ASSERT_TRUE(program.command(cmd::selectClones));
   EXPECT_THAT(selected(), ElementsAre(clone));
+
+  const WNodeHandle layer = activeLayer();
+  const auto other = LogLayerCreate(drawing(), {.name = "Other"});
+  ASSERT_TRUE(other);
+  ASSERT_TRUE(LogLayerMoveTo({drawing(), {clone}}, *other));
+  ASSERT_TRUE(LogObjectLock({drawing(), {original}}));
+  ASSERT_TRUE(LogLayerState121(drawing(), layer, false));
+  select({clone});
+  ASSERT_TRUE(program.command(cmd::selectOriginal));
+  EXPECT_THAT(selected(), IsEmpty()) << "its layer is locked";
+  EXPECT_TRUE(confirm(cmd::unlockAll));
+  EXPECT_THAT(selected(), IsEmpty());
+  ASSERT_TRUE(LogLayerState121(drawing(), layer, true));
+  ASSERT_TRUE(program.command(cmd::unlockAll));
+  EXPECT_THAT(selected(), ElementsAre(original));
 
   const WNodeHandle firstPage = activeLayer().GetAbove();
   ASSERT_TRUE(program.command(cmd::insertPageAfter));

@@ -4,8 +4,10 @@
 
 #include "application/IVGDockerCommands.h"
 #include "document/PageTree.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Symbols.h"
 #include "harness/User.h"
 #include "module/objectmanager/DrawingTree.h"
@@ -62,6 +64,26 @@ TEST_F(ChosenRows, LieOnOnePage) {
   EXPECT_THAT(selected(), ElementsAre(parts[0]));
   EXPECT_THAT(tree().selectedRows(), ElementsAre(parts[0]));
   EXPECT_EQ(data().activePage, layerOf(parts[0]).GetAbove().GetStaticID());
+}
+
+TEST_F(ChosenRows, StayOnThePageWhileAContainerIsOpen) {
+  const WNodeHandle layer = layerOf(parts[0]);
+  ASSERT_TRUE(LogPageCreate(drawing(), {.goesThere = false}));
+  const document::Version version = drawing().latest();
+  const document::Node& other =
+      *layerOnPage(version, *version.pages()[1],
+                   version.find(layer.GetStaticID())->details->layer->onMasterPage);
+  ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {drawing().handle(parts[0])}},
+                                    drawing().handle(parts[1]), false));
+  ASSERT_TRUE(LogInsetraStartEdit(drawing(), drawing().handle(parts[1])));
+  program.settle();
+  clickRow(other.id);
+  EXPECT_EQ(data().activePage, layer.GetAbove().GetStaticID());
+  EXPECT_FALSE(drawing().SetCurrentPage(drawing().handle(other.parent)));
+  ASSERT_TRUE(LogInsetraStopEdit(drawing()));
+  program.settle();
+  clickRow(other.id);
+  EXPECT_EQ(data().activeLayer, other.id);
 }
 
 TEST_F(ChosenRows, EndWithAClickOnNothingWhereverTheyWereChosen) {
