@@ -76,7 +76,7 @@ WPrefsDoc CRulerGridBehavior::writtenTo(WPrefsDoc preferences, RealPoint corner)
 Result CRulerGridBehavior::ApplySettings(WVGView& view) const {
   WVGDoc& document = *view.GetDocument();
   const RealPoint corner = cornerOfPage(document.version());
-  const WPrefsDoc& before = document.version().preferences();
+  const WPrefsDoc before = document.version().preferences();
   WPrefsDoc preferences = before;
   preferences.takeChanges(loaded_ ? loaded_->writtenTo(before, corner) : before,
                           writtenTo(before, corner));
@@ -88,5 +88,5 @@ Result CRulerGridBehavior::ApplySettings(WVGView& view) const {
   if (scaled && loaded_ && loaded_->across.dots != across.dots)
     scaled = tools::updateDimensions(document);
   // Those of a grid begin at the zero point, and margins of an inch are others than those of 25 mm.
-  return scaled ? ApplyPresetGuidelines(document) : scaled;
+  return scaled ? FollowGuidePreferences(document, before) : scaled;
 }

@@ -10,7 +10,9 @@
 bool isGuideDragged(const WVGView& view) {
   const ZAdadStateMachine* const machine = view.GetStateMachine();
   const IDrawState* const tool = machine ? machine->GetStateAt(0) : nullptr;
-  return tool && tool->GetPreview() &&
+  const SelectionPreview* const preview = tool ? tool->GetPreview() : nullptr;
+  // One that is turned, or whose centre of turning is moved, stays.
+  return preview && preview->change.isTranslation() && !preview->change.isIdentity() &&
          view.GetDocument()->GetSelectionInfo().facts().kindOfAll == selection::Kind::guideline;
 }
 

@@ -10,11 +10,12 @@
 #include "tools/dimension/DimensionTool.h"
 
 void setRulerUnits(WVGDoc& document, Unit across, Unit down) {
-  WPrefsDoc preferences = *document.GetDocPrefs();
+  const WPrefsDoc before = *document.GetDocPrefs();
+  WPrefsDoc preferences = before;
   setRulerUnits(preferences, across, down);
   *document.GetDocPrefs() = preferences;
   // Margins of an inch are others than those of 25 mm.
-  tools::report(ApplyPresetGuidelines(document));
+  tools::report(FollowGuidePreferences(document, before));
 }
 
 void setRulerUnits(WPrefsDoc& preferences, Unit across, Unit down) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <tuple>
 
 #include "application/PrinterReach.h"
@@ -11,7 +12,6 @@
 #include "document/operations/Objects.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/WVGDoc.h"
-#include "module/docview/WVGView.h"
 #include "names/texts/rulers.h"
 
 namespace {
@@ -148,12 +148,30 @@ Old oldOnes(const WVGDoc& document) {
   return found;
 }
 
-/// What the printer reaches, as far as it has said.
-std::optional<print::Margins> marginsOn(const Rect& paper) {
-  const WVGView* const view = GetActiveVGView();
-  return view ? printerMargins(std::int32_t(paper.width()), std::int32_t(paper.height()),
-                               view->GetSafeHwnd())
-              : std::nullopt;
+/// For all pages. Where the printer does not say what it reaches, the old ones stay.
+Outcome<std::vector<OnPage>> wantedLines(const document::Version& version,
+                                         const WPrefsDoc& preferences,
+                                         const std::vector<OnPage>& old) {
+  const bool asksPrinter = preferences.GetUseNubixPresets() && preferences.GetPrintableAreaMargin();
+  std::vector<OnPage> wanted;
+  for (const document::Node* page : version.pages()) {
+    const Rect paper = page->details->page->area();
+    std::optional<print::Margins> margins;
+    if (asksPrinter) {
+      margins = awaitPrinterMargins(std::int32_t(paper.width()), std::int32_t(paper.height()));
+      const auto isHere = [page](const OnPage& line) { return line.first == page->id; };
+      if (!margins && std::ranges::any_of(old, isHere)) {
+        std::ranges::copy_if(old, std::back_inserter(wanted), isHere);
+        continue;
+      }
+    }
+    auto lines = presetGuidelines(preferences, paper, margins);
+    if (!lines) return lines.result();
+    for (const GuidelineRecipe& line : *lines) wanted.emplace_back(page->id, line);
+    if (wanted.size() > mostOnAllPages) return tooMany();
+  }
+  std::ranges::sort(wanted, comesBefore);
+  return wanted;
 }
 
 }  // namespace
@@ -184,31 +202,21 @@ Outcome<std::vector<GuidelineRecipe>> presetGuidelines(
 }
 
 Result ApplyPresetGuidelines(WVGDoc& document) {
-  const document::Version before = document.latest();
-  std::vector<OnPage> wanted;
-  for (const document::Node* page : before.pages()) {
-    const Rect paper = page->details->page->area();
-    const bool asksPrinter =
-        before.preferences().GetUseNubixPresets() && before.preferences().GetPrintableAreaMargin();
-    auto lines = presetGuidelines(before.preferences(), paper,
-                                  asksPrinter ? marginsOn(paper) : std::nullopt);
-    if (!lines) return lines.result();
-    for (const GuidelineRecipe& line : *lines) wanted.emplace_back(page->id, line);
-    if (wanted.size() > mostOnAllPages) return tooMany();
-  }
   Old old = oldOnes(document);
   std::ranges::sort(old.lines, comesBefore);
-  std::ranges::sort(wanted, comesBefore);
-  if (old.lines == wanted) return {};
+  const document::Version before = document.latest();
+  const auto wanted = wantedLines(before, before.preferences(), old.lines);
+  if (!wanted) return wanted.result();
+  if (old.lines == *wanted) return {};
 
   CTransactionMgr& history = *document.GetTransactionMgr();
   const bool isOwnStep = history.StartGroup();
   Result result = old.locked.empty() ? Result() : LogObjectUnlock({document, old.locked});
   if (result && !old.nodes.empty()) result = LogObjectDelete({document, old.nodes});
   std::vector<document::NodeId> made;
-  if (result && !wanted.empty()) {
+  if (result && !wanted->empty()) {
     result = document.edit([&](document::Draft& draft) {
-      for (const auto& [page, line] : wanted) {
+      for (const auto& [page, line] : *wanted) {
         made.push_back(document::addGuideline(draft, line, page));
       }
       return Result();
@@ -218,4 +226,11 @@ Result ApplyPresetGuidelines(WVGDoc& document) {
   if (isOwnStep) history.NameStep(loadString(texts::guidesPresetStep));
   history.EndGroup();
   return result;
+}
+
+Result FollowGuidePreferences(WVGDoc& document, const WPrefsDoc& before) {
+  const document::Version version = document.latest();
+  const auto asked = wantedLines(version, before, {});
+  const auto now = wantedLines(version, version.preferences(), {});
+  return asked && now && *asked == *now ? Result() : ApplyPresetGuidelines(document);
 }

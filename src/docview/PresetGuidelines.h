@@ -18,3 +18,6 @@ Outcome<std::vector<document::GuidelineRecipe>> presetGuidelines(
 
 /// New ones in place of the old, as one step. What the user has drawn himself stays.
 Result ApplyPresetGuidelines(WVGDoc& document);
+/// The same after a change of the preferences, unless these asked for the same ones: then what the
+/// user has made of them stays.
+Result FollowGuidePreferences(WVGDoc& document, const WPrefsDoc& before);

@@ -190,11 +190,12 @@ void WPresetGuidesPage::writeTo(WPrefsDoc& preferences) const {
 /// Undo takes back the settings with their guides.
 void WPresetGuidesPage::OnOK() {
   WVGDoc& document = *view_.GetDocument();
+  const WPrefsDoc before = document.version().preferences();
   tools::report(document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::guidesPresetStep));
     const Result set =
         LogPreferences(document, [&](WPrefsDoc& preferences) { writeTo(preferences); });
-    return set ? ApplyPresetGuidelines(document) : set;
+    return set ? FollowGuidePreferences(document, before) : set;
   }));
   CPropertyPage::OnOK();
 }

@@ -119,6 +119,11 @@ TEST_F(Guides, OfTheDrawingFollowItsPages) {
   preferences.SetHFrequencyForGuidelines(1e5);
   EXPECT_FALSE(ApplyPresetGuidelines(program.document()));
   EXPECT_EQ(count(), 6u);
+
+  preferences.SetUseNubixPresets(true);
+  preferences.SetPrintableAreaMargin(true);
+  ASSERT_TRUE(ApplyPresetGuidelines(program.document()));
+  EXPECT_EQ(count(), 4u) << "the printer is asked first";
 }
 
 TEST_F(Guides, AreListedAndChangedByTheirValues) {
@@ -185,6 +190,17 @@ TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToTheScale) {
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(count(), ofThree);
   EXPECT_EQ(program.document().version().preferences().GetNumColumnGuidelines(), 3);
+
+  const WNodeHandle needless = guidelinesOnPage(program.document()).front();
+  ASSERT_TRUE(LogObjectDelete({program.document(), {needless}}));
+  for (const UINT options : {cmd::presetGuideOptions, cmd::rulerOptions}) {
+    User user(program.frame());
+    user.inDialog([](CDialog& sheet) { sheet.SendMessage(WM_COMMAND, IDOK); });
+    ASSERT_TRUE(program.command(options));
+    EXPECT_EQ(count(), ofThree - 1) << "nothing new was asked for";
+  }
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(count(), ofThree);
 
   ASSERT_TRUE(program.command(cmd::duplicatePage));
   EXPECT_EQ(count(), ofThree);

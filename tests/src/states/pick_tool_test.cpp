@@ -360,6 +360,7 @@ TEST_F(PickTool, AGuidelineIsTurnedByTheArrowsAtTheEdgesOfTheView) {
     guide = document::addGuideline(draft, {.through = at(0, -40)});
     return Result();
   }));
+  program.document().GetTransactionMgr()->Init();
   const auto recipe = [&] {
     return *program.document()
                 .version()
@@ -371,6 +372,10 @@ TEST_F(PickTool, AGuidelineIsTurnedByTheArrowsAtTheEdgesOfTheView) {
   const Rect seen = program.view().zoom().GetCurrentZoomRect();
   const Point right = hand.beside({seen.right, at(0, -40).y}, -24, 0);
   const Point left = hand.beside({seen.left, at(0, -40).y}, 24, 0);
+  hand.drag(left, hand.beside(left, -30, 40));
+  ASSERT_TRUE(program.document().version().find(guide)) << "rulers take back only what is moved";
+  EXPECT_NE(recipe().angle, 0);
+  ASSERT_TRUE(program.command(cmd::undo));
   hand.drag(right, rounded(RealPoint(left) + RealPoint(at(60, 61))), control);
   EXPECT_EQ(recipe().angle, 45 * angleUnitsPerDegree);
   const RealPoint way = RealPoint(recipe().through) - RealPoint(left);
