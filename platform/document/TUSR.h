@@ -35,7 +35,7 @@ Matrix TUSRGetTextMatrix(WNodeHandle frame);
 Rect TUSRGetBBox(WNodeHandle frame);
 std::optional<text::Frame> TUSRGetFrameAttributes(WNodeHandle frame);
 bool TUSRSetFrameData(WNodeHandle frame, const TXT_Columns& columns);
-/// Makes the last box of a story just as high as its text.
+/// Makes the last box of a story just as high as its text, or as wide where the lines are vertical.
 bool TUSRAdjustFrameHeight(WNodeHandle frame);
 
 // Their text

@@ -44,6 +44,14 @@ geometry::Path outlineOf(const Place& place) {
   return path;
 }
 
+/// The columns that stand side by side, as wide as they are. Those of vertical text lie below each
+/// other: for the mouse it is one.
+text::Columns columnsIn(const Node& text) {
+  const text::Layout& layout = *text.details->layout;
+  if (layout.story()->isVertical()) return {{{frameOf(text).width, 0}}};
+  return layout.columns(text.details->frame);
+}
+
 /// The columns' widths are the real ones.
 geometry::Path withColumns(const Place& place) {
   const Frame& frame = place.frame;
@@ -90,11 +98,14 @@ bool put(WNodeHandle text, const Place& place) {
 /// What the frame becomes; the text itself stays where it is unless its edge moves.
 std::optional<Place> dragged(const Node& text, TextEdge edge, Point offset) {
   const Matrix& toPage = text.transformation;
-  if (frameOf(text).kind != Frame::Kind::box || !toPage.isInvertible()) return std::nullopt;
+  const bool isOfColumn = edge.zone == Zone::columnEnd || edge.zone == Zone::columnStart;
+  const bool isThere = frameOf(text).kind == Frame::Kind::box ||
+                       (frameOf(text).kind == Frame::Kind::shape && isOfColumn);
+  if (!isThere || !toPage.isInvertible()) return std::nullopt;
   const RealPoint by = toPage.inverted().mapVector(RealPoint(offset));
   Place place{frameOf(text), toPage};
   Frame& frame = place.frame;
-  frame.columns = text.details->layout->columns(text.details->frame);
+  frame.columns = columnsIn(text);
   auto& columns = frame.columns.columns;
   if (edge.column < 0 || edge.column >= int(columns.size())) return std::nullopt;
   const auto within = [](double value, double low, double high) {
@@ -147,6 +158,7 @@ std::optional<Place> dragged(const Node& text, TextEdge edge, Point offset) {
     const std::int32_t width = std::max(1, (frame.width - gutter * (count - 1)) / count);
     for (auto& each : columns) each = {width, gutter};
   }
+  if (text.details->story->isVertical()) frame.columns = frameOf(text).columns;
   return place;
 }
 
@@ -193,7 +205,7 @@ std::optional<TextEdge> textEdgeAt(WNodeHandle text, const Rect& area) {
   const double height = frame.height;
   const auto upright = [&](double x) { return meets({x, 0}, {x + frame.slant, -height}); };
 
-  const auto columns = layout.columns(node->details->frame).columns;
+  const auto columns = columnsIn(*node).columns;
   const bool isBox = frame.kind == Frame::Kind::box;
   double x = 0;
   for (int i = 0; i < int(columns.size()); ++i) {

@@ -43,4 +43,43 @@ Edit spread(const Story& story, Spread what, double factor) {
   });
 }
 
+void countIn(Spacing& spacing, SpacingUnit unit, std::int32_t typeSize) {
+  if (unit == spacing.unit) return;
+  // About what letters take from top to bottom.
+  const auto lengthOfWhole = [typeSize](SpacingUnit counted) {
+    return counted == SpacingUnit::length ? double(whole)
+                                          : typeSize * (counted == SpacingUnit::typeSize ? 1 : 1.2);
+  };
+  const double factor = lengthOfWhole(spacing.unit) / lengthOfWhole(unit);
+  const auto offsetOf = [](SpacingUnit counted) {
+    // As a ratio the space before a paragraph counts from the line above.
+    return counted == SpacingUnit::length ? 0 : whole;
+  };
+  const int before = std::max(spacing.before - offsetOf(spacing.unit), 0);
+  spacing.line = toUnit(spacing.line * factor);
+  spacing.before = toUnit(before * factor) + offsetOf(unit);
+  spacing.after = toUnit(spacing.after * factor);
+  spacing.unit = unit;
+}
+
+std::shared_ptr<const Story> countedIn(const Story& story, Range range, SpacingUnit unit) {
+  range = story.clamped(range);
+  auto counted = std::make_shared<const Story>(story);
+  for (int i = story.place(range.begin).paragraph; i < story.paragraphCount(); ++i) {
+    const int start = story.position({i, 0});
+    // A range up to the start of a paragraph does not touch it.
+    if (start >= range.end && start > range.begin) break;
+    const Paragraph& paragraph = story.paragraph(i);
+    if (paragraph.format->spacing.unit == unit) continue;
+    const CharacterFormat& first = *paragraph.formatAt(0);
+    const std::int32_t size = first.type(scriptGroup(first.language)).size;
+    counted = counted
+                  ->reformatParagraphs(
+                      {start, start},
+                      [&](ParagraphFormat& format) { countIn(format.spacing, unit, size); })
+                  .story;
+  }
+  return counted;
+}
+
 }  // namespace text

@@ -1,5 +1,5 @@
-// Letters, words and lines moved apart by dragging the size of a text, without changing its
-// letters.
+// The space between letters, words and lines: moved apart by dragging the size of a text, and
+// counted in another unit.
 #pragma once
 
 #include "text/Story.h"
@@ -18,5 +18,11 @@ enum class Spread : std::uint8_t {
 
 /// As if the whole text had become `factor` times as wide, or as high.
 Edit spread(const Story& story, Spread what, double factor);
+
+/// The same distances between lines and paragraphs, as well as that can be said for letters of a
+/// size.
+void countIn(Spacing& spacing, SpacingUnit unit, std::int32_t typeSize);
+/// Of all paragraphs that the range touches, each by its first letter.
+std::shared_ptr<const Story> countedIn(const Story& story, Range range, SpacingUnit unit);
 
 }  // namespace text

@@ -8,6 +8,7 @@
 #include "text/EachField.h"
 #include "text/Plain.h"
 #include "text/Shaping.h"
+#include "text/Spacing.h"
 
 namespace text {
 
@@ -335,6 +336,14 @@ Fragment Story::copy(Range range) const {
 }
 
 Edit Story::apply(Range range, const TXT_SetAttributes& change) const {
+  // What is not set beside a new unit is to mean the same in that.
+  const Fields counted{Field::lineSpacing, Field::spaceBefore, Field::spaceAfter};
+  const SpacingUnit unit = change.paragraph.spacing.unit;
+  if (change.has(Field::spacingUnit) && !(counted - change.set).isEmpty()) {
+    TXT_SetAttributes others = change;
+    others.set.remove(Field::spacingUnit);
+    return countedIn(*this, range, unit)->apply(range, others);
+  }
   const auto applied = [&](auto eachFieldOfFormat, const auto& values) {
     return [&change, &values, eachFieldOfFormat](auto& format) {
       eachFieldOfFormat([&](Field field, auto access) {

@@ -184,10 +184,23 @@ NumberField spacing(Field field, std::int32_t text::Spacing::*member,
 }
 
 /// Texts from elsewhere may count it in points.
-NumberFormat betweenLines() {
+NumberFormat formatBetweenLines() {
   const bool isLength = current() && current()->paragraph.spacing.unit == text::SpacingUnit::length;
   return isLength ? NumberFormat{.range = {0, text::largestSize}, .unit = Unit::point}
                   : percent(0, 2000)();
+}
+
+/// All of the text counts it as the box shows it then.
+NumberField betweenLines(Field field, std::int32_t text::Spacing::*member) {
+  NumberField made = spacing(field, member, &formatBetweenLines);
+  made.value = [value = std::move(made.value)] {
+    return current() && current()->has(Field::spacingUnit) ? value() : std::nullopt;
+  };
+  made.change = [=](double value) {
+    change({field, Field::spacingUnit},
+           [&](TXT_Attributes& all) { all.paragraph.spacing.*member = toUnit(value); });
+  };
+  return made;
 }
 
 NumberField indent(Field field, std::int32_t text::Indents::*member) {
@@ -274,13 +287,13 @@ NumberField wordSpacing() {
   return spacing(Field::wordSpacing, &text::Spacing::word, percent(0, 2000));
 }
 NumberField lineSpacing() {
-  return spacing(Field::lineSpacing, &text::Spacing::line, &betweenLines);
+  return betweenLines(Field::lineSpacing, &text::Spacing::line);
 }
 NumberField spaceBefore() {
-  return spacing(Field::spaceBefore, &text::Spacing::before, &betweenLines);
+  return betweenLines(Field::spaceBefore, &text::Spacing::before);
 }
 NumberField spaceAfter() {
-  return spacing(Field::spaceAfter, &text::Spacing::after, &betweenLines);
+  return betweenLines(Field::spaceAfter, &text::Spacing::after);
 }
 NumberField firstIndent() {
   return indent(Field::firstIndent, &text::Indents::first);

@@ -7,6 +7,7 @@
 #include "module/automation/Bound.h"
 #include "module/automation/text/AttributeForms.h"
 #include "text/LanguageNumbers.h"
+#include "text/Spacing.h"
 
 using com::Units;
 using text::Field;
@@ -63,23 +64,7 @@ bool hasDropCap(const TXT_Attributes& look) {
 }
 
 void changeSpacingUnit(TXT_Attributes& look, SpacingUnit unit) {
-  text::Spacing& spacing = look.paragraph.spacing;
-  if (unit == spacing.unit) return;
-  // About what letters take from top to bottom.
-  const auto lengthOfWhole = [size = typeOf(look).size](SpacingUnit counted) {
-    return counted == SpacingUnit::length ? double(text::whole)
-                                          : size * (counted == SpacingUnit::typeSize ? 1 : 1.2);
-  };
-  const double factor = lengthOfWhole(spacing.unit) / lengthOfWhole(unit);
-  const auto offsetOf = [](SpacingUnit counted) {
-    // As a ratio the space before a paragraph counts from the line above.
-    return counted == SpacingUnit::length ? 0 : text::whole;
-  };
-  const int before = std::max(spacing.before - offsetOf(spacing.unit), 0);
-  spacing.line = toUnit(spacing.line * factor);
-  spacing.before = toUnit(before * factor) + offsetOf(unit);
-  spacing.after = toUnit(spacing.after * factor);
-  spacing.unit = unit;
+  text::countIn(look.paragraph.spacing, unit, typeOf(look).size);
 }
 
 template <class Type>

@@ -73,4 +73,16 @@ TEST_F(TextEdges, AreDraggedAndStopAtNothing) {
   EXPECT_FALSE(document::dragTextEdge(text, {Zone::end, 5}, {1, 1}));
 }
 
+TEST_F(TextEdges, OfVerticalTextAreThoseOfItsFrame) {
+  TXT_SetAttributes change;
+  change.isVertical = true;
+  change.set = {text::Field::verticalWriting};
+  ASSERT_TRUE(TUSRGetTextStreamPtr(text)->ApplyAttributes(change));
+  EXPECT_EQ(at({350'000, 600'000}), std::nullopt);
+  EXPECT_EQ(at({700'000, 510'000}), (TextEdge{Zone::end, 0}));
+  EXPECT_TRUE(document::dragTextEdge(text, {Zone::start, 0}, {900'000, 0}));
+  EXPECT_EQ(text.GetObjectBBox(), (Rect{699'999, 900'000, 700'000, 500'000}));
+  EXPECT_EQ(widths(), (std::vector{250'000, 100'000, 250'000}));
+}
+
 }  // namespace

@@ -154,6 +154,28 @@ TEST(Story, ChangesOnlyWhatIsSet) {
   EXPECT_EQ(story->paragraph(0).formatAt(0)->types[1].style, fonts::Style{});
 }
 
+TEST(Story, KeepsSpacesThatCountInAnotherUnitThanTheOneThatIsSet) {
+  auto story = Story::of("own\nimported");
+  story = story
+              ->reformatParagraphs({4, 4},
+                                   [](ParagraphFormat& format) {
+                                     format.spacing.unit = SpacingUnit::length;
+                                     format.spacing.line = format.spacing.after = fromPoints(14.4);
+                                     format.spacing.before = 0;
+                                   })
+              .story;
+  TXT_SetAttributes change;
+  change.paragraph.spacing.line = 2 * whole;
+  change.set = {Field::spacingUnit, Field::lineSpacing};
+  story = story->apply({0, story->length()}, size(12)).story->apply({0, 5}, change).story;
+  const Spacing& imported = story->paragraph(1).format->spacing;
+  EXPECT_EQ(imported.unit, SpacingUnit::characterHeight);
+  EXPECT_EQ(imported.line, 2 * whole);
+  EXPECT_EQ(imported.before, whole);
+  EXPECT_NEAR(imported.after, whole, 100);
+  EXPECT_EQ(story->paragraph(0).format->spacing.after, 0);
+}
+
 TEST(Story, JoinsAndSplitsParagraphsAsUsersExpect) {
   auto story = Story::of("title\n\nbody");
   story = story->apply({0, 0}, aligned(Alignment::centre)).story;

@@ -160,6 +160,30 @@ TEST_F(TextOperations, NewTextsLookAsTheirDefaultStyleSays) {
   EXPECT_EQ(TUSRGetTextStreamPtr(document.handle(document::pagesRoot)), nullptr);
 }
 
+TEST_F(TextOperations, GiveFramesTheRoomThatTheirLinesNeed) {
+  const Rect area{100'000, 900'000, 700'000, 100'000};
+  const WNodeHandle columns = TUSRCreateBulkTextObject(document, area);
+  ASSERT_TRUE(TUSRReplaceText(columns, "Lift\nthe\ncover\noff\nand\nturn"));
+  ASSERT_TRUE(TUSRSetFrameData(columns, {{{250'000, 100'000}, {250'000, 0}}}));
+  ASSERT_TRUE(TUSRAdjustFrameHeight(columns));
+  const text::Layout& layout = *TUSRGetTextStreamPtr(columns)->layout();
+  EXPECT_FALSE(layout.overflows());
+  EXPECT_EQ(layout.shown(0, 1).begin, 15) << "the second column begins with the fourth line";
+
+  const WNodeHandle vertical = TUSRCreateBulkTextObject(document, area);
+  ASSERT_TRUE(TUSRReplaceText(vertical, "Lift\nthe\ncover"));
+  TXT_SetAttributes change;
+  change.isVertical = true;
+  change.set = {text::Field::verticalWriting};
+  ASSERT_TRUE(TUSRGetTextStreamPtr(vertical)->ApplyAttributes(change));
+  ASSERT_TRUE(TUSRAdjustFrameHeight(vertical));
+  const Rect box = vertical.GetObjectBBox();
+  EXPECT_EQ(box.height(), area.height());
+  EXPECT_EQ(box.right, area.right);
+  EXPECT_GT(box.left, area.left);
+  EXPECT_TRUE(TUSRTextIsFullyContained(vertical));
+}
+
 TEST_F(TextOperations, ReplaceWordsAndLooksWhereverTheyStand) {
   const NodeId id = add("turn it, Turn it back");
   const WNodeHandle text = document.handle(id);
