@@ -64,30 +64,35 @@ bool applyAsAttributes(WVGDoc& document, const TXT_Attributes& change) {
 template <class Value, class Common>
 std::shared_ptr<const Value> meant(WVGDoc* document, Field field,
                                    std::shared_ptr<const Value> text::CharacterFormat::*ofLetters,
+                                   std::shared_ptr<const Value> document::Node::*ofText,
                                    Common WSelectionInfo::Facts::*ofObjects,
                                    const std::shared_ptr<const Value>& none, bool any) {
   if (!document) return any ? none : nullptr;
-  if (!OnscreenText::of(*document) && !document->selection().isEmpty()) {
+  const OnscreenText* const edited = OnscreenText::of(*document);
+  if (!edited && !document->selection().isEmpty()) {
     const Common& property = document->GetSelectionInfo().facts().*ofObjects;
     if (!any) return property.common() ? property.value : nullptr;
     return property.value ? property.value : none;
   }
-  const TXT_Attributes attributes = OnscreenText::of(*document)
-                                        ? GetCurrentTextAttributes(*document)
-                                        : defaultStyle(*document).GetProperties();
-  if (!any && OnscreenText::of(*document) && !attributes.has(field)) return nullptr;
-  return attributes.character.*ofLetters ? attributes.character.*ofLetters : none;
+  const TXT_Attributes attributes =
+      edited ? GetCurrentTextAttributes(*document) : defaultStyle(*document).GetProperties();
+  if (!any && edited && !attributes.has(field)) return nullptr;
+  if (attributes.character.*ofLetters) return attributes.character.*ofLetters;
+  // Letters without their own have that of the text.
+  const document::Node* const text =
+      edited ? document->version().find(edited->frame().GetStaticID()) : nullptr;
+  return text && text->*ofText ? text->*ofText : none;
 }
 
 fills::FillPtr fillOf(WVGDoc* document, bool any) {
   static const auto none = std::make_shared<const fills::Fill>();
-  return meant(document, Field::fill, &text::CharacterFormat::fill, &WSelectionInfo::Facts::fill,
-               none, any);
+  return meant(document, Field::fill, &text::CharacterFormat::fill, &document::Node::fill,
+               &WSelectionInfo::Facts::fill, none, any);
 }
 
 fills::OutlinePtr outlineOf(WVGDoc* document, bool any) {
   static const auto none = std::make_shared<const Outline>(Outline::none());
-  return meant(document, Field::outline, &text::CharacterFormat::outline,
+  return meant(document, Field::outline, &text::CharacterFormat::outline, &document::Node::outline,
                &WSelectionInfo::Facts::outline, none, any);
 }
 
@@ -176,6 +181,9 @@ void WTBItemsMgr::applyFill(const fills::Fill& fill) const {
 
 void WTBItemsMgr::applyOutline(const Outline& outline, WOutlineFlags parts) const {
   if (!isAvailable() || !parts.isDirty()) return;
+  // Marked letters that differ keep the rest of their own.
+  if (OnscreenText::of(*document_) && !this->outline())
+    return tools::report(LogPenOutline(*document_, WOutlineHandle(outline), parts));
   Outline whole = someOutline()->isNone() ? Outline() : *someOutline();
   fills::update(whole, outline, parts);
   TXT_Attributes change;

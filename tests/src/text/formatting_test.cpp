@@ -47,6 +47,30 @@ TEST_F(Writing, AColourGoesToTheSelectedLettersOrToWhatIsTypedNext) {
   EXPECT_EQ(*document().version().find(text.GetStaticID())->fill, red.GetCGEFill());
 }
 
+TEST_F(Writing, LettersHaveTheLookOfTheirTextWhereTheyHaveNoneOfTheirOwn) {
+  writeAt(middle, "first");
+  ASSERT_TRUE(program.command(cmd::useAsDefaults));
+  const auto object = [&](WNodeHandle text) {
+    return *document().version().find(text.GetStaticID());
+  };
+  const WNodeHandle text = writeAt(at(0, 30), "thin thick");
+  ASSERT_TRUE(object(text).fill && !object(text).fill->isNone());
+
+  const colour::Colour red = colour::Colour::rgb(255, 0, 0);
+  ASSERT_TRUE(LogOutline({document(), {text}}, red));
+  edited().Select({5, 10});
+  ASSERT_TRUE(program.command(cmd::pen070));
+  EXPECT_EQ(lookAt(text, 6).outline->colour, red);
+  EXPECT_FALSE(lookAt(text, 0).outline);
+  // Of letters that differ only the width changes.
+  ASSERT_TRUE(LogOutline(document(), colour::Colour::rgb(0, 0, 255)));
+  edited().SelectAll();
+  ASSERT_TRUE(program.command(cmd::pen070));
+  EXPECT_EQ(lookAt(text, 0).outline->colour, red);
+  EXPECT_EQ(lookAt(text, 0).outline->width, lookAt(text, 6).outline->width);
+  EXPECT_EQ(lookAt(text, 6).outline->colour, colour::Colour::rgb(0, 0, 255));
+}
+
 TEST_F(Writing, ThePreferenceSaysHowFarAChangeOfAFrameReaches) {
   std::string words;
   for (int i = 0; i < 9; ++i) words += "Turn the bolt now. ";
