@@ -10,9 +10,8 @@
 
 class ChosenLetters {
  public:
-  /// Of one text in the whole program: the next one takes its place. Ascending, and apart.
+  /// In place of those that were chosen in that text before. Ascending, and apart.
   static void choose(WNodeHandle text, std::vector<text::Range> letters);
-  static void clear();
 
   /// Empty where none of that text are chosen, or all of them are: then the object is meant.
   static const std::vector<text::Range>& of(const ZAdadTransDoc& document, document::NodeId text);

@@ -86,11 +86,9 @@ class CStateBitmapPickColor : public IDrawState {
     if (now.picking.follow) now.picking.follow(*colour);
   }
 
-  void leave(bool isTaken) const {
-    IDrawStateMachine* const machine = running().machine;
-    if (!machine || machine->GetStateAt(0) != this) return;
+  void leave(bool isTaken) {
     end(isTaken);
-    machine->GotoPreviousState(SM_RESUME, {}, {});
+    goBack();
   }
 
   bool isPressed_ = false;
@@ -109,10 +107,8 @@ void StartColourPicking(ColourPicking picking) {
 }
 
 void StopColourPicking() {
-  IDrawStateMachine* const machine = running().machine;
-  if (!machine) return;
-  end(false);
-  if (SMGetCurrentStateID(machine) == pickingNumber) machine->GotoPreviousState(SM_RESUME, {}, {});
+  if (IDrawStateMachine* const machine = running().machine)
+    machine->GotoPreviousState(pickingState, SM_RESUME, {}, {});
 }
 
 bool IsPickingColour() {

@@ -6,6 +6,7 @@
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
+#include "tools/base/LetterState.h"
 #include "windows/CFrameWnd.h"
 
 namespace {
@@ -18,7 +19,10 @@ bool canLeaveState(const WVGView& view) {
 void leaveState(WVGView& view) {
   if (!canLeaveState(view)) return;
   ZAdadStateMachine& machine = *view.GetStateMachine();
-  if (machine.GetDepth() > 0) return machine.DispatchMessage(SM_END, {}, {});
+  // The nodes of letters are a part of the node tool.
+  const bool isTask =
+      machine.GetDepth() > 0 && SMGetCurrentStateID(&machine) != tools::letterStateNumber;
+  if (isTask) return machine.DispatchMessage(SM_END, {}, {});
   tools::report(machine.ActivateBaseState());
 }
 

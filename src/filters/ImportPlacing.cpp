@@ -97,7 +97,7 @@ class ImportPlacing : public tools::DragTool {
 
   bool key(CZozivorView& view, int key) override {
     if (key == VK_ESCAPE) {
-      leave(view);
+      leave();
     } else if (key == VK_RETURN || key == VK_SPACE) {
       if (pressedPlace()) return true;
       const RealPoint centre = box_.centre();
@@ -174,7 +174,7 @@ class ImportPlacing : public tools::DragTool {
   /// Ends when there is none, or when the user has enough.
   void readNext(CZozivorView& view) {
     std::erase_if(paths_, &isEmptyFile);
-    if (paths_.empty()) return leave(view);
+    if (paths_.empty()) return leave();
     const std::string path = path_ = paths_.front();
     paths_.erase(paths_.begin());
     name_ =
@@ -194,7 +194,7 @@ class ImportPlacing : public tools::DragTool {
     isReading_ = false;
     if (!read) {
       const bool isEnough = read.result().systemError() == ECANCELED || !goesOnAfter(read.reason());
-      return isEnough ? leave(view) : readNext(view);
+      return isEnough ? leave() : readNext(view);
     }
     losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
     if (read->isText) {
@@ -213,11 +213,9 @@ class ImportPlacing : public tools::DragTool {
                          MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
   }
 
-  void leave(CZozivorView& view) {
+  void leave() {
     const std::vector<std::string> losses = losses_;
-    end(view);
-    view.GetSnappingMgr().hideMark();
-    static_cast<WVGView&>(view).GetStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
+    goBack();
     tellLosses(losses);
   }
 

@@ -50,7 +50,6 @@ class FieldPlacing : public tools::DragTool {
   GUID GetStateID() const override { return state; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
 
-  static void leave() { SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {}); }
   static bool isRunning() {
     const IDrawStateMachine* const machine = SMGetActiveStateMachine();
     return machine && machine->GetStateAt(0) && machine->GetStateAt(0)->GetStateID() == state;
@@ -72,10 +71,9 @@ class FieldPlacing : public tools::DragTool {
     place(view, to.place);
   }
   void cancel(CZozivorView&) override {}
-  bool key(CZozivorView& view, int key) override {
+  bool key(CZozivorView&, int key) override {
     if (key != VK_ESCAPE) return false;
-    end(view);
-    leave();
+    goBack();
     return true;
   }
 
@@ -106,10 +104,7 @@ void placeField(WVGDoc& document) {
     if (WVGView* const view = GetActiveVGView()) view->SetFocus();
     return;
   }
-  if (FieldPlacing::isRunning()) {
-    SMDispatchMessage(SM_END);
-    return FieldPlacing::leave();
-  }
+  if (FieldPlacing::isRunning()) return SMDispatchMessage(SM_END);
   tools::report(SMCallState(state));
 }
 

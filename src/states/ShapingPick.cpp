@@ -81,10 +81,10 @@ class CStateTrimIntersectWeld : public IDrawState {
           take(view, document, lParam.point(), (wParam.number() & MK_SHIFT) != 0);
         break;
       case WM_RBUTTONDOWN:
-        stop(document);
+        goBack();
         break;
       case WM_KEYDOWN:
-        if (wParam.number() == VK_ESCAPE) return stop(document);
+        if (wParam.number() == VK_ESCAPE) return goBack();
         if (wParam.number() == VK_SHIFT) view.SetCursor(GetCursor(view));
         break;
       case WM_KEYUP:
@@ -105,7 +105,7 @@ class CStateTrimIntersectWeld : public IDrawState {
     pick_ = found == picks().end() ? nullptr : &*found;
     if (!pick_ || !CmdUIEnabled(document, command)) {
       pick_ = nullptr;
-      SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
+      goBack();
       return tools::report(document::refused(texts::operationNothingToShape));
     }
     isPressed_ = false;
@@ -131,11 +131,6 @@ class CStateTrimIntersectWeld : public IDrawState {
     selection::choose(document, std::exchange(sources_, {}));
   }
 
-  void stop(WVGDoc& document) {
-    giveBack(document);
-    SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
-  }
-
   void take(CZozivorView& view, WVGDoc& document, PixelPoint at, bool isOneOfSeveral) {
     const Point place = view.zoom().ZMCgiDPtoLP(at);
     if (pick_->wantsPlace) return perform(document, place);
@@ -159,15 +154,14 @@ class CStateTrimIntersectWeld : public IDrawState {
       return perform(document, place);
     }
     const TextId question = target ? texts::pickUnsuitable : texts::pickNothing;
-    if (AfxMessageBox(loadString(question), MB_YESNOCANCEL | MB_ICONQUESTION) != IDYES)
-      stop(document);
+    if (AfxMessageBox(loadString(question), MB_YESNOCANCEL | MB_ICONQUESTION) != IDYES) goBack();
   }
 
   /// The tool below is back before anything changes.
   void perform(WVGDoc& document, Point place) {
     const ShapingPick pick = *pick_;
     const Nodes targets = document.TreeMgr()->selectedNodes(ELocking::ordinary);
-    stop(document);
+    goBack();
     const Nodes sources = document.TreeMgr()->selectedNodes(ELocking::ordinary);
     tools::report(pick.run(document, sources, targets, place));
   }
@@ -179,6 +173,16 @@ class CStateTrimIntersectWeld : public IDrawState {
   bool isPressed_ = false;
 };
 
+void begin(WVGDoc& document, UINT command) {
+  if (SMGetCurrentStateID(SMGetActiveStateMachine()) == stateNumber) {
+    // What has been selected since is meant, and not what that one gives back.
+    const Nodes chosen = document.TreeMgr()->selectedNodes(ELocking::ordinary);
+    SMDispatchMessage(SM_END);
+    if (!chosen.empty()) selection::choose(document, chosen);
+  }
+  tools::report(SMCallState(state, SM_START, command));
+}
+
 }  // namespace
 
 void addShapingPick(const ShapingPick& pick) {
@@ -186,11 +190,7 @@ void addShapingPick(const ShapingPick& pick) {
 }
 
 void addShapingPicks(DocumentCommands& map) {
-  for (const ShapingPick& pick : picks()) {
-    map.command(pick.command, [](WVGDoc&, UINT command) {
-      tools::report(SMCallState(state, SM_START, command));
-    });
-  }
+  for (const ShapingPick& pick : picks()) map.command(pick.command, &begin);
 }
 
 void initializeShapingPick() {

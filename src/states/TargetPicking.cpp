@@ -18,6 +18,7 @@
 #include "names/commands.h"
 #include "names/texts/editing.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "tools/base/StateMachine.h"
 #include "windows/Keys.h"
 
@@ -60,15 +61,16 @@ struct TargetCommand {
   Result (*run)(WVGDoc& document, const WNodeHandle& target);
   const State& state = copying;
   enum class Clicked {
-    other,  ///< an object that is not selected
-    any,    ///< the command looks at it itself, be it a selected object or none
-    part    ///< the same, and a member of a group alone
+    other,      ///< an object that is not selected
+    otherPart,  ///< the same, and a member of a group alone
+    any,        ///< the command looks at it itself, be it a selected object or none
+    part        ///< the same, and a member of a group alone
   } clicked = Clicked::other;
 };
 
 std::vector<TargetCommand>& commands() {
   static std::vector<TargetCommand> commands = {
-      {cmd::copyProperties, &copyProperties},
+      {cmd::copyProperties, &copyProperties, copying, TargetCommand::Clicked::otherPart},
       {cmd::inFrontOfObject,
        [](WVGDoc& document, const WNodeHandle& target) {
          return LogArrangeBeforeObject(document, target);
@@ -108,10 +110,12 @@ class TargetPicking : public IDrawState {
         if (std::exchange(isPressed_, false)) take(static_cast<WVGView&>(view), lParam.point());
         break;
       case WM_RBUTTONDOWN:
+        return goBack();
       case SM_END:
-        return leave(view);
+        if (isCopying()) GetEventBroadcaster().BroadcastEvent("EndCopyStyle");
+        break;
       case WM_KEYDOWN:
-        if (wParam.number() == VK_ESCAPE) leave(view);
+        if (wParam.number() == VK_ESCAPE) goBack();
         break;
       default:
         break;
@@ -130,19 +134,13 @@ class TargetPicking : public IDrawState {
     CommandHandlerInfo handler;
     if (!ui && (!isCopying() || static_cast<WVGView&>(view).GetDocument()->OnCmdMsg(
                                     command, CN_COMMAND, nullptr, &handler))) {
-      leave(view);
+      goBack();
     }
     return false;
   }
 
  private:
   bool isCopying() const { return state_.number == copying.number; }
-
-  /// The user may be in another drawing by now.
-  void leave(CZozivorView& view) const {
-    static_cast<WVGView&>(view).GetStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
-    if (isCopying()) GetEventBroadcaster().BroadcastEvent("EndCopyStyle");
-  }
 
   Result use(const WVGView& view, PixelPoint at) const {
     using Clicked = TargetCommand::Clicked;
@@ -153,9 +151,10 @@ class TargetPicking : public IDrawState {
     const document::Node& page = *version.find(version.data().activePage);
     const document::Node* hit = document::objectAt(version, page, view.zoom().ZMCgiDPtoLP(at),
                                                    view.zoom().pixelsInDrawing(nearness));
-    if (hit && row->clicked != Clicked::part) hit = &document::outermost(version, *hit);
-    const bool isSelected = hit && document.selection().contains(hit->id);
-    if (row->clicked != Clicked::other || (hit && !isSelected)) {
+    const bool isPart = row->clicked == Clicked::otherPart || row->clicked == Clicked::part;
+    if (hit && !isPart) hit = &document::outermost(version, *hit);
+    const bool isSelected = hit && tools::isSelected(document, *hit);
+    if (row->clicked >= Clicked::any || (hit && !isSelected)) {
       return row->run(document, hit ? document.handle(*hit) : WNodeHandle());
     }
     return Result::failure(
@@ -164,7 +163,7 @@ class TargetPicking : public IDrawState {
 
   void take(WVGView& view, PixelPoint at) {
     const Result used = use(view, at);
-    if (used || used.systemError() == ECANCELED || !wantsAnother(used)) leave(view);
+    if (used || used.systemError() == ECANCELED || !wantsAnother(used)) goBack();
   }
 
   static bool wantsAnother(const Result& refused) {

@@ -18,7 +18,7 @@
 ZAdadStateMachine::ZAdadStateMachine(WVGView& view) : view_(view), ids_(stateIds()) {}
 
 ZAdadStateMachine::~ZAdadStateMachine() {
-  endAllStates();
+  endStatesAbove(0);
   if (SMGetActiveStateMachine() == this) SMSetActiveStateMachine(nullptr);
 }
 
@@ -37,13 +37,29 @@ void ZAdadStateMachine::stopWork() {
 }
 
 Result ZAdadStateMachine::PushState(const GUID& id) {
-  IDrawState* state = int(stack_.size()) < mostStates ? pool_.GetState(id) : nullptr;
+  IDrawState* const state = pool_.GetState(id);
   if (!state) return Result::failure(loadString(texts::toolsNotThere));
+  endStatesAbove(placeOf(id));
   stack_.push_back(state);
   return {};
 }
 
+std::size_t ZAdadStateMachine::placeOf(const GUID& id) const {
+  return std::size_t(std::ranges::find(stack_, id, &IDrawState::GetStateID) - stack_.begin());
+}
+
+void ZAdadStateMachine::endStatesAbove(std::size_t count) {
+  while (stack_.size() > count) {
+    const std::size_t depth = stack_.size();
+    stack_.back()->HandleMessage(view_, SM_END, {}, {});
+    // Whom it tells of its end may have ended others too.
+    if (stack_.size() >= depth) stack_.resize(depth - 1);
+  }
+}
+
 void ZAdadStateMachine::DispatchMessage(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (message == SM_END && GetDepth() > 0)
+    return GotoPreviousState(stack_.back()->GetStateID(), SM_RESUME, {}, {});
   // States must be able to end at any time.
   if (message != SM_END && isBusy()) {
     if (message == WM_KEYDOWN && wParam.number() == VK_ESCAPE) stopWork();
@@ -68,24 +84,18 @@ Result ZAdadStateMachine::CallState(const GUID& state, UINT message, WPARAM wPar
   return {};
 }
 
-void ZAdadStateMachine::GotoPreviousState(UINT message, WPARAM wParam, LPARAM lParam) {
-  if (!stack_.empty()) stack_.pop_back();
+void ZAdadStateMachine::GotoPreviousState(const GUID& from, UINT message, WPARAM wParam,
+                                          LPARAM lParam) {
+  const std::size_t place = placeOf(from);
+  if (place == stack_.size()) return;
+  endStatesAbove(place);
   DispatchMessage(message, wParam, lParam);
-}
-
-void ZAdadStateMachine::endAllStates() {
-  while (!stack_.empty()) {
-    const std::size_t depth = stack_.size();
-    stack_.back()->HandleMessage(view_, SM_END, {}, {});
-    // A state may leave by itself; one that doesn't is taken away.
-    if (stack_.size() >= depth) stack_.resize(depth - 1);
-  }
 }
 
 Result ZAdadStateMachine::GotoState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
   if (isBusy()) return Result::failure(loadString(texts::toolsBusy));
   if (const GUID tool = GetBaseState()->GetStateID(); tool != state) toolBefore_ = tool;
-  endAllStates();
+  endStatesAbove(0);
   StatusClearAll();
   WVGDoc* const document = view_.GetDocument();
   if (document && state != pickState) document->GetSmartDupMan().OnUnselect();

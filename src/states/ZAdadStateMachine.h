@@ -1,7 +1,7 @@
 // The state machine of a view: gives every input to the tool in use.
 //
-// The stack never holds more than a tool and the short tasks that it called; each view has states
-// of its own, which live as long as the view.
+// The stack holds a tool and the short tasks that it called, each of them once. Who has ended is no
+// longer there. Each view has states of its own, which live as long as the view.
 #pragma once
 
 #include <optional>
@@ -23,7 +23,6 @@ class IDrawMessageTaker {
 
 class ZAdadStateMachine : public IDrawStateMachine {
  public:
-  static constexpr int mostStates = 15;
   static constexpr int mostListeners = 14;
 
   explicit ZAdadStateMachine(WVGView& view);
@@ -34,7 +33,7 @@ class ZAdadStateMachine : public IDrawStateMachine {
 
   void DispatchMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
   Result CallState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) override;
-  void GotoPreviousState(UINT message, WPARAM wParam, LPARAM lParam) override;
+  void GotoPreviousState(const GUID& from, UINT message, WPARAM wParam, LPARAM lParam) override;
   Result GotoState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) override;
 
   Result ActivateBaseState() override;
@@ -58,10 +57,12 @@ class ZAdadStateMachine : public IDrawStateMachine {
   /// What the drawing waits for.
   void stopWork();
   Result PushState(const GUID& state);
-  void endAllStates();
+  /// Counted from the bottom; the size of the stack for a state that isn't there.
+  std::size_t placeOf(const GUID& state) const;
+  void endStatesAbove(std::size_t count);
 
   WVGView& view_;
-  CStatePool pool_;
+  CStatePool pool_{*this};
   std::vector<IDrawState*> stack_;
   std::vector<IDrawState*> listeners_;
   std::unordered_map<int, GUID> ids_;

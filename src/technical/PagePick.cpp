@@ -155,11 +155,8 @@ int endPagePick() {
   const int control = runningPagePick();
   if (!running) return 0;
   const auto* const view = CWnd::FromHandle<WVGView>(viewOfPick);
-  IDrawStateMachine* const machine = view ? view->GetStateMachine() : nullptr;
-  if (machine && machine->GetStateAt(0) && machine->GetStateAt(0)->GetStateID() == state) {
-    machine->DispatchMessage(SM_END, {}, {});
-    machine->GotoPreviousState(SM_RESUME, {}, {});
-  }
+  if (view && view->GetStateMachine())
+    view->GetStateMachine()->GotoPreviousState(state, SM_RESUME, {}, {});
   running.reset();
   return control;
 }

@@ -163,10 +163,7 @@ void place(const ModelOrder& order, const Drawn& drawn) {
   if (!GetActiveVGView()) openDrawingFor(order);
   if (!GetActiveVGView())
     return tools::report(Result::failure(loadString(texts::modelWithoutDrawing)));
-  if (isPlacingByHand()) {
-    SMDispatchMessage(SM_END);
-    SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
-  }
+  if (isPlacingByHand()) SMDispatchMessage(SM_END);
   // The file is read at once, and goes then.
   placeByHand({(*drawn)->path().string()},
               {.isProjected = true,

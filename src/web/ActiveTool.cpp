@@ -46,17 +46,14 @@ class CStateHtmlObject : public tools::DragTool {
   void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(band_); }
   bool key(CZozivorView& view, int key) override {
     if (key != VK_ESCAPE && key != VK_SPACE) return false;
-    leave(view);
+    goBack();
     return true;
   }
 
  private:
   void place(CZozivorView& view, const Rect& box, bool isGoingOn) {
     tools::report(placeActiveObject(*static_cast<WVGView&>(view).GetDocument(), object_, box));
-    if (!isGoingOn) leave(view);
-  }
-  static void leave(CZozivorView& view) {
-    static_cast<WVGView&>(view).GetStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
+    if (!isGoingOn) goBack();
   }
 
   ActiveObject object_;

@@ -47,17 +47,14 @@ class CStateHtmlFormObject : public tools::DragTool {
   void cancel(CZozivorView&) override {}
   bool key(CZozivorView& view, int key) override {
     if (key != VK_ESCAPE && key != VK_SPACE) return false;
-    leave(view);
+    goBack();
     return true;
   }
 
  private:
   void place(CZozivorView& view, const tools::Pointer& at) {
     tools::report(placeFormField(*static_cast<WVGView&>(view).GetDocument(), field_, at.place));
-    if (!at.shift) leave(view);
-  }
-  static void leave(CZozivorView& view) {
-    static_cast<WVGView&>(view).GetStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
+    if (!at.shift) goBack();
   }
 
   FormField field_;

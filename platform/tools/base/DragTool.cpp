@@ -122,8 +122,9 @@ void DragTool::begin(CZozivorView& view, UINT message, WPARAM keys, LPARAM place
   // The release of the last press got lost.
   stop(view);
   const Pointer at = pointerAt(view, place.point(), UINT(keys.number()));
-  if (const auto other = lendPress(view, at); other && SMCallState(*other, SM_START, forOnePress)) {
-    return SMDispatchMessage(WM_LBUTTONDOWN, keys, place);
+  if (const auto other = lendPress(view, at);
+      other && machine().CallState(*other, SM_START, forOnePress, {})) {
+    return machine().DispatchMessage(WM_LBUTTONDOWN, keys, place);
   }
   // Who clicks and then drags at once wants to drag.
   isDoubleClick_ = message == WM_LBUTTONDBLCLK;
@@ -148,7 +149,7 @@ void DragTool::finish(CZozivorView& view, const Pointer& at) {
   } else {
     isDoubleClick_ ? doubleClick(view, at) : click(view, at);
   }
-  giveBack(view);
+  giveBack();
 }
 
 bool DragTool::stop(CZozivorView& view) {
@@ -163,15 +164,11 @@ bool DragTool::stop(CZozivorView& view) {
 }
 
 void DragTool::giveUp(CZozivorView& view) {
-  if (stop(view)) giveBack(view);
+  if (stop(view)) giveBack();
 }
 
-void DragTool::giveBack(CZozivorView& view) {
-  IDrawStateMachine* machine = SMGetActiveStateMachine();
-  if (!isBorrowed_ || !machine || machine->GetStateAt(0) != this) return;
-  isBorrowed_ = false;
-  end(view);
-  machine->GotoPreviousState(SM_RESUME, {}, {});
+void DragTool::giveBack() {
+  if (isBorrowed_ && machine().GetStateAt(0) == this) goBack();
 }
 
 bool DragTool::OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) {
@@ -227,7 +224,10 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       view.GetSnappingMgr().hideMark();
       break;
     case SM_RETURN:
+    case SM_RESUME:
       isRightPressed_ = false;
+      // The press was lent further.
+      if (isBorrowed_ && !pressed_) return goBack();
       handleMessage(view, message, wParam, lParam);
       break;
     case WM_CAPTURECHANGED:
@@ -261,7 +261,7 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       } else {
         isRightPressed_ = true;
         // Without it there is still the menu.
-        (void)SMCallState(rightDragState, SM_START, wParam, lParam);
+        (void)machine().CallState(rightDragState, SM_START, wParam, lParam);
       }
       break;
     case WM_RBUTTONUP:

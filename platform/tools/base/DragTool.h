@@ -109,7 +109,7 @@ class DragTool : public IDrawState {
   /// Answers whether a button was held.
   bool stop(CZozivorView& view);
   void giveUp(CZozivorView& view);
-  void giveBack(CZozivorView& view);
+  void giveBack();
   void handleKey(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam);
 
   PointerTip tip_;

@@ -9,13 +9,14 @@
 #include "windows/CWnd.h"
 
 class CZozivorView;
+class IDrawStateMachine;
 namespace document {
 class Recipe;
 }
 
 // What a machine tells its states besides the messages of the view's window.
-constexpr UINT SM_START = 0x4000;  ///< wParam: the command that started it
-constexpr UINT SM_END = 0x4001;    ///< Another tool was chosen: leave no trace of what is half done
+constexpr UINT SM_START = 0x4000;   ///< wParam: the command that started it
+constexpr UINT SM_END = 0x4001;     ///< It is taken away: leave no trace of what is half done
 constexpr UINT SM_RETURN = 0x4002;  ///< A called state has ended: its number, and its result
 constexpr UINT SM_RESUME = 0x4003;  ///< The state above has ended
 
@@ -71,4 +72,14 @@ class IDrawState {
   /// Commands that mean something else while the state is on top, such as those of the clipboard in
   /// a text. With `ui` it is only asked for their state.
   virtual bool OnCommand(CZozivorView&, UINT /*command*/, CCmdUI* /*ui*/) { return false; }
+
+ protected:
+  /// That of the state's own view. The user may be at work in another one.
+  IDrawStateMachine& machine() const { return *machine_; }
+  /// Ends the state, with all that it has called. The one below it gets the message.
+  void goBack(UINT message = SM_RESUME, WPARAM wParam = {}, LPARAM lParam = {});
+
+ private:
+  friend class CStatePool;
+  IDrawStateMachine* machine_ = nullptr;
 };

@@ -14,6 +14,10 @@ Result withoutDrawing() {
 
 }  // namespace
 
+void IDrawState::goBack(UINT message, WPARAM wParam, LPARAM lParam) {
+  machine_->GotoPreviousState(GetStateID(), message, wParam, lParam);
+}
+
 void SMSetActiveStateMachine(IDrawStateMachine* machine) {
   // What the tool of another view has said is not true of this one.
   if (machine != active) StatusClearAll();

@@ -8,14 +8,16 @@ class IDrawStateMachine {
  public:
   virtual ~IDrawStateMachine() = default;
 
-  /// Hands a message to the state on top, then to the listeners.
+  /// Hands a message to the state on top, then to the listeners. SM_END also takes that state away,
+  /// unless it is the last one.
   virtual void DispatchMessage(UINT message, WPARAM wParam, LPARAM lParam) = 0;
 
-  /// Puts a state on top of the others and sends it a message. Nobody gets the message when that
-  /// fails.
+  /// Puts a state on top of the others and sends it a message. One that is there already is ended
+  /// first, with all that it has called. Nobody gets the message when that fails.
   virtual Result CallState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) = 0;
-  /// Takes the state on top away and sends a message to the one below.
-  virtual void GotoPreviousState(UINT message, WPARAM wParam, LPARAM lParam) = 0;
+  /// Ends a state, with all that it has called, and sends a message to the one below. Nothing
+  /// happens where it isn't running.
+  virtual void GotoPreviousState(const GUID& from, UINT message, WPARAM wParam, LPARAM lParam) = 0;
   /// Ends all states and begins anew with this one.
   virtual Result GotoState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) = 0;
   /// Chooses the tool again that was used before the one in use, as its button would.

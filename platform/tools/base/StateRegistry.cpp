@@ -43,6 +43,7 @@ IDrawState* CStatePool::GetState(const GUID& state) {
   auto& pooled = states_[state];
   if (!pooled) {
     if (const StateFactory* make = LookupStateFactory(state)) pooled = (*make)();
+    if (pooled) pooled->machine_ = &machine_;
   }
   return pooled.get();
 }

@@ -23,9 +23,12 @@ std::vector<UINT> commandsOfTools();
 /// The states that one view has used so far. They live as long as the pool.
 class CStatePool {
  public:
+  explicit CStatePool(IDrawStateMachine& machine) : machine_(machine) {}
+
   /// The view's own state of that class, made on first use; null when nobody knows the class.
   IDrawState* GetState(const GUID& state);
 
  private:
+  IDrawStateMachine& machine_;
   std::unordered_map<GUID, std::unique_ptr<IDrawState>> states_;
 };

@@ -103,14 +103,14 @@ class ViewPoint : public tools::DragTool {
 
   bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
     const bool isNudge = nudgeOf(command, view.GetDocument()->version().preferences()).has_value();
-    if (!ui && !isNudge) leave();
+    if (!ui && !isNudge) goBack();
     return false;
   }
 
  protected:
   void start(CZozivorView& view, WPARAM) override {
     shared().view = &view;
-    shared().machine = SMGetActiveStateMachine();
+    shared().machine = &machine();
     view.GetTransientObjectMgr().AddObject(shared().mark);
   }
   void end(CZozivorView& view) override {
@@ -129,9 +129,9 @@ class ViewPoint : public tools::DragTool {
   /// Beside the mark the press is for the tool below.
   void press(CZozivorView& view, const Pointer& at) override {
     HandleMessage(view, WM_CANCELMODE, {}, {});
-    leave();
+    goBack();
     const UINT keys = MK_LBUTTON | (at.shift ? MK_SHIFT : 0) | (at.control ? MK_CONTROL : 0);
-    SMDispatchMessage(WM_LBUTTONDOWN, keys, at.pixel);
+    machine().DispatchMessage(WM_LBUTTONDOWN, keys, at.pixel);
   }
 
   void drag(CZozivorView&, const Pointer&, const Pointer&) override {}
@@ -140,7 +140,7 @@ class ViewPoint : public tools::DragTool {
 
   bool key(CZozivorView&, int key) override {
     if (key != VK_ESCAPE) return false;
-    leave();
+    goBack();
     return true;
   }
   bool handleCommand(CZozivorView& view, UINT command) override {
@@ -154,12 +154,6 @@ class ViewPoint : public tools::DragTool {
   }
 
  private:
-  void leave() {
-    IDrawStateMachine* machine = SMGetActiveStateMachine();
-    if (!machine || machine->GetStateAt(0) != this) return;
-    if (shared().view) end(*shared().view);
-    machine->GotoPreviousState(SM_RESUME, {}, {});
-  }
 };
 
 }  // namespace
@@ -175,12 +169,7 @@ void EnterLensViewPointEditing(LensViewPointEditing editing) {
 void LeaveLensViewPointEditing() {
   if (!shared().view) return;
   shared().editing = {};
-  IDrawStateMachine& machine = *shared().machine;
-  // The mark may be held just now.
-  while (IsEditingLensViewPoint()) {
-    machine.DispatchMessage(SM_END, {}, {});
-    machine.GotoPreviousState(SM_RESUME, {}, {});
-  }
+  shared().machine->GotoPreviousState(viewPointState, SM_RESUME, {}, {});
 }
 
 bool IsEditingLensViewPoint() {

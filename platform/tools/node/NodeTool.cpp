@@ -286,7 +286,8 @@ class NodeTool : public tools::ToolboxTool {
 
   bool handleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
     if (message == SM_RETURN || (message == WM_TIMER && wParam.number() == lettersTimer)) {
-      if (isTextSelected(*view.GetDocument())) tools::report(SMCallState(tools::letterState));
+      if (isTextSelected(*view.GetDocument()))
+        tools::report(machine().CallState(tools::letterState, SM_START, {}, {}));
       return true;
     }
     if (message != cmd::curveSmoothness) return handleCommand(view, message);

@@ -13,24 +13,21 @@ class RightDrag : public IDrawState {
   int GetStateNumber() const override { return 70; }
   GUID GetStateID() const override { return rightDragState; }
   Cursor GetCursor(CZozivorView& view) override {
-    IDrawState* const caller = SMGetActiveStateMachine()->GetStateAt(1);
+    IDrawState* const caller = machine().GetStateAt(1);
     return caller ? caller->GetCursor(view) : Cursor::arrow;
   }
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
-    IDrawStateMachine& machine = *SMGetActiveStateMachine();
     switch (message) {
       case SM_START:
         from_ = lParam.point();
         break;
       case WM_MOUSEMOVE:
         if (!tools::hasMoved(from_, lParam.point())) break;
-        machine.GotoPreviousState(SM_RETURN, GetStateNumber(), {});
+        goBack(SM_RETURN, GetStateNumber());
         view.DragSelection(from_);
         break;
       case SM_END:
-        machine.GotoPreviousState(SM_RETURN, GetStateNumber(), {});
-        break;
       case WM_KEYDOWN:
       case WM_KEYUP:
       case WM_MOUSELEAVE:
@@ -39,7 +36,7 @@ class RightDrag : public IDrawState {
       case WM_CONTEXTMENU:
         break;
       default:
-        machine.GotoPreviousState(message, wParam, lParam);
+        goBack(message, wParam, lParam);
     }
   }
 

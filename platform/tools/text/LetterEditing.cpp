@@ -34,12 +34,6 @@ constexpr GUID spacingState = stateClass(0xF1);
 /// Posted: something else has been selected.
 constexpr int afterSelection = 122;
 
-/// One text at a time has them, for both states.
-std::optional<LetterNodes>& nodesInUse() {
-  static std::optional<LetterNodes> nodes;
-  return nodes;
-}
-
 /// The chosen letters follow the pointer, each along its own line.
 class LetterMoving : public DragTool {
  public:
@@ -81,6 +75,9 @@ class LetterMoving : public DragTool {
   }
 
  private:
+  /// Those of the state that has called this one; null when it has ended.
+  LetterNodes* nodesInUse() const;
+
   /// In the measures of the text, along the line of the letter that is held and up from it.
   RealPoint wayOf(const Pointer& from, const Pointer& to) const {
     const LetterNodes::Letter& letter = nodesInUse()->letters()[*held_];
@@ -129,6 +126,7 @@ class LetterEditing : public DragTool {
   int GetStateNumber() const override { return letterStateNumber; }
   GUID GetStateID() const override { return letterState; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::nodes; }
+  LetterNodes* nodes() { return nodes_ ? &*nodes_ : nullptr; }
 
   /// What is for whole objects is given to the tool below.
   bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
@@ -150,7 +148,7 @@ class LetterEditing : public DragTool {
     CZozivorDoc& document = *view.GetDocument();
     const WNodeHandle text = document.TreeMgr()->FirstSelected();
     if (!TUSRGetTextStreamPtr(text) || text.GetLocked()) return leave();
-    nodesInUse().emplace(view, text);
+    nodes_.emplace(view, text);
     handles_.emplace(view);
     handles_->setPresence(TextHandles::Presence::letters);
     selectionChanged_ =
@@ -159,20 +157,20 @@ class LetterEditing : public DragTool {
   void end(CZozivorView& view) override {
     selectionChanged_.reset();
     handles_.reset();
-    nodesInUse().reset();
+    nodes_.reset();
     view.GetTransientObjectMgr().RemoveObject(frame_);
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
     const auto handle = handles_ ? handles_->at(at.pixel) : std::nullopt;
-    const bool isOverNode = nodesInUse() && nodesInUse()->at(at.place);
+    const bool isOverNode = nodes_ && nodes_->at(at.place);
     view.SetCursor(handle ? handle->cursor() : isOverNode ? Cursor::move : Cursor::nodes);
   }
 
   std::optional<GUID> lendPress(CZozivorView&, const Pointer& at) override {
-    if (!nodesInUse()) return std::nullopt;
+    if (!nodes_) return std::nullopt;
     if (handles_ && handles_->at(at.pixel)) return spacingState;
-    LetterNodes& nodes = *nodesInUse();
+    LetterNodes& nodes = *nodes_;
     const auto letter = nodes.at(at.place);
     if (!letter) return std::nullopt;
     const bool wasChosen = nodes.isChosen(*letter);
@@ -186,19 +184,19 @@ class LetterEditing : public DragTool {
   }
 
   void press(CZozivorView&, const Pointer& at) override {
-    if (nodesInUse() && !at.shift && !nodesInUse()->at(at.place)) nodesInUse()->chooseAll(false);
+    if (nodes_ && !at.shift && !nodes_->at(at.place)) nodes_->chooseAll(false);
   }
 
   void click(CZozivorView& view, const Pointer& at) override {
-    if (!nodesInUse() || nodesInUse()->at(at.place)) return;
+    if (!nodes_ || nodes_->at(at.place)) return;
     CZozivorDoc& document = *view.GetDocument();
     const document::Node* const object = objectAt(view, at.place);
-    if (!object || object->flags.locked || object->id == nodesInUse()->text().GetStaticID()) return;
+    if (!object || object->flags.locked || object->id == nodes_->text().GetStaticID()) return;
     selectOnly(document, {wholeOf(document.version(), *object).id});
   }
 
   void doubleClick(CZozivorView& view, const Pointer& at) override {
-    if (nodesInUse() && nodesInUse()->at(at.place)) return textCommands().OpenFormatTextDialog();
+    if (nodes_ && nodes_->at(at.place)) return textCommands().OpenFormatTextDialog();
     click(view, at);
   }
 
@@ -209,12 +207,12 @@ class LetterEditing : public DragTool {
   void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(frame_); }
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     cancel(view);
-    if (nodesInUse()) nodesInUse()->chooseIn(Rect::between(from.place, to.place), to.shift);
+    if (nodes_) nodes_->chooseIn(Rect::between(from.place, to.place), to.shift);
   }
 
   bool key(CZozivorView&, int key) override {
-    if (key != VK_ESCAPE || !nodesInUse() || nodesInUse()->chosenCount() == 0) return false;
-    nodesInUse()->chooseAll(false);
+    if (key != VK_ESCAPE || !nodes_ || nodes_->chosenCount() == 0) return false;
+    nodes_->chooseAll(false);
     return true;
   }
 
@@ -223,7 +221,7 @@ class LetterEditing : public DragTool {
       if (wParam.number() != afterSelection) return true;
       const CTreeMgr& tree = *view.GetDocument()->TreeMgr();
       const bool isStill =
-          nodesInUse() && tree.OneNodeSelected() && tree.FirstSelected() == nodesInUse()->text();
+          nodes_ && tree.OneNodeSelected() && tree.FirstSelected() == nodes_->text();
       if (!isStill) leave();
       return true;
     }
@@ -231,31 +229,36 @@ class LetterEditing : public DragTool {
   }
 
   bool handleCommand(CZozivorView& view, UINT command) override {
-    if (!nodesInUse()) return false;
+    if (!nodes_) return false;
     if (command == cmd::chooseAllNodes) {
-      nodesInUse()->chooseAll();
+      nodes_->chooseAll();
       return true;
     }
     const auto way = nudgeOf(command, view.GetDocument()->version().preferences());
-    if (!way || nodesInUse()->chosenCount() == 0) return false;
-    const Matrix toPage = TUSRGetTextMatrix(nodesInUse()->text());
-    report(nodesInUse()->move(toPage.isInvertible() ? toPage.inverted().mapVector(RealPoint(*way))
-                                                    : RealPoint()));
+    if (!way || nodes_->chosenCount() == 0) return false;
+    const Matrix toPage = TUSRGetTextMatrix(nodes_->text());
+    report(nodes_->move(toPage.isInvertible() ? toPage.inverted().mapVector(RealPoint(*way))
+                                              : RealPoint()));
     return true;
   }
 
  private:
-  static void leave() {
-    IDrawStateMachine* const machine = SMGetActiveStateMachine();
-    if (!machine || SMGetCurrentStateID(machine) != letterStateNumber) return;
-    nodesInUse().reset();
-    machine->GotoPreviousState(SM_RETURN, letterStateNumber, {});
-  }
+  void leave() { goBack(SM_RETURN, letterStateNumber); }
 
+  std::optional<LetterNodes> nodes_;
   std::optional<TextHandles> handles_;
   RubberBand frame_{{.dotted = true}};
   Subscription selectionChanged_;
 };
+
+LetterNodes* nodesOf(IDrawState* state) {
+  auto* const editing = dynamic_cast<LetterEditing*>(state);
+  return editing ? editing->nodes() : nullptr;
+}
+
+LetterNodes* LetterMoving::nodesInUse() const {
+  return nodesOf(machine().GetStateAt(1));
+}
 
 }  // namespace
 
@@ -263,8 +266,10 @@ bool dragAllLetters(CZozivorView& view, WNodeHandle text, PixelPoint from) {
   constexpr unsigned forOnePress = 1;
   if (!WKNFTIsFittedText(text)) return false;
   selectOnly(*view.GetDocument(), {text.GetStaticID()});
-  if (!SMCallState(letterState) || !nodesInUse()) return false;
-  nodesInUse()->chooseAll();
+  if (!SMCallState(letterState)) return false;
+  LetterNodes* const nodes = nodesOf(SMGetActiveStateMachine()->GetStateAt(0));
+  if (!nodes) return false;
+  nodes->chooseAll();
   if (!SMCallState(movingState, SM_START, forOnePress)) return false;
   SMDispatchMessage(WM_LBUTTONDOWN, MK_LBUTTON, LPARAM(from));
   return true;

@@ -58,7 +58,7 @@ LetterNodes::LetterNodes(CZozivorView& view, WNodeHandle text) : view_(view), te
 }
 
 LetterNodes::~LetterNodes() {
-  ChosenLetters::clear();
+  if (!chosen_.empty()) ChosenLetters::choose(text_, {});
   view_.GetTransientObjectMgr().RemoveObject(*this);
   onscreenTextChanged().tell();
 }
@@ -66,6 +66,8 @@ LetterNodes::~LetterNodes() {
 void LetterNodes::follow() {
   letters_.clear();
   changed();
+  // Another window may show the same text, and letters chosen there.
+  const bool hadChosen = !chosen_.empty();
   const Node* const node = view_.GetDocument()->version().find(text_.GetStaticID());
   if (!node || !isText(*node)) return;
   const text::Layout& layout = *node->details->layout;
@@ -93,7 +95,7 @@ void LetterNodes::follow() {
     return std::ranges::none_of(letters_,
                                 [&](const Letter& letter) { return letter.range.begin == begin; });
   });
-  ChosenLetters::choose(text_, chosenRanges());
+  if (hadChosen) ChosenLetters::choose(text_, chosenRanges());
 }
 
 RealPoint LetterNodes::nodeOf(const Letter& letter) const {

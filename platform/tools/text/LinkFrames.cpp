@@ -127,13 +127,7 @@ class LinkFrames : public DragTool {
   }
 
  private:
-  void leave(CZozivorView& view) {
-    end(view);
-    view.GetSnappingMgr().hideMark();
-    if (IDrawStateMachine* machine = SMGetActiveStateMachine()) {
-      machine->GotoPreviousState(SM_RETURN, number, {});
-    }
-  }
+  void leave(CZozivorView&) { goBack(SM_RETURN, number); }
 
   bool isForWeb() const { return TUSRIsHTMLText(from_.frame); }
 

@@ -72,11 +72,7 @@ class PathPick : public IDrawState {
     const TextTarget target = textTargetAt(view, view.ZoomMgr()->ZMCgiDPtoLP(at), false);
     return target.shape;
   }
-  static void leave() {
-    if (IDrawStateMachine* machine = SMGetActiveStateMachine()) {
-      machine->GotoPreviousState(SM_RETURN, number, {});
-    }
-  }
+  void leave() { goBack(SM_RETURN, number); }
 
   Cursor cursor_ = Cursor::cross;
 };

@@ -120,10 +120,10 @@ class TextEditing : public IDrawState {
       if (!isUndone || !session_->begin) return leave(message, wParam, lParam);
       // Who has undone all letters goes on typing.
       Point begin = *session_->begin;
-      goBack(Parameter::lent(begin));
+      goBack(SM_RETURN, textEditingNumber, Parameter::lent(begin));
       return;
     } else if (!handle(view, message, wParam, lParam)) {
-      return leave(message == WM_LBUTTONDBLCLK ? WM_LBUTTONDOWN : message, wParam, lParam);
+      return leave(message, wParam, lParam);
     }
     view.GetTransientObjectMgr().UpdateObjects();
   }
@@ -242,21 +242,11 @@ class TextEditing : public IDrawState {
     session_.reset();
   }
 
-  /// False when the tool below cannot be told.
-  bool goBack(LPARAM begin = {}) {
-    finish();
-    IDrawStateMachine* const machine = SMGetActiveStateMachine();
-    if (!machine || machine->GetStateAt(0) != this) return false;
-    machine->GotoPreviousState(SM_RETURN, textEditingNumber, begin);
-    return true;
-  }
-
   /// Gives the click that ended it to the tool below.
   void leave(UINT message = 0, WPARAM wParam = {}, LPARAM lParam = {}) {
-    if (!goBack()) return;
-    if (message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN) {
-      SMDispatchMessage(message, wParam, lParam);
-    }
+    goBack(SM_RETURN, textEditingNumber);
+    if (message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN)
+      machine().DispatchMessage(message, wParam, lParam);
   }
 
   /// False when that ends the editing.
@@ -266,9 +256,13 @@ class TextEditing : public IDrawState {
     const auto pointer = [&] { return pointerAt(view, wParam, lParam); };
     switch (message) {
       case WM_LBUTTONDOWN:
+        session_->accent = {};
+        return mouse.press(pointer(), false);
       case WM_LBUTTONDBLCLK:
         session_->accent = {};
-        return mouse.press(pointer(), message == WM_LBUTTONDBLCLK);
+        // Beside the text it is the second half of the click that has begun this.
+        (void)mouse.press(pointer(), true);
+        break;
       case WM_RBUTTONDOWN:
         session_->accent = {};
         return mouse.pressRight(pointer());

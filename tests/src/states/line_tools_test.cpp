@@ -421,15 +421,15 @@ TEST_F(LineTools, ADimensionIsFinishedAlsoWhenItsObjectHasGoneMeanwhile) {
 TEST_F(LineTools, ACalloutSaysWhatIsTypedOrGoes) {
   ASSERT_TRUE(program.command(cmd::calloutTool));
   const std::size_t steps = hand.steps();
-  const auto callOut = [&] {
-    for (const Point place : {at(-20, 5), at(20, 30), at(40, 30)}) hand.click(place);
-  };
-  callOut();
+  for (const Point place : {at(-20, 5), at(20, 30), at(40, 30)}) hand.click(place);
   hand.key(VK_ESCAPE);
   EXPECT_EQ(hand.objects().size(), 1u);
   EXPECT_EQ(hand.steps(), steps);
 
-  callOut();
+  // The end may be a double click.
+  hand.click(at(-20, 5));
+  hand.click(at(20, 30));
+  hand.doubleClick(at(40, 30));
   for (const int letter : {'R', 'I', 'M'}) hand.key(letter);
   hand.click(at(-10, -5));  // the next one begins
   EXPECT_EQ(textOnPage(), "rim");

@@ -5,6 +5,7 @@
 #include "module/docview/ShapingCommands.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 
 namespace {
 
@@ -49,6 +50,23 @@ TEST_F(ShapingPick, WhatIsTrimmedStaysBelowWhatLiesOnIt) {
   hand.click({30 * mm, 25 * mm});
   ASSERT_EQ(hand.objects().size(), 3u);
   EXPECT_EQ(hand.nodesOf(1).size(), 6u);
+}
+
+TEST_F(ShapingPick, IsLeftForThePreviousToolAndBegunAnewWithWhatIsSelectedSince) {
+  const document::NodeId last = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  ASSERT_TRUE(program.command(cmd::previousTool));
+  EXPECT_EQ(program.document().selection().first(), last);
+  hand.click({10 * mm, 10 * mm});
+  EXPECT_EQ(hand.objects().size(), 3u) << "only selects";
+
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  tools::selectOnly(program.document(), {last});
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  hand.click({30 * mm, 25 * mm});
+  ASSERT_EQ(hand.objects().size(), 2u);
+  EXPECT_EQ(hand.boxOf(0), (Rect{0, 40 * mm, 40 * mm, 0}));
+  EXPECT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), 1);
 }
 
 TEST_F(ShapingPick, WithShiftSeveralObjectsAreShapedAndThePanelSaysWhatIsKept) {

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr GUID firstTool = stateClass(0x01);
-constexpr GUID stubbornTool = stateClass(0x02);
+constexpr GUID secondTool = stateClass(0x02);
 
 /// Writes down what it is told.
 class Recorder : public IDrawState {
@@ -28,7 +28,7 @@ class Recorder : public IDrawState {
 class States : public testing::Test {
  protected:
   States() {
-    for (const GUID& id : {firstTool, stubbornTool}) {
+    for (const GUID& id : {firstTool, secondTool}) {
       RegisterStateFactory(id, [this, id] { return std::make_unique<Recorder>(id, heard[id]); });
     }
   }
@@ -39,36 +39,49 @@ class States : public testing::Test {
 
 }  // namespace
 
-TEST_F(States, ANewToolEndsAllOthersEvenThoseThatDoNotLeave) {
+TEST_F(States, ANewToolEndsAllOthers) {
   ASSERT_TRUE(machine.GotoState(firstTool, SM_START, {}, {}));
-  ASSERT_TRUE(machine.CallState(stubbornTool, SM_START, {}, {}));
+  ASSERT_TRUE(machine.CallState(secondTool, SM_START, {}, {}));
   EXPECT_EQ(machine.GetDepth(), 1);
   ASSERT_TRUE(machine.GotoState(pickState, SM_START, {}, {}));
   EXPECT_EQ(machine.GetDepth(), 0);
   EXPECT_EQ(heard[firstTool], (std::vector<UINT>{SM_START, SM_END}));
-  EXPECT_EQ(heard[stubbornTool], (std::vector<UINT>{SM_START, SM_END}));
+  EXPECT_EQ(heard[secondTool], (std::vector<UINT>{SM_START, SM_END}));
 }
 
 TEST_F(States, AFailedCallReachesNobody) {
   ASSERT_TRUE(machine.GotoState(firstTool, SM_START, {}, {}));
   EXPECT_FALSE(machine.CallState(stateClass(0x7F), SM_START, 7, {}));
-  while (machine.GetDepth() + 1 < ZAdadStateMachine::mostStates) {
-    ASSERT_TRUE(machine.CallState(firstTool, SM_START, {}, {}));
-  }
-  const std::size_t before = heard[firstTool].size();
-  EXPECT_FALSE(machine.CallState(stubbornTool, SM_START, {}, {}));
-  EXPECT_EQ(heard[firstTool].size(), before);
-  EXPECT_TRUE(heard[stubbornTool].empty());
+  EXPECT_EQ(heard[firstTool], (std::vector<UINT>{SM_START}));
+}
+
+TEST_F(States, AStateIsThereOnceAndGoesWithAllThatItHasCalled) {
+  ASSERT_TRUE(machine.CallState(firstTool, SM_START, {}, {}));
+  ASSERT_TRUE(machine.CallState(secondTool, SM_START, {}, {}));
+  ASSERT_TRUE(machine.CallState(firstTool, SM_START, {}, {}));
+  EXPECT_EQ(machine.GetDepth(), 1);
+  EXPECT_EQ(heard[firstTool], (std::vector<UINT>{SM_START, SM_END, SM_START}));
+  EXPECT_EQ(heard[secondTool], (std::vector<UINT>{SM_START, SM_END}));
+
+  ASSERT_TRUE(machine.CallState(secondTool, SM_START, {}, {}));
+  machine.DispatchMessage(SM_END, {}, {});
+  EXPECT_EQ(machine.GetStateAt(0)->GetStateID(), firstTool);
+  EXPECT_EQ(heard[firstTool].back(), SM_RESUME);
+  ASSERT_TRUE(machine.CallState(secondTool, SM_START, {}, {}));
+  machine.GotoPreviousState(firstTool, SM_RESUME, {}, {});
+  machine.GotoPreviousState(firstTool, SM_RESUME, {}, {});
+  EXPECT_EQ(machine.GetStateAt(0)->GetStateID(), pickState);
+  EXPECT_EQ(machine.GetDepth(), 0);
 }
 
 TEST_F(States, OnlyANewListenerIsTold) {
   ASSERT_TRUE(machine.GotoState(firstTool, SM_START, {}, {}));
-  ASSERT_TRUE(machine.RegisterState(stubbornTool));
+  ASSERT_TRUE(machine.RegisterState(secondTool));
   EXPECT_EQ(heard[firstTool], (std::vector<UINT>{SM_START}));
   machine.DispatchMessage(WM_TIMER, 1, {});
-  EXPECT_EQ(heard[stubbornTool], (std::vector<UINT>{SM_START, WM_TIMER}));
-  ASSERT_TRUE(machine.UnregisterState(stubbornTool));
-  EXPECT_FALSE(machine.UnregisterState(stubbornTool));
+  EXPECT_EQ(heard[secondTool], (std::vector<UINT>{SM_START, WM_TIMER}));
+  ASSERT_TRUE(machine.UnregisterState(secondTool));
+  EXPECT_FALSE(machine.UnregisterState(secondTool));
 }
 
 TEST_F(States, WhileTheDrawingIsBusyOnlyTheEndGetsThrough) {

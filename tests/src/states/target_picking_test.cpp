@@ -9,6 +9,7 @@
 #include "names/commands.h"
 #include "names/dialogs/CopyProperties.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "tools/base/StateMachine.h"
 
 namespace {
@@ -136,4 +137,20 @@ TEST_F(TargetPicking, PropertiesAreCopiedAsChosen) {
   const document::Node& copy = *program.document().GetSelectionInfo().single();
   EXPECT_EQ(*copy.fill, fills::Fill(colour::Colour::rgb(255, 0, 0)));
   EXPECT_TRUE(!copy.outline || copy.outline->colour != colour::Colour::rgb(0, 0, 255));
+
+  // Of a group it is the member that was clicked.
+  const document::NodeId target = copy.id;
+  draw({0, 50 * mm});
+  const document::NodeId behind = program.document().selection().first();
+  draw({60 * mm, 50 * mm});
+  ASSERT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::rgb(0, 255, 0))));
+  const document::NodeId inFront = program.document().selection().first();
+  tools::selectOnly(program.document(), {behind, inFront});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  tools::selectOnly(program.document(), {target});
+  user.inDialog([](CDialog& dialog) { dialog.SendMessage(WM_COMMAND, IDOK); });
+  ASSERT_TRUE(program.command(cmd::copyProperties));
+  hand.click({65 * mm, 55 * mm});
+  EXPECT_EQ(*program.document().GetSelectionInfo().single()->fill,
+            fills::Fill(colour::Colour::rgb(0, 255, 0)));
 }

@@ -1,8 +1,10 @@
 // Single letters chosen and moved with the node tool, and text dragged along its curve.
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "src/text/Writing.h"
+#include "windows/CFrameWnd.h"
 
 namespace writing {
 namespace {
@@ -59,6 +61,45 @@ TEST_F(Letters, ThoseChosenMoveTogetherAndTakeTheLook) {
   // Another object leaves the letters.
   program.command(selectAll);
   select({});
+  program.settle();
+  EXPECT_NE(state(), 17);
+}
+
+TEST_F(Letters, EachWindowHasItsOwn) {
+  const WNodeHandle text = writeAt(middle, "Bearing");
+  select({text});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  program.settle();
+  WVGView& first = program.view();
+  ASSERT_TRUE(program.command(cmd::newWindow));
+  document().TreeMgr()->ClearSel();
+  program.settle();
+  hand.click(placeOf(text, 2));
+  EXPECT_EQ(state(), 1) << "the node tool is in use in the other window";
+  ASSERT_TRUE(program.command(cmd::closeWindow));
+  program.settle();
+  EXPECT_EQ(state(), 17);
+
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  WVGView& second = program.view();
+  const WNodeHandle other = writeAt(middle, "Shaft");
+  const auto choose = [&](WVGView& view, WNodeHandle of, int letter) {
+    view.GetParentFrame()->ActivateFrame();
+    program.settle();
+    select({of});
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    program.settle();
+    hand.click(footOf(of, letter));
+  };
+  choose(first, text, 1);
+  choose(second, other, 3);
+  first.GetStateMachine()->DispatchMessage(cmd::nudgeRight, {}, {});
+  EXPECT_GT(lookAt(text, 1).horizontalShift, 0);
+  EXPECT_EQ(lookAt(text, 3).horizontalShift, 0);
+  EXPECT_EQ(lookAt(other, 3).horizontalShift, 0);
+  ASSERT_TRUE(program.command(bold));
+  EXPECT_NE(lookAt(other, 3), lookAt(other, 1));
+  ASSERT_TRUE(program.command(cmd::previousTool));
   program.settle();
   EXPECT_NE(state(), 17);
 }
