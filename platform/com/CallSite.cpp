@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "com/Passage.h"
 #include "com/SafeArray.h"
 
 namespace com {
@@ -132,6 +133,11 @@ VARIANT CallSite::invoke(IDispatch& self, const Member& member, const Function& 
     throw Error(E_OUTOFMEMORY, {}, std::string(source));
   } catch (const std::exception& unexpected) {
     throw Error(E_FAIL, unexpected.what(), std::string(source));
+  } catch (const Passage&) {
+    throw;
+  } catch (...) {
+    // Only a plug-in's object throws such things.
+    throw Error(E_FAIL, {}, std::string(source));
   }
 }
 

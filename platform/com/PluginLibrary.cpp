@@ -4,7 +4,9 @@
 
 #include "base/Folders.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "com/Error.h"
+#include "com/Passage.h"
 
 namespace fs = std::filesystem;
 
@@ -31,7 +33,7 @@ std::vector<fs::path> PluginLibrary::files(std::string_view ending) {
     const auto first = std::ptrdiff_t(all.size());
     std::error_code none;
     for (const auto& entry : fs::directory_iterator(folder, none)) {
-      if (entry.path().extension() == ending) all.push_back(entry.path());
+      if (endsWithIgnoringCase(entry.path().native(), ending)) all.push_back(entry.path());
     }
     std::sort(all.begin() + first, all.end());
   }
@@ -71,6 +73,10 @@ HRESULT callPlugin(const std::function<HRESULT()>& call) {
     logWarning("A plug-in failed: " + error.text);
   } catch (const std::exception& error) {
     logWarning(std::string("A plug-in failed: ") + error.what());
+  } catch (const Passage&) {
+    throw;
+  } catch (...) {
+    logWarning("A plug-in failed and didn't say why.");
   }
   return failure;
 }

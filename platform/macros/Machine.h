@@ -5,6 +5,7 @@
 #include <functional>
 #include <span>
 
+#include "com/Passage.h"
 #include "macros/Fault.h"
 #include "macros/Instance.h"
 #include "macros/Program.h"
@@ -22,7 +23,7 @@ struct ErrorState {
 
 /// Thrown through everything when a macro ends before its end. Nothing may catch it but who started
 /// the macro.
-struct Halt {
+struct Halt : com::Passage {
   bool isStopped = false;  // by the user
 };
 
@@ -50,7 +51,7 @@ class Machine {
   /// For any thread.
   void stop() { isStopWanted_ = true; }
   void endIfStopped() {
-    if (isStopWanted_) throw Halt{true};
+    if (isStopWanted_) throw Halt{{}, true};
   }
 
  private:

@@ -37,6 +37,8 @@ std::optional<Fault> Runtime::attempt(const std::function<void()>& work) {
     return Fault{.number = 17, .text = error.what()};
   } catch (const Halt&) {
     if (!isOutermost) throw;
+  } catch (...) {
+    return Fault{.number = 17, .text = descriptionOf(17)};
   }
   return std::nullopt;
 }

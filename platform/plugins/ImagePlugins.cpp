@@ -176,6 +176,9 @@ Result Loaded::call(int selector, void* block) {
   } catch (const std::exception& error) {
     logWarning(name_ + " failed: " + error.what());
     result = pluginFailed;
+  } catch (...) {
+    logWarning(name_ + " failed and didn't say why.");
+    result = pluginFailed;
   }
   if (result == pluginDone) return {};
   const auto failure = [&](TextId text, int error) {
