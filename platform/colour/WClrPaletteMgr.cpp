@@ -102,7 +102,7 @@ fs::path WClrPaletteMgr::fileNamed(std::string_view name) const {
   std::error_code none;
   for (const fs::path& folder : {own_, delivered_}) {
     for (const auto& entry : fs::directory_iterator(folder, none)) {
-      if (entry.path().extension() != ending) continue;
+      if (!endsWithIgnoringCase(entry.path().native(), ending)) continue;
       const auto palette = read(entry.path());
       if (palette && equalsIgnoringCase(palette->name, name)) return entry.path();
     }
@@ -148,7 +148,7 @@ std::vector<WClrPaletteMgr::Known> WClrPaletteMgr::knownPalettes() {
   std::error_code none;
   for (const fs::path& folder : {own_, delivered_}) {
     for (const auto& entry : fs::directory_iterator(folder, none)) {
-      if (entry.path().extension() == ending) note(own_ / entry.path().filename());
+      if (endsWithIgnoringCase(entry.path().native(), ending)) note(own_ / entry.path().filename());
     }
   }
   ReleasePaletteID(standard);

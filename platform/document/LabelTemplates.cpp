@@ -242,8 +242,9 @@ void WLabelTemplates::Load() {
   };
   std::error_code none;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder_, none)) {
-    if (entry.path().extension() != ending || entry.path().filename() == userFile) continue;
-    Maker maker = readNoting(entry.path());
+    const fs::path& file = entry.path();
+    if (!endsWithIgnoringCase(file.native(), ending) || file.filename() == userFile) continue;
+    Maker maker = readNoting(file);
     if (!maker.labels.empty()) makers_.push_back(std::move(maker));
   }
   std::ranges::sort(makers_, {}, &Maker::name);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/FileNamed.h"
 #include "base/Files.h"
 #include "base/Geometry.h"
 #include "base/LittleEndian.h"
@@ -75,7 +76,7 @@ void WPaperTypeMgr::Load() {
   damaged_.clear();
   std::error_code none;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder_, none)) {
-    if (entry.path().extension() != ending) continue;
+    if (!endsWithIgnoringCase(entry.path().native(), ending)) continue;
     if (auto type = read(entry.path())) {
       types_.push_back(*std::move(type));
     } else {
@@ -103,7 +104,7 @@ Result WPaperTypeMgr::checkName(const std::string& name) {
 }
 
 fs::path WPaperTypeMgr::fileOf(const std::string& name) const {
-  return folder_ / (name + ending);
+  return fileNamed(folder_, name, ending);
 }
 
 Result WPaperTypeMgr::AddUserType(const PaperType& type) {

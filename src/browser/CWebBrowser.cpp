@@ -41,7 +41,7 @@ CMenu favouritesIn(const fs::path& folder, std::vector<std::string>& addresses) 
   for (const auto& entry : fs::directory_iterator(folder, none)) {
     if (entry.path().filename().native().starts_with('.')) continue;
     if (entry.is_directory(none) && !entry.is_symlink(none)) folders.push_back(entry.path());
-    if (entry.path().extension() != ".url") continue;
+    if (!endsWithIgnoringCase(entry.path().native(), ".url")) continue;
     const std::string address = IniFile(entry.path()).value("InternetShortcut", "URL", "");
     files.emplace_back(entry.path().stem(), address);
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/FileNamed.h"
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Strings.h"
@@ -19,7 +20,7 @@ void readFolder(const fs::path& folder, bool isOwn, std::vector<Preset>& presets
   const auto first = std::ptrdiff_t(presets.size());
   std::error_code none;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder, none)) {
-    if (entry.path().extension() == ending)
+    if (endsWithIgnoringCase(entry.path().native(), ending))
       presets.push_back({entry.path().stem().string(), entry.path(), isOwn});
   }
   std::ranges::sort(presets.begin() + first, presets.end(), [](const Preset& a, const Preset& b) {
@@ -64,7 +65,7 @@ Outcome<fs::path> CPresetManager::BuildPresetPath(int type, const std::string& n
   const bool isSafe = kind && !name.empty() && name.find_first_of("/\\") == std::string::npos &&
                       name.find("..") == std::string::npos && name.front() != '.';
   if (!isSafe) return Result::failure(loadString(texts::presetBadName));
-  return folders::userData() / folderOfAll / kind->folder / (name + ending);
+  return fileNamed(folders::userData() / folderOfAll / kind->folder, name, ending);
 }
 
 Result CPresetManager::ApplyPreset(WVGDoc& document, int type, const std::string& name) {

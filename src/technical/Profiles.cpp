@@ -27,7 +27,7 @@ void readFolder(const fs::path& folder, bool isOwn, std::vector<KnownProfile>& p
   const std::size_t first = profiles.size();
   std::error_code none;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder, none)) {
-    if (entry.path().extension() != ".pst") continue;
+    if (!endsWithIgnoringCase(entry.path().native(), ".pst")) continue;
     if (auto profile = LoadDrawingProfilePreset(entry.path()))
       profiles.push_back({std::move(*profile), entry.path(), isOwn});
   }

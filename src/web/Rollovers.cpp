@@ -97,7 +97,7 @@ void SetRolloverStateSound(WVGDoc& document, const std::string& file) {
 
 Result MakeSoundFileName(const std::string& file) {
   if (file.empty()) return {};
-  if (!file.ends_with(".wav"))
+  if (!endsWithIgnoringCase(file, ".wav"))
     return Result::failure(filled(loadString(texts::rolloverNoSound), {file}));
   std::error_code none;
   return std::filesystem::is_regular_file(file, none)

@@ -117,7 +117,7 @@ bool DocumentFile::open(const std::string& path, int codePage, int format) {
 
 void DocumentFile::begin(const std::string& path, std::optional<filters::Drawing> drawing) {
   const bool isBlank = !drawing;
-  bool isOwn = fs::path(path).extension() == drawingEnding;
+  bool isOwn = endsWithIgnoringCase(path, drawingEnding);
   if (!isBlank) {
     document_.take(*std::move(drawing));
     const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);

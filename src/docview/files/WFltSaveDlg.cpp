@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "filters/FormatNames.h"
 #include "filters/WFilterManager.h"
 #include "module/app/WVGApp.h"
@@ -96,11 +97,11 @@ WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
 
   const fs::path path = choice_.path;
   const auto place = std::ranges::find(filters_, choice_.filter);
-  type = templates::isTemplate(path)         ? templateType
-         : path.extension() == libraryEnding ? libraryType
-         : path.extension() == patternEnding ? patternType
-         : place == filters_.end()           ? 0
-                                             : int(place - filters_.begin());
+  type = templates::isTemplate(path)                          ? templateType
+         : endsWithIgnoringCase(path.native(), libraryEnding) ? libraryType
+         : endsWithIgnoringCase(path.native(), patternEnding) ? patternType
+         : place == filters_.end()                            ? 0
+                                                              : int(place - filters_.begin());
   title = loadString(texts::saveDrawingAs);
   folder = path.parent_path().string();
   // The title of a new drawing has no ending, but may have a point.

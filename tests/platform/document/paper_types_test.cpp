@@ -36,6 +36,9 @@ TEST(PaperTypes, OfTheUserComeBackAtTheNextStart) {
   EXPECT_THAT(all.damaged(), testing::ElementsAre((folder.path() / "Damaged.ptp").string()));
   EXPECT_EQ(all.types()[*all.find("Business card")].height, 860'000);
   EXPECT_TRUE(all.RemoveUserType(longName));
+  // As some other system has named it.
+  std::filesystem::rename(folder.path() / "Business card.ptp", folder.path() / "Business card.PTP");
+  ASSERT_TRUE(all.AddUserType({0, "Business card", 540'000, 850'000}));
   EXPECT_THAT(namesIn(WPaperTypeMgr(folder.path())), testing::ElementsAre("Business card"));
 }
 
