@@ -3,6 +3,7 @@
 #include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
 #include "application/PrinterReach.h"
+#include "application/UserInputCursor.h"
 #include "application/snapping/CSnappingManager.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "application/transient/CViewCrossHair.h"
@@ -46,7 +47,9 @@ CZozivorDoc* CZozivorView::GetDocument() const {
 }
 
 void CZozivorView::SetCursor(Cursor cursor) {
-  CWnd::SetCursor(crossHair_->IsCrossHairActive() ? Cursor::blank : cursor);
+  CWnd::SetCursor(crossHair_->IsCrossHairActive()
+                      ? Cursor::blank
+                      : UserInputCursor::shownIn(GetDocument(), cursor));
 }
 
 const MessageMap& CZozivorView::GetMessageMap() const {

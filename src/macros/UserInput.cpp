@@ -1,6 +1,7 @@
 #include "module/macros/UserInput.h"
 
 #include "application/Status.h"
+#include "application/UserInputCursor.h"
 #include "application/snapping/CSnappingManager.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
@@ -93,6 +94,9 @@ UserAnswer CVBAUserScriptCommandRunner::Run() {
   const Alarm alarm(timeLimit_, [this] { end(UserAnswer::timedOut); });
   const auto watchBefore =
       std::exchange(host.watch, [this](MSG& message) { return TreatMessage(message); });
+  std::optional<UserInputCursor> pointer;
+  if (cursor_ > 0 && cursor_ < int(std::size(cursors)))
+    pointer.emplace(*document_, cursors[cursor_]);
   host.letUserWork([this] { return !answer_.has_value(); });
   host.watch = watchBefore;
   StatusSetCategoryText({}, StatusPane::prompt);
@@ -109,8 +113,6 @@ bool CVBAUserScriptCommandRunner::TreatMessage(const MSG& message) {
   const bool isHere =
       view->GetDocument() == document_ && document_->version().data().activePage == page_;
   if (!isHere) return false;
-  if (message.message == WM_MOUSEMOVE && cursor_ > 0 && cursor_ < int(std::size(cursors)))
-    view->SetCursor(cursors[cursor_]);
   return TreatMouse(*view, message);
 }
 
