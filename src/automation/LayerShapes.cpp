@@ -163,7 +163,7 @@ ComPtr<coVGShape> coVGLayer::polygon(com::X left, com::Y top, com::X right, com:
                                      int sides, int subPaths, int complexity, bool isStar,
                                      int depth, int scale) {
   needWithin("Sides", sides, 3, 500);
-  if (scale < 1) com::fail(E_INVALIDARG, "automation.not-positive", {"StarScale"});
+  if (isStar && scale < 1) com::fail(E_INVALIDARG, "automation.not-positive", {"StarScale"});
   const int each = subPaths > 0 && sides % subPaths == 0 ? sides / subPaths : 0;
   if (each < 3) com::fail(E_INVALIDARG, "automation.sub-paths");
   needWithin("Complexity", complexity, 1, (each + 1) / 2 - 1);
@@ -189,23 +189,20 @@ ComPtr<coVGShape> coVGLayer::polygon2(com::X x, com::Y y, com::Width radius, int
   if (radius < smallest || (innerRadius != 0 && innerRadius < smallest))
     com::fail(E_INVALIDARG, "automation.too-small");
   const double outer = std::max<std::int32_t>(radius, innerRadius);
-  const Matrix place = then(Matrix::rotation(toDegrees(angleOf(angle))), Matrix::translation(x, y));
+  document::PolygonRecipe recipe;
+  recipe.width = recipe.height = inRange(std::int64_t(2 * outer));
+  recipe.corners = sides;
+  recipe.step = step;
+  const Matrix place =
+      then(Matrix::translation(-outer, -outer),
+           then(Matrix::rotation(toDegrees(angleOf(angle))), Matrix::translation(x, y)));
   if (innerRadius == 0) {
-    document::PolygonRecipe recipe;
-    recipe.width = recipe.height = inRange(std::int64_t(2 * outer));
-    recipe.corners = sides;
-    recipe.step = step;
-    return create(tools::shapeOf(document::PathType::polygon, document::Recipe(recipe),
-                                 then(Matrix::translation(-outer, -outer), place)));
+    return create(tools::shapeOf(document::PathType::polygon, document::Recipe(recipe), place));
   }
   const double inner = std::min<std::int32_t>(radius, innerRadius);
-  geometry::Path path;
-  for (int i = 0; i < 2 * sides; ++i) {
-    const Matrix turned = Matrix::rotation(180.0 * i / sides);
-    const Point corner = rounded(place.map(turned.map(RealPoint{0, i % 2 ? inner : outer})));
-    i == 0 ? path.moveTo(corner) : path.lineTo(corner);
-  }
-  path.close();
+  const double middleOfSide = outer * std::cos(std::numbers::pi * step / sides);
+  geometry::Path path = drawnIn(recipe, 1 - inner / middleOfSide);
+  path.transform(place);
   return create(std::move(path));
 }
 

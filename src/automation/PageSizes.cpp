@@ -104,6 +104,11 @@ ComPtr<com::Items> coVGPageSizes::each() const {
                       [&](const PaperType& paper) { return makeCom<coVGPageSize>(paper.name); });
 }
 ComPtr<coVGPageSize> coVGPageSizes::add(const std::string& name, double width, double height) {
+  if (name.empty()) return nullptr;
+  // A macro that makes sure of a size gets the one that is there.
+  for (const PaperType& paper : document::builtInPaperTypes()) {
+    if (equalsIgnoringCase(paper.name, name)) return makeCom<coVGPageSize>(paper.name);
+  }
   need(WPaperTypeMgr::checkName(name));
   need(WPaperTypeMgr::instance().AddUserType({.number = 0,
                                               .name = name,

@@ -170,6 +170,8 @@ class ShapeMembers : public DocumentBound {
  protected:
   using DocumentBound::DocumentBound;
 
+  /// One object, which never becomes several.
+  virtual bool isSingle() const { return false; }
   /// True for an empty range; an empty selection is an error.
   bool hasNothing() const;
   /// What the calls log happens together, or not at all when one of them throws.

@@ -36,11 +36,13 @@ ComPtr<coVGShapeRange> ShapeMembers::parts() {
 }
 template <auto operation>
 ComPtr<coVGShape> ShapeMembers::join() {
-  // One alone is what would come of it.
+  if (isSingle()) com::fail(E_FAIL, "automation.only-several");
   const document::Nodes objects = subject();
-  return shapeOf(objects.size() < 2 ? objects
-                                    : command([](WVGDoc& document) { return operation(document); },
-                                              Afterwards::asBefore));
+  if (objects.size() > 1) {
+    return shapeOf(command([](WVGDoc& document) { return operation(document); }));
+  }
+  // One alone is what would come of it, but the selection says that there is no group.
+  return isUsersSelection() && operation == &GroupSelection ? nullptr : shapeOf(objects);
 }
 
 document::Nodes ShapeMembers::pieces() {

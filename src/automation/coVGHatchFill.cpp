@@ -312,7 +312,7 @@ double coVGHatchPattern::shiftPercent() const {
   const HatchLines now = lines();
   if (now.pen.kind != OutlineKind::dashed) return 0;
   const double dot = now.pen.dotLength ? now.pen.dotLength : now.pen.width;
-  return dot == 0 ? 0 : now.shift * 100 / (dot * now.pen.dashes.sum());
+  return dot == 0 ? 0 : now.shift * 100.0 / (dot * now.pen.dashes.sum());
 }
 void coVGHatchPattern::setShiftPercent(double percent) {
   needFinite({percent});

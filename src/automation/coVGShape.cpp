@@ -115,7 +115,7 @@ ComPtr<coVGArrowHead> coVGShape::createArrowHead() {
 Point coVGShape::rotationCentre() const {
   if (isSelection()) {
     const auto& centre = document().selectionCentre();
-    return centre ? rounded(*centre) : rounded(box().centre());
+    return centre ? rounded(*centre) : document().GetSelectionInfo().GetSelectionCentre();
   }
   const document::Node& object = data();
   if (object.details && object.details->centre) return *object.details->centre;

@@ -195,6 +195,7 @@ class coVGShape : public ShapeMembers {
   double factorOf(std::int64_t wanted, std::int64_t present) const override;
   document::Subject operands() const override;
   bool isUsersSelection() const override { return isSelection(); }
+  bool isSingle() const override { return !isSelection(); }
   Afterwards parted() const override { return Afterwards::showsResult; }
 
  private:

@@ -287,6 +287,7 @@
   <message id="automation.no-shape"><translation>No object is called "%1".</translation></message>
   <message id="automation.nothing-selected"><translation>Nothing is selected.</translation></message>
   <message id="automation.not-selection"><translation>This can be done with a single object alone.</translation></message>
+  <message id="automation.only-several"><translation>This needs several objects: a range of them, or the selection.</translation></message>
   <message id="automation.wrong-kind"><translation>This cannot be done with an object of this kind.</translation></message>
   <message id="automation.no-extent"><translation>What has no width or no height cannot be stretched to one.</translation></message>
   <message id="automation.flattens"><translation>This would leave nothing of the object.</translation></message>

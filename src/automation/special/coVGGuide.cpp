@@ -11,6 +11,18 @@
 
 using document::GuidelineRecipe;
 
+namespace {
+
+/// Where it crosses a line through the middle of the page: in the middle when it does so nowhere,
+/// or more than 50 metres away.
+std::int32_t crossing(double middle, double through, double rise, double run) {
+  constexpr double farthest = 1 << 29;
+  const double place = run == 0 ? middle : through + rise / run;
+  return toUnit(std::abs(place - middle) > farthest ? middle : place);
+}
+
+}  // namespace
+
 coVGGuide::coVGGuide(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
     : ShapePart(type(), std::move(drawing), node, [](const document::Node& each) {
         return each.details && each.details->recipe && each.details->recipe->as<GuidelineRecipe>();
@@ -67,11 +79,11 @@ Point coVGGuide::nearest() const {
 }
 com::X coVGGuide::interceptX() const {
   const RealPoint through = recipe().through, way = direction(), middle = page().centre();
-  return toUnit(way.y == 0 ? middle.x : through.x + way.x * (middle.y - through.y) / way.y);
+  return crossing(middle.x, through.x, way.x * (middle.y - through.y), way.y);
 }
 com::Y coVGGuide::interceptY() const {
   const RealPoint through = recipe().through, way = direction(), middle = page().centre();
-  return toUnit(way.x == 0 ? middle.y : through.y + way.y * (middle.x - through.x) / way.x);
+  return crossing(middle.y, through.y, way.y * (middle.x - through.x), way.x);
 }
 
 void coVGGuide::getPoints(com::X& x1, com::Y& y1, com::X& x2, com::Y& y2) const {

@@ -99,9 +99,11 @@ ActivePage.Shapes.All.CreateSelection
 Set s = ActiveSelection.Duplicate(0, 50): s.Move 0, 50: Answer = ActiveSelectionRange.Count & s.SizeWidth
 ActiveSelection.Group: Answer = Answer & ActiveSelectionRange.Count & ActiveShape.Shapes.Count
 ActiveSelection.Ungroup: ActiveSelection.Combine: Answer = Answer & "/" & ActiveSelectionRange.Count & ActiveShape.Type
-ActiveDocument.ClearSelection
-On Error Resume Next: ActiveSelection.Move 1: Answer = Answer & (Err.Number <> 0))"),
-            "35013/13True");
+Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): s.RotationCenterX = 10: s.CreateSelection
+ActiveSelection.Rotate 180: Answer = Answer & "/" & s.PositionX & (ActiveSelection.Group Is Nothing)
+On Error Resume Next: Set s = s.Group: Answer = Answer & (Err.Number <> 0): Err.Clear
+ActiveDocument.ClearSelection: ActiveSelection.Move 1: Answer = Answer & (Err.Number <> 0))"),
+            "35013/13/10TrueTrueTrue");
 }
 
 TEST_F(AutomationArranging, WhatHasNothingToDoSucceeds) {

@@ -270,6 +270,11 @@ TEST_F(CurveTest, RectanglesEllipsesAndPolygonsKeepTheirMeasures) {
        "Answer = .Type & .Sides: .Sides = 9: .Type = kvtStar: .Sharpness = 3\n"
        "Answer = Answer & .Type & .Sides & .Sharpness: .Sharpness = 4: End With",
        "Sharpness must be from 1 to 3."},
+      {"Dim star As Shape: Set star = ActiveLayer.CreatePolygon2(0, 0, 10, 7, 0, 4)\n"
+       "Answer = star.Curve.Nodes.Count & \" \" & Round(star.Curve.Length)\n"
+       "Set star = ActiveLayer.CreatePolygon2(0, 0, 10, 7, 0, 4, True, 2)\n"
+       "Answer = Answer & \" \" & star.Curve.Nodes.Count & \" \" & Round(star.Curve.Length)",
+       "14 93 14 139"},
       {"With ActiveLayer.CreatePolygon(0, 20, 20, 0, 9).Polygon\n"
        ".Sharpness = 2: Answer = .Type: .Type = kvtStar\n"
        "Answer = Answer & .Type & .Sharpness: .Sharpness = 3: .Type = kvtPolygon: .Type = kvtStar\n"
