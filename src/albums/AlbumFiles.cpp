@@ -63,4 +63,9 @@ fs::path numbered(const fs::path& file, int number) {
          (file.stem().string() + " (" + std::to_string(number) + ")" + file.extension().string());
 }
 
+fs::path renamedFor(const filters::Filter& filter, fs::path file) {
+  if (WFilterManager::instance().ofName(file)) file.replace_extension();
+  return file += filter.format().endings.front();
+}
+
 }  // namespace albums

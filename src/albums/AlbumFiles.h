@@ -7,6 +7,10 @@
 #include "base/Result.h"
 #include "base/Threads.h"
 
+namespace filters {
+class Filter;
+}
+
 namespace albums {
 
 enum class Content { other, picture, drawing };
@@ -31,5 +35,8 @@ bool haveSubfolders(const std::vector<std::filesystem::path>& chosen);
 
 /// "a.png", "a (2).png", "a (3).png"…
 std::filesystem::path numbered(const std::filesystem::path& file, int number);
+
+/// "a.png" for "a.jpg" and a format with that ending. The "5" of "plan 1.5" is none.
+std::filesystem::path renamedFor(const filters::Filter& filter, std::filesystem::path file);
 
 }  // namespace albums

@@ -41,7 +41,6 @@ ExportBatch::ExportBatch(const std::vector<AlbumFile>& files, ExportTarget targe
 /// No two get the same name, and none gets that of a file that is yet to be read.
 void ExportBatch::nameOutputs() {
   if (std::exchange(isNamed_, true)) return;
-  const std::string ending = target_.format.filter->format().endings.front();
   std::set<Identity> sources;
   for (const Item& item : items_) {
     if (const auto source = identityOf(item.file.path)) sources.insert(*source);
@@ -49,9 +48,10 @@ void ExportBatch::nameOutputs() {
   std::set<std::string> names;
   for (Item& item : items_) {
     if (item.state != State::waiting) continue;
-    const fs::path wanted = target_.name.empty() ? target_.folder / item.file.place.parent_path() /
-                                                       (item.file.place.stem() += ending)
-                                                 : target_.folder / target_.name;
+    const fs::path wanted =
+        target_.folder / renamedFor(*target_.format.filter, target_.name.empty()
+                                                                ? item.file.place
+                                                                : fs::path(target_.name));
     const auto own = identityOf(item.file.path);
     for (int number = 1; item.output.empty(); ++number) {
       const fs::path output = numbered(wanted, number);

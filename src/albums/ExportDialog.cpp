@@ -103,8 +103,7 @@ bool CExportDialog::OnInitDialog() {
 void CExportDialog::OnFormat() {
   const Filter& filter = chosen();
   if (const std::string name = GetDlgItemText(nameField); !name.empty())
-    SetDlgItemText(nameField,
-                   fs::path(name).replace_extension(filter.format().endings.front()).string());
+    SetDlgItemText(nameField, renamedFor(filter, name).string());
   auto& list = *GetDlgItem<CComboBox>(colourList);
   list.ResetContent();
   list.AddString(loadString(texts::albumAutomatic));
@@ -135,9 +134,8 @@ void CExportDialog::OnOK() {
   if (!folder.is_absolute()) return ShowWarningById(texts::albumNoFolder);
   const Filter& filter = chosen();
   if (!target_.name.empty()) {
-    fs::path name(trimmed(GetDlgItemText(nameField)));
-    if (!name.has_extension()) name += filter.format().endings.front();
-    if (name.stem().empty() || name.has_parent_path()) return ShowWarningById(texts::albumNoName);
+    const fs::path name(trimmed(GetDlgItemText(nameField)));
+    if (name.empty() || name.has_parent_path()) return ShowWarningById(texts::albumNoName);
     target_.name = name.string();
   }
   target_.folder = folder;

@@ -212,6 +212,13 @@ TEST(AlbumsAtTheEnd, WhoEndsTheProgramWaitsForNoExport) {
   EXPECT_LT(written, many);
 }
 
+TEST(ExportedFiles, HaveTheEndingOfTheirFormat) {
+  const filters::Filter& png = *WFilterManager::instance().find(filters::pngId);
+  const std::pair<const char*, const char*> names[] = {
+      {"a/photo.JPG", "a/photo.png"}, {"plan 1.5", "plan 1.5.png"}, {"plan", "plan.png"}};
+  for (const auto& [name, renamed] : names) EXPECT_EQ(renamedFor(png, name), renamed);
+}
+
 TEST(CompactPath, KeepsTheNameAndWhereItBegins) {
   const std::pair<const char*, const char*> paths[] = {
       {"/home/anna/a.png", "/home/anna/a.png"},
