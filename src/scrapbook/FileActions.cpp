@@ -1,5 +1,7 @@
 #include "module/scrapbook/FileActions.h"
 
+#include <map>
+
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/UserText.h"
@@ -44,6 +46,20 @@ COleDataSource offer(FolderChoice files) {
                              return paths ? *paths : std::vector<std::string>();
                            });
   return data;
+}
+
+/// How many there are of each kind, and how large they are together.
+std::string summaryOf(const std::vector<folders::Item>& items) {
+  std::map<std::string, int> kinds;
+  std::uint64_t size = 0;
+  for (const folders::Item& item : items) {
+    ++kinds[kindOfFile(item).name];
+    size += item.size.value_or(0);
+  }
+  std::string summary;
+  for (const auto& [kind, count] : kinds) summary += kind + ": " + std::to_string(count) + '\n';
+  // Nobody knows how large folders are.
+  return size > 0 ? summary + fileSizeText(size) : summary;
 }
 
 }  // namespace
@@ -127,6 +143,12 @@ std::string makeFolder(const folders::FolderPtr& folder) {
 }
 
 void showProperties(const FolderChoice& files) {
+  if (files.items.size() > 1) {
+    const std::string count = std::to_string(files.items.size());
+    ShowMessageWithCaption(MB_OK | MB_ICONINFORMATION,
+                           filled(loadString(texts::browseCount), {count}), summaryOf(files.items));
+    return;
+  }
   const folders::Item& item = files.items.front();
   const std::string path = item.isFolder ? std::string() : files.folder->pathOf(item).string();
   const auto about = std::make_shared<std::string>();

@@ -52,8 +52,7 @@ CMenu menuOf(const FolderChoice& chosen) {
   const bool hasTrash = chosen.folder && chosen.folder->hasTrash();
   add(menu, FolderEntry::remove, hasTrash ? texts::browseRemove : texts::browseDelete, canRemove,
       "user-trash", "Delete");
-  if (isOne)
-    add(menu, FolderEntry::properties, texts::browseProperties, true, "document-properties");
+  add(menu, FolderEntry::properties, texts::browseProperties, true, "document-properties");
   addFeatureEntries(menu, chosen);
   return menu;
 }
