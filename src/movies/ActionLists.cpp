@@ -101,7 +101,13 @@ ActionOwner ownerAtHand(const WVGDoc& document) {
 
 BEHAVIOR_LIST_PROP actionsOf(const WVGDoc& document, const ActionOwner& owner) {
   const document::Version& version = document.version();
-  if (owner.owner == Owner::frame) return BHVGetFrameBehavior(version, owner.frame);
+  if (owner.owner == Owner::frame) {
+    BEHAVIOR_LIST_PROP list = BHVGetFrameBehavior(version, owner.frame);
+    for (Item& item : list.records) {
+      if (item.kind == Item::link) item.text = web::captionOf(item.text);
+    }
+    return list;
+  }
   const Node* const object = nodeOf(document, owner);
   const Node* const holder = object ? holderOf(version, *object, owner.state) : nullptr;
   if (!holder) return {};
@@ -130,7 +136,12 @@ Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIS
       if (item.kind == Item::link) item.text = web::addressFrom(item.text);
     }
     if (list == BHVGetFrameBehavior(document.version(), owner.frame)) return {};
-    return LogFrameBehaviors(document, owner.frame, list);
+    const Result set = LogFrameBehaviors(document, owner.frame, list);
+    if (const Item* const link = itemOf(list, Item::link); set && link) {
+      web::addRecentText(web::Recent::addresses, link->text);
+      web::addRecentText(web::Recent::targetFrames, link->text2);
+    }
+    return set;
   }
   return document::allOrNothing(document, [&]() -> Result {
     const Node* object = nodeOf(document, owner);

@@ -75,6 +75,12 @@ TEST_F(Movies, ActionsAreOneStepWithTheLinkThatTheyHave) {
   EXPECT_TRUE(document::webAddressOf(node(part)).address.empty());
 }
 
+TEST_F(Movies, LinksOfFramesReadAsTheyWereTyped) {
+  const BEHAVIOR_LIST_PROP link{.records = {{.kind = Item::link, .text = "Page 2"}}};
+  ASSERT_TRUE(movies::setActions(drawing(), {.frame = 1}, link));
+  EXPECT_EQ(movies::actionsOf(drawing(), {.frame = 1}).records, link.records);
+}
+
 using ActionsDialog = WithShapes;
 
 TEST_F(ActionsDialog, SaysHowALinkLooksToo) {
