@@ -36,11 +36,10 @@ class Rows : public RowModel {
   RowCell cell(RowId row, int column) const override {
     if (const document::NodeId object = objectOf(row); object != document::noNode)
       return cellOf(object, column);
-    constexpr const char* icons[] = {"dialog-information", "dialog-warning", "data-error"};
     const Problem& problem = problemOf(row);
     if (column > 0) return {.text = std::to_string(problem.where.size())};
     return {.text = loadString("html.problem-" + std::to_string(problem.number)),
-            .icon = icons[int(problem.level)]};
+            .icon = iconOf(problem.level)};
   }
 
   const Problem& problemOf(RowId row) const { return all[row & problemBits]; }
@@ -134,6 +133,11 @@ class WPreflightWPropertyPage : public WPropertyPage {
 };
 
 }  // namespace
+
+const char* iconOf(Problem::Level level) {
+  constexpr const char* icons[] = {"dialog-information", "dialog-warning", "data-error"};
+  return icons[int(level)];
+}
 
 std::unique_ptr<CPropertyPage> makeProblemsPage(WHTMLExpDlgPropSheet& sheet) {
   return std::make_unique<WPreflightWPropertyPage>(sheet);

@@ -14,6 +14,7 @@
 #include "names/texts/web.h"
 #include "tools/base/Creation.h"
 #include "windows/MessageLoop.h"
+#include "windows/controls/CTabCtrl.h"
 
 namespace web {
 
@@ -88,7 +89,8 @@ WHTMLExpDlgPropSheet::~WHTMLExpDlgPropSheet() {
 
 const MessageMap& WHTMLExpDlgPropSheet::GetMessageMap() const {
   static const auto map = MessageMapOf<WHTMLExpDlgPropSheet>(WPropertySheet::GetMessageMap())
-                              .message(previewDone, &WHTMLExpDlgPropSheet::OnPreview);
+                              .message(previewDone, &WHTMLExpDlgPropSheet::OnPreview)
+                              .message(checkDone, &WHTMLExpDlgPropSheet::OnCheck);
   return map;
 }
 
@@ -97,7 +99,34 @@ bool WHTMLExpDlgPropSheet::OnInitDialog() {
   SetDlgItemText(IDOK, loadString(texts::htmlPublish));
   SetDlgItemText(ID_APPLY_NOW, loadString(texts::htmlPublishAndStay));
   enableItem(ID_APPLY_NOW);
+  check();
   return focusToFirst;
+}
+
+void WHTMLExpDlgPropSheet::forgetPreview() {
+  isPreviewed_ = false;
+  check();
+}
+
+void WHTMLExpDlgPropSheet::check() {
+  const auto publication = choice_.wanted();
+  const auto work = [publication = publication ? *publication : choice_.all, window = GetSafeHwnd(),
+                     number = ++lastCheck_](Progress&) {
+    ::PostMessage(window, checkDone, Check{number, problemsOf(publication)});
+    return true;
+  };
+  tasks_.emplace_back(work);
+}
+
+void WHTMLExpDlgPropSheet::OnCheck(const Check& check) {
+  if (check.number != lastCheck_) return;
+  CTabCtrl& tabs = *GetDlgItem<CTabCtrl>(sheetTabs);
+  const int tab = GetPageCount() - 1;
+  const std::vector<Problem>& all = check.problems;
+  tabs.SetItemText(tab, all.empty() ? loadString(texts::htmlProblems)
+                                    : filled(loadString(texts::htmlProblemsFound),
+                                             {std::to_string(all.size())}));
+  tabs.SetItemIcon(tab, all.empty() ? "" : iconOf(all.front().level));
 }
 
 const std::vector<PageReport>* WHTMLExpDlgPropSheet::preview() {

@@ -4,6 +4,7 @@
 
 #include <list>
 
+#include "module/web/Preflight.h"
 #include "module/web/WebExport.h"
 #include "windows/dialogs/WPropertySheet.h"
 
@@ -20,7 +21,7 @@ class WHTMLExpDlgPropSheet : public WPropertySheet {
   /// are being made: then the page in front hears `previewReady`.
   const std::vector<PageReport>* preview();
   /// Something was chosen that gives other files.
-  void forgetPreview() { isPreviewed_ = false; }
+  void forgetPreview();
   /// Closes the window, keeps what was chosen, and goes to an object of the drawing.
   void leaveFor(document::NodeId object);
   document::NodeId leftFor() const { return leftFor_; }
@@ -32,6 +33,11 @@ class WHTMLExpDlgPropSheet : public WPropertySheet {
     std::shared_ptr<std::vector<PageReport>> reports;
   };
   static constexpr MessageWith<Preview> previewDone{0x0464};
+  struct Check {
+    int number = 0;
+    std::vector<Problem> problems;
+  };
+  static constexpr MessageWith<Check> checkDone{0x0465};
   static constexpr UINT previewReady = 0x5465;
 
  protected:
@@ -45,15 +51,21 @@ class WHTMLExpDlgPropSheet : public WPropertySheet {
   /// Whether all that was chosen can be done; the user has been told what can't.
   bool isReady();
   void OnPreview(Preview& preview);
+  /// The tab of the problems tells how many there are, before anybody looks there.
+  void check();
+  void OnCheck(const Check& check);
 
   WebExport& choice_;
   document::NodeId leftFor_ = document::noNode;
   std::vector<std::unique_ptr<CPropertyPage>> pages_;
   std::list<Task<bool>> tasks_;
   int lastPreview_ = 0;
+  int lastCheck_ = 0;
   bool isPreviewed_ = false;
   std::shared_ptr<std::vector<PageReport>> reports_;
 };
+
+const char* iconOf(Problem::Level level);
 
 std::unique_ptr<CPropertyPage> makeGeneralPage(WHTMLExpDlgPropSheet& sheet);
 std::unique_ptr<CPropertyPage> makePagesPage(WHTMLExpDlgPropSheet& sheet);

@@ -92,6 +92,7 @@
   <message id="html.plain-upload"><translation>%1 offers no encryption. Name, password and pages would travel in the clear. Upload all the same?</translation></message>
   <message id="html.upload-failed"><translation>The upload to %1 failed: %2</translation></message>
   <message id="html.file-size"><translation>%1 × %2 pixels, %3</translation></message>
+  <message id="html.problems-found"><translation>Problems (%1)</translation></message>
   <message id="html.problem-column"><translation>Problem</translation></message>
   <message id="html.count-column"><translation>Objects</translation></message>
   <message id="html.problem-2"><translation>Objects reach beyond their page</translation></message>

@@ -10,6 +10,7 @@
 #include "raster/Files.h"
 #include "src/docview/Editing.h"
 #include "windows/controls/CRowsCtrl.h"
+#include "windows/controls/CTabCtrl.h"
 
 namespace {
 
@@ -98,6 +99,9 @@ TEST_F(PublishDialog, ProblemsLeadToTheObjectsThatHaveThem) {
   draw(square(0, 0));
   User user(program.frame());
   user.inDialog([&](CDialog& sheet) {
+    // The tab tells of them before anybody looks there.
+    const auto& tabs = *sheet.GetDlgItem<CTabCtrl>(sheetTabs);
+    while (tabs.GetItemText(5) == "Problems") program.settle();
     dynamic_cast<CPropertySheet&>(sheet).SetActivePage(5);
     auto& problems = *page(sheet).GetDlgItem<CRowsCtrl>(dialogs::WebExportProblems::problems);
     problems.Expand(0);
