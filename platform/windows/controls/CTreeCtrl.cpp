@@ -51,7 +51,11 @@ HTREEITEM CTreeCtrl::InsertItem(const std::string& text, HTREEITEM parent, HTREE
 }
 
 void CTreeCtrl::DeleteItem(HTREEITEM item) {
-  delete itemOf(this, item);
+  QTreeWidgetItem* const own = itemOf(this, item);
+  if (!own) return;
+  // Whoever hears now that another one is chosen may still look at it and what it holds.
+  QTreeWidgetItem* const holder = own->parent() ? own->parent() : holderOf(this, TVI_ROOT);
+  delete holder->takeChild(holder->indexOfChild(own));
 }
 
 void CTreeCtrl::DeleteAllItems() {

@@ -231,6 +231,12 @@ TEST_F(FrameTest, TheUserRearrangesMenusAndBars) {
     page.SetDlgItemText(dialogs::CustomiseBars::filter, "save a");
     page.GetDlgItem<CListBox>(dialogs::CustomiseBars::commands)->SetCurSel(0);
     page.SendMessage(WM_COMMAND, dialogs::CustomiseBars::addition);
+    // A menu of one command, which is then empty and chosen.
+    page.SendMessage(WM_COMMAND, dialogs::CustomiseBars::newMenu);
+    for (const int button : {dialogs::CustomiseBars::addition, dialogs::CustomiseBars::removal,
+                             dialogs::CustomiseBars::removal}) {
+      page.SendMessage(WM_COMMAND, button);
+    }
   });
   const auto& after = frame->workspace().menus[0].items;
   ASSERT_EQ(after.size(), before.size() + 1);
