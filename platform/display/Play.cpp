@@ -1,6 +1,7 @@
 #include "display/Play.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "display/PageBackground.h"
 #include "document/LayerData.h"
@@ -83,11 +84,14 @@ class Walk {
     }
     version_.forEachChild(page, [&](const Node& layer) {
       if (!isShown(layer)) return;
-      // What lies on a master layer lies on the master page.
-      const Node* const objects = layer.flags.master && !isMaster ? onMasterPage(layer) : &layer;
-      if (!objects || !objects->flags.visible) return;
       port_.beginLayer(layer);
-      contents(*objects, extract_.only.empty());
+      std::vector<const Node*> objects = childrenOf(layer);
+      if (const Node* const shared = isMaster ? nullptr : onMasterPage(layer)) {
+        const auto seenEverywhere = childrenOf(*shared);
+        objects.insert(objects.end(), seenEverywhere.begin(), seenEverywhere.end());
+        std::ranges::stable_sort(objects, {}, &Node::place);
+      }
+      for (const Node* const object : objects) play(*object, extract_.only.empty());
       port_.endLayer();
     });
     port_.endPage();
@@ -106,22 +110,31 @@ class Walk {
            !has(extract_.hidden, node.id);
   }
 
+  /// Of a layer that is on every page: what all pages show. Others have only what is their own.
   const Node* onMasterPage(const Node& layer) const {
-    return layer.details && layer.details->layer ? version_.find(layer.details->layer->onMasterPage)
-                                                 : nullptr;
+    if (!layer.flags.master || !layer.details || !layer.details->layer) return nullptr;
+    const Node* const shared = version_.find(layer.details->layer->onMasterPage);
+    return shared && shared->flags.visible ? shared : nullptr;
+  }
+
+  std::vector<const Node*> childrenOf(const Node& node) const {
+    std::vector<const Node*> children;
+    version_.forEachChild(node, [&](const Node& child) { children.push_back(&child); });
+    return children;
   }
 
   /// `isWanted`: the node above is one of those that are wanted.
-  void contents(const Node& node, bool isWanted) {
-    version_.forEachChild(node, [&](const Node& child) {
-      if (!isShown(child) || isCancelled()) return;
-      const bool isChildWanted = isWanted || has(extract_.only, child.id);
-      if (!isChildWanted) return contents(child, false);
-      port_.beginObject(child);
-      playNode(child, version_.box(child), port_, [&] { contents(child, true); });
-      port_.endObject();
-      if (progress_) progress_->advance();
-    });
+  void play(const Node& node, bool isWanted) {
+    if (!isShown(node) || isCancelled()) return;
+    const bool isSelfWanted = isWanted || has(extract_.only, node.id);
+    const auto contents = [&] {
+      version_.forEachChild(node, [&](const Node& child) { play(child, isSelfWanted); });
+    };
+    if (!isSelfWanted) return contents();
+    port_.beginObject(node);
+    playNode(node, version_.box(node), port_, contents);
+    port_.endObject();
+    if (progress_) progress_->advance();
   }
 
   const document::Version& version_;

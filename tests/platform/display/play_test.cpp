@@ -7,6 +7,8 @@
 #include "display/Painting.h"
 #include "document/DocumentData.h"
 #include "document/ZAdadTransDoc.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Pages.h"
 #include "platform/display/Samples.h"
 #include "raster/Convert.h"
 
@@ -15,8 +17,12 @@ TEST(Play, ARecordedDrawingLooksLikeTheDrawing) {
   constexpr double scale = 2.0 / unitsPerMillimetre;
   constexpr Matrix toPixels{scale, 0, size.width / 2.0, 0, -scale, size.height / 2.0};
   const auto document = samples::looks();
+  const document::NodeId page = document->version().data().activePage;
+  // What the page has of its own stays there when its layer is put on every page from another one.
+  ASSERT_TRUE(LogPageCreate(*document, {}));
+  const document::NodeId layer = document->version().data().activeLayer;
+  ASSERT_TRUE(LogLayerState150(*document, document->handle(layer), true));
   const document::Version version = document->latest();
-  const document::NodeId page = version.data().activePage;
 
   display::DisplayList list;
   ASSERT_TRUE(display::play(version, {.pages = {page}}, list));
