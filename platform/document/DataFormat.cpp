@@ -108,6 +108,14 @@ std::string DataFormat::writePlainly(const DataValue& value) const {
                        {.decimals = exact, .withName = false});
 }
 
+double DataFormat::amountOf(double number) const {
+  return units::fromBase(number, unit_) * (isPercentage_ ? 100 : 1);
+}
+
+DataValue DataFormat::valueOfAmount(double amount) const {
+  return {DataValue::Kind::number, units::toBase(amount / (isPercentage_ ? 100 : 1), unit_)};
+}
+
 Outcome<DataValue> DataFormat::valueOf(std::string_view text) const {
   if (type_ == Type::date) return dateOf(text);
   std::string_view number = trimmed(text);

@@ -43,6 +43,10 @@ class DataFormat {
   /// Without words around a number, so that other programs can calculate with it, and so that
   /// valueOf() answers the same again.
   std::string writePlainly(const DataValue& value) const;
+  /// A number as the format counts it, in its unit or in per cent, and what such an amount stands
+  /// for.
+  double amountOf(double number) const;
+  DataValue valueOfAmount(double amount) const;
   /// Of what the user types. Only dates refuse anything: elsewhere it is a text then.
   Outcome<DataValue> valueOf(std::string_view text) const;
 

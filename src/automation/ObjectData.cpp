@@ -1,6 +1,5 @@
 #include "module/automation/ObjectData.h"
 
-#include "com/WrittenValues.h"
 #include "document/DocumentData.h"
 #include "document/operations/ObjectData.h"
 #include "module/automation/coVGPeer.h"
@@ -227,13 +226,15 @@ ComPtr<coVGDataField> coVGDataItem::field() const {
 
 VARIANT coVGDataItem::value() const {
   const auto value = document::dataOf(shape_->data(), field_);
+  const document::Version& version = shape_->document().version();
+  const document::DataFormat format = document::formatOf(definition());
   if (!value) return {};
+  if (document::isSummed(version, shape_->data(), definition()))
+    return format.amountOf(document::sumOf(version, shape_->data(), definition()));
   if (value->kind == DataValue::Kind::text) return value->text;
   if (value->kind == DataValue::Kind::date) return VARIANT(value->number).toDate();
   // A length counts as its field shows it.
-  const std::string plain =
-      document::plainData(shape_->document().version(), shape_->data(), definition());
-  return com::readNumber(plain.substr(0, plain.find(' '))).value_or(value->number);
+  return format.amountOf(value->number);
 }
 void coVGDataItem::setValue(const VARIANT& given) {
   const VARIANT value = given.type() == VT_DISPATCH ? com::defaultOf(given) : given;
@@ -242,6 +243,9 @@ void coVGDataItem::setValue(const VARIANT& given) {
   if (value.type() == VT_DATE) {
     need(LogObjectDataModifyData(object, field,
                                  DataValue{DataValue::Kind::date, value.as<com::Date>().days}));
+  } else if (const document::DataFormat format = document::formatOf(definition());
+             value.isNumber() && format.type() != document::DataFormat::Type::date) {
+    need(LogObjectDataModifyData(object, field, format.valueOfAmount(value.toDouble())));
   } else if (value.isNumber() || value.type() == VT_BSTR) {
     need(LogObjectDataModifyData(object, field, std::string_view(value.toText())));
   } else {

@@ -36,11 +36,12 @@ For Each i In s.ObjectData
 Next
 s.ObjectData("Cost").Clear
 Answer = Answer & IsEmpty(s.ObjectData("Cost").Value)
+s.ObjectData("Material") = 1 / 3: Answer = Answer & (s.ObjectData("Material") = 1 / 3)
 On Error Resume Next
 ActiveDocument.DataFields("Name").Delete: Answer = Answer & (Err.Number <> 0)
 ActiveDocument.DataFields.Add "Cost": Answer = Answer & "/" & Err.Description
 )"),
-            "Cost0.003/25/25.00TrueTrue/There is a data field \"Cost\" already.");
+            "Cost0.003/25/25.00TrueTrueTrue/There is a data field \"Cost\" already.");
 }
 
 TEST(AutomationData, ValuesAreStoredWithTheDrawing) {
