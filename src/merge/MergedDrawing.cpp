@@ -15,7 +15,8 @@ using document::NodeId;
 class MergedDrawing {
  public:
   MergedDrawing(const document::Drawing& drawing, const CMergeData& data) : drawing_(drawing) {
-    for (const CMergeField& field : data.fields()) places_.emplace(field.name, places_.size());
+    for (std::size_t i = 0; i < data.fields().size(); ++i)
+      places_.emplace(data.fields()[i].name, i);
     for (const CMergeData::Record& record : data.records()) {
       if (record.isPrinted) records_.push_back(record.values);
     }

@@ -47,6 +47,7 @@ class RecordPage : public CPropertyPage {
         {last, "go-last"},   {tableView, "view-list-details"}, {formView, "view-form"}};
     for (const auto& [button, icon] : icons) GetDlgItem<CButton>(button)->SetIcon(icon);
     rows_ = std::make_shared<RecordSheet>(data_, [this] {
+      current_ = count() - 1;
       sheetOf().Refresh();
       showPlace();
     });

@@ -66,12 +66,14 @@ TEST_F(PrintMerge, LabelsThatAreTypedComeOutOnceEachAndInOrder) {
     CPropertyPage& records = pageOf(wizard);
     ASSERT_EQ(records.templateId(), dialogs::mergeRecords);
     auto& sheet = *records.GetDlgItem<CSheetCtrl>(dialogs::MergeRecords::sheet);
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < 6; ++i) {
       sheet.EditCell({RowId(i), 1});
       test_input::type(sheet, "No" + std::to_string(i + 1));
       test_input::key(sheet, VK_RETURN);
       program.settle();
     }
+    // The record that was typed last.
+    records.SendMessage(WM_COMMAND, dialogs::MergeRecords::remove);
     next(wizard);
     wizard.SendMessage(WM_COMMAND, ID_WIZFINISH);
   });
