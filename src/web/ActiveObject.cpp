@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/NumberedProperties.h"
+#include "document/OneStep.h"
 #include "document/WHTMLAttrList.h"
 #include "document/operations/WebObjects.h"
 #include "module/docview/WVGDoc.h"
@@ -122,12 +123,14 @@ Result changeActiveObject(WVGDoc& document, const WNodeHandle& handle, ActiveObj
   }
   if (!node || activeObjectOf(*node) == object) return {};
   const Rect box = node->details->imageBox;
-  const Result changed = document.edit([&](document::Draft& draft) {
-    keep(draft, handle.GetStaticID(), object, std::int32_t(std::abs(box.width())),
-         std::int32_t(std::abs(box.height())));
-    return Result();
+  return document::allOrNothing(document, [&] {
+    const Result changed = document.edit([&](document::Draft& draft) {
+      keep(draft, handle.GetStaticID(), object, std::int32_t(std::abs(box.width())),
+           std::int32_t(std::abs(box.height())));
+      return Result();
+    });
+    return changed ? LogFormObjectEdit({document, {handle}}) : changed;
   });
-  return changed ? LogFormObjectEdit({document, {handle}}) : changed;
 }
 
 bool isForBrowsers(const std::string& file) {

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "document/NumberedProperties.h"
+#include "document/OneStep.h"
 #include "document/WHTMLAttrList.h"
 #include "document/operations/Objects.h"
 #include "document/operations/WebObjects.h"
@@ -117,6 +118,7 @@ FormField newFormField(FormKind kind) {
 std::optional<FormField> formFieldOf(const document::Node& node) {
   const auto* const kind = document::findProperty<std::int64_t>(node, document::formKindProperty);
   if (node.pathType != document::PathType::formObject || !kind) return {};
+  if (*kind < 0 || *kind > int(FormKind::textArea)) return {};
   FormField field{.kind = FormKind(*kind)};
   const WHTMLAttrList list = WHTMLAttrList::LoadFromNode(node, document::webAttributesProperty);
   const WHTMLAttrList content = WHTMLAttrList::LoadFromNode(node, contentProperty);
@@ -151,11 +153,13 @@ Result placeFormField(WVGDoc& document, const FormField& field, Point corner) {
 Result changeFormField(WVGDoc& document, const WNodeHandle& object, const FormField& field) {
   const document::Node* const node = document.version().find(object.GetStaticID());
   if (!node || formFieldOf(*node) == field) return {};
-  const Result changed = document.edit([&](document::Draft& draft) {
-    keep(draft, object.GetStaticID(), field);
-    return Result();
+  return document::allOrNothing(document, [&] {
+    const Result changed = document.edit([&](document::Draft& draft) {
+      keep(draft, object.GetStaticID(), field);
+      return Result();
+    });
+    return changed ? LogFormObjectEdit({document, {object}}) : changed;
   });
-  return changed ? LogFormObjectEdit({document, {object}}) : changed;
 }
 
 std::string markupOf(const FormField& field, PixelSize size) {

@@ -141,7 +141,6 @@ Outcome<PageReport> PageWriter::write() {
     return Result::failure(
         filled(loadString(texts::htmlPageTooLarge), {std::to_string(page_.number)}));
   objects_ = objectsOn(publication_, node_, toPixels_, size_);
-  const auto areas = clickAreasOf(publication_, node_, links_, toPixels_, objects_.ids());
   PageImage image = render(publication_.version, objects_.ids());
   // What would hide something of the picture becomes a part of it.
   const std::size_t before = objects_.apart.size();
@@ -152,6 +151,7 @@ Outcome<PageReport> PageWriter::write() {
     return !mayLieAbove && !image.isBlank(object.box);
   });
   if (objects_.apart.size() != before) image = render(publication_.version, objects_.ids());
+  const auto areas = clickAreasOf(publication_, node_, links_, toPixels_, objects_.ids());
   if (settings_.layout == Layout::table && settings_.tolerance > 0)
     objects_.snapEdges(settings_.tolerance,
                        [&image](const PixelRect& box) { return image.isBlank(box); });
