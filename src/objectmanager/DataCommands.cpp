@@ -1,6 +1,9 @@
 #include "module/objectmanager/DataCommands.h"
 
+#include <map>
+
 #include "base/Strings.h"
+#include "document/OneStep.h"
 #include "document/Within.h"
 #include "document/operations/ObjectData.h"
 #include "module/app/WVGApp.h"
@@ -18,20 +21,31 @@ bool isAgreed(TextId question) {
   return AfxMessageBox(loadString(question), MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
 }
 
-/// Those that say anything, on all pages.
-document::Nodes talkingObjects(const WVGDoc& document) {
-  document::Nodes objects;
+/// Those that say anything, on all pages, by how many others lie around each: an operation passes
+/// over what lies within another one of its objects.
+std::map<int, document::Nodes> talkingObjects(const WVGDoc& document) {
+  std::map<int, document::Nodes> objects;
   const document::Version& version = document.version();
   document::forEachOnPages(version, [&](const document::Node& node) {
-    if (node.details && node.details->data) objects.push_back(document.handle(node));
+    if (!node.details || !node.details->data) return;
+    int depth = 0;
+    for (auto around = version.parent(node); around; around = version.parent(*around)) ++depth;
+    objects[depth].push_back(document.handle(node));
   });
   return objects;
 }
 
 void clearAll(WVGDoc& document) {
   if (!isAgreed(texts::dataClearAll)) return;
-  const document::Nodes objects = talkingObjects(document);
-  if (!objects.empty()) tools::report(LogObjectDataClearAllData({document, objects}));
+  const auto objects = talkingObjects(document);
+  if (objects.empty()) return;
+  tools::report(document::allOrNothing(document, [&] {
+    Result result;
+    for (const auto& [depth, nodes] : objects) {
+      if (result) result = LogObjectDataClearAllData({document, nodes});
+    }
+    return result;
+  }));
 }
 
 /// An effect says nothing of itself.
