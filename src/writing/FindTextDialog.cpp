@@ -172,8 +172,10 @@ bool FindTextDialog::findNext() {
   };
   const bool wasAny = hasFound_;
   if (goOn()) return true;
-  // What stands before the place where the search began has not been looked at yet.
-  tour_ = TextTour(tour_.pieces());
+  // What stands before the place where the search began has not been looked at yet, nor has what
+  // was written since.
+  tour_ = {};
+  beginTour(*document);
   if (!wasAny && goOn()) return true;
   tell(wasAny ? loadString(texts::findTextNoMore)
               : filled(loadString(texts::findTextNotFound), {wanted_}));
