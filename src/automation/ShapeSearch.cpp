@@ -28,6 +28,8 @@ bool ShapeSearch::look(const Version& version, const Node& holder, bool onlyFirs
     if (isShape && matches(version, node)) {
       found.push_back(id);
       if (onlyFirst) return true;
+      // What lies in it comes with it.
+      continue;
     }
     const Node* const inside = node.treeNodeType == document::TreeNodeType::group ? &node
                                : isShape ? contentsOf(version, node)

@@ -16,12 +16,11 @@ ComPtr<coVGShape> coVGShape::shapeWith(ComPtr<coVGShape> target, bool leavesSour
   needHere(target.get());
   IDrawShapingData data{
       .operation = Shaping(operation), .keepsTarget = leavesTarget, .keepsSources = leavesSource};
+  // The target may be the selection, which the command replaces by its own.
+  const document::Nodes others = target->subject();
   // The result lies where the sources did.
-  command(
-      [&](WVGDoc& document) {
-        return RunShapingOnObjects(document, data, subject(), target->subject());
-      },
-      Afterwards::showsResult);
+  command([&](WVGDoc& document) { return RunShapingOnObjects(document, data, subject(), others); },
+          Afterwards::showsResult);
   return boundTo<coVGShape>(drawing(), data.result);
 }
 

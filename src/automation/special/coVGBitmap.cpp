@@ -173,7 +173,7 @@ ComPtr<coVGExportFilter> coVGBitmap::saveAs(const std::string& file, kvtFilter f
   options->compression = kvtCompressionType(compression);
   const CSelectionKeeper selection(&document());
   document().TreeMgr()->ClearSel();
-  document().TreeMgr()->SelectNode(node());
+  document().TreeMgr()->SelectNode(node(), ELocking::any);
   auto begun = beginExport(document(), file, filter, kvtExportRange::selection, *options, nullptr);
   begun->write(data().details->image);
   return begun;

@@ -92,7 +92,11 @@ std::vector<int> startsOf(const TEXT& text, TextUnit unit, Range wanted) {
       starts = shownParts(*text.layout(), unit == TextUnit::line);
       break;
   }
-  if (starts.back() < story->length()) starts.push_back(story->length());
+  if (starts.back() < story->length()) {
+    starts.push_back(story->length());
+    // The end of a text belongs to what ends there.
+    wanted.begin = std::min(wanted.begin, story->length() - 1);
+  }
   const auto behind = std::ranges::lower_bound(starts, std::max(wanted.end, wanted.begin + 1));
   if (behind != starts.end()) starts.erase(behind + 1, starts.end());
   starts.erase(starts.begin(), std::ranges::upper_bound(starts, wanted.begin) - 1);

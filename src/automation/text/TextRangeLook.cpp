@@ -112,10 +112,16 @@ void coVGTextRange::setLineSpacing(int type, float line, float before, float aft
     needNumber("Spacing", value, -1, isInPoints ? mostPoints : mostPercent);
   TXT_SetAttributes look = attributes();
   look::lineSpacingType.put(look, type, units());
-  const Fields fields = look.set;
-  if (line >= 0) look::lineSpacing.put(look, line, units());
-  if (before >= 0) look::spaceBefore.put(look, before, units());
-  if (after >= 0) look::spaceAfter.put(look, after, units());
+  // Each paragraph keeps what is not given, counted anew.
+  Fields fields{Field::spacingUnit};
+  const auto put = [&](const auto& attribute, float value, Field field) {
+    if (value < 0) return;
+    attribute.put(look, value, units());
+    fields.add(field);
+  };
+  put(look::lineSpacing, line, Field::lineSpacing);
+  put(look::spaceBefore, before, Field::spaceBefore);
+  put(look::spaceAfter, after, Field::spaceAfter);
   look.set = fields;
   apply(look);
 }

@@ -35,6 +35,8 @@ TEST_F(TextMacroTest, PartsOfAText) {
       {"Answer = s.Paragraphs(1).Length & s.Paragraphs(1).Paragraphs.Count", "81"},
       {"Answer = s.Lines(1).Lines.Count & s.Lines(2).Text", "1three, four"},
       {"Answer = s.Range(5, 5).Words.All.Text", "two\r"},
+      {"Set s = s.Range(19, 19)\nAnswer = s.Words(1).Text & s.Lines(1).Text & s.Paragraphs.Count",
+       "fourthree, four1"},
       {"Answer = s.LanguageID <> 0", "True"},
       {"Answer = s.Characters(19).Text & s.Characters(20).Length", "r0"},
       {"s.Characters(21).Delete", "4: Index must be from 1 to 20."},
