@@ -145,8 +145,8 @@ void write(wire::Writer& out, std::uint32_t field, const Bends& bends) {
 }
 
 void read(wire::Reader& in, Bends& bends) {
-  // Each one works on all that came of those before it.
-  constexpr std::size_t most = 64;
+  // More than anybody has the patience to make: each one works on all that came of those before it.
+  constexpr std::size_t most = 10'000;
   fills::readInside(in, [&](wire::Reader& part) {
     if (part.field() == ofBends::bend) {
       if (bends.all.size() == most) return part.fail();

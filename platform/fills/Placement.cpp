@@ -1,5 +1,6 @@
 #include "fills/Placement.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -111,8 +112,8 @@ void setTiles(Fill& fill, const Stretching& onPage, RealPoint origin, const Fram
   placement.c = origin.x;
   placement.f = origin.y;
   Tiling& tiling = *fill.tiling();
-  tiling.width = toUnit(onPage.x);
-  tiling.height = toUnit(std::abs(onPage.y));
+  tiling.width = std::max(1, toUnit(onPage.x));
+  tiling.height = std::max(1, toUnit(std::abs(onPage.y)));
   fill.placement =
       tiling.followsObject ? then(placement, withoutMove(frame.toPage).inverted()) : placement;
 }

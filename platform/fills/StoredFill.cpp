@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "base/Strings.h"
 #include "fills/Stored.h"
@@ -87,7 +88,10 @@ std::vector<std::int64_t> numbersOf(wire::Reader& in, std::size_t count) {
 
 void readTiling(wire::Reader& in, Tiling& t) {
   const auto numbers = numbersOf(in, 4);
-  const auto isSize = [](std::int64_t size) { return size >= 1 && size <= Tiling::greatest; };
+  // Tiles that were stretched with their object can be larger than those that are typed.
+  const auto isSize = [](std::int64_t size) {
+    return size >= 1 && size <= std::numeric_limits<std::int32_t>::max();
+  };
   if (!isSize(numbers[0]) || !isSize(numbers[1]) || numbers[2] < 0 || numbers[2] > 100) {
     return in.fail();
   }

@@ -1,6 +1,8 @@
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
 
+#include <algorithm>
+
 #include "base/Strings.h"
 #include "names/texts/fills.h"
 
@@ -41,8 +43,10 @@ void readDashes(wire::Reader& in, DashPattern& pattern) {
   pattern = {};
   pattern.resize(int(lengths.size()));
   for (int i = 0; i < pattern.size(); ++i) pattern.set(i, 0);
+  int room = DashPattern::greatestSum;
   for (int i = 0; i < pattern.size(); ++i) {
-    if (!pattern.set(i, lengths[i])) in.fail();
+    if (!pattern.set(i, std::min(lengths[i], room))) in.fail();
+    room -= lengths[i];
   }
 }
 

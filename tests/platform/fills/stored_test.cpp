@@ -66,7 +66,7 @@ std::vector<Fill> oneOfEachKind() {
 
   auto& drawing = fills.emplace_back().content.emplace<DrawingPattern>();
   drawing.name = "bolts.plx";
-  drawing.tiling = {50, 100, 25, true, true, true};
+  drawing.tiling = {50, 100 * unitsPerInch, 25, true, true, true};
   drawing.drawing = std::make_shared<DrawingPattern::Drawing>(DrawingPattern::Drawing{
       Rect::between({0, 0}, {9, 9}),
       {{triangle(), std::make_shared<Fill>(Colour::black()), std::make_shared<Outline>()}}});
