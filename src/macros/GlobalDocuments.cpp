@@ -184,6 +184,13 @@ coVGGlobalDocument* GlobalDocumentList::add(std::unique_ptr<coVGGlobalDocument> 
 }
 
 coVGGlobalDocument* GlobalDocumentList::Open(const fs::path& path, Result& why) {
+  // Two of one file would write over each other's macros.
+  const auto isSame = [&](const auto& document) {
+    std::error_code none;
+    return fs::equivalent(document->GetFullName(), path, none);
+  };
+  if (const auto open = std::ranges::find_if(documents_, isSame); open != documents_.end())
+    return why = {}, open->get();
   auto document = coVGGlobalDocument::Open(host_, path);
   why = document.result();
   return document ? add(std::move(*document)) : nullptr;

@@ -171,11 +171,18 @@ ComPtr<coVGExportFilter> coVGBitmap::saveAs(const std::string& file, kvtFilter f
   options->width = width();
   options->height = height();
   options->compression = kvtCompressionType(compression);
+  raster::ImagePtr whole = data().details->image;
+  if (const auto link = document::pictureLinkOf(data())) {
+    Progress progress;
+    auto read = filters::readLinked(*link, progress);
+    need(read.result());
+    whole = *std::move(read);
+  }
   const CSelectionKeeper selection(&document());
   document().TreeMgr()->ClearSel();
   document().TreeMgr()->SelectNode(node(), ELocking::any);
   auto begun = beginExport(document(), file, filter, kvtExportRange::selection, *options, nullptr);
-  begun->write(data().details->image);
+  begun->write(std::move(whole));
   return begun;
 }
 

@@ -18,8 +18,8 @@ class coVGBitmap : public ShapePart {
   coVGBitmap(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node);
   static const com::Class& type();
 
-  int width() const { return image().width(); }
-  int height() const { return image().height(); }
+  int width() const { return document::pixelsOf(data()).width; }
+  int height() const { return document::pixelsOf(data()).height; }
   /// Dots per inch, as large as it is on the page.
   int resolutionX() const;
   int resolutionY() const;
