@@ -136,7 +136,7 @@ void forEachLength(Label& label, const Take& take) {
 }
 
 std::int16_t inThousandths(std::int32_t length) {
-  return std::int16_t((length + thousandth / 2) / thousandth);
+  return std::int16_t((std::int64_t(length) + thousandth / 2) / thousandth);
 }
 
 std::string recordOf(const LabelTemplate& label) {

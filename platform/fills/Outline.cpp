@@ -37,9 +37,7 @@ bool DashPattern::set(int i, int length) {
 bool DashPattern::resize(int count) {
   if (count < 0 || count > mostElements) return false;
   std::fill(elements_.begin() + std::min<int>(count, count_), elements_.end(), std::int16_t(0));
-  // A sum above the greatest one could not be read again.
-  int room = greatestSum - std::accumulate(elements_.begin(), elements_.end(), 0);
-  for (int i = count_; i < count; ++i) elements_[i] = room-- > 0 ? 1 : 0;
+  for (int i = count_; i < count; ++i) elements_[i] = 1;
   count_ = static_cast<std::uint8_t>(count);
   return true;
 }

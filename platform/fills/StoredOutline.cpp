@@ -43,6 +43,7 @@ void readDashes(wire::Reader& in, DashPattern& pattern) {
   pattern = {};
   pattern.resize(int(lengths.size()));
   for (int i = 0; i < pattern.size(); ++i) pattern.set(i, 0);
+  // New elements can bring a pattern above the greatest sum.
   int room = DashPattern::greatestSum;
   for (int i = 0; i < pattern.size(); ++i) {
     if (!pattern.set(i, std::min(lengths[i], room))) in.fail();

@@ -68,7 +68,7 @@ TEST(DashPattern, KeepsWithinItsLimits) {
   EXPECT_FALSE(pattern.set(0, -1));
   EXPECT_EQ(pattern, (DashPattern{49, 11}));
   EXPECT_TRUE(pattern.resize(6));
-  EXPECT_EQ(pattern, (DashPattern{49, 11, 0, 0, 0, 0}));
+  EXPECT_EQ(pattern, (DashPattern{49, 11, 1, 1, 1, 1}));
   EXPECT_TRUE(pattern.resize(2));
   EXPECT_EQ(pattern, (DashPattern{49, 11}));
   EXPECT_EQ(DashPattern().sum(), 1);
