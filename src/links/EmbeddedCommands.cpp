@@ -127,7 +127,7 @@ void addEmbeddedCommands(ViewCommands& map) {
     map.command(command, [](WVGView& view) {
       WVGDoc& document = *view.GetDocument();
       if (const document::Node* const node = selectedObject(view))
-        OutsideEditing::instance().begin(document, document.handle(*node));
+        OutsideEditing::instance().begin(document.handle(*node));
     });
   }
   map.update(cmd::editEmbeddedFile, [](WVGView& view, CCmdUI& ui) {

@@ -108,7 +108,7 @@ bool OutsideEditing::hasNews(const WNodeHandle& object) const {
   });
 }
 
-void OutsideEditing::begin(WVGDoc& document, const WNodeHandle& object) {
+void OutsideEditing::begin(const WNodeHandle& object) {
   const document::Node* const node = nodeOf(object);
   if (!node) return;
   const auto known = std::ranges::find_if(edits_, [&](const auto& edit) {

@@ -17,7 +17,7 @@ class OutsideEditing : public CWnd {
 
   /// A picture, or a file of another program. The user is asked first: the drawing may come from
   /// anybody.
-  void begin(WVGDoc& document, const WNodeHandle& object);
+  void begin(const WNodeHandle& object);
   /// Without a question: what the program has just made itself.
   void open(const WNodeHandle& object);
   bool isOpen(const WNodeHandle& object) const;

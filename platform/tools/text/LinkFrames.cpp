@@ -100,7 +100,7 @@ class LinkFrames : public DragTool {
     } else if (!objectAt(view, at.place)) {
       goOnIn(*view.GetDocument(), roomOnPage(view, at.place), {});
     }
-    leave(view);
+    leave();
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
@@ -114,11 +114,11 @@ class LinkFrames : public DragTool {
     // The hand was only unsteady.
     if (!box) return click(view, from);
     goOnIn(*view.GetDocument(), *box, {});
-    leave(view);
+    leave();
   }
 
-  bool key(CZozivorView& view, int key) override {
-    if (key == VK_ESCAPE) leave(view);
+  bool key(CZozivorView&, int key) override {
+    if (key == VK_ESCAPE) leave();
     return true;
   }
 
@@ -127,7 +127,7 @@ class LinkFrames : public DragTool {
   }
 
  private:
-  void leave(CZozivorView&) { goBack(SM_RETURN, number); }
+  void leave() { goBack(SM_RETURN, number); }
 
   bool isForWeb() const { return TUSRIsHTMLText(from_.frame); }
 

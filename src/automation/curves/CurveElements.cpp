@@ -61,13 +61,16 @@ geometry::Path pathOf(const coVGCurve& curve, const VARIANT& given, int count, b
   if (count >= 0) size = std::min(size, std::size_t(count));
   if (size == 1) refuse();
 
-  geometry::Path path;
-  std::size_t first = 0;
   for (std::size_t i = 0; i < size; ++i) {
     const VARIANT value = elements.at(i);
     if (value.type() != VT_RECORD || value.record().type().name != curveElementType()->name)
       refuse();
-    const com::Record element = value.record();
+  }
+
+  geometry::Path path;
+  std::size_t first = 0;
+  for (std::size_t i = 0; i < size; ++i) {
+    const com::Record element = elements.at(i).record();
     path.types.push_back(typeOf(element));
     path.points.push_back({com::toInternal(curve, element[positionX], 0, true),
                            com::toInternal(curve, element[positionY], 1, true)});

@@ -45,7 +45,7 @@ void coVGOLE::doVerbOfNumber(int verb) const {
   if (verb != show && verb != open && verb != primary)
     com::fail(E_NOTIMPL, "automation.no-verb", {std::to_string(verb)});
   const com::WaitingForUser waiting;
-  links::OutsideEditing::instance().begin(document(), node());
+  links::OutsideEditing::instance().begin(node());
   if (!isOpen()) throw com::Error(E_ABORT);
 }
 void coVGOLE::deactivate() const {

@@ -215,6 +215,7 @@ TEST_F(CurveTest, PathsComeAndGoAsRecords) {
        "232"},
       {"ReDim e(1): e(1).ElementType = 2: Set c = ActiveDocument.CreateCurveFromArray(e)",
        "These elements do not make up a path."},
+      {"e = b.GetElements: w.SetElements Array(e(1), 5)", "These elements do not make up a path."},
       {"c.CopyAssign w: Set c = c.GetCopy: Answer = c.Nodes.Count: Set c = CreateCurve\n"
        "Answer = Answer & (ActiveLayer.CreateCurve(c) Is Nothing)",
        "4True"},
