@@ -41,9 +41,9 @@ void writeData(VBARecord& macro, const Done& done, const char*) {
       value = joined("#", com::written(com::Date{data.value.number}), "#");
       break;
     default:
-      // With its unit, as the user types it.
-      value = textLiteral(plainData(done.after, *done.after.find(done.objects.front()),
-                                    *findField(done.after, data.field)));
+      // As its field counts it.
+      value =
+          com::written(formatOf(*findField(done.after, data.field)).amountOf(data.value.number));
   }
   macro.RecordSelectionCall(done.objects,
                             joined("ObjectData(", textLiteral(data.field), ").Value = ", value), {},

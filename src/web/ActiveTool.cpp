@@ -44,7 +44,7 @@ class CStateHtmlObject : public tools::DragTool {
     place(view, tools::draggedBox(from, to), to.shift);
   }
   void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(band_); }
-  bool key(CZozivorView& view, int key) override {
+  bool key(CZozivorView&, int key) override {
     if (key != VK_ESCAPE && key != VK_SPACE) return false;
     goBack();
     return true;

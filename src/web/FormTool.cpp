@@ -45,7 +45,7 @@ class CStateHtmlFormObject : public tools::DragTool {
     place(view, to);
   }
   void cancel(CZozivorView&) override {}
-  bool key(CZozivorView& view, int key) override {
+  bool key(CZozivorView&, int key) override {
     if (key != VK_ESCAPE && key != VK_SPACE) return false;
     goBack();
     return true;

@@ -194,8 +194,11 @@ PageWriter::NewPicture PageWriter::namedPicture(raster::ImagePtr image) {
                      .usualName = {}};
   // In a folder of its own the page's pictures take the places of those from the last time. In one
   // that others use too each gets a new name.
-  const auto isTaken = [this](const std::string& name) {
-    return folder_.hasNew(name) || (!settings_.hasFolderForEachPage && folder_.has(name));
+  const auto isNew = [this](const std::string& name) {
+    return folder_.hasNew(name) || givenNames_.contains(name);
+  };
+  const auto isTaken = [&](const std::string& name) {
+    return isNew(name) || (!settings_.hasFolderForEachPage && folder_.has(name));
   };
   do {
     picture.usualName = pictureFolder_ + "hex" + std::to_string(++pictureNumber_);
@@ -204,10 +207,10 @@ PageWriter::NewPicture PageWriter::namedPicture(raster::ImagePtr image) {
     picture.choice = isOwn && own->second.choice ? *own->second.choice : settings_.pictures;
     const std::string ending = endingOf(picture.choice.format);
     picture.name = picture.usualName + ending;
-    if (isOwn && !own->second.name.empty() &&
-        !folder_.hasNew(pictureFolder_ + own->second.name + ending))
+    if (isOwn && !own->second.name.empty() && !isNew(pictureFolder_ + own->second.name + ending))
       picture.name = pictureFolder_ + own->second.name + ending;
   } while (isTaken(picture.name));
+  givenNames_.insert(picture.name);
   return picture;
 }
 

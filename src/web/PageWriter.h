@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <tuple>
 
 #include "module/web/ApartObjects.h"
@@ -82,6 +83,8 @@ class PageWriter {
   std::string backgroundAddress_;
   std::string pictureFolder_;
   int pictureNumber_ = 0;
+  /// Of pictures whose files are not there yet.
+  std::set<std::string> givenNames_;
   /// Addresses of bitmaps, by the pixels that they had and those that they got: several objects may
   /// show the same.
   std::map<std::tuple<raster::ImagePtr, int, int>, std::string> bitmaps_;

@@ -41,7 +41,7 @@ void find_100k(benchmark::State& state) {
   CFindInfo info;
   info.kinds.set(std::size_t(finding::Kind::rectangle));
   info.anyOutline = true;
-  info.outline.width = {{3'500, true}};
+  info.outline.width = {{{3'500, true}}};
   for (auto _ : state) {
     const auto found =
         finding::GatherFoundObjects(version, finding::MatchesFindCriteria(info, version));

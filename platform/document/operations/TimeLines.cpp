@@ -86,7 +86,13 @@ TimeLine mapped(TimeLine timeLine, const Map& map) {
 
 void setLoop(Draft& draft, NodeId id, const std::optional<FrameSpan>& loop) {
   TimeLine timeLine = timeLineOf(*draft.find(id)).value_or(TimeLine());
-  if (loop && timeLine.staysToEnd()) timeLine.end = spanOf(draft.version(), *draft.find(id)).last;
+  if (loop && timeLine.staysToEnd()) {
+    timeLine.end = spanOf(draft.version(), *draft.find(id)).last;
+  } else if (!loop && timeLine.loop && timeLine.end == timeLine.loop->last &&
+             timeLine.end == lastFrame(draft.version())) {
+    // It stayed to the end before it began to loop, and no frame tells otherwise.
+    timeLine.end = TimeLine().end;
+  }
   timeLine.loop = loop;
   setTimeLine(draft, id, timeLine);
 }

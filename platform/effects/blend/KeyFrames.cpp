@@ -318,10 +318,11 @@ Result removeKeyFrames(Work& work, IDrawKeyFrameDeleteData& data) {
     if (!node) continue;
     if (isKeyFrameBlend(work.version(), *node)) {
       doomed = endsToDelete(work.version(), *node);
-      if (!data.withInBetweenFrames) doomed.resize(1);
+      std::erase_if(doomed, [&](NodeId end) { return work.node(end).flags.locked; });
+      if (!data.withInBetweenFrames && !doomed.empty()) doomed.resize(1);
       break;
     }
-    if (isKeyFrame(work.version(), *node)) doomed.push_back(id);
+    if (isKeyFrame(work.version(), *node) && !node->flags.locked) doomed.push_back(id);
   }
   if (doomed.empty()) return refused(texts::operationNotAKeyFrame);
   work.result.emplace();

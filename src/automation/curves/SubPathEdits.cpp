@@ -165,7 +165,7 @@ ComPtr<coVGShape> coVGSubPath::extract(ComPtr<coVGShape>& oldShape) {
   };
   oldShape = shapeOf(curve().node());
   if (found.path->subpaths().size() == 1) return oldShape;
-  if (curve().isBent()) failAsRefused();
+  if (curve().isBent() || curve().node().GetLocked()) failAsRefused();
   WVGDoc& document = *curve().drawing()->document;
   Path rest = found.path->onPage();
   const Path taken = geometry::extracted(rest, found.subpath);

@@ -253,7 +253,7 @@ TEST_F(ToldChanges, SayWhatIsAnotherNow) {
   ASSERT_TRUE(LogContour({drawing(), {plate}}, {.steps = 2}));
   EXPECT_EQ(told([&] { return LogContour({drawing(), {plate}}, {.steps = 3}); }), "change 8;");
   finding::OutlineReplacement wider;
-  wider.to.width = {{mm, true}};
+  wider.to.width = {{{mm, true}}};
   const auto replace = [&] {
     return ApplyReplacement(drawing(), wider, {hole.GetStaticID()}).result();
   };

@@ -131,7 +131,7 @@ class RecordedWalk : public Walker {
         return LogOutlineToObject(document);
       case 38: {
         finding::OutlineReplacement pens;
-        pens.to.width = {{any(1, 30) * mm / 10, true}};
+        pens.to.width = {{{any(1, 30) * mm / 10, true}}};
         pens.to.overprints = {any(0, 1) == 1, any(0, 3) == 0};
         return replace(pens);
       }
