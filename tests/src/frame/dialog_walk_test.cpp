@@ -206,6 +206,9 @@ TEST_P(DialogWalk, LeavesProgramAndDrawingWhole) {
     }
     program.command(cmd::pickTool);
   }
+  // A recording goes on into the next program otherwise.
+  program.command(cmd::stopRecording);
+  rest();
   ASSERT_FALSE(HasFailure());
   // In the options the hand may have had older steps dropped.
   const auto steps = history.GetUndoableSteps();
