@@ -391,8 +391,10 @@ void WColorStylesPage::OnChoice(NMROWS& row) {
 
 void WColorStylesPage::moveUnder(RowId style, WVGDoc& drawing, ColourStyleId parent,
                                  ColourStyleId before) {
-  const ColourStyle& moved = *styleAt(style);
-  if (moved.id == parent) return;
+  const ColourStyle* const known = styleAt(style);
+  // It may have gone while its new place was sought.
+  if (!known || known->id == parent) return;
+  const ColourStyle& moved = *known;
   ColourStyleDraft draft(drawing);
   const bool isOwn = drawingOf(style) == &drawing;
   const ColourStyleId id = isOwn ? moved.id : draft.copy(moved);

@@ -335,7 +335,8 @@ void WObjectStylesPage::OnRename() {
     grid().EditLabel(grid().GetSelectionMark());
   } else {
     table().SetFocus();
-    table().EditCell(table().selectedRows().front());
+    const auto rows = table().selectedRows();
+    if (!rows.empty()) table().EditCell(rows.front());
   }
 }
 
@@ -364,6 +365,12 @@ void WObjectStylesPage::OnNew(UINT command) {
   listing.kinds.set(std::size_t((*made)->kind()));
   Refresh();
   choose((*made)->GetName());
+  if (!chosenOne()) {
+    // The selection is of another kind.
+    listing.onlyKindOfSelection = false;
+    Refresh();
+    choose((*made)->GetName());
+  }
   OnRename();
 }
 
