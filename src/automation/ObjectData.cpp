@@ -225,16 +225,17 @@ ComPtr<coVGDataField> coVGDataItem::field() const {
 }
 
 VARIANT coVGDataItem::value() const {
-  const auto value = document::dataOf(shape_->data(), field_);
   const document::Version& version = shape_->document().version();
-  const document::DataFormat format = document::formatOf(definition());
+  const document::Node& object = shape_->data();
+  const DataField& field = definition();
+  const auto value = document::dataOf(object, field_);
   if (!value) return {};
-  if (document::isSummed(version, shape_->data(), definition()))
-    return format.amountOf(document::sumOf(version, shape_->data(), definition()));
-  if (value->kind == DataValue::Kind::text) return value->text;
-  if (value->kind == DataValue::Kind::date) return VARIANT(value->number).toDate();
+  if (!document::isSummed(version, object, field)) {
+    if (value->kind == DataValue::Kind::text) return value->text;
+    if (value->kind == DataValue::Kind::date) return VARIANT(value->number).toDate();
+  }
   // A length counts as its field shows it.
-  return format.amountOf(value->number);
+  return document::formatOf(field).amountOf(document::sumOf(version, object, field));
 }
 void coVGDataItem::setValue(const VARIANT& given) {
   const VARIANT value = given.type() == VT_DISPATCH ? com::defaultOf(given) : given;

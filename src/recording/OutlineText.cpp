@@ -114,7 +114,7 @@ void RecordOutline(VBARecord& macro, const Objects& objects, const Outline& outl
 namespace {
 
 bool hasOutline(const document::Node* node) {
-  return node && node->outline && !node->outline->isNone();
+  return node && document::hasOutline(*node);
 }
 
 /// Another pen may take the place of one that was printed over all.

@@ -7,9 +7,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/NumberedProperties.h"
-#include "document/OneStep.h"
 #include "document/WHTMLAttrList.h"
-#include "document/operations/WebObjects.h"
 #include "module/docview/WVGDoc.h"
 #include "module/web/Markup.h"
 #include "names/texts/web.h"
@@ -123,13 +121,9 @@ Result changeActiveObject(WVGDoc& document, const WNodeHandle& handle, ActiveObj
   }
   if (!node || activeObjectOf(*node) == object) return {};
   const Rect box = node->details->imageBox;
-  return document::allOrNothing(document, [&] {
-    const Result changed = document.edit([&](document::Draft& draft) {
-      keep(draft, handle.GetStaticID(), object, std::int32_t(std::abs(box.width())),
-           std::int32_t(std::abs(box.height())));
-      return Result();
-    });
-    return changed ? LogFormObjectEdit({document, {handle}}) : changed;
+  return changeOnWebLayer(document, handle, [&](document::Draft& draft) {
+    keep(draft, handle.GetStaticID(), object, std::int32_t(std::abs(box.width())),
+         std::int32_t(std::abs(box.height())));
   });
 }
 

@@ -2,10 +2,8 @@
 
 #include "base/Strings.h"
 #include "document/NumberedProperties.h"
-#include "document/OneStep.h"
 #include "document/WHTMLAttrList.h"
 #include "document/operations/Objects.h"
-#include "document/operations/WebObjects.h"
 #include "module/docview/WVGDoc.h"
 #include "module/web/Markup.h"
 #include "module/web/WebLayer.h"
@@ -153,13 +151,8 @@ Result placeFormField(WVGDoc& document, const FormField& field, Point corner) {
 Result changeFormField(WVGDoc& document, const WNodeHandle& object, const FormField& field) {
   const document::Node* const node = document.version().find(object.GetStaticID());
   if (!node || formFieldOf(*node) == field) return {};
-  return document::allOrNothing(document, [&] {
-    const Result changed = document.edit([&](document::Draft& draft) {
-      keep(draft, object.GetStaticID(), field);
-      return Result();
-    });
-    return changed ? LogFormObjectEdit({document, {object}}) : changed;
-  });
+  return changeOnWebLayer(
+      document, object, [&](document::Draft& draft) { keep(draft, object.GetStaticID(), field); });
 }
 
 std::string markupOf(const FormField& field, PixelSize size) {

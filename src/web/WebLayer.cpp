@@ -41,6 +41,17 @@ Result placeOnWebLayer(WVGDoc& document, document::PathType kind, Point corner,
   });
 }
 
+Result changeOnWebLayer(WVGDoc& document, const WNodeHandle& object,
+                        const std::function<void(document::Draft&)>& change) {
+  return document::allOrNothing(document, [&] {
+    const Result changed = document.edit([&](document::Draft& draft) {
+      change(draft);
+      return Result();
+    });
+    return changed ? LogFormObjectEdit({document, {object}}) : changed;
+  });
+}
+
 void setPicture(document::Node& node, raster::ImagePtr picture, std::int32_t width,
                 std::int32_t height) {
   auto details = std::make_shared<document::Details>(*node.details);

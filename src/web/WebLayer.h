@@ -17,6 +17,10 @@ namespace web {
 Result placeOnWebLayer(WVGDoc& document, document::PathType kind, Point corner,
                        const std::function<void(document::Draft&, document::NodeId)>& fill);
 
+/// Changes what such an object is, as one step. Locked ones stay as they are.
+Result changeOnWebLayer(WVGDoc& document, const WNodeHandle& object,
+                        const std::function<void(document::Draft&)>& change);
+
 /// The upper left corner of the object stays.
 void setPicture(document::Node& node, raster::ImagePtr picture, std::int32_t width,
                 std::int32_t height);

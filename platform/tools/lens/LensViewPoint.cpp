@@ -152,8 +152,6 @@ class ViewPoint : public tools::DragTool {
     if (way && shared().editing.dropped) shared().editing.dropped();
     return way.has_value();
   }
-
- private:
 };
 
 }  // namespace
