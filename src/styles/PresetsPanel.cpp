@@ -121,11 +121,15 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
 
   void OnSave() {
     savePresentPreset(*GetActiveVGDoc(), shown().type);
+    // One in the place of another has the same name, but looks different.
+    files_.clear();
     Refresh();
   }
 
   void OnDelete() {
-    askAndDeletePreset(shown().type, chosen()->name);
+    // The list to which the name belongs goes first.
+    const std::string name = chosen()->name;
+    askAndDeletePreset(shown().type, name);
     Refresh();
   }
 
