@@ -144,14 +144,20 @@ bool CGetUserClick::TreatMouse(WVGView& view, const MSG& message) {
 
 /// The frame of the area while it is dragged out.
 struct CGetUserArea::Band {
-  explicit Band(WVGView& view) : feedback(view.GetTransientObjectMgr()) {
-    feedback.AddObject(lines);
+  explicit Band(WVGView& view) : view(view.GetSafeHwnd()) {
+    view.GetTransientObjectMgr().AddObject(lines);
   }
   ~Band() {
-    feedback.RemoveObject(lines);
-    feedback.UpdateObjects();
+    if (!feedback()) return;
+    feedback()->RemoveObject(lines);
+    feedback()->UpdateObjects();
   }
-  Tarmis::CTransientObjectMgr& feedback;
+  /// Null once the user has closed the window.
+  Tarmis::CTransientObjectMgr* feedback() const {
+    auto* shown = dynamic_cast<WVGView*>(CWnd::FromHandle(view));
+    return shown ? &shown->GetTransientObjectMgr() : nullptr;
+  }
+  const HWND view;
   tools::RubberBand lines;
 };
 
@@ -170,7 +176,7 @@ bool CGetUserArea::TreatMouse(WVGView& view, const MSG& message) {
       if (!band_) return false;
       second = placeOf(view, message);
       band_->lines.show(geometry::rectangle(Rect::between(first, second)));
-      band_->feedback.UpdateObjects();
+      if (band_->feedback()) band_->feedback()->UpdateObjects();
       return true;
     case WM_LBUTTONUP:
       if (!band_) return false;

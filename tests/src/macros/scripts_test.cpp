@@ -199,5 +199,11 @@ TEST(UserInput, WaitsForAClickUntilEscapeOrTheEndOfTheDrawing) {
   EXPECT_EQ(clicked.second, at(30, 20));
   EXPECT_EQ(wait([&] { hand.key(VK_ESCAPE); }).first, UserAnswer::cancelled);
   EXPECT_EQ(wait([] {}, 10).first, UserAnswer::timedOut);
-  EXPECT_EQ(wait([&] { program.document().OnCloseDocument(); }).first, UserAnswer::cancelled);
+  // While the frame of an area is dragged out.
+  WVBAApp::instance().doLater([&] {
+    hand.press(at(10, 10));
+    hand.move(at(30, 20));
+    program.document().OnCloseDocument();
+  });
+  EXPECT_EQ(CGetUserArea(program.document(), std::chrono::minutes(1)).Run(), UserAnswer::cancelled);
 }
