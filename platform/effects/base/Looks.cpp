@@ -42,19 +42,34 @@ fills::OutlinePtr between(const fills::OutlinePtr& from, const fills::OutlinePtr
   return mixed;
 }
 
-void collectAreas(const Version& version, const Node& node, std::vector<geometry::Path>& areas) {
+/// Of one object, what its area is made from.
+struct Piece {
+  geometry::Path path;  // on the page
+  double width;         // of its outline
+  friend bool operator==(const Piece&, const Piece&) = default;
+};
+
+void collectPieces(const Version& version, const Node& node, std::vector<Piece>& pieces) {
   if (node.treeNodeType != document::TreeNodeType::object) {
-    return version.forEachChild(node, [&](const Node& c) { collectAreas(version, c, areas); });
+    return version.forEachChild(node, [&](const Node& c) { collectPieces(version, c, pieces); });
   }
-  const geometry::Path path = pathOnPage(version, node);
-  const geometry::Path closed = subpathsThatAre(true, path), open = subpathsThatAre(false, path);
-  if (!closed.isEmpty()) areas.push_back(geometry::cleaned(closed));
-  if (open.isEmpty()) return;
-  constexpr double thinnest = 100;
   const double width = node.outline && !node.outline->isNone() ? node.outline->width : 0;
-  geometry::Pen pen;
-  pen.width = std::max(width, thinnest);
-  areas.push_back(geometry::cleaned(stroke(open, pen), geometry::FillRule::nonZero));
+  pieces.push_back({pathOnPage(version, node), width});
+}
+
+geometry::Path areaOf(const std::vector<Piece>& pieces) {
+  std::vector<geometry::Path> areas;
+  for (const auto& [path, width] : pieces) {
+    const geometry::Path closed = subpathsThatAre(true, path), open = subpathsThatAre(false, path);
+    if (!closed.isEmpty()) areas.push_back(geometry::cleaned(closed));
+    if (open.isEmpty()) continue;
+    constexpr double thinnest = 100;
+    geometry::Pen pen;
+    pen.width = std::max(width, thinnest);
+    areas.push_back(geometry::cleaned(stroke(open, pen), geometry::FillRule::nonZero));
+  }
+  return areas.size() == 1 ? std::move(areas.front())
+                           : geometry::weld(areas, geometry::FillRule::nonZero);
 }
 
 }  // namespace
@@ -105,10 +120,16 @@ double accelerated(double part, int acceleration) {
 }
 
 geometry::Path areaOf(const Version& version, const Node& node) {
-  std::vector<geometry::Path> areas;
-  collectAreas(version, node, areas);
-  return areas.size() == 1 ? std::move(areas.front())
-                           : geometry::weld(areas, geometry::FillRule::nonZero);
+  std::vector<Piece> pieces;
+  collectPieces(version, node, pieces);
+  // While an effect is dragged it is made anew at every move, from the same objects.
+  thread_local std::vector<Piece> last;
+  thread_local geometry::Path area;
+  if (pieces != last) {
+    area = areaOf(pieces);
+    last = std::move(pieces);
+  }
+  return area;
 }
 
 }  // namespace effects
