@@ -45,25 +45,6 @@ bool BoundPage::OnCommand(WPARAM wParam, LPARAM lParam) {
   return true;
 }
 
-bool BoundPage::takeTyped() {
-  for (const auto& [id, binding] : bindings_) {
-    auto* box = GetDlgItem<WNumbox>(id);
-    if (!box) continue;
-    const bool wasRefused = !box->refusal().empty();
-    box->GetValue();
-    if (!wasRefused && !box->refusal().empty()) return false;
-  }
-  return true;
-}
-
-bool BoundPage::OnKillActive() {
-  return takeTyped();
-}
-
-void BoundPage::OnOK() {
-  if (takeTyped()) CPropertyPage::OnOK();
-}
-
 void BoundPage::bindNumber(int id, NumberFormat format, Get<double> get, Set<double> set) {
   WNumbox* box = GetDlgItem<WNumbox>(id);
   box->SetFormat(std::move(format));

@@ -23,7 +23,6 @@ class BoundPage : public CPropertyPage {
   std::function<void()> onChange;
 
   bool OnSetActive() override;
-  bool OnKillActive() override;
 
  protected:
   template <class Value>
@@ -58,9 +57,6 @@ class BoundPage : public CPropertyPage {
 
   bool OnInitDialog() override;
   bool OnCommand(WPARAM wParam, LPARAM lParam) override;
-  void OnOK() override;
-  /// False when something that was typed is no value.
-  bool takeTyped();
 
  private:
   struct Binding {

@@ -59,7 +59,9 @@ void WPenDockWnd::bind() {
              [] { AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::takeOutlineIntoPanel); });
   bindCheck(
       ui::atOnce, [] { return appliesAtOnce; }, [](bool on) { appliesAtOnce = on; });
-  bindButton(ui::apply, [this] { apply(); });
+  bindButton(ui::apply, [this] {
+    if (takeTyped()) apply();
+  });
 }
 
 void WPenDockWnd::showRest() {
@@ -109,7 +111,7 @@ void WPenDockWnd::apply() {
 }
 
 void WPenDockWnd::OnOK() {
-  if (takeTyped() && changes.isDirty()) apply();
+  if (changes.isDirty()) apply();
 }
 
 Result SendOutlineToPenDocker(WVGDoc& document, const WNodeHandle& object) {

@@ -130,13 +130,13 @@ class LensPanel : public panels::BoundPage {
           preferences().SetAutoApplyLensDocker(on);
           if (on && isPending_) apply();
         });
-    bindButton(applyLens, [this] { applyNow(); });
+    bindButton(applyLens, [this] {
+      if (takeTyped()) applyNow();
+    });
   }
 
   // The panel stays open.
-  void OnOK() override {
-    if (takeTyped()) applyNow();
-  }
+  void OnOK() override { applyNow(); }
   void OnCancel() override {}
 
   void showRest() override {

@@ -101,9 +101,3 @@ void DDV_MaxChars(CDataExchange& dx, int control, const std::string& value, int 
     dx.Fail(control, filled(loadString(texts::dialogTooLong), {std::to_string(most)}));
   }
 }
-
-void DDV_SpinCtrl(CDataExchange& dx, int control) {
-  const auto* box = dx.dialog().GetDlgItem<WNumbox>(control);
-  if (!box || dx.hasFailed() || !dx.m_bSaveAndValidate) return;
-  if (const std::string reason = box->refusal(); !reason.empty()) dx.Fail(control, reason);
-}

@@ -38,5 +38,3 @@ void DDX_Control(CDataExchange& dx, int control, CWnd& object);
 
 /// Keeps the field from taking more characters.
 void DDV_MaxChars(CDataExchange& dx, int control, const std::string& value, int most);
-/// Tells the user when the numeric box could not take what he typed last.
-void DDV_SpinCtrl(CDataExchange& dx, int control);

@@ -10,6 +10,7 @@
 #include "windows/controls/CButton.h"
 #include "windows/dialogs/DialogTurn.h"
 #include "windows/native/Dialog.h"
+#include "windows/native/NumericBox.h"
 #include "windows/native/WindowInUse.h"
 
 namespace {
@@ -106,7 +107,10 @@ const MessageMap& CDialog::GetMessageMap() const {
   static const auto map =
       MessageMapOf<CDialog>(CWnd::GetMessageMap())
           .message(WM_INITDIALOG, [](CDialog& self) { return self.OnInitDialog(); })
-          .command(IDOK, [](CDialog& self) { self.OnOK(); })
+          .command(IDOK,
+                   [](CDialog& self) {
+                     if (self.takeTyped()) self.OnOK();
+                   })
           .command(IDCANCEL, [](CDialog& self) { self.OnCancel(); })
           .command(IDCLOSE, [](CDialog& self) { self.OnCancel(); })
           .command(IDHELP, [](CDialog& self) { self.SendMessage(WM_HELP); })
@@ -131,6 +135,21 @@ bool CDialog::OnInitDialog() {
 
 void CDialog::OnHelp(int control) {
   if (CWinApp* app = AfxGetApp()) app->ShowHelp(helpTopic(), control);
+}
+
+bool CDialog::takeTyped() {
+  const QWidget* widget = native::widgetOf(this);
+  if (!widget) return true;
+  for (native::NumericBox* box : widget->findChildren<native::NumericBox*>()) {
+    box->commit();
+    // The click that has led here may have taken it before.
+    const std::string reason = box->refusal();
+    if (reason.empty()) continue;
+    AfxMessageBox(reason, MB_OK | MB_ICONEXCLAMATION);
+    box->setFocus();
+    return false;
+  }
+  return true;
 }
 
 void CDialog::OnOK() {

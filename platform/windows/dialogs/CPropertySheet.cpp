@@ -71,7 +71,7 @@ bool CPropertyPage::OnSetActive() {
 }
 
 bool CPropertyPage::OnKillActive() {
-  return UpdateData();
+  return takeTyped() && UpdateData();
 }
 
 void CPropertyPage::OnOK() {

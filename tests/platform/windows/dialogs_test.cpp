@@ -55,7 +55,6 @@ struct CopiesDialog : Scripted<CDialog> {
     DDX_Text(dx, copies, copiesValue);
     DDX_Check(dx, sorted, sortedValue);
     DDX_CBString(dx, paper, paperValue);
-    DDV_SpinCtrl(dx, width);
     DDX_SpinCtrl(dx, width, widthValue);
   }
   const MessageMap& GetMessageMap() const override {
