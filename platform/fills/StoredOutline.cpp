@@ -1,8 +1,6 @@
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
 
-#include <algorithm>
-
 #include "base/Strings.h"
 #include "names/texts/fills.h"
 
@@ -36,19 +34,12 @@ enum OutlineField : std::uint32_t {
 enum Flag { behindFill = 1, scalesWithObject = 2, overprints = 4 };
 
 void readDashes(wire::Reader& in, DashPattern& pattern) {
-  std::vector<int> lengths;
-  readRow(in, [&](std::int64_t length) {
-    if (lengths.size() < DashPattern::mostElements) lengths.push_back(int(length));
-  });
   pattern = {};
-  pattern.resize(int(lengths.size()));
-  for (int i = 0; i < pattern.size(); ++i) pattern.set(i, 0);
-  // New elements can bring a pattern above the greatest sum.
-  int room = DashPattern::greatestSum;
-  for (int i = 0; i < pattern.size(); ++i) {
-    if (!pattern.set(i, std::min(lengths[i], room))) in.fail();
-    room -= lengths[i];
-  }
+  readRow(in, [&](std::int64_t length) {
+    const int i = pattern.size();
+    // New elements are 1 each, also where that brings a pattern above the greatest sum.
+    if (pattern.resize(i + 1) && length != 1 && !pattern.set(i, int(length))) in.fail();
+  });
 }
 
 OutlineKind readKind(wire::Reader& in) {

@@ -30,7 +30,7 @@ Outline richOutline() {
   o.cap = geometry::Cap::round;
   o.nibStretch = 30;
   o.nibAngle = -45 * angleUnitsPerDegree;
-  o.dashes = {12, 3, 1, 3};
+  o.dashes = {49, 11, 1, 1, 1, 1};
   o.dotLength = 2500;
   o.startArrow = std::make_shared<Arrowhead>(Arrowhead{"Triangle", triangle(), 7, -5});
   o.wideLine = std::make_shared<WideLine>(WideLine{900, {{100, 50, {1, 2}}, {0, 100, {}}}});
