@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "display/PageBackground.h"
-#include "document/LayerData.h"
+#include "document/PageTree.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "geometry/Areas.h"
@@ -77,7 +77,6 @@ class Walk {
       : version_(version), extract_(extract), port_(port), progress_(progress) {}
 
   bool page(const Node& page) {
-    const bool isMaster = &page == &version_.masterPage();
     port_.beginPage(page);
     if (hasBackground()) {
       if (const auto background = pageBackground(version_, page)) port_.path(*background);
@@ -85,13 +84,8 @@ class Walk {
     version_.forEachChild(page, [&](const Node& layer) {
       if (!isShown(layer)) return;
       port_.beginLayer(layer);
-      std::vector<const Node*> objects = childrenOf(layer);
-      if (const Node* const shared = isMaster ? nullptr : onMasterPage(layer)) {
-        const auto seenEverywhere = childrenOf(*shared);
-        objects.insert(objects.end(), seenEverywhere.begin(), seenEverywhere.end());
-        std::ranges::stable_sort(objects, {}, &Node::place);
-      }
-      for (const Node* const object : objects) play(*object, extract_.only.empty());
+      for (const Node* const object : objectsOfLayer(version_, layer))
+        play(*object, extract_.only.empty());
       port_.endLayer();
     });
     port_.endPage();
@@ -108,19 +102,6 @@ class Walk {
   bool isShown(const Node& node) const {
     return version_.isShown(node) && !(extract_.onlyPrintable && !node.flags.printable) &&
            !has(extract_.hidden, node.id);
-  }
-
-  /// Of a layer that is on every page: what all pages show. Others have only what is their own.
-  const Node* onMasterPage(const Node& layer) const {
-    if (!layer.flags.master || !layer.details || !layer.details->layer) return nullptr;
-    const Node* const shared = version_.find(layer.details->layer->onMasterPage);
-    return shared && shared->flags.visible ? shared : nullptr;
-  }
-
-  std::vector<const Node*> childrenOf(const Node& node) const {
-    std::vector<const Node*> children;
-    version_.forEachChild(node, [&](const Node& child) { children.push_back(&child); });
-    return children;
   }
 
   /// `isWanted`: the node above is one of those that are wanted.

@@ -1,5 +1,7 @@
 #include "document/PageTree.h"
 
+#include <algorithm>
+
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DataFields.h"
@@ -142,6 +144,16 @@ NodeId addLayer(Draft& draft, const NewLayer& layer, const Node* behindIt) {
 
 NodeId holderOf(const Node& layer) {
   return layer.flags.master ? layer.details->layer->onMasterPage : layer.id;
+}
+
+std::vector<const Node*> objectsOfLayer(const Version& version, const Node& layer) {
+  std::vector<const Node*> objects;
+  const auto add = [&objects](const Node& object) { objects.push_back(&object); };
+  version.forEachChild(layer, add);
+  if (holderOf(layer) == layer.id) return objects;
+  version.forEachChild(*version.find(holderOf(layer)), add);
+  std::ranges::stable_sort(objects, {}, &Node::place);
+  return objects;
 }
 
 NodeId placeOfNewObjects(const Version& version) {

@@ -129,21 +129,18 @@ bool isWithinReach(const Version& version, const Node& object) {
 
 std::vector<const Node*> editableObjects(const Version& version) {
   std::vector<const Node*> objects;
-  const auto takeFrom = [&](NodeId holder) {
-    version.forEachChild(*version.find(holder), [&](const Node& object) {
-      // Whoever sees the frames beside the active one can work on them too.
-      if (object.flags.visible && isSeenIn(version, object, version.data().shownFrames.all()))
-        objects.push_back(&object);
-    });
+  const auto take = [&](const Node& object) {
+    // Whoever sees the frames beside the active one can work on them too.
+    if (object.flags.visible && isSeenIn(version, object, version.data().shownFrames.all()))
+      objects.push_back(&object);
   };
   if (!version.data().openContainers.empty()) {
-    takeFrom(placeOfNewObjects(version));
+    version.forEachChild(*version.find(placeOfNewObjects(version)), take);
     return objects;
   }
   version.forEachChild(*version.find(version.data().activePage), [&](const Node& layer) {
     if (!isWithinReach(version, layer)) return;
-    if (holderOf(layer) != layer.id) takeFrom(holderOf(layer));
-    takeFrom(layer.id);
+    for (const Node* const object : objectsOfLayer(version, layer)) take(*object);
   });
   return objects;
 }

@@ -158,7 +158,8 @@ std::vector<const Node*> editedHolders(const Version& version) {
   version.find(data.activePage)->children.fromFront([&](document::NodeId id) {
     const Node& layer = *version.find(id);
     if (document::isWithinReach(version, layer)) {
-      holders.push_back(version.find(document::holderOf(layer)));
+      holders.push_back(&layer);
+      if (layer.flags.master) holders.push_back(version.find(document::holderOf(layer)));
     }
   });
   return holders;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "document/EffectGroups.h"
-#include "document/LayerData.h"
 #include "document/PageData.h"
+#include "document/PageTree.h"
 #include "document/PictureLinks.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -185,10 +185,8 @@ PageObjects objectsOn(const Publication& publication, const Node& page, const Ma
   Search search(publication, toPixels, size);
   version.forEachChild(page, [&](const Node& layer) {
     if (!layer.flags.visible || !layer.flags.printable) return;
-    const Node& holder =
-        layer.flags.master ? *version.find(layer.details->layer->onMasterPage) : layer;
-    version.forEachChild(
-        holder, [&](const Node& node) { search.look(node, publication.only.empty(), false); });
+    for (const Node* const object : objectsOfLayer(version, layer))
+      search.look(*object, publication.only.empty(), false);
   });
   PageObjects& found = search.found;
   if (publication.settings.layout == Layout::picture) {

@@ -1,8 +1,9 @@
 #include "module/web/ClickAreas.h"
 
 #include <algorithm>
+#include <ranges>
 
-#include "document/LayerData.h"
+#include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
@@ -184,8 +185,8 @@ std::vector<ClickArea> clickAreasOf(const Publication& publication, const Node& 
   page.children.fromFront([&](document::NodeId id) {
     const Node& layer = *version.find(id);
     if (!layer.flags.visible || !layer.flags.printable) return;
-    search.look(layer.flags.master ? *version.find(layer.details->layer->onMasterPage) : layer,
-                publication.only.empty());
+    for (const Node* const object : std::views::reverse(objectsOfLayer(version, layer)))
+      search.look(*object, publication.only.empty());
   });
   return search.all();
 }

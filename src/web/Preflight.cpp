@@ -73,15 +73,16 @@ class Search {
         if (layer.pathType == PathType::none || layer.pathType == PathType::webLayer) {
           if (!layer.flags.visible) add(12, Level::note, layer);
           if (!layer.flags.visible || !layer.flags.printable) return;
-          const Node& holder = *version_.find(document::holderOf(layer));
-          const bool isKnown = layer.flags.master && !onAllPages_.insert(holder.id).second;
-          forEachPublished(holder, [&](const Node& node) {
+          const auto check = [&](const Node& node) {
             if (!paper.contains(version_.box(node))) add(2, Level::severe, node);
             const bool isForWeb =
                 node.pathType == PathType::formObject || node.pathType == PathType::activeObject;
             if (isForWeb || layer.pathType == PathType::webLayer) forWeb.push_back(&node);
-            if (!isKnown) look(node);
-          });
+            // What is on all pages is looked through once.
+            if (known_.insert(node.id).second) look(node);
+          };
+          for (const Node* const object : objectsOfLayer(version_, layer))
+            forEachPublished(*object, check);
         }
       });
       if (lastFrame(version_) > 1) add(18, Level::severe, *page);
@@ -98,13 +99,11 @@ class Search {
   static bool isShown(const Node& node) { return node.flags.visible && node.flags.printable; }
 
   /// Objects may have been chosen within groups.
-  void forEachPublished(const Node& holder, const std::function<void(const Node&)>& use) const {
+  void forEachPublished(const Node& node, const std::function<void(const Node&)>& use) const {
+    if (!isShown(node)) return;
     const std::vector<document::NodeId>& only = publication_.only;
-    version_.forEachChild(holder, [&](const Node& node) {
-      if (!isShown(node)) return;
-      if (only.empty() || std::ranges::count(only, node.id) > 0) return use(node);
-      forEachPublished(node, use);
-    });
+    if (only.empty() || std::ranges::count(only, node.id) > 0) return use(node);
+    version_.forEachChild(node, [&](const Node& child) { forEachPublished(child, use); });
   }
 
   void add(int number, Level level, const Node& node) {
@@ -163,8 +162,7 @@ class Search {
   std::vector<document::NodeId> apart_;
   std::vector<Problem> found_;
   std::set<std::pair<int, document::NodeId>> told_;
-  /// Layers that have been looked through on one page already.
-  std::set<document::NodeId> onAllPages_;
+  std::set<document::NodeId> known_;
 };
 
 }  // namespace

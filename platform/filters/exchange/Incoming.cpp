@@ -21,14 +21,14 @@ using document::NodeId;
 using document::Spot;
 using document::Version;
 
-/// The layers with what a page shows, the hindmost first; guidelines are no part of the picture.
+/// The layers of a page that show something, the hindmost first; guidelines are no part of the
+/// picture.
 std::vector<const Node*> usedLayersOf(const Version& version, NodeId page) {
   std::vector<const Node*> layers;
   version.forEachChild(*version.find(page), [&](const Node& layer) {
-    const Node* holder = version.find(document::holderOf(layer));
-    if (!holder->children.isEmpty() && layer.pathType != document::PathType::guidesLayer) {
-      layers.push_back(holder);
-    }
+    if (layer.pathType != document::PathType::guidesLayer &&
+        !objectsOfLayer(version, layer).empty())
+      layers.push_back(&layer);
   });
   return layers;
 }
@@ -112,7 +112,9 @@ NodeId addGroup(Draft& draft, const std::string& name, NodeId parent) {
 Rect Incoming::box() const {
   Rect box;
   for (const Node* layer : usedLayersOf(drawing, pages.front())) {
-    if (layer->flags.visible) box.include(drawing.box(*layer));
+    if (!layer->flags.visible) continue;
+    for (const Node* const object : objectsOfLayer(drawing, *layer))
+      box.include(drawing.box(*object));
   }
   return box;
 }
@@ -143,10 +145,10 @@ std::vector<NodeId> Incoming::putInto(Draft& draft, const Matrix& toPlace) const
     for (const Node* layer : layers) {
       const NodeId parent = byLayers ? layersByName.holderFor(*layer, targets[i])
                                      : usualPlaceOn(draft.version(), targets[i]);
-      drawing.forEachChild(*layer, [&](const Node& object) {
+      for (const Node* const object : objectsOfLayer(drawing, *layer)) {
         // What all pages share comes once.
-        if (parents.emplace(object.id, parent).second) objects.push_back(object.id);
-      });
+        if (parents.emplace(object->id, parent).second) objects.push_back(object->id);
+      }
     }
     if (i == 0) onFirstPage = objects.size();
     if (byLayers || objects.size() - first < 2) continue;
