@@ -64,9 +64,10 @@ void goToPage(WVGDoc& document, const WNodeHandle& page, const Nodes& objects) {
   document.SetActivePage(page);
 }
 
-/// What has gone into it is not taken hold of by itself any more.
+/// What has gone into it is not taken hold of by itself any more. A group may have gone with its
+/// last members.
 void selectHolder(WVGDoc& document, const WNodeHandle& holder) {
-  const bool canBeSelected = isSelectable(document.version(), *find(holder));
+  const bool canBeSelected = find(holder) && isSelectable(document.version(), *find(holder));
   document.TreeMgr()->restore(canBeSelected ? document::Selection({holder.GetStaticID()})
                                             : document::Selection());
 }

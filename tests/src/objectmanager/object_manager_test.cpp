@@ -203,6 +203,14 @@ TEST_F(DraggedRows, LeaveTheObjectSelectedInWhichTheyWerePlaced) {
   EXPECT_EQ(drawing().selection().ids(), std::vector{parts[2].GetStaticID()});
 }
 
+TEST_F(DraggedRows, GoIntoTheirOwnGroupThoughThatHasOnlyTwo) {
+  const Nodes two{parts[0], parts[1]};
+  const WNodeHandle pair = *LogGroup({drawing(), two});
+  objectmanager::leaveOpen({.dragged = {two[0]}, .target = pair});
+  ASSERT_TRUE(program.command(cmd::dropInsideObject));
+  EXPECT_EQ(two[0].GetAbove().GetAbove(), two[1]);
+}
+
 TEST_F(DraggedRows, KeepTheirLayerOnAnotherPage) {
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
   program.settle();
