@@ -147,7 +147,9 @@ class FillsPage : public ListPage<FillType> {
   void describe(FillType type) override {
     const fills::FillKind kind = kindOf(type);
     const fills::Fill before = sample().value ? *sample().value : fills::defaultFill(kind);
-    panels::FillSubject subject = fillSubjectOf(*GetActiveVGDoc());
+    // What was found can still be looked through when its drawing is closed.
+    const WVGDoc* const document = GetActiveVGDoc();
+    panels::FillSubject subject = document ? fillSubjectOf(*document) : panels::FillSubject();
     subject.offers = [kind](fills::FillKind each) { return each == kind; };
     panels::FillDialog dialog(before, kind, subject);
     if (dialog.DoModal() == IDOK)
