@@ -26,9 +26,9 @@ class VBAMethodScope {
   friend class WaitingForUser;
   static thread_local bool isRunning_;
 
-  ComPtr<IDispatch> self_;  // a handler of an event may let go of it meanwhile
+  ComPtr<IDispatch> self_;        // a handler of an event may let go of it meanwhile
+  std::shared_ptr<Steps> steps_;  // what it works on may have let go of the document by the end
   bool wasRunning_;
-  bool isGrouped_ = false;
 };
 
 /// Inside a method that waits for the user: meanwhile he works as if none ran.

@@ -46,7 +46,7 @@ class IDispatch : public IUnknown {
   virtual void checkAlive() const {}
   virtual com::Units units() const { return {}; }
   /// Null without a document, or when that was closed.
-  virtual com::Steps* steps() const { return nullptr; }
+  virtual std::shared_ptr<com::Steps> steps() const { return nullptr; }
   /// Who hears its events; null when it raises none.
   virtual com::WEventSinkList* events() { return nullptr; }
 

@@ -66,7 +66,7 @@ void BoundDrawing::StartGroup() {
   document->GetTransactionMgr()->StartGroup();
 }
 void BoundDrawing::EndGroup() {
-  document->GetTransactionMgr()->EndGroup();
+  if (document) document->GetTransactionMgr()->EndGroup();
 }
 
 void DocumentBound::checkAlive() const {

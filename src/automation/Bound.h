@@ -19,7 +19,7 @@ class WVGDoc;
 double GetUnitFactor(std::int32_t unit, double dotsPerInch = 0);
 
 /// A drawing as macros know it, shared by all objects that stand for parts of it.
-class BoundDrawing final : private com::Steps {
+class BoundDrawing final : public com::Steps, public std::enable_shared_from_this<BoundDrawing> {
  public:
   explicit BoundDrawing(WVGDoc& document);
   /// Made when a macro first asks; gone with the drawing.
@@ -37,7 +37,7 @@ class BoundDrawing final : private com::Steps {
   ComPtr<IDispatch> pages;
 
   com::Units units() const;
-  com::Steps* steps() { return document ? this : nullptr; }
+  std::shared_ptr<com::Steps> steps() { return document ? shared_from_this() : nullptr; }
 
   /// About which point a macro wants certain objects to be turned together.
   struct Turning {
@@ -58,7 +58,9 @@ class DocumentBound : public com::Object {
  public:
   void checkAlive() const override;
   com::Units units() const override { return drawing_ ? drawing_->units() : com::Units(); }
-  com::Steps* steps() const override { return drawing_ ? drawing_->steps() : nullptr; }
+  std::shared_ptr<com::Steps> steps() const override {
+    return drawing_ ? drawing_->steps() : nullptr;
+  }
 
   /// Null for an empty range of shapes, which may belong to any.
   const std::shared_ptr<BoundDrawing>& drawing() const { return drawing_; }

@@ -23,7 +23,7 @@ class EffectDetails : public com::Object {
     record();
   }
   com::Units units() const override { return effect_->units(); }
-  com::Steps* steps() const override { return effect_->steps(); }
+  std::shared_ptr<com::Steps> steps() const override { return effect_->steps(); }
 
   ComPtr<coVGPeer> application() const { return effect_->application(); }
   ComPtr<coVGEffect> parent() const { return effect_; }

@@ -40,7 +40,7 @@ class FillPart : public com::Object {
  public:
   void checkAlive() const override { source_->owner().checkAlive(); }
   com::Units units() const override { return source_->owner().units(); }
-  com::Steps* steps() const override { return source_->owner().steps(); }
+  std::shared_ptr<com::Steps> steps() const override { return source_->owner().steps(); }
   const FillSourcePtr& source() const { return source_; }
 
  protected:

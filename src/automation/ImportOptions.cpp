@@ -184,7 +184,7 @@ coVGImportFilter::~coVGImportFilter() = default;
 void coVGImportFilter::checkAlive() const {
   layer_->checkAlive();
 }
-com::Steps* coVGImportFilter::steps() const {
+std::shared_ptr<com::Steps> coVGImportFilter::steps() const {
   return layer_->steps();
 }
 void coVGImportFilter::finish() {

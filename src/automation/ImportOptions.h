@@ -56,7 +56,7 @@ class coVGImportFilter : public com::Object {
   ~coVGImportFilter() override;
   static const com::Class& type();
   void checkAlive() const override;
-  com::Steps* steps() const override;
+  std::shared_ptr<com::Steps> steps() const override;
 
   /// Puts what is in the file onto the layer.
   void finish();

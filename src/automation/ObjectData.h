@@ -88,7 +88,7 @@ class coVGDataItem : public com::Object {
       : Object(type()), shape_(std::move(shape)), field_(std::move(field)) {}
   static const com::Class& type();
   void checkAlive() const override { shape_->checkAlive(); }
-  com::Steps* steps() const override { return shape_->steps(); }
+  std::shared_ptr<com::Steps> steps() const override { return shape_->steps(); }
 
   ComPtr<coVGPeer> application() const;
   ComPtr<coVGDataItems> parent() const;
@@ -110,7 +110,7 @@ class coVGDataItems : public com::Object {
   explicit coVGDataItems(ComPtr<coVGShape> shape) : Object(type()), shape_(std::move(shape)) {}
   static const com::Class& type();
   void checkAlive() const override { shape_->checkAlive(); }
-  com::Steps* steps() const override { return shape_->steps(); }
+  std::shared_ptr<com::Steps> steps() const override { return shape_->steps(); }
 
   ComPtr<coVGPeer> application() const;
   ComPtr<coVGShape> parent() const { return shape_; }

@@ -12,7 +12,7 @@ class coVGEffectTextOnPath : public com::Object {
   static const com::Class& type();
   void checkAlive() const override;
   com::Units units() const override { return effect_->units(); }
-  com::Steps* steps() const override { return effect_->steps(); }
+  std::shared_ptr<com::Steps> steps() const override { return effect_->steps(); }
 
   ComPtr<coVGPeer> application() const { return effect_->application(); }
   ComPtr<coVGEffect> parent() const { return effect_; }

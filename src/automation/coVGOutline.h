@@ -47,7 +47,7 @@ class coVGOutline : public com::Object {
   static const com::Class& type();
   void checkAlive() const override { source_->owner().checkAlive(); }
   com::Units units() const override { return source_->owner().units(); }
-  com::Steps* steps() const override { return source_->owner().steps(); }
+  std::shared_ptr<com::Steps> steps() const override { return source_->owner().steps(); }
 
   fills::Outline outline() const { return source_->outline(); }
 

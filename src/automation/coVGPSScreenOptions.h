@@ -13,7 +13,7 @@ class coVGPSScreenOptions : public com::Object {
   explicit coVGPSScreenOptions(OutlineSourcePtr outline);
   static const com::Class& type();
   void checkAlive() const override { owner_().checkAlive(); }
-  com::Steps* steps() const override { return owner_().steps(); }
+  std::shared_ptr<com::Steps> steps() const override { return owner_().steps(); }
 
   /// Among all shapes of dots, from 0.
   int index() const;

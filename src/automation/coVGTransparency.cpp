@@ -80,7 +80,7 @@ void coVGTransparency::checkAlive() const {
 com::Units coVGTransparency::units() const {
   return shape_->units();
 }
-com::Steps* coVGTransparency::steps() const {
+std::shared_ptr<com::Steps> coVGTransparency::steps() const {
   return shape_->steps();
 }
 ComPtr<coVGPeer> coVGTransparency::application() const {

@@ -33,7 +33,7 @@ class coVGTransparency : public com::Object {
   static const com::Class& type();
   void checkAlive() const override;
   com::Units units() const override;
-  com::Steps* steps() const override;
+  std::shared_ptr<com::Steps> steps() const override;
 
   ComPtr<coVGPeer> application() const;
   ComPtr<coVGShape> parent() const { return shape_; }

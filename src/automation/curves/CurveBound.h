@@ -11,7 +11,7 @@ class CurveBound : public com::Object {
     if (curve_) curve_->checkAlive();
   }
   com::Units units() const override { return curve_ ? curve_->units() : com::Units(); }
-  com::Steps* steps() const override { return curve_ ? curve_->steps() : nullptr; }
+  std::shared_ptr<com::Steps> steps() const override { return curve_ ? curve_->steps() : nullptr; }
 
   ComPtr<coVGPeer> application() const;
   ComPtr<coVGCurve> parent() const { return curve_; }

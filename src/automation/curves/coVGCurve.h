@@ -25,7 +25,9 @@ class coVGCurve : public com::Object {
   static const com::Class& type();
   void checkAlive() const override;
   com::Units units() const override { return drawing_ ? drawing_->units() : com::Units(); }
-  com::Steps* steps() const override { return drawing_ ? drawing_->steps() : nullptr; }
+  std::shared_ptr<com::Steps> steps() const override {
+    return drawing_ ? drawing_->steps() : nullptr;
+  }
 
   // What macros see.
 

@@ -96,7 +96,7 @@ class DuotoneOfBitmap : public DuotoneSource {
   explicit DuotoneOfBitmap(ComPtr<coVGBitmap> bitmap) : bitmap_(std::move(bitmap)) {}
 
   void checkAlive() const override { bitmap_->checkAlive(); }
-  com::Steps* steps() const override { return bitmap_->steps(); }
+  std::shared_ptr<com::Steps> steps() const override { return bitmap_->steps(); }
   raster::Duotone get() const override { return bitmap_->inks(); }
   void set(const raster::Duotone& duotone) override { bitmap_->print(duotone); }
 

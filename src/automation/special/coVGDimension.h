@@ -51,7 +51,7 @@ class DimensionPart : public com::Object {
  public:
   void checkAlive() const override { dimension_->checkAlive(); }
   com::Units units() const override { return dimension_->units(); }
-  com::Steps* steps() const override { return dimension_->steps(); }
+  std::shared_ptr<com::Steps> steps() const override { return dimension_->steps(); }
 
  protected:
   DimensionPart(const com::Class& type, ComPtr<coVGDimension> dimension)

@@ -18,7 +18,7 @@ class DuotoneSource {
  public:
   virtual ~DuotoneSource() = default;
   virtual void checkAlive() const {}
-  virtual com::Steps* steps() const { return nullptr; }
+  virtual std::shared_ptr<com::Steps> steps() const { return nullptr; }
   virtual raster::Duotone get() const = 0;
   virtual void set(const raster::Duotone& duotone) = 0;
 };
@@ -32,7 +32,7 @@ raster::Duotone usualDuotone();
 class DuotonePart : public com::Object {
  public:
   void checkAlive() const override { source_->checkAlive(); }
-  com::Steps* steps() const override { return source_->steps(); }
+  std::shared_ptr<com::Steps> steps() const override { return source_->steps(); }
 
  protected:
   DuotonePart(const com::Class& type, DuotoneSourcePtr source)

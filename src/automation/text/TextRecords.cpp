@@ -20,7 +20,7 @@ com::Units TextRecord::units() const {
   const auto document = coVGPeer::instance()->activeDocument();
   return document ? document->units() : com::Units{{unitsPerInch, unitsPerInch}, {}};
 }
-com::Steps* TextRecord::steps() const {
+std::shared_ptr<com::Steps> TextRecord::steps() const {
   return home_ ? home_()->steps() : nullptr;
 }
 

@@ -11,7 +11,7 @@ class TextRecord : public com::Object {
   using Home = std::function<ComPtr<coVGTextRange>()>;
 
   com::Units units() const override;
-  com::Steps* steps() const override;
+  std::shared_ptr<com::Steps> steps() const override;
 
   void belongTo(Home home) { home_ = std::move(home); }
   /// What it has to say; the attributes that it leaves alone are not set.

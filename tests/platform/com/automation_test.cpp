@@ -38,7 +38,9 @@ constexpr const com::Enumeration* enumerationOf(Flip) {
 class InDrawing : public com::Object {
  public:
   com::Units units() const override { return {{10, 10}, {50, 0}}; }
-  com::Steps* steps() const override { return &drawing_; }
+  std::shared_ptr<com::Steps> steps() const override {
+    return {std::shared_ptr<void>(), &drawing_};
+  }
 
  protected:
   InDrawing(const com::Class& type, Drawing& drawing) : Object(type), drawing_(drawing) {}
