@@ -204,7 +204,7 @@ TEST_F(DraggedRows, LeaveTheObjectSelectedInWhichTheyWerePlaced) {
 }
 
 TEST_F(DraggedRows, GoIntoTheirOwnGroupThoughThatHasOnlyTwo) {
-  const Nodes two{parts[0], parts[1]};
+  const document::Nodes two{parts[0], parts[1]};
   const WNodeHandle pair = *LogGroup({drawing(), two});
   objectmanager::leaveOpen({.dragged = {two[0]}, .target = pair});
   ASSERT_TRUE(program.command(cmd::dropInsideObject));
