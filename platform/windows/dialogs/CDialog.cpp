@@ -140,7 +140,9 @@ void CDialog::OnHelp(int control) {
 bool CDialog::takeTyped() {
   const QWidget* widget = native::widgetOf(this);
   if (!widget) return true;
-  for (native::NumericBox* box : widget->findChildren<native::NumericBox*>()) {
+  for (QAbstractSpinBox* each : widget->findChildren<QAbstractSpinBox*>()) {
+    auto* const box = dynamic_cast<native::NumericBox*>(each);
+    if (!box) continue;
     box->commit();
     // The click that has led here may have taken it before.
     const std::string reason = box->refusal();
