@@ -184,8 +184,9 @@ TEST_F(CurveTest, ChangesSetsOfNodesAndSegments) {
       {"Answer = w.Nodes.All.SegmentRange.Count & b.Segments.All.NodeRange.Count & "
        "w.Segments.All.Type",
        "342"},
-      {"Set r = b.Nodes.All: r.Delete: ActiveDocument.Undo: Answer = ActiveLayer.Shapes.Count",
-       "2"},
+      {"x = ActiveLayer.Shapes.Count: Set r = b.Nodes.All: r.Delete: ActiveDocument.Undo\n"
+       "Answer = ActiveLayer.Shapes.Count = x",
+       "True"},
       {"b.Nodes.All.Delete\nOn Error Resume Next: x = b.Length: Answer = Err.Number <> 0", "True"},
       {"b.Nodes.Range Array(1, 5)", "Index must be from 1 to 4."},
   });
