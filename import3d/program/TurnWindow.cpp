@@ -5,6 +5,7 @@
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QKeyEvent>
+#include <QLabel>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QPainterPath>
@@ -178,6 +179,7 @@ std::optional<TurnedModel> turnModel(const import3d::Preview& model, const View&
   QDialog window;
   window.setWindowTitle(text("model.turn-title"));
   auto* const table = new Turntable(model, view);
+  auto* const hint = new QLabel(text("model.turn-hint"));
   auto* const whole = new QCheckBox(text("model.whole"));
   QObject::connect(whole, &QCheckBox::toggled, table, &Turntable::keepSolidsWhole);
   auto* const buttons = new QDialogButtonBox(QDialogButtonBox::Cancel);
@@ -186,6 +188,7 @@ std::optional<TurnedModel> turnModel(const import3d::Preview& model, const View&
   QObject::connect(buttons, &QDialogButtonBox::rejected, &window, &QDialog::reject);
   auto* const layout = new QVBoxLayout(&window);
   layout->addWidget(table, 1);
+  layout->addWidget(hint);
   layout->addWidget(whole);
   layout->addWidget(buttons);
   table->setFocus();
