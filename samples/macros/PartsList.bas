@@ -31,27 +31,37 @@ End Sub
 Private Function FindParts(ByVal shapes As Collection, parts() As Part) As Long
   Dim s As Shape, number As String, i As Long, j As Long
   ReDim parts(1 To 1)
-  For Each s In ActivePage.FindShapes
+  CollectNumbered ActivePage.FindShapes, shapes
+  For Each s In shapes
     number = s.ObjectData("Part number")
-    If number <> "" Then
-      shapes.Add s
-      i = NumberIn(parts, FindParts, number)
-      If i = 0 Then
-        FindParts = FindParts + 1
-        ReDim Preserve parts(1 To FindParts)
-        For i = FindParts To 2 Step -1
-          If SortKey(parts(i - 1).Number) <= SortKey(number) Then Exit For
-          parts(i) = parts(i - 1)
-        Next
-        parts(i).Number = number
-        parts(i).Name = s.Name
-        parts(i).Quantity = 0
-        parts(i).Material = s.ObjectData("Material")
-      End If
-      parts(i).Quantity = parts(i).Quantity + QuantityOf(s)
+    i = NumberIn(parts, FindParts, number)
+    If i = 0 Then
+      FindParts = FindParts + 1
+      ReDim Preserve parts(1 To FindParts)
+      For i = FindParts To 2 Step -1
+        If SortKey(parts(i - 1).Number) <= SortKey(number) Then Exit For
+        parts(i) = parts(i - 1)
+      Next
+      parts(i).Number = number
+      parts(i).Name = s.Name
+      parts(i).Quantity = 0
+      parts(i).Material = s.ObjectData("Material")
     End If
+    parts(i).Quantity = parts(i).Quantity + QuantityOf(s)
   Next
 End Function
+
+' The parts of an imported model lie in a group
+Private Sub CollectNumbered(ByVal among As Object, ByVal shapes As Collection)
+  Dim s As Shape
+  For Each s In among
+    If s.ObjectData("Part number") <> "" Then
+      shapes.Add s
+    ElseIf s.Type = kvtGroupShape Then
+      CollectNumbered s.Shapes, shapes
+    End If
+  Next
+End Sub
 
 Private Function QuantityOf(ByVal s As Shape) As Double
   Dim told As Variant

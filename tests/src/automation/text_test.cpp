@@ -346,6 +346,10 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
            "s.Dimension.TextShape.Text.Contents & \" \"\n" +
            numbers,
        "1Callout 33 12345"},
+      // Imported models are groups.
+      {open + "ActivePage.Shapes.All.CreateSelection: ActiveSelection.Group\nListParts\n"
+              "Answer = ActivePage.Shapes.FindShape(\"Parts list\").Text.Story.Paragraphs.Count",
+       "6"},
       // In a new drawing, below the frame of its template.
       {list + "CreateDocumentFromTemplate \"" + samples +
            "../resources/templates/iso/A3 landscape.kvd\"\n"
