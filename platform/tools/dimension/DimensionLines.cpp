@@ -112,7 +112,9 @@ class Maker {
   /// turned to.
   RealPoint legible(RealPoint way) const {
     const RealPoint seen = unit(toPage_.mapVector(way));
-    return seen.x < -1e-6 || (seen.x <= 1e-6 && seen.y < 0) ? way * -1 : way;
+    // The ends of an upright line lie on whole units.
+    constexpr double upright = 1e-3;
+    return seen.x < -upright || (seen.x <= upright && seen.y < 0) ? way * -1 : way;
   }
 
   Stand standAt(RealPoint line) const {

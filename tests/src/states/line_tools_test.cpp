@@ -364,6 +364,15 @@ TEST_F(LineTools, AnEndThatIsPulledAlongAnotherAxisIsMeasuredAlongThat) {
   EXPECT_THAT((std::set{before, textOnPage()}), testing::ElementsAre("40", "60"));
 }
 
+TEST(DimensionLines, OfUprightLinesReadUpwards) {
+  for (const int aside : {-1, 0, 1}) {
+    for (const int end : {-50 * mm, 50 * mm}) {
+      const auto lines = tools::linesOf({.end = {aside, end}, .text = {-20 * mm, end / 2}}, 0);
+      EXPECT_GT(lines.text.mapVector(RealPoint{1, 0}).y, 0) << aside << " to " << end;
+    }
+  }
+}
+
 TEST(DimensionLines, KeepClearOfTheirText) {
   using Recipe = document::DimensionRecipe;
   constexpr double height = 3.5 * mm, width = 9 * mm, withRoom = width + 2 * mm;
