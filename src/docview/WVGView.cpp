@@ -173,14 +173,19 @@ bool WVGView::giveToTool(const MSG& press) {
     dispatch(press.message, press.wParam, press.lParam);
     return true;
   }
-  // Who still holds it when the tool is done with it does not mean the command of that key.
-  const bool isHeld = press.lParam.high() != 0;
+  // Who still holds it when the tool is done with it does not mean the command of that key. When
+  // the mouse moves meanwhile, a held key may seem to come up and be pressed again at once.
+  constexpr std::chrono::milliseconds atOnce(50);
+  const bool isHeld =
+      press.lParam.high() != 0 || std::chrono::steady_clock::now() - keyCameUp_ < atOnce;
   if (!isHeld || key != keyOfTool_) keyOfTool_ = 0;
   return keyOfTool_ != 0;
 }
 
 bool WVGView::PreTranslateMessage(MSG& message) {
   if (message.hwnd == GetSafeHwnd()) tellWatcher(message);
+  if (message.message == WM_KEYUP && int(message.wParam.number()) == keyOfTool_)
+    keyCameUp_ = std::chrono::steady_clock::now();
   const bool isPress = message.hwnd == GetSafeHwnd() && message.message == WM_KEYDOWN;
   return (isPress && giveToTool(message)) || CZozivorView::PreTranslateMessage(message);
 }

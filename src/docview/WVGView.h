@@ -2,6 +2,7 @@
 // the keyboard to the tool in use.
 #pragma once
 
+#include <chrono>
 #include <memory>
 
 #include "application/CZozivorView.h"
@@ -61,8 +62,9 @@ class WVGView : public CZozivorView {
   std::unique_ptr<TextMarks> textMarks_;
   std::unique_ptr<ZAdadStateMachine> machine_;
   ViewMover mover_{*this};
-  /// The last key that a tool has taken.
+  /// The last key that a tool has taken, and when it came up.
   int keyOfTool_ = 0;
+  std::chrono::steady_clock::time_point keyCameUp_;
 };
 
 /// The view that the user works in; null when no drawing is open.

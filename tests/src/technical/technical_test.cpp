@@ -263,6 +263,9 @@ TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
     hand.click(to);
     test_input::repeat(program.view(), letter);
     test_input::hold(program.view(), letter, false);
+    // So some systems tell of a key that is still held.
+    test_input::hold(program.view(), letter, true);
+    test_input::hold(program.view(), letter, false);
     EXPECT_EQ(toolInUse(), cmd::freehandTool) << "who lets go late means no command";
     const std::vector<Point> ends = hand.nodesOf(hand.objects().size() - 1);
     return RealPoint(ends[1]) - ends[0];
