@@ -22,7 +22,7 @@ namespace {
 /// In panels it takes several lines, and as much room as these need.
 class ShownText : public QLabel {
  public:
-  void fit() { setMinimumHeight(wordWrap() ? heightForWidth(width()) : 0); }
+  void fit() { setMinimumHeight(wordWrap() ? std::max(0, heightForWidth(width())) : 0); }
 
  protected:
   void resizeEvent(QResizeEvent* event) override {

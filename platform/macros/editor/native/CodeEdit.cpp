@@ -70,6 +70,7 @@ CodeEdit::CodeEdit(QWidget* parent)
     : QPlainTextEdit(parent), numbers_(new Numbers(*this)), words_(new QCompleter(this)) {
   words_->setWidget(this);
   words_->setCaseSensitivity(Qt::CaseInsensitive);
+  words_->popup()->setObjectName("completions");
   connect(words_, qOverload<const QString&>(&QCompleter::activated), this,
           [this](const QString& word) {
             QTextCursor place = textCursor();
