@@ -55,9 +55,8 @@ IDrawPageSetupData pageSetupOf(const WVGDoc& document) {
   const bool isForOne = g_pVGApp->GetAppPrefs().GetApplyToCurrentPage();
   const document::PageData& page = *version.find(version.data().activePage)->details->page;
   const document::PageData& size = isForOne || page.hasOwnSize ? page : version.data().newPage;
-  const bool hasOwnBackground = isForOne && page.background;
   const auto& background =
-      (hasOwnBackground ? page : *version.masterPage().details->page).background;
+      (page.background ? page : *version.masterPage().details->page).background;
   return {.paperType = size.paperType,
           .width = size.width,
           .height = size.height,

@@ -5,7 +5,8 @@
 
 class WVGDoc;
 
-/// As it is now. With the user's wish to change only the page he works on, that one's size.
+/// As it is now. With the user's wish to change only the page he works on, that one's size. The
+/// background is what he sees there.
 IDrawPageSetupData pageSetupOf(const WVGDoc& document);
 
 /// How many pages its layout puts beside and above each other on one sheet of paper.

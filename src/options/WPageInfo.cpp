@@ -24,6 +24,11 @@ namespace {
 
 constexpr UINT damagedFiles = WM_USER + 1;
 
+bool hasOwnBackground(const WVGDoc& document) {
+  const document::Version& version = document.version();
+  return version.find(version.data().activePage)->details->page->background != nullptr;
+}
+
 Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   const auto [across, down] = std::pair(info.setup.horizontalUnits, info.setup.verticalUnits);
   const bool hasOtherUnits =
@@ -34,7 +39,7 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   // The lines of the grid have to stay where they are.
   setup.horizontalUnits = document.version().preferences().GetXRulerUnits();
   setup.verticalUnits = document.version().preferences().GetYRulerUnits();
-  // Pages may have a size and a background of their own.
+  // Pages may have a size of their own.
   const auto sizeOf = [](const IDrawPageSetupData& each) {
     return std::tie(each.paperType, each.width, each.height, each.forCurrentPage);
   };
@@ -46,7 +51,18 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   if (sharesSheets(info) || sharesSheets(before)) setup.forCurrentPage = false;
   setup.changesBackground = !(info.setup.background == before.setup.background);
   return document::allOrNothing(document, [&] {
-    Result changed = ApplyPageInfoToDocument(document, setup, info.addsFrame);
+    Result changed;
+    if (setup.forCurrentPage && setup.changesSize) {
+      changed = LogPageSize(document, setup.width, setup.height, setup.paperType);
+      setup.changesSize = false;
+    }
+    setup.forCurrentPage = false;
+    if (changed) changed = ApplyPageInfoToDocument(document, setup, info.addsFrame);
+    if (changed && setup.changesBackground && hasOwnBackground(document)) {
+      // The user expects the background on the page that he looks at too.
+      setup.forCurrentPage = true;
+      changed = LogPageSetup(document, setup);
+    }
     if (!changed) return changed;
     changed = LogPreferences(document, [&](WPrefsDoc& preferences) {
       setLabelSheet(preferences, info.labels);

@@ -98,6 +98,40 @@ TEST_F(PageSetup, LeavesSizesAloneThatWereNotChanged) {
   EXPECT_EQ(widths, std::vector({before, 420 * mm}));
 }
 
+TEST_F(PageSetup, GivesAllPagesTheBackgroundThoughTheSizeIsForOne) {
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  program.app().GetAppPrefs().SetApplyToCurrentPage(true);
+  const auto choose = [this](int kind) {
+    User user(program.frame());
+    user.inDialog([=, this](CDialog& sheet) {
+      pageOf(sheet).SendMessage(WM_COMMAND, UINT(kind));
+      sheet.SendMessage(WM_COMMAND, IDOK);
+    });
+    return program.command(cmd::pageBackground);
+  };
+  const auto backgroundOf = [](const document::Node& page) {
+    const auto& background = page.details->page->background;
+    return background ? std::optional(background->kind) : std::nullopt;
+  };
+  using enum document::PageBackground::Kind;
+  ASSERT_TRUE(choose(dialogs::PageBackground::colour));
+  const document::Version coloured = program.document().latest();
+  EXPECT_EQ(backgroundOf(coloured.masterPage()), colour);
+  for (const document::Node* page : coloured.pages()) {
+    EXPECT_EQ(backgroundOf(*page), std::nullopt);
+    EXPECT_FALSE(page->details->page->hasOwnSize);
+  }
+
+  // Macros may have given the page one of its own.
+  IDrawPageSetupData own = pageSetupOf(program.document());
+  own.changesSize = false;
+  ASSERT_TRUE(LogPageSetup(program.document(), own));
+  ASSERT_TRUE(choose(dialogs::PageBackground::none));
+  const document::Version plain = program.document().latest();
+  EXPECT_EQ(backgroundOf(plain.masterPage()), none);
+  EXPECT_EQ(backgroundOf(*plain.find(plain.data().activePage)), none);
+}
+
 TEST_F(PageSetup, TakesLabelsOfAKnownSheetAndGoesBackToPaper) {
   const std::int32_t before = paper().width;
   // Labels are all of one size, whatever the user wants of other papers.
