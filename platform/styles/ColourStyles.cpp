@@ -9,6 +9,7 @@
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
 #include "names/texts/styles.h"
+#include "styles/ColourUses.h"
 
 namespace styles {
 namespace {
@@ -142,7 +143,12 @@ bool ColourStyles::recolour(ColourStyleId id, const Colour& colour,
                             const colour::Conversion& conversion) {
   auto* style = const_cast<ColourStyle*>(find(id));
   if (!style || colour.isNone()) return false;
-  style->colour = colour;
+  const Colour before = std::exchange(style->colour, colour);
+  // From grey to grey there is no hue that shades could follow.
+  if (!before.isSpot() && !colour.isSpot() && isGrey(before, conversion) &&
+      isGrey(colour, conversion)) {
+    return true;
+  }
   for (ColourStyle& shade : style->shades) {
     shade.colour = shadeOf(colour, shade.colour, conversion);
   }
@@ -153,7 +159,9 @@ Colour shadeOf(const Colour& parent, const Colour& shade, const colour::Conversi
   if (parent.isSpot()) return parent.withTint(shade.tint());
   const Colour from = conversion.convert(parent, Model::hsb);
   const Colour own = conversion.convert(shade, Model::hsb);
-  const Colour turned = own.with(0, from[0]);
+  // A grey has no hue to give.
+  const Colour turned =
+      isGrey(parent, conversion) ? conversion.convert(shade, Model::grey) : own.with(0, from[0]);
   // Spot colours have no shades but their tints; what was one becomes a mixed colour.
   return conversion.convert(turned, shade.isSpot() ? parent.model() : shade.model());
 }

@@ -52,8 +52,8 @@ class ColourStyles {
   /// Fills and outlines go on following it. A style with shades stays one.
   bool move(ColourStyleId id, ColourStyleId parent, ColourStyleId before = 0);
   bool rename(ColourStyleId id, std::string name, bool isGenerated);
-  /// Shades follow with their hue and keep how strong and how bright they are; those of an ink keep
-  /// their tint.
+  /// Shades follow with their hue and keep how strong and how bright they are; those of a grey
+  /// become greys, those of an ink keep their tint.
   bool recolour(ColourStyleId id, const colour::Colour& colour,
                 const colour::Conversion& conversion);
 

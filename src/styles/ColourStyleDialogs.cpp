@@ -62,14 +62,14 @@ class ShadeDialog : public panels::BoundPage {
 
   void showRest() override {
     const bool isSpot = start_.isSpot();
-    const bool hasHue = !isSpot && !styles::isGrey(parent_.colour, swatches::conversion());
+    const bool hasHue = !isSpot && !isGrey_;
     const bool isSeries = choice.series.number > 1;
     for (const int control : {numberLabel, number, wayLabel, way, similarityLabel, similarity})
       showItem(control, !shade_.id);
-    for (const int control : {saturationLabel, saturation, brightnessLabel, brightness})
-      showItem(control, !isSpot);
+    for (const int control : {brightnessLabel, brightness}) showItem(control, !isSpot);
     for (const int control : {tintLabel, tint}) showItem(control, isSpot);
-    for (const int control : {hueLabel, hue}) showItem(control, hasHue);
+    for (const int control : {hueLabel, hue, saturationLabel, saturation})
+      showItem(control, hasHue);
     for (const int control : {int(way), int(similarity)}) enableItem(control, isSeries);
     for (const int control :
          {int(dialogs::ColourShades::name), int(saturation), int(brightness), int(tint)})
@@ -107,8 +107,9 @@ class ShadeDialog : public panels::BoundPage {
   }
   /// Of the parent's hue, which greys have not.
   Colour hsb_(const Colour& colour) const {
-    const Colour parent = swatches::conversion().convert(parent_.colour, Model::hsb);
-    return swatches::conversion().convert(colour, Model::hsb).with(0, parent[0]);
+    const Colour own = swatches::conversion().convert(colour, Model::hsb);
+    if (isGrey_) return own;
+    return own.with(0, swatches::conversion().convert(parent_.colour, Model::hsb)[0]);
   }
 
   void showPreview() {
@@ -127,6 +128,7 @@ class ShadeDialog : public panels::BoundPage {
   static constexpr PixelSize previewSize{320, 40};
 
   const ColourStyle& parent_;
+  const bool isGrey_ = styles::isGrey(parent_.colour, swatches::conversion());
   const ColourStyle shade_;
   const Colour start_ = shade_.colour;
   const ColourStyleDraft draft_{*GetActiveVGDoc()};

@@ -62,6 +62,18 @@ TEST(ColourStyles, ShadesOfAnInkKeepTheirTint) {
   EXPECT_EQ(styles.find(half)->colour, silver.withTint(50));
 }
 
+TEST(ColourStyles, OfAGreyHaveGreysAsShades) {
+  Sample s;
+  const auto tinted = s.styles.add(named("Tinted", Colour::rgb(90, 95, 100)), s.grey);
+  ASSERT_TRUE(s.styles.recolour(s.grey, Colour::grey(60), plain()));
+  EXPECT_EQ(s.styles.find(tinted)->colour, Colour::rgb(90, 95, 100));
+  ASSERT_TRUE(s.styles.recolour(s.red, Colour::grey(99), plain()));
+  EXPECT_TRUE(styles::isGrey(s.styles.find(s.dark)->colour, plain()));
+  const Colour pale = styles::shadeOf(Colour::white(), Colour::rgb(155, 155, 255), plain());
+  EXPECT_TRUE(styles::isGrey(pale, plain()));
+  EXPECT_FALSE(plain().looksSame(pale, Colour::white()));
+}
+
 TEST(ColourStyles, StandInATreeOfTwoLevels) {
   Sample s;
   EXPECT_EQ(s.styles.parentOf(s.dark)->id, s.red);
