@@ -461,9 +461,16 @@ void WColorStylesPage::dropBeside(RowId style, const RowSpot& spot) {
   if (!drawing || spot.row == style) return;
   const ColourStyle* const target = styleAt(spot.row);
   if (!target) return moveUnder(style, *drawing, 0);
-  const ColourStyle* const above = rows_->stylesAround(spot.row).parentOf(target->id);
-  const ColourStyleId parent = above ? above->id : spot.side == RowSpot::Side::on ? target->id : 0;
-  moveUnder(style, *drawing, parent, spot.side == RowSpot::Side::above ? target->id : 0);
+  const styles::ColourStyles& around = rows_->stylesAround(spot.row);
+  const ColourStyle* const above = around.parentOf(target->id);
+  if (spot.side == RowSpot::Side::on)
+    return moveUnder(style, *drawing, above ? above->id : target->id);
+  const auto family = above ? std::span<const ColourStyle>(above->shades) : around.all();
+  auto next = std::ranges::find(family, target->id, &ColourStyle::id);
+  if (spot.side == RowSpot::Side::below) ++next;
+  // It leaves the place that it has.
+  if (next != family.end() && rows_->rowOf(*drawing, next->id) == style) ++next;
+  moveUnder(style, *drawing, above ? above->id : 0, next == family.end() ? 0 : next->id);
 }
 
 void WColorStylesPage::endDrag() {

@@ -41,6 +41,17 @@ class ColourStyles : public testing::Test {
     });
     return colours;
   }
+  CRowsCtrl& tree() {
+    auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::colourStyles));
+    return *panel.GetDlgItem<CRowsCtrl>(dialogs::ColourStyles::tree);
+  }
+  void drag(PixelPoint start, PixelPoint end) {
+    test_input::press(tree(), start);
+    for (const PixelPoint& at : {PixelPoint{start.x + 12, start.y}, end, end})
+      test_input::move(tree(), at);
+    test_input::release(tree(), end);
+    program.settle();
+  }
 
   RunningProgram program;
   Hand hand{program};
@@ -126,24 +137,41 @@ TEST_F(ColourStyles, AreCopiedIntoTheDrawingOnWhoseRowTheyAreDropped) {
   program.settle();
   const styles::ColourStyles before = all();
 
-  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::colourStyles));
-  auto& tree = *panel.GetDlgItem<CRowsCtrl>(dialogs::ColourStyles::tree);
-  tree.Expand(steel);
+  tree().Expand(steel);
   program.settle();
-  const PixelRect from = tree.GetRowRect(shade);
+  const PixelRect from = tree().GetRowRect(shade);
   // Drawings stand behind all styles.
   const PixelPoint start{from.left + 20, (from.top + from.bottom) / 2};
-  const PixelPoint end{start.x, start.y + from.height()};
-  test_input::press(tree, start);
-  for (const PixelPoint& at : {PixelPoint{start.x + 12, start.y}, end, end})
-    test_input::move(tree, at);
-  test_input::release(tree, end);
-  program.settle();
+  drag(start, {start.x, start.y + from.height()});
   EXPECT_EQ(all(), before);
   const auto there = other.version().data().colourStyles->all();
   ASSERT_EQ(there.size(), 1u);
   EXPECT_EQ(there.front().name, "Rust");
   EXPECT_EQ(other.GetTransactionMgr()->GetNumUndos(), 1u);
+}
+
+TEST_F(ColourStyles, AreMovedToTheGapWhereTheyAreDropped) {
+  program.frame().showDocker(dockerIds::colourStyles, true);
+  ColourStyleDraft draft(drawing());
+  const ColourStyleId steel = draft.add(Colour::rgb(200, 0, 0), "Steel");
+  const ColourStyleId brass = draft.add(Colour::rgb(0, 200, 0), "Brass");
+  const ColourStyleId rust = draft.add(Colour::rgb(0, 0, 200), "Rust");
+  ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, draft.take()));
+  program.settle();
+  const auto order = [this] {
+    std::vector<ColourStyleId> ids;
+    for (const ColourStyle& style : all().all()) ids.push_back(style.id);
+    return ids;
+  };
+  const auto dropBelow = [this](ColourStyleId style, ColourStyleId target) {
+    const PixelRect from = tree().GetRowRect(style);
+    drag({from.left + 20, (from.top + from.bottom) / 2},
+         {from.left + 20, tree().GetRowRect(target).bottom - 2});
+  };
+  dropBelow(steel, brass);
+  EXPECT_THAT(order(), ElementsAre(brass, steel, rust));
+  dropBelow(steel, brass);
+  EXPECT_THAT(order(), ElementsAre(brass, steel, rust));
 }
 
 TEST_F(ColourStyles, LoseAPlaceOfAGradientThatGetsAnotherColour) {
