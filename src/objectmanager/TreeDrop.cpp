@@ -1,5 +1,7 @@
 #include "module/objectmanager/TreeDrop.h"
 
+#include <map>
+
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
 #include "document/OneStep.h"
@@ -109,13 +111,15 @@ Result moveObjects(WVGDoc& document, const Nodes& objects, const WNodeHandle& ta
   });
 }
 
+Result logMoveToLayer(const Subject& objects, const WNodeHandle& layer) {
+  const Node& first = *find(objects.nodes().front());
+  const bool isHere = layer.GetDocument()->version().pageOf(first)->id == find(layer)->parent;
+  return isHere ? LogLayerMoveTo(objects, layer) : LogPageMoveTo(objects, layer);
+}
+
 Result moveToLayer(WVGDoc& document, const Nodes& objects, const WNodeHandle& layer) {
-  const WNodeHandle page = layer.GetAbove();
-  const bool isHere = objects.front() &&
-                      document.version().pageOf(*find(objects.front()))->id == page.GetStaticID();
-  return moveObjects(document, objects, layer, [&](const Subject& subject) {
-    return isHere ? LogLayerMoveTo(subject, layer) : LogPageMoveTo(subject, layer);
-  });
+  return moveObjects(document, objects, layer,
+                     [&](const Subject& subject) { return logMoveToLayer(subject, layer); });
 }
 
 /// What comes onto a page goes to the layer there that it lies on here.
@@ -124,6 +128,22 @@ const Node* layerFor(const document::Version& version, const Node& object, const
   return layer && !page.flags.master
              ? layerOnPage(version, page, layer->details->layer->onMasterPage)
              : nullptr;
+}
+
+Result moveToPage(WVGDoc& document, const Nodes& objects, const WNodeHandle& page) {
+  std::map<document::NodeId, Nodes> layers;
+  for (const WNodeHandle& each : objects) {
+    const Node& object = *find(each);
+    if (object.flags.locked || object.flags.internallyLocked) continue;
+    layers[layerFor(document.version(), object, *find(page))->id].push_back(each);
+  }
+  return moveObjects(document, objects, page, [&](const Subject&) {
+    Result moved = layers.empty() ? document::refused(texts::operationNoObject) : Result();
+    for (const auto& [layer, those] : layers) {
+      if (moved) moved = logMoveToLayer({document, those}, document.handle(layer));
+    }
+    return moved;
+  });
 }
 
 /// Beside one that is on every page a layer is so too.
@@ -256,15 +276,15 @@ bool canDrop(const TreeDrop& drop) {
            target->details->layer->onMasterPage != first.details->layer->onMasterPage &&
            (isOrdinaryLayer(first) || first.flags.master == target->flags.master);
   }
-  const Node* const place =
-      target->treeNodeType == TreeNodeType::page ? layerFor(version, first, *target) : target;
   // The rollover that is being edited can be given more in its other states too.
   const bool isEdited = drop.state != MouseState::none && openRollover(version) == target;
-  if (!place || !(isEdited || isSelectable(version, *place))) return false;
-  return std::ranges::none_of(drop.dragged, [&](const WNodeHandle& each) {
-    const bool isRollover = shownStateOf(*find(each)) != MouseState::none;
-    return (isRollover && drop.state != MouseState::none) ||
-           version.isWithin(*target, each.GetStaticID());
+  return std::ranges::all_of(drop.dragged, [&](const WNodeHandle& each) {
+    const Node& object = *find(each);
+    const Node* const place =
+        target->treeNodeType == TreeNodeType::page ? layerFor(version, object, *target) : target;
+    const bool isRollover = shownStateOf(object) != MouseState::none;
+    return place && (isEdited || isSelectable(version, *place)) &&
+           !(isRollover && drop.state != MouseState::none) && !version.isWithin(*target, object.id);
   });
 }
 
@@ -277,11 +297,7 @@ Result carryOut(WVGDoc& document, const TreeDrop& drop) {
   if (type == TreeNodeType::layer) return moveLayer(document, drop);
   if (drop.state != MouseState::none) return placeInState(document, drop);
   if (drop.target.IsLayer()) return moveToLayer(document, drop.dragged, drop.target);
-  if (drop.target.IsPage()) {
-    const Node* const layer =
-        layerFor(document.version(), *find(drop.dragged.front()), *find(drop.target));
-    return moveToLayer(document, drop.dragged, document.handle(*layer));
-  }
+  if (drop.target.IsPage()) return moveToPage(document, drop.dragged, drop.target);
   if (drop.side == Side::on) return groupWith(document, drop.dragged, drop.target);
   return besideObject(document, drop.dragged, drop.target, drop.side == Side::above);
 }

@@ -52,6 +52,13 @@ std::string looksOf(const WVGDoc& document, RowId row) {
   return text;
 }
 
+/// By itself or with its group.
+bool isChosen(const WVGDoc& document, const Node& object) {
+  const Node* each = &object;
+  while (each && !document.selection().contains(each->id)) each = document.version().parent(*each);
+  return each != nullptr;
+}
+
 /// Who chooses another state of an object wants to see it.
 void goToFrameOf(WVGDoc& document, document::NodeId id) {
   const document::Version& version = document.version();
@@ -333,8 +340,11 @@ void WObjMgrDockWnd::OnContextMenu(WPARAM, LPARAM screenPlace) {
     frame().showPanelMenu("Layer in the tree", at);
   } else if (node->treeNodeType == TreeNodeType::page) {
     if (row != document::masterPage) frame().showContextMenu(pageMenu, at);
-  } else if (!document->selection().isEmpty()) {
+  } else if (isChosen(*document, *node)) {
     showSelectionContextMenu(*document, at);
+  } else {
+    // What cannot be selected has left the selection alone, which is not meant.
+    frame().showPanelMenu("Objects and layers", at);
   }
 }
 

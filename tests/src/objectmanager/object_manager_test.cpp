@@ -211,13 +211,21 @@ TEST_F(DraggedRows, GoIntoTheirOwnGroupThoughThatHasOnlyTwo) {
   EXPECT_EQ(two[0].GetAbove().GetAbove(), two[1]);
 }
 
-TEST_F(DraggedRows, KeepTheirLayerOnAnotherPage) {
+TEST_F(DraggedRows, KeepTheirLayersOnAnotherPage) {
+  const std::string lower = group.GetAbove().GetName();
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  const WNodeHandle upper = drawing().handle(drawing().version().data().activeLayer);
+  ASSERT_TRUE(LogLayerMoveTo({drawing(), {parts[2]}}, upper));
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
   program.settle();
   const WNodeHandle page = drawing().handle(drawing().version().data().activePage);
-  ASSERT_TRUE(drop({parts[2]}, page, RowSpot::Side::on));
+  const std::size_t steps = drawing().GetTransactionMgr()->GetNumUndos();
+  ASSERT_TRUE(drop({group, parts[2]}, page, RowSpot::Side::on));
+  EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps + 1);
+  EXPECT_EQ(group.GetAbove().GetAbove(), page);
   EXPECT_EQ(parts[2].GetAbove().GetAbove(), page);
-  EXPECT_EQ(parts[2].GetAbove().GetName(), group.GetAbove().GetName());
+  EXPECT_EQ(group.GetAbove().GetName(), lower);
+  EXPECT_EQ(parts[2].GetAbove().GetName(), upper.GetName());
 }
 
 TEST_F(DraggedRows, NeverLandWhereTheyCannotLie) {
