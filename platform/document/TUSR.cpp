@@ -74,10 +74,9 @@ WNodeHandle create(ZAdadTransDoc& document, styles::Kind kind, std::string_view 
             const auto empty = text::Story(letters, paragraph);
             auto story =
                 text::directed(empty.replace({}, words, {}, frame.kind == Frame::Kind::free));
-            if (look.rules) {
-              TXT_SetAttributes change;
-              change.rules = look.rules;
-              change.set = {text::Field::lineBreakRules};
+            if (look.rules || look.isVertical) {
+              TXT_SetAttributes change = look;
+              change.set = {text::Field::lineBreakRules, text::Field::verticalWriting};
               story = story->apply({}, change).story;
             }
             id =

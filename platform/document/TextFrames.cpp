@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "text/Excerpt.h"
 #include "text/Layout.h"
 
 namespace document {
@@ -39,12 +40,6 @@ std::vector<text::Frame> shapesOf(const Version& version, const std::vector<Node
     shapes.push_back(layoutOf(text).frames()[text.details->frame]);
   }
   return shapes;
-}
-
-StoryPtr part(const text::Story& story, text::Range range) {
-  const auto format = story.typingFormat(range.begin);
-  const auto paragraph = story.paragraph(story.place(range.begin).paragraph).format;
-  return text::Story(*format, *paragraph).replace({0, 0}, story.copy(range)).story;
 }
 
 }  // namespace
@@ -145,7 +140,7 @@ void separateFrames(Draft& draft, const std::vector<NodeId>& texts) {
     frames.erase(frames.begin() + place);
     const StoryPtr rest = layout->story()->erase(shown).story;
     show(draft, frames, Layout::of(rest, shapesOf(draft.version(), frames)));
-    show(draft, {id}, Layout::of(part(*layout->story(), shown), {shape}));
+    show(draft, {id}, Layout::of(excerpt(*layout->story(), shown), {shape}));
   }
 }
 
@@ -215,7 +210,7 @@ void settleCopiedTexts(Draft& draft, const std::vector<NodeId>& copies) {
     if (framesOf(draft.version(), copy).size() == layout->frames().size()) continue;
     const int frame = copy.details->frame;
     show(draft, {id},
-         Layout::of(part(*layout->story(), layout->shown(frame)), {layout->frames()[frame]}));
+         Layout::of(excerpt(*layout->story(), layout->shown(frame)), {layout->frames()[frame]}));
   }
 }
 

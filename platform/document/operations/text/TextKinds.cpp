@@ -8,6 +8,7 @@
 #include "document/operations/text/TextOperations.h"
 #include "names/texts/operations.h"
 #include "text/Breaks.h"
+#include "text/Excerpt.h"
 
 namespace document::operations {
 
@@ -42,14 +43,6 @@ Result check(const Work& work) {
   return std::ranges::any_of(work.nodes, isBound) ? refuse(texts::operationLinkedText) : Result();
 }
 
-StoryPtr part(const Story& story, Range range, bool asOneParagraph) {
-  const text::Fragment fragment = story.copy(range);
-  const auto& format = *story.paragraph(story.place(range.begin).paragraph).format;
-  return Story(*story.typingFormat(range.begin), format)
-      .replace({0, 0}, asOneParagraph ? fragment.asOneParagraph() : fragment)
-      .story;
-}
-
 RealPoint startOf(const Layout& layout) {
   const auto lines = layout.lines(0);
   return lines.empty() ? RealPoint{} : lines.front().start;
@@ -61,13 +54,19 @@ Matrix placed(const Layout& layout, RealPoint start, const Matrix& toPage) {
   return then(Matrix::translation(by.x, by.y), toPage);
 }
 
+/// The side of a box along which the lines run.
+std::int32_t Frame::*alongLines(const Story& story) {
+  return story.isVertical() ? &Frame::height : &Frame::width;
+}
+
 /// A box that the text just fills.
-Frame boxFor(const StoryPtr& story, std::int32_t width) {
+Frame boxFor(const StoryPtr& story, std::int32_t lineLength) {
+  std::int32_t Frame::*const across = story->isVertical() ? &Frame::width : &Frame::height;
   Frame box;
   box.kind = Frame::Kind::box;
-  box.width = width;
-  box.height = roomy;
-  box.height = std::max(1, int(std::ceil(Layout::of(story, {box})->depth(0))));
+  box.*alongLines(*story) = lineLength;
+  box.*across = roomy;
+  box.*across = std::max(1, int(std::ceil(Layout::of(story, {box})->depth(0))));
   return box;
 }
 
@@ -145,8 +144,9 @@ Result breakTextApart(Work& work) {
       continue;
     }
     for (const Range& range : parts) {
-      const StoryPtr words = part(*layout.story(), range, !intoParagraphs);
-      const Frame frame = intoParagraphs ? boxFor(words, layout.frames()[0].width) : Frame{};
+      const StoryPtr words = excerpt(*layout.story(), range);
+      const Frame frame =
+          intoParagraphs ? boxFor(words, layout.frames()[0].*alongLines(*words)) : Frame{};
       const auto set = Layout::of(words, {frame});
       const Matrix place = placed(*set, baseAt(layout, range.begin), node.transformation);
       made.push_back(addText(work.draft, words, frame, place, Spot::directlyBehind(work.node(id))));
@@ -189,7 +189,7 @@ Result convertTexts(Work& work) {
     const Story& old = *layout.story();
     const auto lines = layout.lines(0);
     const bool toFrame = isArtistic(node);
-    StoryPtr story = part(old, {0, 0}, false);
+    StoryPtr story = excerpt(old, {});
     const auto append = [&](Range range) {
       // What was a line becomes a paragraph in a frame, and a line without one.
       const Range end{story->length(), story->length()};

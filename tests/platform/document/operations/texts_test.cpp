@@ -115,6 +115,34 @@ TEST_F(TextOperations, GiveTextsFramesAndTakeThemAway) {
   EXPECT_EQ(words, "Lift the cover off and turn the shaft");
 }
 
+TEST_F(TextOperations, KeepVerticalWritingAndRulesForLines) {
+  const NodeId id = add("Lift it\noff");
+  TXT_SetAttributes change;
+  change.isVertical = true;
+  change.rules = std::make_shared<const text::LineBreakRules>();
+  change.set = {text::Field::verticalWriting, text::Field::lineBreakRules};
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    setStory(draft, id, node(id).details->story->apply({}, change).story);
+    return Result();
+  }));
+  const auto places = letters();
+  const auto expectKept = [&] {
+    expectNear(letters(), places);
+    for (const NodeId each : selected()) {
+      EXPECT_TRUE(node(each).details->story->isVertical());
+      EXPECT_EQ(node(each).details->story->lineBreakRules(), change.rules);
+      EXPECT_FALSE(node(each).details->layout->overflows());
+    }
+  };
+  ASSERT_TRUE(LogTextConvertToParagraph(document));
+  expectKept();
+  ASSERT_TRUE(LogTextBreakApart(document));
+  EXPECT_EQ(selected().size(), 2u);
+  expectKept();
+  ASSERT_TRUE(LogTextConvertToArtistic(document));
+  expectKept();
+}
+
 TEST_F(TextOperations, MakeLettersAsLargeAsTheFrameAllows) {
   const NodeId id = add("Lift the cover off and turn the shaft", box(700'000, 500'000));
   ASSERT_TRUE(LogTextFitToFrame(document));
