@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "application/text/OnscreenText.h"
+#include "application/text/ShownFrames.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
@@ -44,6 +45,19 @@ text::Range paragraphAround(const text::Story& story, int position) {
   const text::Place place = story.place(position);
   const int start = position - place.offset;
   return {start, start + story.paragraph(place.paragraph).length()};
+}
+
+/// Letters that are bent don't stand where a selection would show: the whole text is selected.
+bool showBent(WVGDoc& document, WNodeHandle text) {
+  const auto node = [&]() -> const Node& { return *document.version().find(text.GetStaticID()); };
+  if (!isOnShownPage(text) &&
+      !document.SetCurrentPage(document.handle(*document.version().pageOf(node())))) {
+    return false;
+  }
+  document.TreeMgr()->restore(document::Selection({text.GetStaticID()}));
+  if (WVGView* const view = GetActiveVGView())
+    view->AutoPanToPoints(document.version().box(node()));
+  return true;
 }
 
 /// From the active page on to the last, then from the first; on each from top to bottom.
@@ -134,13 +148,12 @@ std::vector<WritingPiece> piecesOf(WVGDoc& document, WritingScope scope) {
 bool showLetters(WNodeHandle frame, text::Range range) {
   TEXT* const text = TUSRGetTextStreamPtr(frame);
   if (!text) return false;
-  const auto& document = static_cast<const WVGDoc&>(*frame.GetDocument());
+  auto& document = static_cast<WVGDoc&>(*frame.GetDocument());
   if (textInHand(document) != text) {
     tools::endTextEditing();
     const Node* const node = document.version().find(frame.GetStaticID());
     if (node && node->details && node->details->bends) {
-      // Its letters don't stand where a selection would show: the whole text is selected.
-      frame.GetDocument()->TreeMgr()->restore(document::Selection({frame.GetStaticID()}));
+      if (!showBent(document, frame)) return false;
       text->Select(range);
       return true;
     }

@@ -1,4 +1,6 @@
 // Words that are misspelt, looked for and replaced, as users do it.
+#include "document/DocumentData.h"
+#include "effects/envelope/Envelope.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/writing/FindTextDialog.h"
@@ -191,6 +193,22 @@ TEST_F(Spelling, WhileATextIsEditedOnlyThatIsSearched) {
   press(next);
   EXPECT_EQ(TUSRGetTextString(other), "bolt");
   EXPECT_NE(OnscreenText::current()->frame(), other);
+  press(dialogs::FindText::close);
+}
+
+TEST_F(Spelling, ABentTextIsFoundOnItsPage) {
+  const WNodeHandle text = writeAt(at(-40, 20), "bolt");
+  select({text});
+  ASSERT_TRUE(LogEnvelopeAdd(program.document()));
+  const document::NodeId page = program.document().version().data().activePage;
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_TRUE(program.command(cmd::findText));
+  using namespace dialogs::FindText;
+  dialog().SetDlgItemText(wanted, "bolt");
+  program.settle();
+  press(next);
+  EXPECT_EQ(program.document().version().data().activePage, page);
+  EXPECT_TRUE(program.document().selection().contains(text.GetStaticID()));
   press(dialogs::FindText::close);
 }
 
