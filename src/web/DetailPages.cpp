@@ -7,6 +7,7 @@
 #include "base/UserText.h"
 #include "module/dockers/WebPage.h"
 #include "module/frame/OptionPages.h"
+#include "module/web/AttributeGrid.h"
 #include "module/web/Pictures.h"
 #include "module/web/Statistics.h"
 #include "module/web/WHTMLExpDlgPropSheet.h"
@@ -121,6 +122,11 @@ class ImagesPage : public PreviewedPage {
   explicit ImagesPage(WHTMLExpDlgPropSheet& sheet)
       : PreviewedPage(sheet, dialogs::webExportImages, texts::htmlPictures) {}
 
+  bool OnKillActive() override {
+    table().EndEdit();
+    return PreviewedPage::OnKillActive();
+  }
+
  protected:
   enum Column { nameColumn, formatColumn };
   using enum dialogs::WebExportImages::Control;
@@ -155,18 +161,14 @@ class ImagesPage : public PreviewedPage {
         shown_.push_back({picture, file != report.files.end() ? file->size : 0});
       }
     }
-    const int row = table().currentRow();
-    table().ResetContents();
-    table().AppendRows(int(shown_.size()));
-    for (int i = 0; i < int(shown_.size()); ++i) {
-      const PageReport::Picture& picture = shown_[std::size_t(i)].picture;
+    std::vector<std::vector<GridCell>> rows;
+    for (const Shown& each : shown_) {
       const auto& choices = pictureChoices();
-      const auto choice = std::ranges::find(choices, picture.choice, &NamedChoice::choice);
-      table().SetCell(nameColumn, i, {picture.name});
-      table().SetCell(formatColumn, i, {choice != choices.end() ? choice->name : ""});
+      const auto choice = std::ranges::find(choices, each.picture.choice, &NamedChoice::choice);
+      rows.push_back({{each.picture.name}, {choice != choices.end() ? choice->name : ""}});
     }
-    if (!shown_.empty())
-      table().SetCurrentSelection(nameColumn, std::clamp(row, 0, int(shown_.size()) - 1));
+    showRows(table(), rows);
+    if (!rows.empty() && table().currentRow() < 0) table().SetCurrentSelection(nameColumn, 0);
     showChosen();
   }
 
@@ -193,25 +195,34 @@ class ImagesPage : public PreviewedPage {
     SetDlgItemText(size, words);
   }
 
+  /// The folder is that of the page, and the ending that of the format.
+  static std::string plainName(const std::string& typed) {
+    const std::string page = webFileName(typed.substr(typed.rfind('/') + 1));
+    const std::filesystem::path name = std::filesystem::path(page).stem();
+    const std::string ending = toLower(name.extension().string());
+    const bool hasEnding =
+        std::ranges::any_of(std::initializer_list<std::string>{".png", ".gif", ".jpg", ".jpeg"},
+                            [&ending](const std::string& each) { return each == ending; });
+    return hasEnding ? name.stem().string() : name.string();
+  }
+
   void OnEdited(NMGRID& edited) {
     const auto row = std::size_t(edited.row);
     if (row >= shown_.size()) return;
-    auto& own = sheet_.choice().all.ownPictures[shown_[row].picture.usualName];
+    PageReport::Picture& picture = shown_[row].picture;
+    auto& own = sheet_.choice().all.ownPictures[picture.id];
     const auto& choices = pictureChoices();
     const auto choice = std::ranges::find(choices, table().GetCell(formatColumn, edited.row).text,
                                           &NamedChoice::name);
-    if (choice != choices.end()) own.choice = choice->choice;
-    // The folder is that of the page, and the ending that of the format.
+    if (choice != choices.end() && choice->choice != picture.choice)
+      own.choice = picture.choice = choice->choice;
     const std::string typed = table().GetCell(nameColumn, edited.row).text;
-    if (typed != shown_[row].picture.name) {
-      const std::string page = webFileName(typed.substr(typed.rfind('/') + 1));
-      const std::string name = std::filesystem::path(page).stem().string();
-      const std::string ending = toLower(std::filesystem::path(name).extension().string());
-      const bool hasEnding =
-          std::ranges::any_of(std::initializer_list<std::string>{".png", ".gif", ".jpg", ".jpeg"},
-                              [&ending](const std::string& each) { return each == ending; });
-      own.name = hasEnding ? std::filesystem::path(name).stem().string() : name;
-    }
+    if (typed != picture.name) own.name = plainName(typed);
+    // As the preview will show it, unless another picture has the name.
+    picture.name = picture.name.substr(0, picture.name.rfind('/') + 1) +
+                   (own.name.empty() ? plainName(picture.name) : own.name) +
+                   endingOf(picture.choice.format);
+    table().SetCell(nameColumn, edited.row, {picture.name});
     sheet_.forgetPreview();
     (void)sheet_.preview();
   }

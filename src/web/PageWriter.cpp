@@ -186,38 +186,45 @@ Outcome<std::string> PageWriter::keepCopy(const std::string& file, std::string_v
   return addressOf(*name);
 }
 
-PageWriter::NewPicture PageWriter::namedPicture(raster::ImagePtr image) {
-  NewPicture picture{.image = std::move(image),
-                     .bytes = {},
-                     .choice = settings_.pictures,
-                     .name = {},
-                     .usualName = {}};
+bool PageWriter::isTaken(const std::string& name) const {
   // In a folder of its own the page's pictures take the places of those from the last time. In one
   // that others use too each gets a new name.
-  const auto isNew = [this](const std::string& name) {
-    return folder_.hasNew(name) || givenNames_.contains(name);
+  const auto isThere = [&](const char* ending) {
+    return settings_.hasFolderForEachPage ? folder_.hasNew(name + ending)
+                                          : folder_.has(name + ending);
   };
-  const auto isTaken = [&](const std::string& name) {
-    return isNew(name) || (!settings_.hasFolderForEachPage && folder_.has(name));
+  // Maps for the server are named after their pictures.
+  return givenNames_.contains(name) ||
+         std::ranges::any_of(std::initializer_list<const char*>{".png", ".gif", ".jpg", ".map"},
+                             isThere);
+}
+
+PageWriter::NewPicture PageWriter::namedPicture(raster::ImagePtr image) {
+  const PictureId id{page_.page, ++pictureCount_};
+  const auto known = publication_.ownPictures.find(id);
+  const auto own =
+      known != publication_.ownPictures.end() ? known->second : Publication::OwnPicture();
+  // One with a name of its own has a number too: the others keep theirs when it gets that.
+  ++lastNameNumber_;
+  const auto usualName = [this] {
+    return pictureFolder_ + "hex" + std::to_string(lastNameNumber_);
   };
-  do {
-    picture.usualName = pictureFolder_ + "hex" + std::to_string(++pictureNumber_);
-    const auto own = publication_.ownPictures.find(picture.usualName);
-    const bool isOwn = own != publication_.ownPictures.end();
-    picture.choice = isOwn && own->second.choice ? *own->second.choice : settings_.pictures;
-    const std::string ending = endingOf(picture.choice.format);
-    picture.name = picture.usualName + ending;
-    if (isOwn && !own->second.name.empty() && !isNew(pictureFolder_ + own->second.name + ending))
-      picture.name = pictureFolder_ + own->second.name + ending;
-  } while (isTaken(picture.name));
-  givenNames_.insert(picture.name);
-  return picture;
+  while (own.name.empty() && isTaken(usualName())) ++lastNameNumber_;
+  std::string name = own.name.empty() ? usualName() : pictureFolder_ + own.name;
+  for (int next = 2; isTaken(name); ++next)
+    name = pictureFolder_ + own.name + '-' + std::to_string(next);
+  givenNames_.insert(name);
+  const PictureChoice choice = own.choice.value_or(settings_.pictures);
+  return {.image = std::move(image),
+          .bytes = {},
+          .choice = choice,
+          .name = name + endingOf(choice.format),
+          .id = id};
 }
 
 Outcome<std::string> PageWriter::keep(NewPicture picture) {
   if (Result kept = keepFile(picture.name, picture.bytes); !kept) return kept;
-  report_.pictures.push_back(
-      {picture.name, picture.usualName, picture.choice, std::move(picture.image)});
+  report_.pictures.push_back({picture.name, picture.id, picture.choice, std::move(picture.image)});
   return addressOf(picture.name);
 }
 

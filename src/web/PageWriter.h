@@ -41,8 +41,7 @@ class PageWriter {
     std::string bytes;
     PictureChoice choice;
     std::string name;
-    /// Without its ending, and without what the user has changed.
-    std::string usualName;
+    PictureId id;
   };
   /// Its address in the page.
   Outcome<std::string> keep(NewPicture picture);
@@ -51,6 +50,8 @@ class PageWriter {
   /// Of a file of the user; its address in the page.
   Outcome<std::string> keepCopy(const std::string& file, std::string_view bytes);
   NewPicture namedPicture(raster::ImagePtr image);
+  /// Whether a picture has that name already, in whatever format.
+  bool isTaken(const std::string& name) const;
 
   Outcome<std::string> bitmapMarkup(const ApartObject& object);
   /// Draws the page with all rollovers in each of their states.
@@ -82,8 +83,9 @@ class PageWriter {
   bool hasOwnBackground_ = false;
   std::string backgroundAddress_;
   std::string pictureFolder_;
-  int pictureNumber_ = 0;
-  /// Of pictures whose files are not there yet.
+  int pictureCount_ = 0;
+  int lastNameNumber_ = 0;
+  /// Of pictures whose files may not be there yet, without their endings.
   std::set<std::string> givenNames_;
   /// Addresses of bitmaps, by the pixels that they had and those that they got: several objects may
   /// show the same.

@@ -87,6 +87,9 @@ struct PageToPublish {
   std::vector<std::pair<std::string, std::string>> entries;
 };
 
+/// A page, and which of its pictures it is: whatever that is called, and whoever has the name.
+using PictureId = std::pair<document::NodeId, int>;
+
 struct Publication {
   document::Version version;
   std::vector<PageToPublish> pages;
@@ -96,14 +99,13 @@ struct Publication {
   std::vector<document::NodeId> only;
   WHTMLExportSettings settings;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
-  /// What the user has changed for single pictures, by the names that these usually have, without
-  /// endings.
+  /// What the user has changed for single pictures.
   struct OwnPicture {
     /// Without folder and ending; empty for the usual one.
     std::string name;
     std::optional<PictureChoice> choice;
   };
-  std::map<std::string, OwnPicture> ownPictures;
+  std::map<PictureId, OwnPicture> ownPictures;
 };
 
 /// What the preferences of the drawing and of the program say.

@@ -23,8 +23,7 @@ struct PageReport {
 
   struct Picture {
     std::string name;
-    /// See Publication::ownPictures.
-    std::string usualName;
+    PictureId id;
     PictureChoice choice;
     raster::ImagePtr image;
   };

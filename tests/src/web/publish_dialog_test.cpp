@@ -11,6 +11,7 @@
 #include "src/docview/Editing.h"
 #include "windows/controls/CRowsCtrl.h"
 #include "windows/controls/CTabCtrl.h"
+#include "windows/controls/WCtrlContainerList.h"
 
 namespace {
 
@@ -90,6 +91,37 @@ TEST_F(PublishDialog, OptionsThatAreChangedMeanwhileCountAtOnce) {
   ASSERT_TRUE(program.command(cmd::publishAsWebPage));
   program.settle();
   EXPECT_TRUE(fs::exists(folder_.path() / "Drawing 1" / "hex1.gif"));
+}
+
+TEST_F(PublishDialog, ANameGoesOnBeingTypedWhenThePreviewIsReady) {
+  draw(square(60, 0));
+  User user(program.frame());
+  user.inDialog([&](CDialog& open) {
+    auto& sheet = dynamic_cast<web::WHTMLExpDlgPropSheet&>(open);
+    sheet.SetActivePage(2);
+    const auto awaitPreview = [&] {
+      while (!sheet.preview()) program.settle();
+    };
+    awaitPreview();
+    auto& images = *page(sheet).GetDlgItem<WCtrlContainerList>(dialogs::WebExportImages::images);
+    ASSERT_EQ(images.GetRowCount(), 2);
+    images.SetFocus();
+    test_input::type(images, "left");
+    test_input::key(images, VK_RETURN);
+    program.settle();
+    images.SetCurrentSelection(0, 1);
+    test_input::type(images, "ri");
+    sheet.forgetPreview();
+    awaitPreview();
+    test_input::type(images, "ght");
+    test_input::key(images, VK_RETURN);
+    program.settle();
+    awaitPreview();
+    EXPECT_EQ(images.GetCell(0, 0).text, "Drawing 1/left.png");
+    EXPECT_EQ(images.GetCell(0, 1).text, "Drawing 1/right.png");
+    sheet.PostMessage(WM_COMMAND, IDCANCEL);
+  });
+  ASSERT_TRUE(program.command(cmd::publishAsWebPage));
 }
 
 TEST_F(PublishDialog, ProblemsLeadToTheObjectsThatHaveThem) {

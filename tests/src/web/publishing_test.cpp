@@ -262,6 +262,25 @@ TEST_F(Publishing, FieldsOnAPanelStayFieldsAndSendWhereTheFormSays) {
   EXPECT_THAT(written, HasSubstr("TYPE=\"submit\""));
 }
 
+TEST_F(Publishing, PicturesHaveTheirOwnNamesAlsoInAFolderThatOthersUse) {
+  draw(square(0, 0));
+  draw(square(60, 0));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.hasFolderForEachPage = false;
+  publication.settings.pictureFolder = "images";
+  const document::NodeId page = publication.pages.front().page;
+  publication.ownPictures[{page, 1}].name = "left";
+  publication.ownPictures[{page, 2}].name = "hex1";
+  const std::string first = publish(publication);
+  EXPECT_THAT(first, HasSubstr("images/left.png"));
+  EXPECT_THAT(first, HasSubstr("images/hex1.png"));
+  ASSERT_TRUE(replaceFile(folder_.path() / "images/left.png", "of another page"));
+  const std::string second = publish(publication);
+  EXPECT_THAT(second, HasSubstr("images/left-2.png"));
+  EXPECT_THAT(second, HasSubstr("images/hex1-2.png"));
+  EXPECT_EQ(content("images/left.png"), "of another page");
+}
+
 TEST_F(Publishing, FilesOfOneNameKeepApart) {
   auto output = web::OutputFolder::open(folder_.path());
   ASSERT_TRUE(replaceFile(folder_.path() / "photo.png", "the user's"));
