@@ -1,6 +1,5 @@
 #include "module/automation/coVGOutline.h"
 
-#include "application/RulerFormat.h"
 #include "com/CallSite.h"
 #include "document/DocumentData.h"
 #include "document/Node.h"
@@ -11,7 +10,7 @@
 #include "module/automation/coVGPSScreenOptions.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
-#include "panels/OutlineDialog.h"
+#include "module/frame/DrawingOutlineDialog.h"
 
 using fills::Outline;
 using fills::OutlineKind;
@@ -389,14 +388,9 @@ bool coVGOutline::isSame(ComPtr<coVGOutline> other) const {
 bool coVGOutline::userAssign(int) {
   const com::WaitingForUser waiting;
   const Outline before = outline();
-  const WPrefsDoc& preferences = source_->owner().document().version().preferences();
-  OutlineDialog dialog(before.isNone() ? Outline() : before,
-                       preferences.GetOutlineThicknessUnits());
-  dialog.resolution = rulerResolution(preferences);
-  const Unit unit = dialog.unit;
+  DrawingOutlineDialog dialog(source_->owner().document(), before.isNone() ? Outline() : before);
   if (dialog.DoModal() != IDOK) return false;
-  if (dialog.unit != unit)
-    source_->owner().document().GetDocPrefs()->SetOutlineThicknessUnits(dialog.unit);
+  dialog.keepUnit();
   source_->set(dialog.outline, before.isNone() ? WOutlineFlags::all() : dialog.changes);
   return true;
 }

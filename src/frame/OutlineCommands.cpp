@@ -1,17 +1,16 @@
 // The dialogs for outlines, and the preset pens.
 
-#include "application/RulerFormat.h"
 #include "document/operations/Properties.h"
 #include "fills/Library.h"
 #include "module/app/AppCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/Arrowheads.h"
+#include "module/frame/DrawingOutlineDialog.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/TryOut.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "names/commands.h"
 #include "panels/ColourDialog.h"
-#include "panels/OutlineDialog.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -23,11 +22,7 @@ constexpr UINT lastPen = cmd::firstPen + fills::presetPens - 1;
 /// Of objects that differ, it shows the first outline and changes only what the user sets.
 void askForOutline(CMainFrame&) {
   const fills::OutlinePtr before = WTBItemsMgr().someOutline();
-  const WPrefsDoc& preferences = GetActiveVGDoc()->version().preferences();
-  OutlineDialog dialog(before->isNone() ? Outline() : *before,
-                       preferences.GetOutlineThicknessUnits());
-  dialog.resolution = rulerResolution(preferences);
-  const Unit unit = dialog.unit;
+  DrawingOutlineDialog dialog(*GetActiveVGDoc(), before->isNone() ? Outline() : *before);
   // Who confirms an outline where there was none wants one.
   if (before->isNone()) dialog.changes.add(WOutlineFlags::width);
   const auto change = [&](WVGDoc& document) {
@@ -35,7 +30,7 @@ void askForOutline(CMainFrame&) {
                          before->isNone() ? WOutlineFlags::all() : dialog.changes);
   };
   if (!TryOut::run(dialog, *GetActiveVGDoc(), change)) return;
-  if (dialog.unit != unit) GetActiveVGDoc()->GetDocPrefs()->SetOutlineThicknessUnits(dialog.unit);
+  dialog.keepUnit();
   WTBItemsMgr().applyOutline(dialog.outline, dialog.changes);
 }
 

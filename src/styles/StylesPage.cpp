@@ -2,11 +2,11 @@
 // set.
 
 #include "names/dialogs/StylesPage.h"
-#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "module/controls/WStyleTree.h"
+#include "module/frame/DrawingOutlineDialog.h"
 #include "module/frame/OptionPages.h"
 #include "module/frame/TileSources.h"
 #include "module/selection/ObjectDescription.h"
@@ -17,7 +17,6 @@
 #include "module/text/TextValues.h"
 #include "names/texts/styles.h"
 #include "panels/BoundFields.h"
-#include "panels/OutlineDialog.h"
 #include "tools/base/Creation.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CListBox.h"
@@ -197,13 +196,10 @@ class WSStylesPage : public CPropertyPage {
   }
 
   void OnChangeOutline() {
-    const WPrefsDoc& preferences = GetActiveVGDoc()->version().preferences();
-    OutlineDialog dialog(WOutlineHandle(now().look.character.outline).GetCGEOutline(),
-                         preferences.GetOutlineThicknessUnits());
-    dialog.resolution = rulerResolution(preferences);
-    const Unit unit = dialog.unit;
+    DrawingOutlineDialog dialog(*GetActiveVGDoc(),
+                                WOutlineHandle(now().look.character.outline).GetCGEOutline());
     if (dialog.DoModal() != IDOK) return;
-    if (dialog.unit != unit) GetActiveVGDoc()->GetDocPrefs()->SetOutlineThicknessUnits(dialog.unit);
+    dialog.keepUnit();
     now().look.character.outline = std::make_shared<const fills::Outline>(dialog.outline);
     tick({Field::outline});
   }
