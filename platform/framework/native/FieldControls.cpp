@@ -3,6 +3,7 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
+#include <algorithm>
 
 #include "framework/TriedChoices.h"
 #include "framework/WCmnUI_FrameWrkMgr.h"
