@@ -101,13 +101,32 @@ bool isTiedLine(const Node& node) {
          node.details && !node.details->links.to.empty();
 }
 
-void takeTiedLinesAlong(Draft& draft, NodeId keyFrame) {
+std::vector<NodeId> linesFlyingWith(const Version& version, const std::vector<NodeId>& nodes) {
+  std::vector<NodeId> lines;
+  if (!version.data().timeLineEnds) return lines;
+  const auto add = [&](const Node& node) {
+    if (isTiedLine(node) && isKeyFrame(version, node) && std::ranges::count(lines, node.id) == 0)
+      lines.push_back(node.id);
+  };
+  const auto look = [&](const auto& self, const Node& node) -> void {
+    add(node);
+    if (node.details) {
+      for (const NodeId id : node.details->links.followers) add(*version.find(id));
+    }
+    version.forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  for (const NodeId id : nodes) look(look, *version.find(id));
+  return lines;
+}
+
+void takeTiedLinesAlong(Draft& draft, const std::vector<NodeId>& lines,
+                        const std::vector<NodeId>& nodes) {
   const Version version = draft.version();
-  if (!version.data().timeLineEnds) return;
-  const auto settle = [&](const Node& line) {
+  for (const NodeId id : lines) {
+    const Node& line = *version.find(id);
     TimeLine seen = timeLineOf(line).value_or(TimeLine());
     // The user may let it go before its objects do.
-    bool isFirst = line.id != keyFrame;
+    bool isFirst = std::ranges::count(nodes, id) == 0;
     if (!isFirst) seen.start = 1;
     for (const Link& tie : line.details->links.to) {
       const Node* const around = keyFrameAround(version, tie.node);
@@ -118,19 +137,8 @@ void takeTiedLinesAlong(Draft& draft, NodeId keyFrame) {
       seen.end = std::max(seen.start, isFirst ? its.end : std::min(seen.end, its.end));
       isFirst = false;
     }
-    setTimeLine(draft, line.id, seen);
-  };
-  const auto settleIfTied = [&](const Node& node) {
-    if (isTiedLine(node) && isKeyFrame(version, node)) settle(node);
-  };
-  const auto look = [&](const auto& self, const Node& node) -> void {
-    settleIfTied(node);
-    if (node.details) {
-      for (const NodeId id : node.details->links.followers) settleIfTied(*version.find(id));
-    }
-    version.forEachChild(node, [&](const Node& child) { self(self, child); });
-  };
-  look(look, *version.find(keyFrame));
+    setTimeLine(draft, id, seen);
+  }
 }
 
 NodeId mainKeyFrame(const Version& version, const Node& node) {

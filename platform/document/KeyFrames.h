@@ -30,9 +30,13 @@ const Node* keyFrameAround(const Version& version, NodeId object);
 /// Dimensions, callouts and connectors that are tied to objects. They have key frames when these
 /// do.
 bool isTiedLine(const Node& node);
-/// Those that have key frames because of an object's are seen when these are. To be called after a
-/// key frame has got another time.
-void takeTiedLinesAlong(Draft& draft, NodeId keyFrame);
+/// Those that have key frames because of an object's, with which they are seen: all on these nodes,
+/// and among them.
+std::vector<NodeId> linesFlyingWith(const Version& version, const std::vector<NodeId>& nodes);
+/// To be called after the nodes have got other times. The lines are those from before: on their way
+/// key frames may meet others.
+void takeTiedLinesAlong(Draft& draft, const std::vector<NodeId>& lines,
+                        const std::vector<NodeId>& nodes);
 
 /// The key frame that stands for the whole object in lists: the first. Other nodes stand for
 /// themselves.

@@ -9,6 +9,7 @@
 #include "document/PageTree.h"
 #include "document/Symbols.h"
 #include "document/TransactionTable.h"
+#include "document/operations/TimeLines.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
@@ -124,6 +125,7 @@ void takeApart(Work& work, NodeId group, bool withGroupsInside, std::vector<Node
   std::vector<NodeId> children;
   work.node(group).children.fromBack([&](NodeId id) { children.push_back(id); });
   for (const NodeId id : children) {
+    takeTimesAlong(work.draft, id, group);
     work.draft.move(id, Spot::directlyBehind(work.node(group)));
     if (withGroupsInside && isUngroupable(work.version(), work.node(id))) {
       takeApart(work, id, true, members);

@@ -8,6 +8,7 @@
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "document/operations/BitmapEffects.h"
+#include "document/operations/TimeLines.h"
 #include "geometry/Shapes.h"
 #include "names/texts/bitmap-effects.h"
 #include "names/texts/operations.h"
@@ -99,14 +100,17 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   auto details = std::make_shared<Details>();
   details->image = *image;
   details->imageBox = {0, toUnit(double(area.height())), toUnit(double(area.width())), 0};
+  const NodeId frontmost = work.stacked().back();
+  std::vector<NodeId> replaced = work.nodes;
+  std::iter_swap(replaced.begin(), std::ranges::find(replaced, frontmost));
+  setTimeLine(*details, timesOfAll(work.version(), replaced));
   Node bitmap;
   bitmap.treeNodeType = TreeNodeType::object;
   bitmap.pathType = PathType::bitmap;
   bitmap.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
   bitmap.transformation = Matrix::translation(area.left, area.bottom);
   bitmap.details = std::move(details);
-  work.result = {
-      work.draft.add(std::move(bitmap), Spot::directlyInFrontOf(work.node(work.stacked().back())))};
+  work.result = {work.draft.add(std::move(bitmap), Spot::directlyInFrontOf(work.node(frontmost)))};
   for (const NodeId id : std::vector(work.nodes)) work.draft.remove(id);
   return {};
 }

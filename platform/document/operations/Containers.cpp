@@ -187,6 +187,7 @@ Result extract(Work& work, IDrawInsetraExtractData& data) {
   std::vector<NodeId> objects;
   contents->children.fromFront([&](NodeId object) { objects.push_back(object); });
   for (const NodeId object : objects) {
+    takeTimesAlong(work.draft, object, id);
     work.draft.move(object, Spot::directlyInFrontOf(work.node(id)));
   }
   work.draft.remove(group);

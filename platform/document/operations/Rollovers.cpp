@@ -9,6 +9,7 @@
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Containers.h"
+#include "document/operations/TimeLines.h"
 #include "geometry/Shapes.h"
 #include "names/texts/operations.h"
 
@@ -234,6 +235,7 @@ void breakApart(Work& work, NodeId rollover) {
     const Node* const group = stateOf(work.version(), work.node(rollover), state);
     if (!group) continue;
     const NodeId id = group->id;
+    takeTimesAlong(work.draft, id, rollover);
     work.draft.move(id, Spot::directlyBehind(work.node(rollover)));
     work.draft.change(id, [](Node& node) { node.flags.visible = true; });
     // Ties stay: clones of the rollover have such groups too.

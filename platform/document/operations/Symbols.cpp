@@ -13,6 +13,7 @@
 #include "document/Pick.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Containers.h"
+#include "document/operations/TimeLines.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
@@ -240,7 +241,7 @@ Result placeSymbol(Work& work, IDrawSymbolPlaceData& data) {
   data.instance = work.document.handle(id);
   work.nodes = {id};
   work.result = std::vector{id};
-  return {};
+  return appearNow(work);
 }
 
 Result revertSymbols(Work& work) {
@@ -256,6 +257,7 @@ Result revertSymbols(Work& work) {
     std::vector<NodeId> objects;
     work.node(id).children.fromFront([&](NodeId object) { objects.push_back(object); });
     for (const NodeId object : objects) {
+      takeTimesAlong(work.draft, object, id);
       work.draft.move(object, Spot::directlyInFrontOf(work.node(id)));
     }
     work.draft.remove(id);

@@ -142,19 +142,20 @@ void stretchTimesWithin(Draft& draft, NodeId node, const FrameSpan& from, const 
   }
 }
 
-void settleTimes(Draft& draft, NodeId node) {
+void settleLoops(Draft& draft, NodeId node) {
   const std::vector<NodeId> sequence = sequenceOf(draft.version(), *draft.find(node));
   const std::vector<NodeId> whole = sequence.empty() ? std::vector{node} : sequence;
   const bool isLooping = std::ranges::any_of(whole, [&](NodeId id) {
     const auto timeLine = timeLineOf(*draft.find(id));
     return timeLine && timeLine->loop;
   });
-  if (isLooping) {
-    const FrameSpan all = spanOfSequence(draft.version(), whole);
-    for (const NodeId id : whole) setLoop(draft, id, all);
-  }
+  if (!isLooping) return;
+  const FrameSpan all = spanOfSequence(draft.version(), whole);
+  for (const NodeId id : whole) setLoop(draft, id, all);
+}
+
+void showAround(Draft& draft, NodeId node, const FrameSpan& frames) {
   if (!draft.version().data().timeLineEnds) return;
-  const TimeLine own = timeLineOf(*draft.find(node)).value_or(TimeLine());
   for (const Node* around = draft.version().parent(*draft.find(node));
        around && !isStructural(around->treeNodeType); around = draft.version().parent(*around)) {
     // A key frame has its own time, whatever it holds.
@@ -162,12 +163,50 @@ void settleTimes(Draft& draft, NodeId node) {
     const auto now = timeLineOf(*around);
     if (!now) continue;
     TimeLine wider = *now;
-    wider.start = std::min(wider.start, own.start);
-    wider.end = std::max(wider.end, own.end);
+    wider.start = std::min(wider.start, frames.first);
+    wider.end = std::max(wider.end, frames.last);
     const NodeId id = around->id;
     setTimeLine(draft, id, wider);
     around = draft.find(id);
   }
+}
+
+void settleTimes(Draft& draft, NodeId node) {
+  settleLoops(draft, node);
+  const TimeLine own = timeLineOf(*draft.find(node)).value_or(TimeLine());
+  showAround(draft, node, {own.start, own.end});
+}
+
+void takeTimesAlong(Draft& draft, NodeId node, NodeId around) {
+  const auto outside = timeLineOf(*draft.find(around));
+  if (!outside || !hasOwnTimes(*draft.find(node))) return;
+  TimeLine both = timeLineOf(*draft.find(node)).value_or(*outside);
+  // The states of an object that changes stay where they are.
+  if (!isKeyFrame(draft.version(), *draft.find(node)))
+    both.start = std::max(both.start, outside->start);
+  both.end = std::min(both.end, outside->end);
+  if (!both.loop) both.loop = outside->loop;
+  // What was never seen there comes to light.
+  if (both.end < both.start) return;
+  const std::vector<NodeId> lines = linesFlyingWith(draft.version(), {node});
+  setTimeLine(draft, node, both);
+  takeTiedLinesAlong(draft, lines, {node});
+}
+
+std::optional<TimeLine> timesOfAll(const Version& version, const std::vector<NodeId>& nodes) {
+  std::optional<TimeLine> all;
+  for (const NodeId id : nodes) {
+    const Node& node = *version.find(id);
+    if (!hasOwnTimes(node)) continue;
+    const bool isBeside = node.parent == version.find(nodes.front())->parent;
+    const TimeLine its =
+        isBeside ? timeLineOf(node).value_or(TimeLine()) : shownTimesOf(version, node);
+    if (!all) all = its;
+    all->start = std::min(all->start, its.start);
+    all->end = std::max(all->end, its.end);
+    if (all->loop != its.loop) all->loop.reset();
+  }
+  return all;
 }
 
 std::vector<NodeId> timedNodes(const Version& version, const Node& page) {
@@ -263,6 +302,7 @@ Result changeTimeLine(Work& work, IDrawObjectTimeLineData& data) {
   const int shift = int(data.shift);
   if (!data.timeLine && shift == 0) return refused(texts::operationNoFrames);
   const auto sequences = sequencesIn(work.version(), work.nodes);
+  const std::vector<NodeId> lines = linesFlyingWith(work.version(), work.nodes);
   for (const NodeId id : work.nodes) {
     if (!data.timeLine) {
       shiftTimes(work.draft, id, shift);
@@ -272,17 +312,18 @@ Result changeTimeLine(Work& work, IDrawObjectTimeLineData& data) {
       TimeLine timeLine = data.timeLine->bounded();
       if (!timeLine.loop) timeLine.loop = loop;
       // Only the last state of an object can stay.
-      const auto sequence = sequenceOf(work.version(), work.node(id));
-      if (!sequence.empty() && sequence.back() != id) timeLine.end = timeLine.start;
+      const auto sequence = std::ranges::find_if(
+          sequences, [id](const auto& each) { return std::ranges::count(each, id) > 0; });
+      if (sequence != sequences.end() && sequence->back() != id) timeLine.end = timeLine.start;
       setTimeLine(work.draft, id, timeLine);
       FrameSpan after = before;
       if (data.stretchesStart) after.first = std::min(before.first + int(data.stretch), after.last);
       if (data.stretchesEnd) after.last = std::max(before.last + int(data.stretch), after.first);
       if (after != before) stretchTimesWithin(work.draft, id, before, after);
     }
-    settleTimes(work.draft, id);
-    takeTiedLinesAlong(work.draft, id);
   }
+  for (const NodeId id : work.nodes) settleTimes(work.draft, id);
+  takeTiedLinesAlong(work.draft, lines, work.nodes);
   return std::ranges::all_of(sequences,
                              [&](const auto& each) { return isInOrder(work.version(), each); })
              ? Result()
@@ -296,7 +337,7 @@ Result loopTimeLine(Work& work, IDrawObjectTimeLineLoopData& data) {
     const FrameSpan all = spanOfSequence(work.version(), whole);
     for (const NodeId each : whole)
       setLoop(work.draft, each, data.isLooping ? std::optional(all) : std::nullopt);
-    for (const NodeId each : whole) takeTiedLinesAlong(work.draft, each);
+    takeTiedLinesAlong(work.draft, linesFlyingWith(work.version(), whole), whole);
   }
   return {};
 }

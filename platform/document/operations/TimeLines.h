@@ -69,6 +69,13 @@ std::vector<NodeId> timedNodes(const Version& version, const Node& page);
 /// To be called after an object's time line has changed: what it lies in is seen as long as the
 /// object, and a sequence that loops repeats all of itself.
 void settleTimes(Draft& draft, NodeId node);
+/// The two halves of that. `frames` are those that what the node lies in has to show, too.
+void settleLoops(Draft& draft, NodeId node);
+void showAround(Draft& draft, NodeId node, const FrameSpan& frames);
+/// To be called before a node leaves something that it lies in: it goes on being seen when it was.
+void takeTimesAlong(Draft& draft, NodeId node, NodeId around);
+/// Those of something that takes the place of the nodes, beside the first of them.
+std::optional<TimeLine> timesOfAll(const Version& version, const std::vector<NodeId>& nodes);
 /// What is said of frames goes with them; `placeOf(frame)` answers 0 for one that goes.
 void moveNotes(Draft& draft, const std::function<int(int)>& placeOf);
 

@@ -242,7 +242,9 @@ Outcome<NodeId> insertKeyFrame(Draft& draft, NodeId node, int frame) {
       added = makeSequence(draft, node, wanted.frame, wanted.last);
       break;
   }
-  settleTimes(draft, added);
+  settleLoops(draft, added);
+  const int start = timesOf(draft, added).start;
+  showAround(draft, added, {start, start});
   return added;
 }
 
@@ -262,7 +264,7 @@ NodeId deleteKeyFrame(Draft& draft, NodeId keyFrame) {
   } else if (sequence.size() == 2) {
     setTimeLine(draft, left, TimeLine{first.start, last.end, first.loop});
   }
-  settleTimes(draft, left);
+  settleLoops(draft, left);
   return left;
 }
 

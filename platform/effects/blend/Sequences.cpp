@@ -198,7 +198,7 @@ Result removeFrames(Work& work, IDrawFramesData& data) {
     }
   }
   std::erase_if(work.nodes, [&](NodeId id) { return !work.draft.find(id); });
-  for (const NodeId id : work.nodes) settleTimes(work.draft, id);
+  for (const NodeId id : work.nodes) settleLoops(work.draft, id);
   followKeyFrames(work.draft, lines);
   std::erase_if(work.nodes, [&](NodeId id) { return !work.draft.find(id); });
   moveNotes(work.draft, [&](int frame) { return gap.placeOf(frame); });

@@ -97,6 +97,22 @@ TEST_F(TimeLines, OfGroupsHoldForMembersInEveryRound) {
   EXPECT_EQ(frames(always), (FrameSpan{4, 7}));
 }
 
+TEST_F(TimeLines, AreTakenAlongByWhatLeavesAGroupOrContainer) {
+  const WNodeHandle always = add(), late = add(TimeLine{.start = 3});
+  const WNodeHandle container = add(TimeLine{1, 20});
+  const auto group = LogGroup({document, {always, late}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogObjectTimeLine({document, {*group}}, {2, 10}));
+  ASSERT_TRUE(LogUngroup({document, {*group}}));
+  EXPECT_EQ(frames(always), (FrameSpan{2, 10}));
+  EXPECT_EQ(frames(late), (FrameSpan{3, 10}));
+
+  ASSERT_TRUE(LogInsetraPlaceInside({document, {always}}, container, false));
+  ASSERT_TRUE(LogObjectTimeLine({document, {container}}, {4, 6}));
+  ASSERT_TRUE(LogInsetraExtract(document, container));
+  EXPECT_EQ(frames(always), (FrameSpan{4, 6}));
+}
+
 TEST_F(TimeLines, MakeRoomForNewFrames) {
   const WNodeHandle around = add(TimeLine{5, 20}), later = add(TimeLine{12, 15}),
                     before = add(TimeLine{3, 10});

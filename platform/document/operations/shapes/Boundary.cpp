@@ -5,6 +5,7 @@
 #include "document/Stacking.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
+#include "document/operations/TimeLines.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Regions.h"
 #include "names/texts/operations.h"
@@ -48,10 +49,12 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
                                           : Spot::directlyBehind(work.node(sources.front())));
   data.result = work.document.handle(made);
   data.hasLockedSources = work.nodes.size() < sources.size();
-  if (!data.deletesSources) return {};
-  for (const NodeId id : work.nodes) work.draft.remove(id);
-  work.result = {made};
-  return {};
+  if (data.deletesSources) {
+    for (const NodeId id : work.nodes) work.draft.remove(id);
+    work.result = {made};
+  }
+  work.nodes = {made};
+  return appearNow(work);
 }
 
 }  // namespace document::operations

@@ -5,6 +5,7 @@
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
 #include "document/Log.h"
+#include "document/TimeLine.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Fill.h"
@@ -221,6 +222,11 @@ Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
       drawn.pathType = PathType::curve;
       drawn.path = std::make_shared<const Path>(std::move(ink));
       drawn.fill = std::make_shared<const fills::Fill>(inkOf(*outline));
+      if (const auto seen = timeLineOf(object)) {
+        auto details = std::make_shared<Details>();
+        setTimeLine(*details, seen);
+        drawn.details = std::move(details);
+      }
       made.push_back(work.draft.add(std::move(drawn), outline->behindFill
                                                           ? Spot::directlyBehind(object)
                                                           : Spot::directlyInFrontOf(object)));

@@ -8,6 +8,7 @@
 #include "document/operations/BitmapMask.h"
 #include "document/operations/BitmapPixels.h"
 #include "document/operations/Objects.h"
+#include "document/operations/TimeLines.h"
 #include "geometry/Shapes.h"
 #include "platform/document/Drawing.h"
 #include "raster/Builder.h"
@@ -199,6 +200,8 @@ TEST_F(Bitmaps, ObjectsBecomeOne) {
         image(int(objects.size()) * wanted.dotsPerInch, 20, 200), {1000, 9000, 5000, 7000}});
   });
   const auto others = drawing::add(document, {drawing::curve({0, 0}), drawing::curve({500, 0})});
+  ASSERT_TRUE(LogObjectTimeLine({document, {document.handle(others.front())}}, {3, 6}));
+  ASSERT_TRUE(LogObjectTimeLine({document, {document.handle(others.back())}}, {5, 9}));
   const NodeId layer = document.version().data().activeLayer;
   ASSERT_TRUE(LogConvertToBitmap({document, document.handles(others)},
                                  {.bitsPerPixel = 8, .isGrey = true, .dotsPerInch = 5}));
@@ -210,6 +213,7 @@ TEST_F(Bitmaps, ObjectsBecomeOne) {
   EXPECT_EQ(document.version().box(picture), (Rect{1000, 9000, 5000, 7000}));
   EXPECT_EQ(picture.details->image->width(), 2 * document::fewestDots);
   EXPECT_EQ(picture.details->image->kind(), raster::Kind::grey);
+  EXPECT_EQ(timeLineOf(picture), (document::TimeLine{3, 9})) << "seen as long as any of them";
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_FALSE(document.version().find(made));
   document::setPainter(nullptr);

@@ -305,6 +305,20 @@ TEST_F(KeyFrames, RemovedFramesTakeWithThemWhatIsSeenOnlyThere) {
   EXPECT_TRUE(box.NodeInUse());
 }
 
+TEST_F(KeyFrames, DoNotMakeTheGroupAroundThemStayLonger) {
+  const WNodeHandle other = plate();
+  ASSERT_TRUE(LogObjectTimeLine({document, {plate()}}, {1, 30}));
+  for (const WNodeHandle& member : {box, other})
+    ASSERT_TRUE(LogObjectTimeLine({document, {member}}, {.start = 3}));
+  const auto group = LogGroup({document, {box, other}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogObjectTimeLine({document, {*group}}, {3, 15}));
+  ASSERT_TRUE(LogFramesDelete(document, {.frame = 20, .count = 1}));
+  EXPECT_EQ(spanOf(document.version(), node(*group)), (FrameSpan{3, 15}));
+  ASSERT_TRUE(LogKeyFrameInsert({document, {box}}, 8));
+  EXPECT_EQ(spanOf(document.version(), node(*group)), (FrameSpan{3, 15}));
+}
+
 TEST_F(KeyFrames, ComeFromStepsAndMembers) {
   const WNodeHandle far = add(shapes::rectangle(40'000, 0, 50'000, 10'000));
   ASSERT_TRUE(LogBlend({document, {}}, {.record = {.steps = 3}, .start = box, .end = far}));
