@@ -5,8 +5,7 @@
 #include "application/CZozivorApp.h"
 #include "colour/WAppColorInfo.h"
 #include "display/Painting.h"
-#include "fills/Placement.h"
-#include "fills/WideLine.h"
+#include "fills/Relaying.h"
 #include "geometry/Shapes.h"
 #include "surface/Palette.h"
 #include "windows/CWnd.h"
@@ -142,15 +141,9 @@ CBitmap filledWith(const fills::Fill& fill, PixelSize size, double smaller) {
   return sheet.finish();
 }
 
-/// Another width, with dashes and strands that grow with it.
 void scaleTo(Outline& outline, std::int32_t width) {
-  const double factor = double(width) / std::max(outline.width, 1);
-  outline.dotLength = toUnit(outline.dotLength * factor);
+  enlarge(outline, double(width) / std::max(outline.width, 1));
   outline.width = width;
-  if (!outline.wideLine) return;
-  auto strands = std::make_shared<fills::WideLine>(*outline.wideLine);
-  strands->penWidth = toUnit(strands->penWidth * factor);
-  outline.wideLine = std::move(strands);
 }
 
 }  // namespace

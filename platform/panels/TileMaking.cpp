@@ -8,6 +8,7 @@
 #include "display/Play.h"
 #include "document/PageData.h"
 #include "fills/Ink.h"
+#include "fills/Relaying.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "names/texts/panels.h"
@@ -27,15 +28,8 @@ constexpr int mostDots = 256;
 
 /// The fill of a shape whose transformation goes into its path.
 fills::FillPtr laidOnPage(const display::DrawnPath& drawn, const geometry::Path& onPage) {
-  if (!drawn.fill || drawn.fill->kind() <= fills::FillKind::uniform) return drawn.fill;
-  const fills::Frame before{drawn.fillBox.isEmpty() ? geometry::bounds(*drawn.path) : drawn.fillBox,
-                            drawn.matrix};
-  auto fill = std::make_shared<fills::Fill>(*drawn.fill);
-  if (auto* fountain = fill->as<fills::Fountain>()) {
-    setArrow(*fountain, arrowOf(*fountain, before), {geometry::bounds(onPage), {}});
-  }
-  setFollowsObject(*fill, false, before);
-  return fill;
+  const Rect box = drawn.fillBox.isEmpty() ? geometry::bounds(*drawn.path) : drawn.fillBox;
+  return laidOn({geometry::bounds(onPage), {}}, drawn.fill, {box, drawn.matrix});
 }
 
 class Collector : public display::Port {

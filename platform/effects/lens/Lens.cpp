@@ -2,14 +2,18 @@
 
 #include <algorithm>
 
+#include "display/Play.h"
 #include "display/Shaders.h"
 #include "document/Log.h"
 #include "document/MeshObjects.h"
 #include "document/NumberedProperties.h"
 #include "document/TransactionRow.h"
+#include "document/operations/TimeLines.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "fills/Ink.h"
+#include "fills/Relaying.h"
 #include "geometry/Areas.h"
-#include "geometry/Stroke.h"
+#include "geometry/Bounds.h"
 #include "names/texts/operations.h"
 #include "raster/Convert.h"
 
@@ -114,19 +118,41 @@ void addPicture(const Node& object, const geometry::Path& lens, const Matrix& to
   cuts.push_back(std::move(picture));
 }
 
+/// As clear as the object that it shows a part of. `box` is that one's on the page.
+void makeClear(Node& cut, const Node& object, fills::Transparency::Part part, const Rect& box,
+               const Matrix& through) {
+  const auto whole = object.details ? object.details->transparency : nullptr;
+  if (!whole || (whole->part != fills::Transparency::Part::all && whole->part != part)) return;
+  fills::Transparency transparency = *whole;
+  transparency.part = fills::Transparency::Part::all;
+  transparency.levels =
+      laidOn({geometry::bounds(*cut.path), {}}, whole->levels, {box, {}}, through);
+  auto details = std::make_shared<Details>();
+  details->transparency = std::make_shared<const fills::Transparency>(std::move(transparency));
+  cut.details = std::move(details);
+}
+
 /// What the lens shows of an object, as objects of their own.
-void addCuts(const Node& object, const geometry::Path& lens, const Matrix& through,
-             const fills::Lens& look, std::vector<Node>& cuts) {
+void addCuts(const Version& version, const Node& object, const geometry::Path& lens,
+             const Matrix& through, const fills::Lens& look, std::vector<Node>& cuts) {
   const Tint tint(look);
-  const auto add = [&](geometry::Path area, geometry::FillRule rule, const fills::FillPtr& fill) {
-    area.transform(then(object.transformation, through));
-    geometry::Path cut = geometry::intersect(geometry::cleaned(area, rule), lens);
-    if (!cut.isEmpty()) cuts.push_back(cutOut(std::move(cut), tint(fill)));
+  const Matrix& toPage = object.transformation;
+  const Rect box = version.box(object);
+  const fills::Frame own{document::isText(object) ? display::fillBoxOf(object, box)
+                                                  : geometry::bounds(document::pathOf(object)),
+                         toPage};
+  const auto add = [&](geometry::Path onPage, geometry::FillRule rule, const fills::FillPtr& fill,
+                       fills::Transparency::Part part) {
+    onPage.transform(through);
+    geometry::Path cut = geometry::intersect(geometry::cleaned(onPage, rule), lens);
+    if (cut.isEmpty()) return;
+    const fills::Frame ofCut{geometry::bounds(cut), {}};
+    cuts.push_back(cutOut(std::move(cut), laidOn(ofCut, tint(fill), own, through)));
+    makeClear(cuts.back(), object, part, box, through);
   };
+  const bool isPicture = object.details && object.details->image;
+  if (isPicture) addPicture(object, lens, then(toPage, through), tint, cuts);
   const bool isWireframe = look.kind == fills::LensKind::wireframe;
-  if (object.details && object.details->image && !isWireframe) {
-    addPicture(object, lens, then(object.transformation, through), tint, cuts);
-  }
   // Each letter of a text may have its own colour.
   const std::vector<document::Letters> looks =
       document::isText(object)
@@ -134,16 +160,22 @@ void addCuts(const Node& object, const geometry::Path& lens, const Matrix& throu
           : std::vector<document::Letters>{{object.fill, object.outline, document::pathOf(object)}};
   for (const auto& [fill, outline, path] : looks) {
     if (path.isEmpty()) continue;
-    if (fill && !fill->isNone() && !isWireframe) add(path, geometry::FillRule::evenOdd, fill);
+    geometry::Path onPage = path;
+    onPage.transform(toPage);
     const bool hasOutline = outline && !outline->isNone();
-    if (!isWireframe && !hasOutline) continue;
-    geometry::Pen pen;
-    pen.width = hasOutline ? outline->width : fills::Outline::hairline;
-    const colour::Colour colour = isWireframe && !look.first.isNone() ? look.first
-                                  : outline                           ? outline->colour
-                                                                      : colour::Colour::black();
-    add(stroke(path, pen), geometry::FillRule::nonZero,
-        std::make_shared<const fills::Fill>(colour));
+    if (fill && !fill->isNone()) {
+      const bool isCovered = isWireframe && !look.second.isNone();
+      add(onPage, geometry::FillRule::evenOdd,
+          isCovered ? std::make_shared<const fills::Fill>(look.second) : fill,
+          fills::Transparency::Part::fill);
+    }
+    if (!hasOutline && (!isWireframe || isPicture)) continue;
+    colour::Colour colour = hasOutline ? outline->colour : colour::Colour::black();
+    if (isWireframe && !look.first.isNone()) colour = look.first;
+    const fills::Outline pen =
+        isWireframe ? fills::Outline(fills::Outline::hairline) : fills::Outline(*outline);
+    add(fills::areaOf(pen, path, toPage), geometry::FillRule::evenOdd,
+        std::make_shared<const fills::Fill>(colour), fills::Transparency::Part::outline);
   }
 }
 
@@ -177,7 +209,8 @@ std::vector<Node> cutsBelow(const Version& version, const Node& object, const fi
     cuts.push_back(cutOut(shape, Tint(lens)(std::make_shared<const fills::Fill>(paper))));
   }
   const Rect seen = through.inverted().mapBox(version.box(object));
-  for (const Node* each : below(version, object, seen)) addCuts(*each, shape, through, lens, cuts);
+  for (const Node* each : below(version, object, seen))
+    addCuts(version, *each, shape, through, lens, cuts);
   return cuts;
 }
 
@@ -188,6 +221,7 @@ void keepWith(Draft& draft, NodeId id, std::vector<Node> cuts, Details ofGroup) 
   group.details = std::make_shared<const Details>(std::move(ofGroup));
   const NodeId frozen =
       draft.add(std::move(group), document::Spot::directlyInFrontOf(*draft.find(id)));
+  setTimeLine(draft, frozen, timeLineOf(*draft.find(id)));
   draft.move(id, document::Spot::frontOf(frozen));
   for (Node& cut : cuts) draft.add(std::move(cut), document::Spot::directlyBehind(*draft.find(id)));
 }
@@ -224,6 +258,7 @@ bool isFrozen(const Node& node) {
 NodeId thaw(Draft& draft, NodeId group) {
   const NodeId object = draft.find(group)->children.at(0);
   const bool wasLens = isFrozenLens(*draft.find(group));
+  takeTimesAlong(draft, object, group);
   draft.move(object, document::Spot::directlyInFrontOf(*draft.find(group)));
   if (wasLens) draft.changeDetails(object, [](Details& own) { own.transparency = nullptr; });
   draft.remove(group);

@@ -118,6 +118,53 @@ TEST_F(LensTest, AFrozenClearObjectKeepsWhatLayBelowItAndItsOwnFill) {
   EXPECT_EQ(node(film).details->transparency->start, 60) << "thawed";
 }
 
+TEST_F(LensTest, FrozenFillsStayWhereTheyAre) {
+  using fills::FillKind;
+  const auto fountain = [](fills::FountainType type) {
+    fills::Fill fill = fills::defaultFill(FillKind::fountain);
+    fill.as<fills::Fountain>()->type = type;
+    return fill;
+  };
+  fills::Fill tiles = fills::defaultFill(FillKind::dotPattern);
+  tiles.as<fills::DotPattern>()->dots = fills::DotPattern::Dots(2, 2);
+  tiles.as<fills::DotPattern>()->dots.set(0, 0, true);
+  *tiles.tiling() = {.width = 30'000, .height = 30'000, .followsObject = true};
+  fills::Fill hatch = fills::defaultFill(FillKind::hatch);
+  hatch.as<fills::Hatch>()->lines.front().pen.width = 10'000;
+  hatch.as<fills::Hatch>()->followsObject = true;
+  for (const fills::Fill& fill :
+       {fountain(fills::FountainType::linear), fountain(fills::FountainType::radial),
+        fountain(fills::FountainType::square), tiles, hatch}) {
+    const WNodeHandle below = plate();
+    const document::Subject subject(document, {below});
+    ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+      draft.change(below.GetStaticID(), [&](document::Node& changed) {
+        changed.path =
+            std::make_shared<const geometry::Path>(shapes::rectangle(0, 0, 120'000, 90'000));
+        changed.fill = std::make_shared<const fills::Fill>(fill);
+      });
+      return Result();
+    }));
+    ASSERT_TRUE(LogDistortRotate(subject, 20 * angleUnitsPerDegree, {50'000, 50'000}));
+    const std::vector<std::uint32_t> before = seen();
+    const WNodeHandle lens = add(shapes::rectangle(20'000, 30'000, 70'000, 90'000));
+    ASSERT_TRUE(LogTransparencySet({document, {lens}}, {.start = 100}, true));
+    ASSERT_TRUE(LogObjectDelete(subject));
+    const std::vector<std::uint32_t> after = seen();
+    int different = 0;
+    for (int y = 15; y < 65; ++y) {
+      for (int x = 25; x < 65; ++x) {
+        const std::uint32_t a = before[std::size_t(y * 100 + x)],
+                            b = after[std::size_t(y * 100 + x)];
+        different += std::abs(int(a >> 8 & 255) - int(b >> 8 & 255)) > 12;
+      }
+    }
+    EXPECT_LT(different, 20) << int(fill.kind());
+    ASSERT_TRUE(
+        LogObjectDelete({document, {document.handle(*document.version().parent(node(lens)))}}));
+  }
+}
+
 TEST_F(LensTest, ALensTakesAMeshAway) {
   const WNodeHandle object = plate();
   const document::Subject subject(document, {object});

@@ -1,0 +1,21 @@
+// Fills and outlines that are handed from one object to another with other coordinates, and look
+// the same on the page.
+#pragma once
+
+#include "fills/Placement.h"
+
+namespace fills {
+
+/// The fill of the object that lies in `own`, for one that lies in `other`: where one covers the
+/// other, both show the same. `way` is what was done to the first one's picture in between.
+/// Textures of printers begin anew in each object.
+FillPtr laidOn(const Frame& other, const FillPtr& fill, const Frame& own, const Matrix& way = {});
+
+/// The same for an object with another transformation, where only their shape counts: patterns that
+/// follow their objects keep size, turn and skew.
+FillPtr laidAlike(const Matrix& other, const FillPtr& fill, const Matrix& own);
+
+/// With the dashes and strands that belong to its width.
+void enlarge(Outline& outline, double factor);
+
+}  // namespace fills
