@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <optional>
 
 #include "display/Rasteriser.h"
 #include "document/Log.h"
 #include "document/TransactionRow.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
+#include "fills/Ink.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "raster/Builder.h"
@@ -32,6 +34,8 @@ struct Coverage {
 struct Ink {
   geometry::Path path;
   geometry::FillRule rule = geometry::FillRule::evenOdd;
+  /// Fills the path where it is not clear; null for a plain area.
+  const Node* picture = nullptr;
 };
 
 /// All that the object paints: an area for each fill and each outline.
@@ -40,30 +44,68 @@ void collectInk(const document::Version& version, const Node& node, std::vector<
     return version.forEachChild(node, [&](const Node& c) { collectInk(version, c, ink); });
   }
   const geometry::Path path = pathOnPage(version, node);
+  const auto image = node.details ? node.details->image : nullptr;
   const bool isFilled = node.pathType == document::PathType::bitmap || document::isText(node) ||
                         (node.fill && !node.fill->isNone());
-  if (isFilled) ink.push_back({path});
+  if (isFilled)
+    ink.push_back({path, geometry::FillRule::evenOdd, image && image->alpha() ? &node : nullptr});
   if (!node.outline || node.outline->isNone()) return;
   geometry::Pen pen;
-  pen.width = node.outline->width;
+  pen.width = node.outline->width * penToPage(*node.outline, node.transformation).meanScale();
   ink.push_back({stroke(path, pen), geometry::FillRule::nonZero});
 }
 
-/// Adds what a path covers to what is there. `toPixels` has y downwards.
-void cover(Coverage& picture, const geometry::Path& path, const Matrix& toPixels,
-           geometry::FillRule rule) {
+/// How opaque a picture is at the pixels of a shadow, from 0 to 255.
+class Opacity {
+ public:
+  Opacity(const Node& object, const Matrix& pageToPixels) {
+    const raster::Image& alpha = *object.details->image->alpha();
+    const Rect& box = object.details->imageBox;
+    const Matrix toPixels = then(object.transformation, pageToPixels);
+    if (!toPixels.isInvertible() || box.width() <= 0 || box.height() <= 0) return;
+    const double x = double(alpha.width()) / double(box.width());
+    const double y = double(alpha.height()) / double(box.height());
+    toImage_ = then(toPixels.inverted(), {x, 0, -x * box.left, 0, -y, y * box.top});
+    // Where a pixel of the shadow covers many of the picture, it has their mean.
+    int halvings = 0;
+    for (double scale = toImage_.meanScale(); scale >= 2; scale /= 2) ++halvings;
+    picture_ = alpha.picture(halvings, *colour::Conversion::plain());
+    toImage_ = then(toImage_, Matrix::scaling(double(picture_->width) / alpha.width(),
+                                              double(picture_->height) / alpha.height()));
+  }
+
+  int at(int x, int y) const {
+    if (!picture_ || picture_->pixels.empty()) return 255;
+    const RealPoint place = toImage_.map(RealPoint{x + 0.5, y + 0.5});
+    const auto within = [](double at, int size) {
+      return int(std::clamp(std::floor(at), 0.0, double(size - 1)));
+    };
+    return int(picture_->row(within(place.y, picture_->height))[within(place.x, picture_->width)] &
+               255);
+  }
+
+ private:
+  Matrix toImage_;
+  std::shared_ptr<const raster::Picture> picture_;
+};
+
+/// Adds what is covered to what is there. `toPixels` has y downwards.
+void cover(Coverage& picture, const Ink& ink, const Matrix& toPixels) {
+  std::optional<Opacity> opacity;
+  if (ink.picture) opacity.emplace(*ink.picture, toPixels);
   geometry::Polylines lines;
-  flatten(path, toPixels, 0.1, lines);
+  flatten(ink.path, toPixels, 0.1, lines);
   const display::FlatShape shape(lines, {0, 0, picture.width, picture.height});
   display::Rasteriser rasteriser;
   for (int left = 0; left < picture.width; left += display::Rasteriser::widest) {
     const int width = std::min(display::Rasteriser::widest, picture.width - left);
     rasteriser.setSize({width, picture.height});
     rasteriser.add(shape, {left, 0});
-    rasteriser.sweep(rule, [&](int y, int from, int to, int covered) {
+    rasteriser.sweep(ink.rule, [&](int y, int from, int to, int covered) {
       std::uint8_t* const row = picture.row(y) + left;
       for (int x = from; x < to; ++x) {
-        row[x] = std::uint8_t(row[x] + (255 - row[x]) * covered / 255);
+        const int here = opacity ? covered * opacity->at(left + x, y) / 255 : covered;
+        row[x] = std::uint8_t(row[x] + (255 - row[x]) * here / 255);
       }
     });
   }
@@ -206,7 +248,7 @@ std::vector<Node> ShadowEffect::shapes(const Making& making) const {
   const double left = area.left - margin * pixel;
   const double top = area.bottom + (coverage.height - margin) * pixel;
   const Matrix toPixels = then(thrown, {1 / pixel, 0, -left / pixel, 0, -1 / pixel, top / pixel});
-  for (const Ink& each : ink) cover(coverage, each.path, toPixels, each.rule);
+  for (const Ink& each : ink) cover(coverage, each, toPixels);
   blur(coverage, radius);
 
   const auto width = std::int32_t(std::lround(coverage.width * pixel));

@@ -2,7 +2,7 @@
 
 #include "document/operations/Pages.h"
 #include "platform/effects/Stage.h"
-#include "raster/Image.h"
+#include "raster/Convert.h"
 
 using document::PathType;
 using effects::Shadow;
@@ -58,6 +58,21 @@ TEST_F(ShadowTest, LiesOnThePaperOrBesideItTogetherWithItsControl) {
   EXPECT_EQ(layerAt(beside), "Layer 1") << "its shadow reaches the paper";
   EXPECT_EQ(layerAt(beside - 400'000), "Desktop");
   EXPECT_EQ(layerAt(beside), "Layer 1");
+}
+
+TEST_F(ShadowTest, OfAPictureIsThatOfWhatIsSeen) {
+  document::Node picture;
+  picture.pathType = PathType::bitmap;
+  picture.path = std::make_shared<const geometry::Path>(shapes::rectangle(0, 0, 100'000, 100'000));
+  document::Details details;
+  details.image = *raster::imageOf({2, 1, {0xFF00FF00, 0}});
+  details.imageBox = Rect::between({0, 0}, {100'000, 100'000});
+  picture.details = std::make_shared<const document::Details>(std::move(details));
+  const WNodeHandle control = document.handle(drawing::add(document, {std::move(picture)}).front());
+  ASSERT_TRUE(LogDropShadowSet({document, {control}},
+                               {.offset = {200'000, 0}, .opacity = 250, .feather = 0}));
+  EXPECT_EQ(at(control, {215'000, 50'000}), 255);
+  EXPECT_EQ(at(control, {285'000, 50'000}), 0);
 }
 
 TEST_F(ShadowTest, IsThrownFromEachSide) {
