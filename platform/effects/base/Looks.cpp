@@ -4,7 +4,10 @@
 #include <cmath>
 
 #include "colour/Conversion.h"
+#include "document/Effect.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "fills/Ink.h"
+#include "fills/Relaying.h"
 #include "geometry/Areas.h"
 #include "geometry/Subpaths.h"
 
@@ -53,8 +56,37 @@ void collectPieces(const Version& version, const Node& node, std::vector<Piece>&
   if (node.treeNodeType != document::TreeNodeType::object) {
     return version.forEachChild(node, [&](const Node& c) { collectPieces(version, c, pieces); });
   }
-  const double width = node.outline && !node.outline->isNone() ? node.outline->width : 0;
+  const double width =
+      node.outline && !node.outline->isNone()
+          ? node.outline->width * penToPage(*node.outline, node.transformation).meanScale()
+          : 0;
   pieces.push_back({pathOnPage(version, node), width});
+}
+
+/// Without the object's size: what is given in these coordinates is as large as on the page.
+Matrix attitudeIn(const Matrix& toPage) {
+  const bool isUpright = toPage.b == 0 && toPage.d == 0 && toPage.a > 0 && toPage.e > 0;
+  const double size = toPage.meanScale();
+  if (isUpright || !toPage.isInvertible()) return {};
+  const Matrix attitude{toPage.a / size, toPage.b / size, 0, toPage.d / size, toPage.e / size, 0};
+  // Whole units are too coarse in the coordinates of what was all but flattened.
+  constexpr double flattest = 20;
+  return std::max(attitude.xScale(), std::hypot(attitude.b, attitude.e)) < flattest ? attitude
+                                                                                    : Matrix();
+}
+
+bool isFilled(const Node& node) {
+  return node.fill && !node.fill->isNone();
+}
+
+/// The hindmost object that has a fill; null for none.
+const Node* firstFilled(const Version& version, const Node& node) {
+  if (node.treeNodeType == document::TreeNodeType::object) return isFilled(node) ? &node : nullptr;
+  const Node* found = nullptr;
+  version.forEachChild(node, [&](const Node& child) {
+    if (!found) found = firstFilled(version, child);
+  });
+  return found;
 }
 
 geometry::Path areaOf(const std::vector<Piece>& pieces) {
@@ -102,13 +134,36 @@ void Looks::giveTo(Node& part) const {
 
 Looks looksOf(const Version& version, const Node& node) {
   Looks looks{node.fill, node.outline};
-  if (node.treeNodeType == document::TreeNodeType::object) return looks;
+  if (node.treeNodeType == document::TreeNodeType::object) {
+    const Matrix& toPage = node.transformation;
+    looks.fill = laidAlike(attitudeIn(toPage), node.fill, toPage);
+    if (node.outline && node.outline->scalesWithObject && toPage.meanScale() != 1) {
+      auto onPage = std::make_shared<fills::Outline>(*node.outline);
+      enlarge(*onPage, toPage.meanScale());
+      looks.outline = std::move(onPage);
+    }
+    return looks;
+  }
   version.forEachChild(node, [&](const Node& child) {
     const Looks its = looksOf(version, child);
     if (!looks.fill || looks.fill->isNone()) looks.fill = its.fill;
     if (!looks.outline || looks.outline->isNone()) looks.outline = its.outline;
   });
   return looks;
+}
+
+Matrix attitudeOf(const Version& version, const Node& node) {
+  const bool isObject = node.treeNodeType == document::TreeNodeType::object;
+  const Node* const model = isObject ? &node : firstFilled(version, node);
+  return model ? attitudeIn(model->transformation) : Matrix();
+}
+
+Node partLying(geometry::Path onPage, const Matrix& attitude) {
+  if (attitude.isIdentity()) return document::effectPart(std::move(onPage));
+  onPage.transform(attitude.inverted());
+  Node part = document::effectPart(std::move(onPage));
+  part.transformation = attitude;
+  return part;
 }
 
 Looks between(const Looks& from, const Looks& to, double part, fills::FountainBlend way) {

@@ -19,8 +19,15 @@ struct Looks {
   void giveTo(document::Node& part) const;
 };
 
-/// Of a group the fill and the outline of the hindmost objects that have any.
+/// Of a group the fill and the outline of the hindmost objects that have any. Lengths are those on
+/// the page, whatever the size of the object's own coordinates.
 Looks looksOf(const document::Version& version, const document::Node& node);
+
+/// How an object is turned, mirrored and skewed, without its place and size; of a group, how that
+/// is whose fill it shows. The identity for what stands upright.
+Matrix attitudeOf(const document::Version& version, const document::Node& node);
+/// A part with a shape on the page whose fill and outline lie as in an object of this attitude.
+document::Node partLying(geometry::Path onPage, const Matrix& attitude);
 
 /// 0 is the first, 1 the second. Fills of different kinds change half-way.
 Looks between(const Looks& from, const Looks& to, double part, fills::FountainBlend way);

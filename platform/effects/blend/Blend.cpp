@@ -63,21 +63,94 @@ bool startsBehind(const Making& making) {
   return making.version.isBehind(*making.control(LinkRole::start), *making.control(LinkRole::end));
 }
 
+/// Shapes that are the same keep their own coordinates between key frames, and their looks do.
+bool keepsCoordinates(const Making& making, const Pair& pair) {
+  return framesBetween(making, 1) && changeBetween(*pair.from, *pair.to) && !isText(*pair.from);
+}
+
+std::shared_ptr<const fills::Transparency> transparencyOf(const Node& node) {
+  return node.details ? node.details->transparency : nullptr;
+}
+
 void paintSteps(const Making& making, const Blend& record, const std::vector<Pair>& pairs,
                 std::vector<Node>& parts) {
   if (pairs.empty()) return;
   const std::size_t steps = parts.size() / pairs.size();
   const bool isUpwards = startsBehind(making);
   for (std::size_t pair = 0; pair < pairs.size(); ++pair) {
-    const Looks from = looksOf(making.version, *pairs[pair].from);
-    const Looks to = looksOf(making.version, *pairs[pair].to);
+    const auto& [start, end] = pairs[pair];
+    const bool isKept = keepsCoordinates(making, pairs[pair]);
+    const Looks from =
+        isKept ? Looks{start->fill, start->outline} : looksOf(making.version, *start);
+    const Looks to = isKept ? Looks{end->fill, end->outline} : looksOf(making.version, *end);
     for (std::size_t i = 0; i < steps; ++i) {
       const std::size_t step = isUpwards ? i : steps - 1 - i;
       const double part = accelerated((step + 1.0) / (steps + 1), record.colourAcceleration);
-      between(from, to, part, record.colourWay).giveTo(parts[i * pairs.size() + pair]);
+      Node& shown = parts[i * pairs.size() + pair];
+      between(from, to, part, record.colourWay).giveTo(shown);
+      const auto clear = transparencyBetween(transparencyOf(*start), transparencyOf(*end), part);
+      if (!clear) continue;
+      auto details = std::make_shared<document::Details>();
+      details->transparency = clear;
+      shown.details = std::move(details);
     }
   }
 }
+
+Matrix withoutMove(Matrix matrix) {
+  matrix.c = matrix.f = 0;
+  return matrix;
+}
+
+/// What lies between two shapes that are seen together. One that is turned turns step by step.
+class Between {
+ public:
+  Between(const Making& making, const Pair& pair, const Blend& record)
+      : first_(attitudeOf(making.version, *pair.from)),
+        last_(attitudeOf(making.version, *pair.to)),
+        start_(pathOnPage(making.version, *pair.from)) {
+    geometry::Path end = pathOnPage(making.version, *pair.to);
+    const auto [startTurn, endTurn] = turnsOfEnds(making, record);
+    turnBack(making.version.box(*pair.from).centre(), startTurn, start_, first_);
+    turnBack(making.version.box(*pair.to).centre(), endTurn, end, last_);
+    const bool isFree = record.startNode == 0 && record.endNode == 0;
+    const auto change = isFree ? changeBetween(*pair.from, *pair.to) : std::nullopt;
+    if (change && first_ != last_ && change->determinant() > 0) {
+      motion_.emplace(*change, making.version.box(*pair.from).centre());
+    } else {
+      outline_.emplace(start_, end, geometry::Blend::Starts{record.startNode, record.endNode});
+    }
+  }
+
+  /// Without a path where there is nothing between both.
+  Node at(const Step& step) const {
+    geometry::Path path = motion_ ? start_ : outline_->step(step.shape);
+    if (path.isEmpty()) return {};
+    if (motion_) path.transform(motion_->at(step.shape));
+    if (!step.place.isIdentity()) path.transform(step.place);
+    return partLying(std::move(path), then(attitudeAt(step.shape), withoutMove(step.place)));
+  }
+
+ private:
+  /// A step of a blend that was split is turned already.
+  static void turnBack(RealPoint centre, double degrees, geometry::Path& path, Matrix& attitude) {
+    if (degrees == 0) return;
+    path.transform(Matrix::rotation(-degrees, centre));
+    attitude = then(attitude, Matrix::rotation(-degrees));
+  }
+
+  Matrix attitudeAt(double part) const {
+    if (first_ == last_) return first_;
+    const Matrix change = then(first_.inverted(), last_);
+    if (change.determinant() < 0) return part < 0.5 ? first_ : last_;
+    return then(first_, Motion(change, {}).at(part));
+  }
+
+  Matrix first_, last_;
+  geometry::Path start_;
+  std::optional<Motion> motion_;
+  std::optional<geometry::Blend> outline_;
+};
 
 }  // namespace
 
@@ -120,13 +193,11 @@ std::vector<Node> BlendEffect::shapes(const Making& making) const {
       }
       continue;
     }
-    const geometry::Blend blend(pathOnPage(making.version, *from), pathOnPage(making.version, *to),
-                                {record().startNode, record().endNode});
+    const Between between(making, pairs[pair], record());
     for (std::size_t i = 0; i < steps.size(); ++i) {
-      geometry::Path path = blend.step(steps[i].shape);
-      if (path.isEmpty()) return {};
-      if (!steps[i].place.isIdentity()) path.transform(steps[i].place);
-      parts[placeOf(i) * pairs.size() + pair] = document::effectPart(std::move(path));
+      Node part = between.at(steps[i]);
+      if (!part.path) return {};
+      parts[placeOf(i) * pairs.size() + pair] = std::move(part);
     }
   }
   if (!frames) return parts;
@@ -182,15 +253,29 @@ NodeId blendMeant(const Work& work, const Node* start, const Node* end) {
   return document::noNode;
 }
 
+const BlendEffect* blendIn(const Work& work, NodeId group) {
+  return group == document::noNode ? nullptr : document::effectAs<BlendEffect>(work.node(group));
+}
+
 Result setBlend(Work& work, IDrawBlendData& data) {
   const Node* start = work.find(data.start);
   const Node* end = work.find(data.end);
   const Node* path = work.find(data.path);
-  const auto effect = std::make_shared<const BlendEffect>(bounded(data.record));
+  Blend record = bounded(data.record);
+  // Only splitting and fusing change these.
+  record.startsWithin = record.endsWithin = false;
   NodeId group = blendMeant(work, start, end);
   std::vector<document::Link> links;
   if (group != document::noNode) {
     links = work.node(group).details->links.to;
+    const auto keeps = [&](LinkRole role, const Node* other) {
+      return !start || !end || work.node(group).details->links.find(role) == other->id;
+    };
+    if (const BlendEffect* const present = blendIn(work, group)) {
+      record.startsWithin = present->record().startsWithin && keeps(LinkRole::start, start);
+      record.endsWithin = present->record().endsWithin && keeps(LinkRole::end, end);
+      record.firstTurn = present->record().firstTurn;
+    }
     if (start && end) {
       if (start == end || !canBlend(work.version(), *start) || !canBlend(work.version(), *end))
         return refused(texts::operationTwoToBlend);
@@ -211,6 +296,8 @@ Result setBlend(Work& work, IDrawBlendData& data) {
     }
     links = {{LinkRole::start, start->id}, {LinkRole::end, end->id}};
   }
+  if (!record.startsWithin) record.firstTurn = 0;
+  const auto effect = std::make_shared<const BlendEffect>(record);
   const auto isPath = [](const document::Link& link) { return link.role == LinkRole::path; };
   if (path || data.leavesPath) std::erase_if(links, isPath);
   if (path) {
@@ -228,21 +315,28 @@ Result setBlend(Work& work, IDrawBlendData& data) {
   return {};
 }
 
-const BlendEffect* blendIn(const Work& work, NodeId group) {
-  return group == document::noNode ? nullptr : document::effectAs<BlendEffect>(work.node(group));
-}
-
 std::vector<document::Link> linksBetween(NodeId start, NodeId end, NodeId path) {
   std::vector<document::Link> links{{LinkRole::start, start}, {LinkRole::end, end}};
   if (path != document::noNode) links.push_back({LinkRole::path, path});
   return links;
 }
 
-/// Places on the part of a row of steps that is left of it.
 document::EffectPtr withSteps(Blend blend, int steps) {
   blend.steps = std::max(steps, 1);
   blend.startNode = blend.endNode = 0;
   return std::make_shared<const BlendEffect>(blend);
+}
+
+/// The two parts of a blend that are left when the step behind `before` others becomes an object.
+std::pair<document::EffectPtr, document::EffectPtr> halvesOf(const Blend& blend, int before,
+                                                             int after) {
+  Blend first = blend, second = blend;
+  const double part = accelerated((before + 1.0) / (before + after + 2), blend.spacingAcceleration);
+  first.angle = Angle(std::lround(blend.angle * part));
+  first.endsWithin = second.startsWithin = true;
+  second.angle = blend.angle - first.angle;
+  second.firstTurn = toUnit(double(blend.firstTurn) + first.angle);
+  return {withSteps(first, before), withSteps(second, after)};
 }
 
 Result splitBlend(Work& work, IDrawBlendSplitData& data) {
@@ -266,7 +360,8 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   }
   const bool isUpwards = work.version().isBehind(work.node(start), work.node(end));
   const int below = int(place - steps.begin()), above = int(steps.end() - place) - 1;
-  const Blend blend = effect->record();
+  const auto [first, second] =
+      halvesOf(effect->record(), isUpwards ? below : above, isUpwards ? above : below);
   const NodeId middle = step->id;
   const Node& between = work.node(group);
   work.draft.move(middle, isUpwards ? document::Spot::directlyInFrontOf(between)
@@ -275,9 +370,8 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   // The first half stays the blend that it was.
   const NodeId path = links.find(LinkRole::path);
   work.draft.link(group, linksBetween(start, middle, path));
-  changeEffect(work.draft, group, withSteps(blend, isUpwards ? below : above));
-  addEffect(work.draft, withSteps(blend, isUpwards ? above : below),
-            linksBetween(middle, end, path));
+  changeEffect(work.draft, group, first);
+  addEffect(work.draft, second, linksBetween(middle, end, path));
   work.result = {middle};
   return {};
 }
@@ -285,26 +379,38 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
 Result fuseBlend(Work& work, IDrawBlendFuseData& data) {
   const Node* shared = work.find(data.shared);
   if (!shared) return refused(texts::operationNoBlendsToFuse);
-  NodeId before = document::noNode, after = document::noNode;
+  std::vector<NodeId> arriving, leaving, others;
   for (const NodeId id : effectsOn(work.version(), *shared)) {
     const document::Links& links = work.node(id).details->links;
-    if (links.find(LinkRole::end) == shared->id) before = id;
-    if (links.find(LinkRole::start) == shared->id) after = id;
+    const bool arrives = links.find(LinkRole::end) == shared->id;
+    const bool leaves = links.find(LinkRole::start) == shared->id;
+    (arrives ? arriving : leaves ? leaving : others).push_back(id);
   }
+  // Others that lead there, or along it, would lose what they are made from.
+  const bool isFree =
+      std::ranges::all_of(others, [&](NodeId id) { return controlsOf(work.node(id)).size() == 1; });
+  if (arriving.size() != 1 || leaving.size() != 1 || !isFree)
+    return refused(texts::operationNoBlendsToFuse);
+  const NodeId before = arriving.front(), after = leaving.front();
   const BlendEffect *first = blendIn(work, before), *second = blendIn(work, after);
   if (!first || !second) return refused(texts::operationNoBlendsToFuse);
   const document::Links &from = work.node(before).details->links,
                         &to = work.node(after).details->links;
   const NodeId start = from.find(LinkRole::start), end = to.find(LinkRole::end);
-  if (start == end) return refused(texts::operationNoBlendsToFuse);
   const NodeId path = from.find(LinkRole::path);
-  const auto effect =
-      withSteps(first->record(), first->record().steps + second->record().steps + 1);
+  if (start == end || path != to.find(LinkRole::path))
+    return refused(texts::operationNoBlendsToFuse);
+  Blend whole = first->record();
+  whole.angle = toUnit(double(whole.angle) + second->record().angle);
+  whole.endsWithin = second->record().endsWithin;
+  const auto effect = withSteps(whole, whole.steps + second->record().steps + 1);
   // The one that the others are joined to stays.
-  const bool isSecondMeant = std::ranges::count(work.nodes, after) > 0;
+  const bool isSecondMeant = std::ranges::count(work.given, after) > 0;
   const NodeId kept = isSecondMeant ? after : before, middle = shared->id;
   work.draft.link(kept, linksBetween(start, end, path));
-  for (const NodeId gone : {isSecondMeant ? before : after, middle}) work.draft.remove(gone);
+  // With its shadow and all that is made from it alone.
+  others.insert(others.end(), {isSecondMeant ? before : after, middle});
+  for (const NodeId gone : others) work.draft.remove(gone);
   changeEffect(work.draft, kept, effect);
   work.result = {kept};
   return {};

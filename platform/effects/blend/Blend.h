@@ -28,6 +28,11 @@ struct Blend {
   std::int32_t endNode = 0;
   bool usesFullPath = false;
   bool turnsWithPath = false;
+  /// Of a half of a blend that was split: an end is a step of the whole, which goes on there. By
+  /// `firstTurn` the steps had turned up to its start.
+  bool startsWithin = false;
+  bool endsWithin = false;
+  Angle firstTurn = 0;
 
   friend bool operator==(const Blend&, const Blend&) = default;
 };
@@ -49,6 +54,9 @@ void visitFields(Record& r, Visit visit) {
   visit(12, r.endNode);
   visit(13, r.usesFullPath);
   visit(14, r.turnsWithPath);
+  visit(15, r.startsWithin);
+  visit(16, r.endsWithin);
+  visit(17, r.firstTurn);
 }
 Blend bounded(Blend blend);
 

@@ -26,11 +26,24 @@ class Course {
       : blend_(blend),
         from_(centreOf(making, LinkRole::start)),
         to_(centreOf(making, LinkRole::end)) {
-    if (const Node* path = making.control(LinkRole::path)) {
-      ruler_.emplace(pathOnPage(making.version, *path));
-      start_ = blend.usesFullPath ? 0 : ruler_->nearestDistance(from_);
-      end_ = blend.usesFullPath ? ruler_->length() : ruler_->nearestDistance(to_);
+    const Node* const path = making.control(LinkRole::path);
+    if (!path) return;
+    ruler_.emplace(pathOnPage(making.version, *path));
+    const double length = ruler_->length();
+    isRound_ = ruler_->at(0).point == ruler_->at(length).point;
+    start_ = ruler_->nearestDistance(from_);
+    end_ = ruler_->nearestDistance(to_);
+    if (blend.usesFullPath) {
+      // Whichever way it was drawn.
+      const bool isBackwards = !isRound_ && end_ < start_;
+      if (!blend.startsWithin) start_ = isBackwards ? length : 0;
+      if (!blend.endsWithin) end_ = isBackwards ? 0 : length;
+    } else if (isRound_ && std::abs(end_ - start_) < 1) {
+      end_ = start_ + length;
     }
+    // Ends that lie beside the path keep their distance from it.
+    if (!blend.usesFullPath || blend.startsWithin) first_ = from_ - on(0).point;
+    if (!blend.usesFullPath || blend.endsWithin) last_ = to_ - on(1).point;
   }
 
   int steps() const {
@@ -38,28 +51,34 @@ class Course {
     return std::clamp(int(std::abs(end_ - start_) / blend_.spacing), 0, Blend::mostSteps);
   }
 
+  /// In degrees.
+  double turnAt(double part) const {
+    const double turn = toDegrees(blend_.firstTurn) + toDegrees(blend_.angle) * part;
+    if (!ruler_ || !blend_.turnsWithPath) return turn;
+    const RealPoint way = on(part).direction * (end_ < start_ ? -1 : 1);
+    return turn + std::atan2(way.y, way.x) * 180 / std::numbers::pi;
+  }
+
   /// Brings a shape whose middle lies on the straight way, as far as `shape` says, to its place.
   Matrix at(double shape, double part) const {
     const RealPoint centre = from_ + (to_ - from_) * shape;
     RealPoint place = from_ + (to_ - from_) * part;
-    double turn = toDegrees(blend_.angle) * part;
     if (ruler_) {
-      const auto on = ruler_->at(start_ + (end_ - start_) * part);
-      // Ends that lie beside the path keep their distance from it.
-      const RealPoint first = from_ - ruler_->at(start_).point;
-      const RealPoint last = to_ - ruler_->at(end_).point;
-      place = on.point + (blend_.usesFullPath ? RealPoint{} : first + (last - first) * part);
-      if (blend_.turnsWithPath) {
-        turn += std::atan2(on.direction.y, on.direction.x) * 180 / std::numbers::pi;
-      }
+      place = on(part).point + first_ + (last_ - first_) * part;
     } else if (blend_.isLoop && blend_.angle != 0) {
       place = onArc(part);
     }
-    return then(Matrix::rotation(turn, centre),
+    return then(Matrix::rotation(turnAt(part), centre),
                 Matrix::translation(place.x - centre.x, place.y - centre.y));
   }
 
  private:
+  geometry::Ruler::Place on(double part) const {
+    const double distance = start_ + (end_ - start_) * part;
+    const bool isNextRound = isRound_ && distance > ruler_->length();
+    return ruler_->at(isNextRound ? distance - ruler_->length() : distance);
+  }
+
   /// On the arc over the line between both shapes that turns by the angle.
   RealPoint onArc(double part) const {
     const double angle = std::remainder(toDegrees(blend_.angle), 360) * std::numbers::pi / 180;
@@ -73,7 +92,10 @@ class Course {
   Blend blend_;
   RealPoint from_, to_;
   std::optional<geometry::Ruler> ruler_;
+  /// Ends where it begins.
+  bool isRound_ = false;
   double start_ = 0, end_ = 0;
+  RealPoint first_, last_;
 };
 
 }  // namespace
@@ -89,6 +111,12 @@ std::vector<Step> stepsOf(const Making& making, const Blend& blend, std::optiona
     steps.push_back({shape, accelerated(even, blend.colourAcceleration), course.at(shape, part)});
   }
   return steps;
+}
+
+std::pair<double, double> turnsOfEnds(const Making& making, const Blend& blend) {
+  if (!blend.startsWithin && !blend.endsWithin) return {};
+  const Course course(making, blend);
+  return {blend.startsWithin ? course.turnAt(0) : 0, blend.endsWithin ? course.turnAt(1) : 0};
 }
 
 }  // namespace effects

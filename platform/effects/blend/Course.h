@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 
 #include "effects/blend/Blend.h"
 
@@ -18,5 +19,9 @@ struct Step {
 /// From the start on; `count` of them, whatever the record says.
 std::vector<Step> stepsOf(const document::Making& making, const Blend& blend,
                           std::optional<int> count = std::nullopt);
+
+/// How far the shapes at both ends are turned already, in degrees: those that were steps of a blend
+/// which has been split.
+std::pair<double, double> turnsOfEnds(const document::Making& making, const Blend& blend);
 
 }  // namespace effects

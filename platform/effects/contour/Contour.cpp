@@ -47,6 +47,7 @@ std::vector<Node> ContourEffect::shapes(const Making& making) const {
   const double length = double(steps) * record().offset;
   geometry::ContourSteps contour(areaOf(making.version, *making.control()),
                                  {.isInwards = isInwards, .tolerance = making.tolerance});
+  const Matrix attitude = attitudeOf(making.version, *making.control());
   std::vector<Node> parts;
   for (int i = 1; i <= steps; ++i) {
     const double distance =
@@ -54,7 +55,7 @@ std::vector<Node> ContourEffect::shapes(const Making& making) const {
                    : length * accelerated(double(i) / steps, record().spacingAcceleration);
     const geometry::Path& line = contour.at(std::max(distance, 1.0));
     if (line.isEmpty()) break;
-    parts.push_back(document::effectPart(line));
+    parts.push_back(partLying(line, attitude));
   }
   if (!isInwards) std::ranges::reverse(parts);
   return parts;

@@ -1,6 +1,7 @@
 #include "effects/blend/Blend.h"
 
 #include "document/operations/Arranging.h"
+#include "geometry/Subpaths.h"
 #include "platform/effects/Stage.h"
 
 using document::PathType;
@@ -65,6 +66,80 @@ TEST_F(BlendTest, RunsAlongAPathAndIsSplitAndFused) {
   ASSERT_TRUE(LogBlendFuse(document, step));
   EXPECT_EQ(parts(*effect(small, PathType::blend)).size(), 5u);
   EXPECT_FALSE(LogBlendFuse(document, small));
+}
+
+TEST_F(BlendTest, KeepsItsStepsWhenItIsSplitOrItsPathTurnedRound) {
+  geometry::Path line;
+  line.moveTo({5000, 5000});
+  line.curveTo({5000, 90'000}, {115'000, 90'000}, {115'000, 15'000});
+  constexpr Angle turn = 80 * angleUnitsPerDegree;
+  const struct {
+    Blend record;
+    bool hasPath = false;
+  } cases[] = {{{.steps = 5, .angle = turn}},
+               {{.steps = 5, .angle = turn, .isLoop = true}},
+               {{.steps = 5}, true},
+               {{.steps = 5, .angle = turn, .usesFullPath = true, .turnsWithPath = true}, true}};
+  for (const auto& [record, hasPath] : cases) {
+    SCOPED_TRACE(&record - &cases[0].record);
+    const WNodeHandle path = hasPath ? add(line) : WNodeHandle();
+    const WNodeHandle group = blend(record, path);
+    const std::vector<Rect> before = boxes(node(group));
+    const auto expectSame = [&](const std::vector<Rect>& now) {
+      ASSERT_EQ(now.size(), before.size());
+      for (std::size_t i = 0; i < now.size(); ++i) {
+        EXPECT_NEAR(now[i].left, before[i].left, 30) << i;
+        EXPECT_NEAR(now[i].top, before[i].top, 30) << i;
+        EXPECT_NEAR(now[i].right, before[i].right, 30) << i;
+      }
+    };
+    const WNodeHandle step = document.handle(*parts(node(group))[1]);
+    ASSERT_TRUE(LogBlendSplit(document, step));
+    const auto all = [&] {
+      std::vector<Rect> steps = boxes(*effect(small, PathType::blend));
+      steps.push_back(step.GetObjectBBox());
+      for (const Rect& box : boxes(*effect(large, PathType::blend))) steps.push_back(box);
+      return steps;
+    };
+    expectSame(all());
+    if (hasPath) {
+      ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+        draft.change(path.GetStaticID(), [&](document::Node& changed) {
+          geometry::Path back = line;
+          geometry::reverse(back);
+          changed.path = std::make_shared<const geometry::Path>(std::move(back));
+        });
+        return Result();
+      }));
+      expectSame(all());
+    }
+    ASSERT_TRUE(LogBlendFuse(document, step));
+    expectSame(boxes(*effect(small, PathType::blend)));
+    ASSERT_TRUE(LogEffectClear({document, {small}}, PathType::blend));
+  }
+}
+
+TEST_F(BlendTest, TurnsAndGrowsWithItsEnds) {
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    draft.change(small.GetStaticID(), [](document::Node& changed) {
+      auto pen = std::make_shared<fills::Outline>(1000);
+      pen->scalesWithObject = true;
+      changed.outline = std::move(pen);
+    });
+    return Result();
+  }));
+  const auto copy = LogObjectDuplicate({document, {small}}, {100'000, 0});
+  ASSERT_TRUE(copy);
+  const document::Subject end(document, *copy);
+  ASSERT_TRUE(LogDistortMatrix(end, then(Matrix::scaling(3, 3), Matrix::rotation(60))));
+  const auto group =
+      LogBlend({document, {}}, {.record = {.steps = 1}, .start = small, .end = copy->front()});
+  ASSERT_TRUE(group);
+  const document::Node& step = *parts(node(*group)).front();
+  EXPECT_NEAR(step.transformation.rotationDegrees(), 30, 0.01);
+  EXPECT_EQ(step.outline->width, 2000);
+  // A square of twice the size that stands on a corner of 30 degrees.
+  EXPECT_NEAR(double(boxes(node(*group)).front().width()), 20'000 * 1.366, 20);
 }
 
 TEST_F(BlendTest, OfAStepLeavesNothingTiedToItWhenTheStepIsMadeAnew) {

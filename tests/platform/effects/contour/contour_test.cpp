@@ -44,6 +44,26 @@ TEST_F(ContourTest, ColoursRunFromThoseOfTheControl) {
   EXPECT_EQ(parts(*group).front()->path, path) << "made anew for a colour";
 }
 
+TEST_F(ContourTest, OfATurnedShapeHasItsFillAndPen) {
+  const WNodeHandle control = plate();
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    draft.change(control.GetStaticID(), [](document::Node& changed) {
+      auto pen = std::make_shared<fills::Outline>(1000);
+      pen->scalesWithObject = true;
+      changed.outline = std::move(pen);
+    });
+    return Result();
+  }));
+  const document::Subject subject(document, {control});
+  ASSERT_TRUE(LogDistortMatrix(subject, then(Matrix::scaling(2, 2), Matrix::rotation(30))));
+  ASSERT_TRUE(LogContour(subject, {.offset = 5000, .steps = 1}));
+  const document::Node& ring = *parts(*effect(control, PathType::contour)).front();
+  EXPECT_NEAR(ring.transformation.rotationDegrees(), 30, 0.01) << "and its fountain with it";
+  EXPECT_EQ(ring.outline->width, 2000);
+  const Rect box = control.GetObjectBBox();
+  EXPECT_NEAR(document.version().box(ring).left, box.left - 5000 * 1.366, 5);
+}
+
 TEST_F(ContourTest, IsCopiedAndClonedAndKeepsWithinBounds) {
   const WNodeHandle source = plate(), copy = plate(200'000), clone = plate(400'000);
   ASSERT_TRUE(LogContour({document, {source}}, {.offset = 2000, .steps = 2}));
