@@ -60,8 +60,8 @@ TransactionType provided(int number, const char* name, Refresh refresh) {
 Partners partnersFor(int type) {
   constexpr int together[] = {34,  35,  39,  97,  98,  99,  100, 101, 102, 112,
                               113, 123, 124, 261, 262, 324, 335, 343, 344, 403};
-  constexpr int none[] = {20,  21,  22,  28,  33,  36,  103, 105, 109, 110, 125,
-                          243, 247, 248, 299, 300, 353, 401, 402, 405, 406};
+  constexpr int none[] = {20,  21,  22,  28,  33,  36,  103, 105, 109, 110, 125, 176, 177, 178, 181,
+                          183, 243, 247, 248, 259, 266, 299, 300, 340, 353, 401, 402, 405, 406};
   if (std::ranges::count(together, type) > 0) return Partners::together;
   return std::ranges::count(none, type) > 0 ? Partners::none : Partners::controls;
 }

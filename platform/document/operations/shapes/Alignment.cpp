@@ -1,8 +1,10 @@
 #include "document/operations/shapes/Alignment.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
@@ -59,6 +61,50 @@ Span upwardsOf(const Version& version, const Node& node, Data::TextOrigin origin
     }
   }
   return upwards(version.box(node));
+}
+
+/// Objects that keep their places to each other.
+struct Block {
+  std::vector<NodeId> nodes;
+  Rect box;
+};
+
+/// A blend that is selected as such is moved as a whole, with all that it leads between.
+std::vector<Block> blocksOf(const Work& work) {
+  const Version& version = work.version();
+  std::vector<Block> blocks;
+  std::unordered_map<NodeId, std::size_t> blockOf;
+  for (const NodeId id : work.nodes) {
+    blockOf.emplace(id, blocks.size());
+    blocks.push_back({{id}, version.box(work.node(id))});
+  }
+  const auto holderOf = [&](NodeId control) {
+    const Node* node = version.find(control);
+    while (node && !blockOf.contains(node->id)) node = version.parent(*node);
+    return node ? &blocks[blockOf.at(node->id)] : nullptr;
+  };
+  for (const NodeId id : work.given) {
+    const Node* const effect = version.find(id);
+    if (!effect || !isEffectGroup(*effect)) continue;
+    std::vector<Block*> parts;
+    for (const NodeId control : withPartners(version, {id}, Partners::controls)) {
+      Block* const block = holderOf(control);
+      if (block && std::ranges::count(parts, block) == 0) parts.push_back(block);
+    }
+    if (parts.size() < 2) continue;
+    // The first one chosen tells where others are aligned to.
+    Block& whole = **std::ranges::min_element(parts);
+    whole.box.include(version.box(*effect));
+    for (Block* const part : parts) {
+      if (part == &whole) continue;
+      whole.box.include(part->box);
+      for (const NodeId node : part->nodes) blockOf[node] = std::size_t(&whole - blocks.data());
+      whole.nodes.insert(whole.nodes.end(), part->nodes.begin(), part->nodes.end());
+      part->nodes.clear();
+    }
+  }
+  std::erase_if(blocks, [](const Block& block) { return block.nodes.empty(); });
+  return blocks;
 }
 
 /// Of the page that the objects lie on.
@@ -158,20 +204,22 @@ Result alignOrDistribute(Work& work, Data& data) {
                     upwards(page),
                     double(data.point.y),
                     double(data.gridStep.y)};
-  for (const NodeId id : work.nodes) {
-    const Node& node = work.node(id);
-    level.spans.push_back(across(version.box(node)));
-    upright.spans.push_back(isOn ? upwards(version.box(node))
-                                 : upwardsOf(version, node, data.textOrigin));
+  const std::vector<Block> blocks = blocksOf(work);
+  for (const Block& block : blocks) {
+    const bool isAlone = !isOn && block.nodes.size() == 1;
+    level.spans.push_back(across(block.box));
+    upright.spans.push_back(
+        isAlone ? upwardsOf(version, work.node(block.nodes.front()), data.textOrigin)
+                : upwards(block.box));
   }
 
   const auto dx = isOn ? level.distributed(data.overPage) : level.aligned(data.target);
   const auto dy = isOn ? upright.distributed(data.overPage) : upright.aligned(data.target);
   bool moved = false;
-  for (std::size_t i = 0; i < work.nodes.size(); ++i) {
+  for (std::size_t i = 0; i < blocks.size(); ++i) {
     const Point by = rounded({dx[i], dy[i]});
     if (by == Point{}) continue;
-    work.draft.shift(work.nodes[i], by.x, by.y);
+    for (const NodeId id : blocks[i].nodes) work.draft.shift(id, by.x, by.y);
     moved = true;
   }
   return moved ? Result() : refused(texts::operationInLineAlready);

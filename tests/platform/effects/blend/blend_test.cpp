@@ -1,6 +1,9 @@
 #include "effects/blend/Blend.h"
 
 #include "document/operations/Arranging.h"
+#include "document/operations/ObjectData.h"
+#include "document/operations/WebAddresses.h"
+#include "document/operations/shapes/Alignment.h"
 #include "geometry/Subpaths.h"
 #include "platform/effects/Stage.h"
 
@@ -140,6 +143,26 @@ TEST_F(BlendTest, TurnsAndGrowsWithItsEnds) {
   EXPECT_EQ(step.outline->width, 2000);
   // A square of twice the size that stands on a corner of 30 degrees.
   EXPECT_NEAR(double(boxes(node(*group)).front().width()), 20'000 * 1.366, 20);
+}
+
+TEST_F(BlendTest, IsOneThingForWhoAlignsAndDescribesIt) {
+  const WNodeHandle group = blend({.steps = 3});
+  const WNodeHandle other = add(shapes::rectangle(500'000, 0, 510'000, 10'000));
+  using Align = IDrawAlignDistributeData;
+  ASSERT_TRUE(LogAlign({document, {other, group}},
+                       {.isHorizontal = true, .horizontal = Align::Side::second}));
+  EXPECT_EQ(small.GetObjectBBox().left, 500'000);
+  EXPECT_EQ(large.GetObjectBBox().left, 600'000);
+
+  ASSERT_TRUE(LogUrlUpdate({document, {group}}, {.address = "https://example.org"}));
+  ASSERT_TRUE(LogObjectDataModifyData({document, {group}}, std::string(document::nameField),
+                                      std::string_view("Row")));
+  EXPECT_EQ(webAddressOf(node(group)).address, "https://example.org");
+  EXPECT_EQ(node(group).name(), "Row");
+  for (const WNodeHandle& end : {small, large}) {
+    EXPECT_TRUE(webAddressOf(node(end)).address.empty());
+    EXPECT_TRUE(node(end).name().empty());
+  }
 }
 
 TEST_F(BlendTest, OfAStepLeavesNothingTiedToItWhenTheStepIsMadeAnew) {
