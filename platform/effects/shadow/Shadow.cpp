@@ -36,23 +36,45 @@ struct Ink {
   geometry::FillRule rule = geometry::FillRule::evenOdd;
   /// Fills the path where it is not clear; null for a plain area.
   const Node* picture = nullptr;
+  /// What is seen in the path of a container, and nothing beside it.
+  std::vector<Ink> contents = {};
 };
+
+/// All that the pen puts on the page, arrowheads too.
+void collectOutline(const fills::Outline& outline, const geometry::Path& path, const Matrix& toPage,
+                    std::vector<Ink>& ink) {
+  fills::OutlineInk marks = inkOf(outline, path, toPage);
+  for (geometry::Path& area : marks.areas) ink.push_back({std::move(area)});
+  if (marks.line.isEmpty()) return;
+  if (!outline.scalesWithObject) marks.line.transform(toPage);
+  geometry::Path drawn = stroke(marks.line, penOf(outline));
+  if (outline.scalesWithObject) drawn.transform(toPage);
+  ink.push_back({std::move(drawn), geometry::FillRule::nonZero});
+}
 
 /// All that the object paints: an area for each fill and each outline.
 void collectInk(const document::Version& version, const Node& node, std::vector<Ink>& ink) {
-  if (node.treeNodeType != document::TreeNodeType::object) {
-    return version.forEachChild(node, [&](const Node& c) { collectInk(version, c, ink); });
-  }
-  const geometry::Path path = pathOnPage(version, node);
+  const auto collectMembers = [&](std::vector<Ink>& all) {
+    version.forEachChild(node, [&](const Node& child) {
+      if (child.flags.visible) collectInk(version, child, all);
+    });
+  };
+  if (node.treeNodeType != document::TreeNodeType::object) return collectMembers(ink);
+  const geometry::Path path = document::pathOf(node);
+  geometry::Path onPage = path;
+  onPage.transform(node.transformation);
   const auto image = node.details ? node.details->image : nullptr;
   const bool isFilled = node.pathType == document::PathType::bitmap || document::isText(node) ||
                         (node.fill && !node.fill->isNone());
   if (isFilled)
-    ink.push_back({path, geometry::FillRule::evenOdd, image && image->alpha() ? &node : nullptr});
-  if (!node.outline || node.outline->isNone()) return;
-  geometry::Pen pen;
-  pen.width = node.outline->width * penToPage(*node.outline, node.transformation).meanScale();
-  ink.push_back({stroke(path, pen), geometry::FillRule::nonZero});
+    ink.push_back({onPage, geometry::FillRule::evenOdd, image && image->alpha() ? &node : nullptr});
+  if (std::vector<Ink> contents; !isFilled && !node.children.isEmpty()) {
+    collectMembers(contents);
+    if (!contents.empty())
+      ink.push_back({onPage, geometry::FillRule::evenOdd, nullptr, std::move(contents)});
+  }
+  if (node.outline && !node.outline->isNone())
+    collectOutline(*node.outline, path, node.transformation, ink);
 }
 
 /// How opaque a picture is at the pixels of a shadow, from 0 to 255.
@@ -93,6 +115,9 @@ class Opacity {
 void cover(Coverage& picture, const Ink& ink, const Matrix& toPixels) {
   std::optional<Opacity> opacity;
   if (ink.picture) opacity.emplace(*ink.picture, toPixels);
+  Coverage contents{picture.width, picture.height, {}};
+  if (!ink.contents.empty()) contents.pixels.resize(picture.pixels.size());
+  for (const Ink& each : ink.contents) cover(contents, each, toPixels);
   geometry::Polylines lines;
   flatten(ink.path, toPixels, 0.1, lines);
   const display::FlatShape shape(lines, {0, 0, picture.width, picture.height});
@@ -104,7 +129,10 @@ void cover(Coverage& picture, const Ink& ink, const Matrix& toPixels) {
     rasteriser.sweep(ink.rule, [&](int y, int from, int to, int covered) {
       std::uint8_t* const row = picture.row(y) + left;
       for (int x = from; x < to; ++x) {
-        const int here = opacity ? covered * opacity->at(left + x, y) / 255 : covered;
+        const int seen = opacity                ? opacity->at(left + x, y)
+                         : ink.contents.empty() ? 255
+                                                : contents.row(y)[left + x];
+        const int here = covered * seen / 255;
         row[x] = std::uint8_t(row[x] + (255 - row[x]) * here / 255);
       }
     });

@@ -1,5 +1,6 @@
 #include "effects/shadow/Shadow.h"
 
+#include "document/operations/Containers.h"
 #include "document/operations/Pages.h"
 #include "platform/effects/Stage.h"
 #include "raster/Convert.h"
@@ -73,6 +74,23 @@ TEST_F(ShadowTest, OfAPictureIsThatOfWhatIsSeen) {
                                {.offset = {200'000, 0}, .opacity = 250, .feather = 0}));
   EXPECT_EQ(at(control, {215'000, 50'000}), 255);
   EXPECT_EQ(at(control, {285'000, 50'000}), 0);
+
+  // So it is in a frame that cuts it off.
+  const WNodeHandle frame = add(shapes::rectangle(20'000, 0, 100'000, 100'000));
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    draft.change(frame.GetStaticID(), [](document::Node& node) {
+      node.fill = nullptr;
+      node.outline = nullptr;
+    });
+    return Result();
+  }));
+  ASSERT_TRUE(LogEffectClear({document, {control}}, PathType::dropShadow));
+  ASSERT_TRUE(LogInsetraPlaceInside({document, {control}}, frame, false));
+  ASSERT_TRUE(LogDropShadowSet({document, {frame}},
+                               {.offset = {200'000, 0}, .opacity = 250, .feather = 0}));
+  EXPECT_EQ(at(frame, {210'000, 50'000}), 0);
+  EXPECT_EQ(at(frame, {235'000, 50'000}), 255);
+  EXPECT_EQ(at(frame, {285'000, 50'000}), 0);
 }
 
 TEST_F(ShadowTest, IsThrownFromEachSide) {
