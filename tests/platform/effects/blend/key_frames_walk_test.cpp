@@ -57,7 +57,7 @@ class KeyFrameWalk : public Stage, public testing::WithParamInterface<int> {
       case 7:
         return LogDistortRotate(object, number(360) * angleUnitsPerDegree, {});
       case 8:
-        return LogGroup({document, {any(), any()}}).result();
+        return number(3) ? LogGroup({document, {any(), any()}}).result() : LogUngroup(object);
       case 9:
         return number(3) ? LogAnimationSequenceFromGroup(object) : LogObjectDelete(object);
       case 10:
