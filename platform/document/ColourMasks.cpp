@@ -33,4 +33,13 @@ Result setColourMask(Details& bitmap, const std::optional<raster::ColourMask>& m
   return {};
 }
 
+Outcome<raster::ImagePtr> changedImage(
+    const Node& bitmap,
+    const std::function<Outcome<raster::ImagePtr>(const raster::Image&)>& change) {
+  const raster::Image& image = *bitmap.details->image;
+  return findProperty<std::string>(bitmap, colourMaskProperty)
+             ? raster::changedWithHidden(image, change)
+             : change(image);
+}
+
 }  // namespace document

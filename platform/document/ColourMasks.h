@@ -2,6 +2,7 @@
 // alpha from before as its own: so a mask can be changed and taken off at any time.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "base/Result.h"
@@ -17,5 +18,10 @@ bool hasSameColourMask(const Node& a, const Node& b);
 /// In the place of the mask that the picture has. Without one all is seen as before.
 Result setColourMask(Details& bitmap, const std::optional<raster::ColourMask>& mask,
                      const colour::Conversion& colours);
+
+/// A change of a bitmap's pixels that minds the colours which a mask hides.
+Outcome<raster::ImagePtr> changedImage(
+    const Node& bitmap,
+    const std::function<Outcome<raster::ImagePtr>(const raster::Image&)>& change);
 
 }  // namespace document

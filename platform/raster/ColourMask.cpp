@@ -5,6 +5,9 @@
 #include <cmath>
 
 #include "base/Text.h"
+#include "raster/Bits.h"
+#include "raster/Builder.h"
+#include "raster/Stripes.h"
 
 namespace raster {
 
@@ -41,6 +44,55 @@ Colour colourOf(const std::vector<int>& numbers) {
   for (std::size_t i = 0; i < 4; ++i) parts[i] = std::clamp(numbers[i + 1], 0, 255);
   return numbers[0] != 0 ? Colour(Model::cmyk255, parts)
                          : Colour::rgb(parts[0], parts[1], parts[2]);
+}
+
+/// Lets the lower row through as far as the upper one is hidden.
+template <class Sample>
+void layOver(const std::uint8_t* upper, const std::uint8_t* lower, const std::uint8_t* alpha,
+             std::uint8_t* row, int width, int planes) {
+  const auto* above = reinterpret_cast<const Sample*>(upper);
+  const auto* below = reinterpret_cast<const Sample*>(lower);
+  auto* to = reinterpret_cast<Sample*>(row);
+  for (int x = 0; x < width; ++x) {
+    for (int i = 0; i < planes; ++i) {
+      *to++ = Sample((*above++ * alpha[x] + *below++ * (255 - alpha[x]) + 127) / 255);
+    }
+  }
+}
+
+/// One with the alpha of `seen`, and the colours of `all` where that hides them.
+Outcome<ImagePtr> joined(const Image& seen, const Image& all) {
+  if (!seen.alpha() || seen.kind() != all.kind() || seen.size() != all.size()) {
+    return seen.with(seen.properties());
+  }
+  auto target = Builder::make(seen.kind(), seen.size(), seen.planes());
+  if (!target) return target.result();
+  target->properties = seen.properties();
+  Properties ofAlpha = seen.alpha()->properties();
+  ofAlpha.alpha = all.properties().alpha;
+  target->properties.alpha = seen.alpha()->with(std::move(ofAlpha));
+  // Neither bits nor places in a palette can be mixed.
+  const bool isMixed = seen.bitsPerPlane() > 1 && (!seen.palette() || seen.isDuotone());
+  inStripes(seen.height(), seen.width(), [&](int first, int last) {
+    for (int y = first; y < last; ++y) {
+      const std::uint8_t* const alpha = seen.alpha()->row(y);
+      if (isMixed) {
+        const auto lay =
+            seen.bitsPerPlane() == 16 ? &layOver<std::uint16_t> : &layOver<std::uint8_t>;
+        lay(seen.row(y), all.row(y), alpha, target->row(y), seen.width(), seen.planes());
+        continue;
+      }
+      for (int x = 0; x < seen.width(); ++x) {
+        const std::uint8_t* const from = (alpha[x] < 128 ? all : seen).row(y);
+        if (seen.kind() == Kind::blackWhite) {
+          setBit(target->row(y), x, bit(from, x));
+        } else {
+          target->row(y)[x] = from[x];
+        }
+      }
+    }
+  });
+  return target->finish();
 }
 
 }  // namespace
@@ -98,6 +150,16 @@ Outcome<ImagePtr> maskOfColours(const Image& image, const ColourMask& mask,
     if (row.isOn) colours.push_back({conversion.rgb(row.colour), row.tolerance});
   }
   return maskOfColours(image, colours, !mask.shows, conversion);
+}
+
+Outcome<ImagePtr> changedWithHidden(const Image& masked,
+                                    const std::function<Outcome<ImagePtr>(const Image&)>& change) {
+  const auto seen = change(masked);
+  if (!seen || !masked.alpha()) return seen;
+  Properties properties = masked.properties();
+  properties.alpha = masked.alpha()->properties().alpha;
+  const auto all = change(*masked.with(std::move(properties)));
+  return all ? joined(**seen, **all) : all;
 }
 
 }  // namespace raster

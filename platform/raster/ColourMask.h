@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <string>
 
 #include "base/IniText.h"
@@ -39,5 +40,10 @@ IniText toIni(const ColourMask& mask, const colour::Conversion& conversion);
 /// By the rows that are on.
 Outcome<ImagePtr> maskOfColours(const Image& image, const ColourMask& mask,
                                 const colour::Conversion& conversion);
+
+/// Changes a picture whose alpha hides colours. These become what they would be if they were seen,
+/// so that they can come back: see document/ColourMasks.h.
+Outcome<ImagePtr> changedWithHidden(const Image& masked,
+                                    const std::function<Outcome<ImagePtr>(const Image&)>& change);
 
 }  // namespace raster

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Text.h"
+#include "document/ColourMasks.h"
 #include "document/Log.h"
 #include "document/PictureLinks.h"
 #include "document/Repainting.h"
@@ -28,11 +29,10 @@ namespace document::operations {
 namespace {
 
 /// What is cut off must not move the rest.
-Outcome<NewPixels> croppedPage(const raster::Image& image, int angle,
+Outcome<NewPixels> croppedPage(const raster::Image& image, const Outcome<raster::ImagePtr>& turned,
                                const raster::effects::Run& run) {
-  const auto turned = straightened(image, {angle}, run.part(2));
   if (!turned) return turned.result();
-  const auto content = drawnArea(**turned, run.part(2));
+  const auto content = drawnArea(**turned, run);
   const auto kept = content ? raster::cropped(**turned, *content) : content.result();
   if (!kept) return kept.result();
   const int left = ((*turned)->width() - image.width()) / 2;
@@ -43,16 +43,21 @@ Outcome<NewPixels> croppedPage(const raster::Image& image, int angle,
 }  // namespace
 
 Outcome<NewPixels> withEffect(const raster::Image& image, const raster::effects::Settings& settings,
-                              bool makesRoom, const raster::effects::Run& run) {
-  if (const auto* const straighten = settings.as<raster::effects::Straighten>();
-      straighten && straighten->cropsToContent) {
-    return croppedPage(image, straighten->angle, run);
-  }
+                              bool makesRoom, const raster::effects::Run& run, bool keepsHidden) {
+  const auto* const straighten = settings.as<raster::effects::Straighten>();
+  const bool crops = straighten && straighten->cropsToContent;
   const int room = makesRoom ? settings.reach() : 0;
-  if (room == 0) return NewPixels::around(image.size(), settings.apply(image, run));
-  const auto wide = raster::extended(image, image.area().grown(room), run.conversion, true);
-  if (!wide) return wide.result();
-  return NewPixels::around(image.size(), settings.apply(**wide, run));
+  // Hidden pixels lose their colours only where neighbours are mixed or moved.
+  keepsHidden = keepsHidden && !isByPixel(settings.effect());
+  const raster::effects::Run part = run.part(std::size_t(1 + crops + keepsHidden));
+  const auto change = [&](const raster::Image& before) -> Outcome<raster::ImagePtr> {
+    if (crops) return straightened(before, {straighten->angle}, part);
+    if (room == 0) return settings.apply(before, part);
+    const auto wide = raster::extended(before, before.area().grown(room), run.conversion, true);
+    return wide ? settings.apply(**wide, part) : wide;
+  };
+  const auto changed = keepsHidden ? raster::changedWithHidden(image, change) : change(image);
+  return crops ? croppedPage(image, changed, part) : NewPixels::around(image.size(), changed);
 }
 
 namespace {
@@ -132,20 +137,21 @@ LongWork& longWork() {
 /// All bitmaps that are not made yet, in one go.
 Result makeRest(const Work& work, const raster::effects::Settings& settings,
                 const IDrawBitmapEffectData& data, PixelsOfBitmaps& made) {
-  std::vector<std::pair<NodeId, raster::ImagePtr>> rest;
+  std::vector<const Node*> rest;
   for (const NodeId id : objectsIn(work.version(), work.nodes)) {
     const Node& node = work.node(id);
-    if (hasOwnPixels(node) && !made.contains(id)) rest.emplace_back(id, node.details->image);
+    if (hasOwnPixels(node) && !made.contains(id)) rest.push_back(&node);
   }
   if (rest.empty()) return {};
   const bool makesRoom = work.version().preferences().GetAutoInflateBitmapsForEffects();
   return runLongWork(data.title, [&](Progress& progress) -> Result {
     const raster::effects::Run run{*data.colours, &progress};
     progress.setTotal(run.steps);
-    for (const auto& [id, image] : rest) {
-      const auto next = withEffect(*image, settings, makesRoom, run.part(rest.size()));
+    for (const Node* const node : rest) {
+      const auto next = withEffect(*node->details->image, settings, makesRoom,
+                                   run.part(rest.size()), colourMaskOf(*node).has_value());
       if (!next) return next.result();
-      made.emplace(id, *next);
+      made.emplace(node->id, *next);
     }
     return {};
   });
@@ -198,9 +204,10 @@ Result inflateBitmaps(Work& work, IDrawBitmapInflateData& data) {
     const int down = data.size.height - image.height();
     const int left = -across / 2, top = -down / 2;
     const PixelRect all{left, top, left + data.size.width, top + data.size.height};
-    return NewPixels::around(
-        image.size(),
-        raster::extended(image, all, *colour::Conversion::plain(), across > 0 || down > 0));
+    return NewPixels::around(image.size(), changedImage(node, [&](const raster::Image& before) {
+                               return raster::extended(before, all, *colour::Conversion::plain(),
+                                                       across > 0 || down > 0);
+                             }));
   });
 }
 

@@ -52,9 +52,11 @@ struct Run;
 }  // namespace raster::effects
 namespace document::operations {
 
-/// A picture after an effect. With `makesRoom` it grows by what a blur spreads beyond its edges.
+/// A picture after an effect. With `makesRoom` it grows by what a blur spreads beyond its edges,
+/// with `keepsHidden` colours that a mask hides can come back: a preview has no use for that.
 Outcome<NewPixels> withEffect(const raster::Image& image, const raster::effects::Settings& settings,
-                              bool makesRoom, const raster::effects::Run& run);
+                              bool makesRoom, const raster::effects::Run& run,
+                              bool keepsHidden = false);
 
 /// Effects that aren't in the catalogue, by the text that would name one of it. They fail for a
 /// name that nobody knows.

@@ -1,5 +1,6 @@
 #include "document/operations/BitmapPixels.h"
 
+#include "document/ColourMasks.h"
 #include "document/Log.h"
 #include "document/PictureLinks.h"
 #include "document/TransactionTable.h"
@@ -100,7 +101,9 @@ Result operations::convertBitmaps(Work& work, IDrawBmpConvFxData& data) {
 
 Result operations::resampleBitmaps(Work& work, IDrawBitmapResampleData& data) {
   return replaceImages(work, [&](const Node& node) -> Outcome<NewPixels> {
-    const auto image = raster::resized(*node.details->image, data.size, data.scaling);
+    const auto image = changedImage(node, [&](const raster::Image& before) {
+      return raster::resized(before, data.size, data.scaling);
+    });
     if (!image) return image.result();
     const RealPoint size = sizeOfImage(node);
     raster::Properties properties = (*image)->properties();

@@ -398,6 +398,10 @@ bool isForColours(const Effect& effect) {
   return std::ranges::count(those, effect.name) > 0;
 }
 
+bool isByPixel(const Effect& effect) {
+  return effect.group == Group::light || effect.group == Group::colours;
+}
+
 bool isLocal(const Effect& effect) {
   return effect.name != "BandPassEffect" &&
          (effect.group == Group::blur || effect.group == Group::sharpen ||

@@ -101,6 +101,9 @@ bool suits(const Effect& effect, const Image& image, const colour::Conversion& c
 /// Whether an effect makes sense for a single colour, such as that of a drawn object.
 bool isForColours(const Effect& effect);
 
+/// Whether each pixel becomes another colour by itself.
+bool isByPixel(const Effect& effect);
+
 /// Whether what it makes of a pixel depends on those around it, so that a smaller copy of a picture
 /// says little about it, and any part of the picture everything.
 bool isLocal(const Effect& effect);

@@ -114,6 +114,37 @@ TEST_F(Bitmaps, HiddenColoursComeBack) {
   EXPECT_EQ(alphaAt(5), 180);
 }
 
+/// A black line on paper that is hidden: the paper becomes what it would be without the mask.
+TEST_F(Bitmaps, EffectsTreatHiddenColoursToo) {
+  auto page = *raster::Builder::make(raster::Kind::grey, {40, 30});
+  page.fill({0, 0, 40, 30}, colour::Colour::grey(255), *colour::Conversion::plain());
+  page.fill({15, 5, 25, 25}, colour::Colour::grey(0), *colour::Conversion::plain());
+  id = drawing::add(document, {bitmap(page.finish())}).front();
+  document.GetTransactionMgr()->Init();
+  raster::ColourMask white;
+  white.rows[0] = {colour::Colour::rgb(255, 255, 255), true, 20};
+  for (const std::string effect :
+       {"", "BlurEffect BlurRadius=100", "SharpenEffect", "SwirlEffect", "MedianEffect",
+        "StraightenEffect StraightenAngle=500", "StraightenEffect StraightenCrop=1"}) {
+    const auto change = [&] {
+      return effect.empty() ? LogBitmapResample(subject(), {.size = {20, 15}})
+                            : LogBmpFx(subject(), {effect});
+    };
+    ASSERT_TRUE(LogBitmapColorMask(subject(), {white}));
+    ASSERT_TRUE(change());
+    const raster::ImagePtr masked = node().details->image;
+    ASSERT_TRUE(LogBitmapColorMask(subject(), {}));
+    const raster::ImagePtr bare = node().details->image;
+    EXPECT_FALSE(bare->alpha()) << effect;
+    EXPECT_EQ(masked->alpha()->row(0)[0], 0) << effect;
+    EXPECT_EQ(bare->row(0)[0], 255) << effect;
+    const int x = bare->width() / 2, y = bare->height() / 2;
+    EXPECT_EQ(masked->alpha()->row(y)[x], 255) << effect;
+    EXPECT_EQ(bare->row(y)[x], 0) << effect;
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
+}
+
 TEST_F(Bitmaps, ClonesHideTheSameColoursUntilTheyHaveTheirOwn) {
   const auto clones = LogClone(subject());
   ASSERT_TRUE(clones);
