@@ -353,8 +353,10 @@ std::string Settings::text() const {
 
 Settings Settings::scaled(double factor) const {
   Settings other = *this;
+  const auto* const mosaic = as<Mosaic>();
+  const bool isRound = mosaic && mosaic->shape == Mosaic::round;
   for (const Parameter& parameter : effect_->parameters) {
-    if (!parameter.isLength) continue;
+    if (!parameter.isLength || (isRound && parameter.name == "PixelateWidth")) continue;
     const double value = get(parameter)[0] * factor;
     other.set(parameter, 0, int(std::lround(std::min(value, double(parameter.most)))));
   }

@@ -8,7 +8,8 @@ namespace raster::effects {
 struct Mosaic {
   enum Shape { square = 0, rectangle = 1, round = 2 };
   int shape = square;
-  /// In pixels, 1 to 1000. Round tiles lie in rings as wide as their height.
+  /// In pixels, 1 to 1000. Round tiles lie in rings as wide as their height; their width is an
+  /// angle, of 0.8 degrees for each.
   int width = 10;
   int height = 10;
   int opacity = 100;  ///< 1 to 100

@@ -192,6 +192,16 @@ TEST(Pixels, FlatPicturesStayFlat) {
   }
 }
 
+TEST(Pixels, LengthsShrinkWithThePicture) {
+  const auto scaled = [](const std::string& mode) {
+    const std::string text = "PixelateEffect PixelateMode=" + mode;
+    return Settings::fromText(text + ",PixelateWidth=40,PixelateHeight=40")->scaled(0.25).text();
+  };
+  EXPECT_THAT(scaled("1"), testing::HasSubstr("PixelateWidth=10,PixelateHeight=10"));
+  // The pieces of rings have an angle for their width.
+  EXPECT_THAT(scaled("2"), testing::HasSubstr("PixelateWidth=40,PixelateHeight=10"));
+}
+
 /// The colours of hidden pixels are nobody's business.
 TEST(Pixels, HiddenColoursDontSpread) {
   Builder made = builder(Kind::rgb, 40, 40);
