@@ -37,24 +37,45 @@ class Matcher {
   explicit Matcher(const ColourMatch& match)
       : isExact_(match.tolerance <= 0),
         leavesGreys_(match.leavesGreys != 0),
+        hasHue_(spreadOf(match.colour) > barely),
         colour_(match.colour),
         hue_(toHls(match.colour, 255).hue) {
     const int tolerance = std::clamp(match.tolerance, 0, 100);
-    reach_ = std::max((tolerance * tolerance * 16384 + 5000) / 10000, 1);
+    reach_ = std::max((tolerance * tolerance * farthest + 5000) / 10000, 1);
   }
 
   /// From 0 to 256, for a pixel as it is seen, in whichever inks: so the user has picked it.
   int operator()(const std::uint8_t* rgb) const {
     if (leavesGreys_ && isNeutral(rgb)) return 0;
     if (isExact_) return levelsOf(rgb) == colour_ ? 256 : 0;
-    const int apart = std::abs(toHls(levelsOf(rgb), 255).hue - hue_);
-    const int distance = std::min(apart, fullTurn - apart) * 16384 / (fullTurn / 2);
+    const int distance = hasHue_ ? turnTo(levelsOf(rgb)) : wayTo(levelsOf(rgb));
     return distance > reach_ ? 0 : 256 - distance * 192 / reach_;
   }
 
  private:
+  static constexpr int farthest = 16384;
+  /// How far the levels of a scanned black or grey lie apart: its hue is chance.
+  static constexpr int barely = 12;
+
+  static int spreadOf(const RgbLevels& rgb) {
+    return std::ranges::max(rgb) - std::ranges::min(rgb);
+  }
+
+  int turnTo(const RgbLevels& rgb) const {
+    const int apart = std::abs(toHls(rgb, 255).hue - hue_);
+    return std::min(apart, fullTurn - apart) * farthest / (fullTurn / 2);
+  }
+
+  /// Black, white and greys are found by how light they are, and by having no colour.
+  int wayTo(const RgbLevels& rgb) const {
+    int most = 0;
+    for (std::size_t i = 0; i < 3; ++i) most = std::max(most, std::abs(rgb[i] - colour_[i]));
+    return most * farthest / 255;
+  }
+
   bool isExact_;
   bool leavesGreys_;
+  bool hasHue_;
   RgbLevels colour_;
   int hue_;
   int reach_;

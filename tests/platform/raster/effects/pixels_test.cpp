@@ -125,6 +125,11 @@ TEST(Pixels, ColoursBecomeOthers) {
        Kind::rgb,
        {0, 0, 128, 128, 0, 0},
        {0, 128, 0, 128, 0, 0}},
+      // The hue of a scanned black is chance: it finds dark pixels, neither red ones nor white.
+      {"ReplaceColorsEffect ReplaceOldColor=4|0|2|,ReplaceNewColor=0|0|255|,ReplaceSingleColor=1",
+       Kind::rgb,
+       {9, 8, 8, 0, 0, 255, 255, 255, 255},
+       {255, 0, 0, 0, 0, 255, 255, 255, 255}},
       {"ThresholdEffect ThresholdChannel=1,ThresholdMode=0", Kind::rgb, {5, 6, 7}, {5, 6, 0}},
       // As the dialogs begin nothing changes, nor do the inks that give the same colour.
       {"BCIEffect", Kind::cmyk, {200, 90, 30, 60}, {200, 90, 30, 60}},
