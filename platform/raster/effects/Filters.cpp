@@ -42,7 +42,9 @@ Outcome<ImagePtr> filteredWithAlpha(const Image& image, const Run& run, const Fi
 }
 
 Outcome<ImagePtr> filteredLightness(const Image& image, const Run& run, const Filter& filter) {
-  if (image.planes() == 1 && !image.palette()) return filtered(image, run, filter);
+  if (image.planes() == 1 && (!image.palette() || image.isDuotone())) {
+    return filtered(image, run, filter);
+  }
   const auto lightness = [&](const Image& lab, const Run& whole) -> Outcome<ImagePtr> {
     auto grey = Builder::make(Kind::grey, lab.size());
     auto target = emptyLike(lab);

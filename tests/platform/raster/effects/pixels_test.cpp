@@ -89,6 +89,10 @@ TEST(Pixels, ADuotoneKeepsItsInks) {
   ASSERT_TRUE(changed);
   EXPECT_TRUE((*changed)->isDuotone());
   EXPECT_THAT(samplesOf(**changed), ElementsAre(255, 155, 0));
+  const auto sharp = Settings::fromText("SharpenEffect SharpenPercent=100,SharpenLuminance=1")
+                         ->apply(**duotone, {plain()});
+  ASSERT_TRUE(sharp);
+  EXPECT_TRUE((*sharp)->isDuotone());
   const auto tinted =
       Settings::fromText("ColorBalanceEffect ClrBalanceCyanRed=80")->apply(**duotone, {plain()});
   ASSERT_TRUE(tinted);
