@@ -330,13 +330,13 @@ void EffectDialog::OnSlider(LPARAM) {
   forEach([&](const fx::Parameter& parameter, std::size_t i) {
     const bool isList = parameter.type == Type::list && effectform::hasEntries(settings.effect());
     if (parameter.type != Type::number && !isList) return;
-    const int position = GetDlgItem<CSliderCtrl>(controlOf(i, Part::slider))->GetPos();
+    const auto* const slider = GetDlgItem<CSliderCtrl>(controlOf(i, Part::slider));
     const std::size_t k = isList ? shown : 0;
     const int before = settings.get(parameter)[std::min(k, settings.get(parameter).size() - 1)];
     // A slider stands at its end for all values beyond.
-    const int most = parameter.usualMost > 0 ? parameter.usualMost : parameter.most;
-    if (position == std::min(before, most)) return;
-    settings.set(parameter, k, position);
+    if (slider->GetPos() == std::clamp(before, slider->GetRangeMin(), slider->GetRangeMax()))
+      return;
+    settings.set(parameter, k, slider->GetPos());
   });
   show();
   if (onChange) onChange(settings);
