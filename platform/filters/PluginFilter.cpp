@@ -104,7 +104,7 @@ bool PluginFilter::recognises(const InputFile& file) const {
     std::error_code none;
     const std::string name = std::filesystem::read_symlink(placeOf(file), none).filename();
     const bool isNamedSo = std::ranges::any_of(plugin_.readEndings, [&](const std::string& each) {
-      return endsWithIgnoringCase(name, "." + each);
+      return endsWithIgnoringCase(name, each);
     });
     return isNamedSo && plugins::recognises(plugin_, Opened(file).get());
   }

@@ -53,10 +53,11 @@ const filters::Filter* WFilterManager::AutosenseFile(const std::filesystem::path
   if (file->size() == 0) return ofName(path);
   for (const auto& filter : filters_) {
     if (!filter->format().canRead || !filter->recognises(*file)) continue;
-    // Nearly everything passes for text, also a picture that is broken.
+    // Nearly everything passes for text, also a light picture of a plug-in's format, and one that
+    // is broken.
     const filters::Filter* const named = filter->format().isText ? ofName(path) : nullptr;
-    const bool isBroken = named && named->format().nature == filters::Format::Nature::picture;
-    return isBroken ? nullptr : filter.get();
+    if (!named || named->format().nature != filters::Format::Nature::picture) return filter.get();
+    return named->format().canRead && named->recognises(*file) ? named : nullptr;
   }
   return nullptr;
 }

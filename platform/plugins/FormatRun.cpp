@@ -29,24 +29,32 @@ class Passed {
  public:
   Passed(PixelSize size, int planes) : size_(size), samples_(std::size_t(planes)) {}
 
-  void add(const PluginPixels& part) {
+  /// False when so much has come that there seems to be no end to it.
+  bool add(const PluginPixels& part) {
     const PixelRect area =
         PixelRect{part.area.left, part.area.top, part.area.right, part.area.bottom}.intersected(
             {0, 0, size_.width, size_.height});
+    const std::size_t pixels = std::size_t(area.width()) * std::size_t(area.height());
     for (int plane = part.firstPlane; plane <= part.lastPlane; ++plane) {
-      samples_[std::size_t(plane)] += std::size_t(area.width()) * std::size_t(area.height());
+      samples_[std::size_t(plane)] += pixels;
     }
+    // Some go over a picture several times, each time with more of it.
+    constexpr std::size_t mostPasses = 16;
+    sum_ += std::max<std::size_t>(pixels, 1);
+    return sum_ <= mostPasses * samples_.size() * all();
   }
 
   Result isAll() const {
-    const std::size_t all = std::size_t(size_.width) * std::size_t(size_.height);
-    const bool isWhole = std::ranges::all_of(samples_, [all](std::size_t n) { return n >= all; });
+    const bool isWhole = std::ranges::all_of(samples_, [&](std::size_t n) { return n >= all(); });
     return isWhole ? Result() : Result::failure(loadString(texts::pluginHalfPicture));
   }
 
  private:
+  std::size_t all() const { return std::size_t(size_.width) * std::size_t(size_.height); }
+
   PixelSize size_;
   std::vector<std::size_t> samples_;
+  std::size_t sum_ = 0;
 };
 
 /// What a plug-in is told with each call.
@@ -103,21 +111,18 @@ Outcome<raster::ImagePtr> readWith(const Description& plugin, int file, Progress
   Result done = loaded->call(formatReadPrepare, &block);
   if (done) done = loaded->call(formatReadStart, &block);
   auto image = done ? roomFor(block.picture) : Outcome<raster::Builder>(done);
-  const int height = block.picture.height;
   done = image.result();
   Passed passed(image ? image->size() : PixelSize(), image ? image->planes() : 0);
-  // Each call gives out at least a row, or it would never end.
-  for (int calls = 0; done && calls <= height; ++calls) {
+  while (done) {
     block.pixels = {};
     done = stopped(progress);
     if (done) done = loaded->call(formatReadContinue, &block);
     if (!done || !block.pixels.data) break;
-    if (calls == height || !isPossible(block.pixels, image->planes())) {
+    if (!isPossible(block.pixels, image->planes()) || !passed.add(block.pixels)) {
       done = nonsense();
     } else {
       block.pixels.step = 1;
       copyIn(block.pixels, Rows::of(*image, nullptr));
-      passed.add(block.pixels);
     }
   }
   if (done) done = passed.isAll();
@@ -152,9 +157,9 @@ Result writeWith(const Description& plugin, const raster::Image& image, int file
   const Rows rows = Rows::of(image);
   Passed passed(image.size(), image.planes());
   std::vector<std::uint8_t> buffer;
-  for (int calls = 0; done && !isEmpty(block.pixels.area); ++calls) {
+  while (done && !isEmpty(block.pixels.area)) {
     PluginPixels& pixels = block.pixels;
-    const auto bytes = isPossible(pixels, image.planes()) && calls <= image.height()
+    const auto bytes = isPossible(pixels, image.planes()) && passed.add(pixels)
                            ? layOut(pixels, image.bitsPerPlane())
                            : std::nullopt;
     done = bytes ? stopped(progress) : nonsense();
@@ -162,7 +167,6 @@ Result writeWith(const Description& plugin, const raster::Image& image, int file
     buffer.resize(*bytes);
     pixels.data = buffer.data();
     copyOut(rows, pixels);
-    passed.add(pixels);
     done = loaded->call(formatWriteContinue, &block);
   }
   if (done) done = passed.isAll();

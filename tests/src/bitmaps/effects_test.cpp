@@ -6,6 +6,7 @@
 #include "base/Settings.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/Objects.h"
+#include "filters/PluginFilter.h"
 #include "geometry/Shapes.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
@@ -225,17 +226,30 @@ TEST(ImageFilters, PluginsBringFiltersAndFormats) {
              folders::userData() / "Plugins");
   }
   const fs::path picture = home->path() / "yellow.ppm";
-  ASSERT_TRUE(replaceFile(picture, "P6\n2 1\n255\n" + std::string("\xff\xff\x00\x00\x00\x00", 6)));
+  // It begins so light that it passes for a text.
+  constexpr std::size_t width = 2000;
+  ASSERT_TRUE(replaceFile(
+      picture, "P6\n2000 1\n255\n" + std::string(width * 3 - 3, '\xff') + std::string(3, '\0')));
   RunningProgram program({}, home->path());
   const auto file = readForImport(picture, {});
   ASSERT_TRUE(file) << file.reason();
   ASSERT_TRUE(placeImport(program.document(), file->content, Matrix()));
   const auto pixel = [&] {
     const document::Version& version = program.document().version();
-    return version.find(program.document().selection().first())->details->image->colourAt({1, 0});
+    return version.find(program.document().selection().first())
+        ->details->image->colourAt({width - 1, 0});
   };
   EXPECT_EQ(pixel(), colour::Colour::rgb(0, 0, 0));
   ASSERT_TRUE(program.command(cmd::firstImageFilter));
   EXPECT_EQ(pixel(), colour::Colour::rgb(255, 255, 255)) << "lines of a blueprint are white";
   EXPECT_FALSE(program.command(cmd::firstImageFilter + 1));
+
+  // Formats whose files begin in any way are asked themselves.
+  plugins::Description format =
+      *std::ranges::find(plugins::installed(), "Portable pixmap", &plugins::Description::name);
+  format.starts.clear();
+  EXPECT_TRUE(filters::PluginFilter(1, format).recognises(*InputFile::open(picture)));
+  fs::rename(picture, home->path() / "yellow.txt");
+  EXPECT_FALSE(
+      filters::PluginFilter(1, format).recognises(*InputFile::open(home->path() / "yellow.txt")));
 }
