@@ -128,8 +128,7 @@ Outcome<MadeLibrary> makeLibrary(const fs::path& named, const std::string& title
   return MadeLibrary{library, media.size() - files.count};
 }
 
-Result removeLibrary(const fs::path& folder, const fs::path& home, const fs::path& settings) {
-  const std::string id = libraryIdOf(folder);
+Result removeLibrary(const std::string& id, const fs::path& home, const fs::path& settings) {
   if (const Result done = unregisterLibrary(settings, id); !done) return done;
   for (fs::path file : {indexOf(home, id), indexOf(home, id).replace_extension(".lst")}) {
     std::error_code none;

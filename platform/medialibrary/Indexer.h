@@ -40,9 +40,9 @@ Outcome<MadeLibrary> makeLibrary(const std::filesystem::path& folder, const std:
                                  const Describe& describe, const std::filesystem::path& home,
                                  const std::filesystem::path& settings, Progress& progress);
 
-/// Forgets the library that makeLibrary() has made, and removes its files. The folder stays as it
-/// is.
-Result removeLibrary(const std::filesystem::path& folder, const std::filesystem::path& home,
+/// Forgets a library that makeLibrary() has made, and removes its files. The folder, if it is still
+/// there, stays as it is.
+Result removeLibrary(const std::string& id, const std::filesystem::path& home,
                      const std::filesystem::path& settings);
 
 /// The single words of a text, and the whole where it has no blanks.

@@ -91,7 +91,8 @@ Libraries LoadLibraries(const std::vector<LibraryPath>& registered, const Librar
 void SelectLibrary(Libraries& libraries, std::string_view name, bool isSelected) {
   const auto last = [&](auto nameOf) {
     return std::find_if(libraries.rbegin(), libraries.rend(), [&](const MediaLibrary& each) {
-      return equalsIgnoringCase(std::invoke(nameOf, each), name);
+      // Lists of names keep no blanks at their ends.
+      return equalsIgnoringCase(trimmed(std::invoke(nameOf, each)), trimmed(name));
     });
   };
   auto found = last(&MediaLibrary::id);
@@ -108,7 +109,7 @@ void restoreSelection(Libraries& libraries, const IniFile& profile) {
   if (names.empty()) names = profile.value("Install", "SearchID", "");
   if (names.empty()) return;
   DeselectAllLibraries(libraries);
-  for (const std::string& name : split(names, ',')) SelectLibrary(libraries, trimmed(name), true);
+  for (const std::string& name : split(names, ',')) SelectLibrary(libraries, name, true);
 }
 
 void SaveSelectedLibraries(const Libraries& libraries, IniFile& profile) {

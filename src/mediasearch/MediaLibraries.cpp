@@ -95,11 +95,15 @@ bool isLibrary(const fs::path& folder) {
 }
 
 void forgetLibraryOf(const fs::path& folder) {
-  const Result done = medialibrary::removeLibrary(folder, home(), g_pVGApp->settingsFile());
+  forgetLibrary(medialibrary::libraryIdOf(folder), folder.filename().string());
+}
+
+void forgetLibrary(const std::string& id, const std::string& title) {
+  const Result done = medialibrary::removeLibrary(id, home(), g_pVGApp->settingsFile());
   if (!done) return ShowWarningText(done.reason());
-  if (medialibrary::libraryIdOf(folder) == medialibrary::libraryIdOf(ownFolder()))
+  if (id == medialibrary::libraryIdOf(ownFolder()))
     rememberOwn(g_pVGApp->settingsFile(), notWanted);
-  StatusSetMessageText(filled(loadString(texts::mediaForgotten), {folder.filename().string()}));
+  StatusSetMessageText(filled(loadString(texts::mediaForgotten), {title}));
   librariesChanged().tell();
 }
 

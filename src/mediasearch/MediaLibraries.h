@@ -14,6 +14,8 @@ void makeLibraryOf(const std::filesystem::path& folder);
 bool isLibrary(const std::filesystem::path& folder);
 /// The folder itself stays as it is.
 void forgetLibraryOf(const std::filesystem::path& folder);
+/// One of the user's, whose folder may be gone or have another name by now.
+void forgetLibrary(const std::string& id, const std::string& title);
 
 /// In the user's thread, when one has been made or forgotten.
 Event<>& librariesChanged();

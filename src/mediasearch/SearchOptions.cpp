@@ -1,7 +1,9 @@
 #include "module/mediasearch/SearchOptions.h"
 
 #include "base/Strings.h"
+#include "module/app/WVGApp.h"
 #include "module/mediasearch/LibraryTicks.h"
+#include "module/mediasearch/MediaLibraries.h"
 #include "names/dialogs/MediaSearchOptions.h"
 #include "names/dialogs/MediaSearchPaths.h"
 #include "names/texts/media-search.h"
@@ -24,22 +26,58 @@ class WSearchOptionsPage : public CPropertyPage {
  protected:
   using ui = dialogs::MediaSearchOptions::Control;
 
+  const MessageMap& GetMessageMap() const override {
+    static const auto map =
+        MessageMapOf<WSearchOptionsPage>(CPropertyPage::GetMessageMap())
+            .command(ui::remove, &WSearchOptionsPage::OnRemove)
+            .notify(TVN_SELCHANGED, ui::libraries, &WSearchOptionsPage::showState);
+    return map;
+  }
   bool OnInitDialog() override {
     DlgNumboxSetRangeAndUnits(
         *this, ui::perPage,
         {.range = {fewestOnPage, mostOnPage}, .value = double(profile_.itemsPerPage)});
-    showTicks(*GetDlgItem<WCheckTree>(ui::libraries), libraries_);
+    showTicks(tree(), libraries_);
+    showState();
     return CPropertyPage::OnInitDialog();
   }
   void OnOK() override {
     profile_.itemsPerPage = int(DlgNumboxGetValue(*this, ui::perPage));
-    takeTicks(*GetDlgItem<WCheckTree>(ui::libraries), libraries_);
+    takeTicks(tree(), libraries_);
+    for (const medialibrary::LibraryPath& each : std::exchange(removed_, {})) {
+      std::erase_if(libraries_, [&](const auto& library) { return library.id == each.id; });
+      forgetLibrary(each.id, each.shownTitle());
+    }
+    showTicks(tree(), libraries_);
+    showState();
     CPropertyPage::OnOK();
   }
 
  private:
+  WCheckTree& tree() { return *GetDlgItem<WCheckTree>(ui::libraries); }
+  const medialibrary::LibraryPath* chosen() {
+    const HTREEITEM item = tree().GetSelectedItem();
+    const auto place = item ? std::size_t(tree().GetItemData(item).number()) : libraries_.size();
+    return place < libraries_.size() ? &libraries_[place] : nullptr;
+  }
+
+  /// Others came with the program.
+  void showState() {
+    const medialibrary::LibraryPath* const library = chosen();
+    enableItem(ui::remove,
+               library && medialibrary::isRegistered(g_pVGApp->settingsFile(), library->id));
+  }
+  void OnRemove() {
+    const medialibrary::LibraryPath* const library = chosen();
+    if (!library) return;
+    removed_.push_back(*library);
+    tree().DeleteItem(tree().GetSelectedItem());
+    showState();
+  }
+
   SearchProfile& profile_;
   medialibrary::Libraries& libraries_;
+  std::vector<medialibrary::LibraryPath> removed_;
 };
 
 class WPathsPage : public CPropertyPage {

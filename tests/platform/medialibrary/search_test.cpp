@@ -186,7 +186,7 @@ TEST(Indexer, MakesAFolderALibraryThatIsFoundAgain) {
   EXPECT_EQ(medialibrary::RunSearch(libraries, {"nut"}).GetResultCount(), 0);
   EXPECT_TRUE(GetAvailableGroups(libraries).none());
   libraries.push_back(libraries[0]);
-  libraries[1].id = "other";
+  libraries[1].id = " other";
   libraries[1].isSelected = true;
   SaveSelectedLibraries(libraries, profile);
   libraries[0].isSelected = true;
@@ -197,7 +197,7 @@ TEST(Indexer, MakesAFolderALibraryThatIsFoundAgain) {
   restoreSelection(libraries, profile);
   EXPECT_TRUE(libraries[0].isSelected && libraries[1].isSelected);
 
-  ASSERT_TRUE(medialibrary::removeLibrary(folder, home, settings));
+  ASSERT_TRUE(medialibrary::removeLibrary(libraries[0].id, home, settings));
   EXPECT_TRUE(medialibrary::ReadLibraryRegistry({settings}).empty());
   EXPECT_TRUE(fs::is_empty(home));
   EXPECT_TRUE(fs::exists(folder / "hex-nut.svg"));

@@ -12,14 +12,18 @@
 #include "module/mediasearch/CMedia_Search.h"
 #include "module/mediasearch/CMedia_Web.h"
 #include "module/mediasearch/MediaLibraries.h"
+#include "module/mediasearch/SearchOptions.h"
 #include "module/scrapbook/FileActions.h"
 #include "module/scrapbook/FolderMenu.h"
 #include "module/scrapbook/ScrapbookPages.h"
 #include "names/commands.h"
 #include "names/dialogs/FolderView.h"
 #include "names/dialogs/MediaSearch.h"
+#include "names/dialogs/MediaSearchOptions.h"
 #include "names/texts/media-search.h"
+#include "windows/controls/CButton.h"
 #include "windows/controls/WCheckTree.h"
+#include "windows/dialogs/CPropertySheet.h"
 
 namespace {
 
@@ -113,6 +117,27 @@ TEST_F(MediaSearch, AFolderBecomesALibraryAndItsPicturesAreFoundPageByPage) {
   run(texts::mediaForgetLibrary, {folders::open(top), {}});
   while (search.libraries().size() > 1) program.settle();
   EXPECT_TRUE(fs::exists(top / "Bolts"));
+}
+
+/// Its folder has another name now, so that nothing can be chosen in the menu of that.
+TEST_F(MediaSearch, ALibraryWithoutItsFolderIsTakenOffTheList) {
+  using options = dialogs::MediaSearchOptions::Control;
+  run(texts::mediaMakeLibrary, {folders::open(top), {}});
+  CMedia_Search& search = page();
+  fs::rename(top, program.home() / "Parts");
+  User user(program.frame());
+  user.inDialog([](CDialog& sheet) {
+    CDialog& page = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
+    auto& tree = *page.GetDlgItem<WCheckTree>(options::libraries);
+    tree.SelectItem(tree.FindItemByText("My parts"));
+    page.GetDlgItem<CButton>(options::remove)->Click();
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  auto profile = mediasearch::SearchProfile::read();
+  medialibrary::Libraries libraries = search.libraries();
+  mediasearch::askForOptions(profile, libraries);
+  EXPECT_EQ(libraries.size(), 1u);
+  while (search.libraries().size() > 1) program.settle();
 }
 
 TEST_F(MediaSearch, ACatalogueOnTheWebIsBrowsedLikeAFolder) {
