@@ -40,6 +40,10 @@ Result Folder::remove(const std::vector<Item>&, Progress&) const {
   return refused();
 }
 
+Result Folder::removeForGood(const std::vector<Item>&, Progress&) const {
+  return refused();
+}
+
 Outcome<Item> Folder::makeFolder() const {
   return refused();
 }

@@ -109,7 +109,10 @@ class Folder {
   virtual Outcome<Item> rename(const Item& item, const std::string& name) const;
   /// To where the user can get it back from, if there is such a place: he is asked accordingly.
   virtual bool hasTrash() const { return false; }
+  /// EXDEV when there is none for some of them, as on many discs and shares. They stay.
   virtual Result remove(const std::vector<Item>& items, Progress& progress) const;
+  /// Past the trash: nobody gets them back.
+  virtual Result removeForGood(const std::vector<Item>& items, Progress& progress) const;
   virtual bool takesFiles() const { return false; }
   /// Where files are taken, the user can make folders too.
   virtual bool makesFolders() const { return true; }

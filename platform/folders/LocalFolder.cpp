@@ -144,6 +144,19 @@ Result copy(const fs::path& from, fs::path to, Progress& progress) {
                : Result();
 }
 
+/// Answers 0 or the reason. Links go alone.
+int removeAll(const fs::path& path, Progress& progress) {
+  if (progress.isCancelled()) return ECANCELED;
+  std::error_code error, none;
+  if (fs::is_directory(fs::symlink_status(path, none))) {
+    for (const auto& entry : fs::directory_iterator(path, error)) {
+      if (const int failed = removeAll(entry.path(), progress); failed != 0) return failed;
+    }
+  }
+  if (!error) fs::remove(path, error);
+  return error.value();
+}
+
 }  // namespace
 
 LocalFolder::LocalFolder(fs::path path) : path_(std::move(path)) {
@@ -229,13 +242,27 @@ Result LocalFolder::remove(const std::vector<Item>& items, Progress& progress) c
   std::error_code none;
   fs::create_directories(
       QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation).toStdString(), none);
+  Result removed;
   for (const Item& item : items) {
     if (progress.isCancelled()) return cancelled();
     QFile file(QString::fromStdString(item.address));
-    if (!file.moveToTrash())
-      return Result::failure(filled(loadString(texts::folderCannotRemove),
-                                    {item.name, file.errorString().toStdString()}),
-                             EIO);
+    // For a link Qt looks for the trash where that leads to, and finds none if that is another disc
+    // or nothing at all. Links need none.
+    if (!file.moveToTrash() && !(item.isLink && ::unlink(item.address.c_str()) == 0)) {
+      removed = Result::failure(filled(loadString(texts::folderCannotRemove),
+                                       {item.name, file.errorString().toStdString()}),
+                                EXDEV);
+    }
+    progress.advance();
+  }
+  return removed;
+}
+
+Result LocalFolder::removeForGood(const std::vector<Item>& items, Progress& progress) const {
+  for (const Item& item : items) {
+    const int error = removeAll(item.address, progress);
+    if (error == ECANCELED) return cancelled();
+    if (error != 0) return failure(texts::folderCannotDelete, item.name, error);
     progress.advance();
   }
   return {};

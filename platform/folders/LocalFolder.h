@@ -23,6 +23,7 @@ class LocalFolder : public Folder {
   /// That of the desktop.
   bool hasTrash() const override { return true; }
   Result remove(const std::vector<Item>& items, Progress& progress) const override;
+  Result removeForGood(const std::vector<Item>& items, Progress& progress) const override;
   bool takesFiles() const override;
   Outcome<Item> makeFolder() const override;
   Result put(const std::vector<std::filesystem::path>& files, bool moves,

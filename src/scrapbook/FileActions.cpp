@@ -1,5 +1,6 @@
 #include "module/scrapbook/FileActions.h"
 
+#include <cerrno>
 #include <map>
 
 #include "base/Strings.h"
@@ -17,6 +18,7 @@
 #include "module/scrapbook/Fetching.h"
 #include "module/scrapbook/FolderModel.h"
 #include "names/texts/scrapbook.h"
+#include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "windows/transfer/COleDataSource.h"
 
@@ -62,11 +64,25 @@ std::string summaryOf(const std::vector<folders::Item>& items) {
   return size > 0 ? summary + fileSizeText(size) : summary;
 }
 
+/// Each question is one about a single item, and one about several.
+bool agrees(const std::vector<folders::Item>& items, TextId aboutOne, TextId aboutSome) {
+  const bool isOne = items.size() == 1;
+  const std::string what = isOne ? items.front().name : std::to_string(items.size());
+  return AfxMessageBox(filled(loadString(isOne ? aboutOne : aboutSome), {what}),
+                       MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
+}
+
+bool isThere(const fs::path& path) {
+  std::error_code none;
+  return fs::exists(fs::symlink_status(path, none));
+}
+
 }  // namespace
 
 void insertFiles(const FolderChoice& files) {
+  if (files.items.empty() || !GetActiveVGDoc()) return;
   WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!document || files.items.empty()) return;
+  if (!document) return tools::report(Result::failure(loadString(texts::toolsBusy)));
   const auto paths = pathsOf(files);
   tools::report(paths ? PlaceFilesBesideWork(*document, *paths, {}) : paths.result());
   g_pVGApp->mainFrame()->focusDrawing();
@@ -107,16 +123,25 @@ bool canMoveFiles(const FolderChoice& files) {
 
 void removeFiles(const FolderChoice& files) {
   if (files.items.empty() || !std::ranges::all_of(files.items, &folders::Item::canRemove)) return;
-  const bool hasTrash = files.folder->hasTrash(), isOne = files.items.size() == 1;
-  const TextId question = isOne      ? hasTrash ? texts::browseRemoveOne : texts::browseDeleteOne
-                          : hasTrash ? texts::browseRemoveSome
-                                     : texts::browseDeleteSome;
-  const std::string what = isOne ? files.items.front().name : std::to_string(files.items.size());
-  if (AfxMessageBox(filled(loadString(question), {what}), MB_OKCANCEL | MB_ICONQUESTION) != IDOK)
+  const bool hasTrash = files.folder->hasTrash();
+  if (!agrees(files.items, hasTrash ? texts::browseRemoveOne : texts::browseDeleteOne,
+              hasTrash ? texts::browseRemoveSome : texts::browseDeleteSome))
     return;
-  tools::report(
-      waitFor(loadString(hasTrash ? texts::browseRemoving : texts::browseDeleting),
-              [=](Progress& progress) { return files.folder->remove(files.items, progress); }));
+  const auto left = std::make_shared<std::vector<folders::Item>>();
+  const Result removed = waitFor(
+      loadString(hasTrash ? texts::browseRemoving : texts::browseDeleting),
+      [=](Progress& progress) {
+        Result done = files.folder->remove(files.items, progress);
+        if (done.systemError() != EXDEV) return done;
+        std::ranges::copy_if(files.items, std::back_inserter(*left),
+                             [&](const auto& item) { return isThere(files.folder->pathOf(item)); });
+        return done;
+      });
+  if (removed.systemError() != EXDEV || left->empty()) return tools::report(removed);
+  if (!agrees(*left, texts::browseNoTrashOne, texts::browseNoTrashSome)) return;
+  tools::report(waitFor(loadString(texts::browseDeleting), [=](Progress& progress) {
+    return files.folder->removeForGood(*left, progress);
+  }));
 }
 
 std::string renameFile(const folders::FolderPtr& folder, const folders::Item& item,

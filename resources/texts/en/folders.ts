@@ -21,6 +21,7 @@
   <message id="folder.cannot-move"><translation>"%1" can't be moved: %2.</translation></message>
   <message id="folder.cannot-rename"><translation>"%1" can't be renamed: %2.</translation></message>
   <message id="folder.cannot-remove"><translation>"%1" can't be moved to the trash: %2.</translation></message>
+  <message id="folder.cannot-delete"><translation>"%1" can't be deleted: %2.</translation></message>
   <message id="folder.into-itself"><translation>"%1" can't be put into itself.</translation></message>
   <message id="folder.no-name"><translation>"%1" can't be the name of a file.</translation></message>
   <message id="folder.name-taken"><translation>There is already something with the name "%1".</translation></message>

@@ -61,6 +61,8 @@
   <message id="browse.deleting"><translation>Deleting…</translation></message>
   <message id="browse.remove-one"><translation>Move "%1" to the trash?</translation></message>
   <message id="browse.remove-some"><translation>Move %1 items to the trash?</translation></message>
+  <message id="browse.no-trash-one"><translation>There is no trash for "%1". Delete it for good?</translation></message>
+  <message id="browse.no-trash-some"><translation>There is no trash for %1 items. Delete them for good?</translation></message>
   <message id="browse.not-found"><translation>"%1" was not found.</translation></message>
   <message id="browse.fetching"><translation>Fetching files…</translation></message>
   <message id="browse.moving"><translation>Moving files…</translation></message>

@@ -90,9 +90,13 @@ TEST_F(Folders, WalksAndDeletingLeaveAloneWhatLinksLeadTo) {
   ASSERT_TRUE(folders::walk(folders::open((top / "parts").string()), see, progress));
   EXPECT_THAT(seen, ElementsAre("nut.svg", "screw.svg"));
 
+  fs::create_symlink("nowhere", top / "mine/dead");
   ASSERT_TRUE(LocalFolder(top / "mine").remove(list("mine"), progress));
   EXPECT_THAT(names("mine"), ElementsAre());
   EXPECT_THAT(names("parts"), ElementsAre("deep", "screw.svg"));
+  fs::create_directory_symlink(top / ".share", top / "parts/deep/share");
+  ASSERT_TRUE(LocalFolder(top / "parts").removeForGood(list("parts"), progress));
+  EXPECT_TRUE(fs::is_empty(top / "parts"));
   EXPECT_TRUE(fs::exists(top / ".share/Trash/files/own.svg"));
 }
 

@@ -236,6 +236,21 @@ TEST_F(Browse, AsksBeforeItDeletes) {
   EXPECT_TRUE(fs::exists(top / "b.svg"));
   remove("b.svg", IDOK);
   EXPECT_FALSE(fs::exists(top / "b.svg"));
+
+  /// As on another disc.
+  struct WithoutTrash : folders::LocalFolder {
+    using LocalFolder::LocalFolder;
+    Result remove(const std::vector<folders::Item>&, Progress&) const override {
+      return Result::failure("", EXDEV);
+    }
+  };
+  const auto folder = std::make_shared<WithoutTrash>(top);
+  for (const int answer : {IDCANCEL, IDOK}) {
+    User user(program.frame());
+    user.answers("to the trash", IDOK).answers("There is no trash", answer);
+    scrapbook::removeFiles({folder, {*folders::itemAt(top / "a2.svg")}});
+    EXPECT_EQ(fs::exists(top / "a2.svg"), answer == IDCANCEL);
+  }
 }
 
 TEST_F(Browse, InsertsWhatWasFoundAndCopiesItElsewhere) {
