@@ -39,6 +39,43 @@ struct Rows::Branch {
   }
 };
 
+namespace {
+
+/// Rows that go, and those that stand in their place afterwards.
+struct Change {
+  int first, end;
+  int newFirst, newEnd;
+};
+
+/// Rows between two changes stay, and with them the field in which the user edits a name. Where
+/// much is different the last change reaches to the end of that.
+std::vector<Change> changesBetween(const std::vector<RowId>& old, const std::vector<RowId>& now) {
+  constexpr std::size_t mostChanges = 8;
+  constexpr int farthest = 200;
+  int end = int(old.size()), newEnd = int(now.size());
+  while (end > 0 && newEnd > 0 && old[end - 1] == now[newEnd - 1]) --end, --newEnd;
+  std::vector<Change> changes;
+  for (int i = 0, j = 0;;) {
+    while (i < end && j < newEnd && old[i] == now[j]) ++i, ++j;
+    if (i == end && j == newEnd) return changes;
+    const auto nearestInBoth = [&]() -> Change {
+      for (int steps = 1; steps <= farthest && changes.size() + 1 < mostChanges; ++steps) {
+        for (int gone = std::max(0, steps - (newEnd - j)); gone <= steps && i + gone < end;
+             ++gone) {
+          const int place = j + steps - gone;
+          if (place < newEnd && old[i + gone] == now[place]) return {i, i + gone, j, place};
+        }
+      }
+      return {i, end, j, newEnd};
+    };
+    changes.push_back(nearestInBoth());
+    i = changes.back().end;
+    j = changes.back().newEnd;
+  }
+}
+
+}  // namespace
+
 Rows::Rows(QObject* parent) : QAbstractItemModel(parent) {}
 Rows::~Rows() = default;
 
@@ -82,8 +119,7 @@ void Rows::refresh(RowId row, bool withBranches) {
   struct Fresh {
     RowId branch;
     std::vector<RowId> rows;
-    int first = 0;
-    int atEnd = 0;
+    std::vector<Change> changes = {};
   };
   std::vector<Fresh> fresh;
   for (const auto& [id, branch] : branches_) {
@@ -93,18 +129,19 @@ void Rows::refresh(RowId row, bool withBranches) {
   for (Fresh& each : fresh) {
     const auto found = branches_.find(each.branch);
     if (found == branches_.end()) continue;
-    const std::vector<RowId>& old = found->second->rows;
-    each.first = int(std::ranges::mismatch(old, each.rows).in1 - old.begin());
-    const int shorter = int(std::min(old.size(), each.rows.size())) - each.first;
-    while (each.atEnd < shorter && old.end()[-1 - each.atEnd] == each.rows.end()[-1 - each.atEnd]) {
-      ++each.atEnd;
-    }
-    remove(*found->second, each.first, int(old.size()) - each.atEnd);
+    each.changes = changesBetween(found->second->rows, each.rows);
+    for (auto change = each.changes.rbegin(); change != each.changes.rend(); ++change)
+      remove(*found->second, change->first, change->end);
   }
   for (const Fresh& each : fresh) {
     const auto found = branches_.find(each.branch);
     if (found == branches_.end()) continue;
-    insert(*found->second, each.rows, each.first, int(each.rows.size()) - each.atEnd);
+    Branch& branch = *found->second;
+    for (const Change& change : each.changes)
+      insert(branch, each.rows, change.newFirst, change.newEnd);
+    if (branch.rows.empty()) continue;
+    emit dataChanged(createIndex(0, 0, &branch),
+                     createIndex(int(branch.rows.size()) - 1, columnCount() - 1, &branch));
   }
 }
 
@@ -129,15 +166,11 @@ void Rows::remove(Branch& branch, int first, int end) {
 }
 
 void Rows::insert(Branch& branch, const std::vector<RowId>& now, int first, int end) {
-  if (first < end) {
-    beginInsertRows(indexOf(branch), first, end - 1);
-    branch.rows.insert(branch.rows.begin() + first, now.begin() + first, now.begin() + end);
-    branch.forgetPlaces();
-    endInsertRows();
-  }
-  if (branch.rows.empty()) return;
-  emit dataChanged(createIndex(0, 0, &branch),
-                   createIndex(int(branch.rows.size()) - 1, columnCount() - 1, &branch));
+  if (first >= end) return;
+  beginInsertRows(indexOf(branch), first, end - 1);
+  branch.rows.insert(branch.rows.begin() + first, now.begin() + first, now.begin() + end);
+  branch.forgetPlaces();
+  endInsertRows();
 }
 
 RowId Rows::idOf(const QModelIndex& index) {

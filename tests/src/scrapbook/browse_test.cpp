@@ -166,9 +166,9 @@ TEST_F(Browse, KeysBelongToTheNameThatIsBeingChanged) {
   test_input::key(list, VK_F1 + 1);
   test_input::key(list, 'A', {.control = true});
   test_input::type(list, "bo");
-  // Something else arrives meanwhile.
-  std::ofstream(top / "sub/other.svg") << "<svg/>";
-  while (view->count() < 2) program.settle();
+  // Others arrive meanwhile, before and behind it.
+  for (const char* other : {"sub/a.svg", "sub/other.svg"}) std::ofstream(top / other) << "<svg/>";
+  while (view->count() < 3) program.settle();
   test_input::type(list, "lt.svg");
   test_input::key(list, VK_RETURN);
   wait();
