@@ -81,7 +81,7 @@ FolderTree::Found FolderTree::find(const std::string& address) {
     for (std::size_t step = i; step > 0; --step) {
       const std::vector<RowId> below = rowsIn(row);
       const auto next = std::ranges::find_if(below, isHere(way[step - 1]));
-      if (next == below.end()) return {row, false};
+      if (next == below.end()) return {row, false, branches_.at(row).listing.isOver()};
       row = *next;
     }
     return {row, true};

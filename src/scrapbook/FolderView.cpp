@@ -363,10 +363,11 @@ void FolderView::revealInTree() {
 
 void FolderView::OnTreeNews() {
   for (const RowId row : tree_->takeNews()) folders_->RefreshRow(row);
-  if (const auto* chosen = tree_->item(folders_->currentRow());
-      folder_ && !isTreeAhead_ && (!chosen || chosen->address != folder_->address())) {
-    revealInTree();
-  }
+  const auto* const chosen = tree_->item(folders_->currentRow());
+  if (!folder_ || isTreeAhead_ || (chosen && chosen->address == folder_->address())) return;
+  revealInTree();
+  // Nobody tells a folder that it was moved away itself, to the trash or elsewhere.
+  if (tree_->find(folder_->address()).isMissing && listing_.isOver()) Refresh();
 }
 
 void FolderView::OnTreeChosen() {
@@ -468,12 +469,12 @@ bool FolderView::PreTranslateMessage(MSG& message) {
     list_.control().SetFocus();
     return true;
   }
+  if (hasOpenField(list_.control()) || hasOpenField(*folders_))
+    return CDialog::PreTranslateMessage(message);
   if (key == VK_ESCAPE && flyOut_.isOpen()) {
     flyOut_.close();
     return true;
   }
-  if (hasOpenField(list_.control()) || hasOpenField(*folders_))
-    return CDialog::PreTranslateMessage(message);
   isTreeLedByKeys_ = folders_->HasFocus();
   const bool isInList = list_.control().HasFocus() || folders_->HasFocus();
   const FolderEntry entry = isInList ? entryOf(int(key)) : FolderEntry();

@@ -111,10 +111,13 @@ void FolderView::rename() {
   const std::string address = renameFile(of.folder, of.items.front(), name);
   if (of.folder == folder_) {
     toSelect_ = address;
-    Refresh();
-  } else if (!address.empty() && folder_->address() == of.items.front().address) {
-    Navigate(folders::open(address));
+    return Refresh();
   }
+  // The folder that is shown, or one above it.
+  const std::string& before = of.items.front().address;
+  const std::string here = folder_->address();
+  if (!address.empty() && (here == before || here.starts_with(before + '/')))
+    Navigate(folders::open(address + here.substr(before.size())));
 }
 
 void FolderView::bring(const std::function<void()>& put) {

@@ -5,7 +5,7 @@ namespace scrapbook {
 using Clock = std::chrono::steady_clock;
 
 Listing::Listing(folders::FolderPtr folder, HWND window, UINT message, bool inParts)
-    : inbox_(std::make_shared<Inbox>()) {
+    : inbox_(std::make_shared<Inbox>()), inParts_(inParts) {
   errand_ = Errand([=, inbox = inbox_](Progress& progress) {
     constexpr auto patience = std::chrono::milliseconds(100);
     Clock::time_point told = Clock::now();
@@ -47,6 +47,8 @@ std::optional<Listing::Part> Listing::take() {
   Part part;
   {
     const std::lock_guard lock(inbox_->mutex);
+    // Who is called for another listing looks here too.
+    if (!inParts_ && !inbox_->part.isLast) return std::nullopt;
     part = std::exchange(inbox_->part, {});
   }
   if (part.isLast) {

@@ -13,8 +13,8 @@ namespace scrapbook {
 class Listing {
  public:
   Listing() = default;
-  /// The window gets `message` whenever there is something to take. With `inParts` it need not wait
-  /// for all of it.
+  /// The window gets `message` whenever there is something to take: with `inParts` also before all
+  /// of it is there.
   Listing(folders::FolderPtr folder, HWND window, UINT message, bool inParts);
 
   struct Part {
@@ -34,6 +34,7 @@ class Listing {
     Part part;
   };
   std::shared_ptr<Inbox> inbox_;
+  bool inParts_ = true;
   Errand errand_;
 };
 

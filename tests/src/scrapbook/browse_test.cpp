@@ -44,6 +44,17 @@ struct Browse : testing::Test {
     program.settle();
   }
 
+  /// Waits until the tree shows it too.
+  void showInTree(const fs::path& path) {
+    goTo(path);
+    const auto& tree = *view->GetDlgItem<CRowsCtrl>(ui::tree);
+    const auto isShown = [&] {
+      const std::vector<RowId> open = tree.GetExpandedRows();
+      return open.size() > 1 && std::ranges::find(open, tree.currentRow()) == open.end();
+    };
+    while (!isShown()) program.settle();
+  }
+
   RunningProgram program;
   const fs::path top = program.home() / "pictures";
   FolderView* view = nullptr;
@@ -122,25 +133,27 @@ TEST_F(Browse, LooksAsTheUserHasLeftIt) {
 TEST_F(Browse, TheListFollowsTheTreeWhenTheUserHasArrived) {
   view->ShowTree(true);
   auto& tree = *view->GetDlgItem<CRowsCtrl>(ui::tree);
-  const auto showInTree = [&] {
-    goTo(top / "sub");
-    const auto isShown = [&] {
-      const std::vector<RowId> open = tree.GetExpandedRows();
-      return open.size() > 1 && std::ranges::find(open, tree.currentRow()) == open.end();
-    };
-    while (!isShown()) program.settle();
-  };
-  showInTree();
+  showInTree(top / "sub");
   tree.SetFocus();
   test_input::key(tree, VK_LEFT);
   const RowId above = tree.currentRow();
   EXPECT_EQ(view->folder()->address(), top / "sub");
   while (view->folder()->address() != top) program.settle();
 
-  showInTree();
+  showInTree(top / "sub");
   tree.Expand(above, false);
   EXPECT_EQ(view->folder()->address(), top);
   EXPECT_EQ(tree.currentRow(), above);
+}
+
+/// Moved away as to the trash, of which its own watch says nothing.
+TEST_F(Browse, AFolderThatGoesTakesTheListToTheOneAbove) {
+  view->ShowTree(true);
+  showInTree(top / "sub");
+  fs::rename(top / "sub", program.home() / "elsewhere");
+  while (view->folder()->address() != top) program.settle();
+  wait();
+  EXPECT_EQ(view->count(), 3u);
 }
 
 TEST_F(Browse, LeadsFromWhatIsNoFolderToWhereItLies) {
@@ -299,6 +312,13 @@ TEST_F(Browse, TheListFliesOutAndGoesOnTellingWhatTheUserDoes) {
   program.settle();
   ASSERT_EQ(view->chosen().items.size(), 1u);
   EXPECT_EQ(view->chosen().items.front().name, "sub");
+  // Escape first gives up the name that is being typed.
+  test_input::key(list, VK_F1 + 1);
+  test_input::type(list, "other");
+  test_input::key(list, VK_ESCAPE);
+  program.settle();
+  EXPECT_GT(list.GetWindowRect().width(), home.width());
+  EXPECT_TRUE(fs::exists(top / "sub"));
   test_input::key(list, VK_ESCAPE);
   program.settle();
   // A narrow panel may scroll to where the keyboard is.
