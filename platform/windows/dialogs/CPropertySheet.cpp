@@ -48,6 +48,11 @@ void addWizardButton(QDialogButtonBox& box, int id, TextId text) {
 CPropertyPage::CPropertyPage(int templateId, TextId caption)
     : CDialog(templateId), caption_(loadString(caption)) {}
 
+CPropertyPage::~CPropertyPage() {
+  // A sheet that owns its pages ends after them.
+  if (sheet_) std::erase(sheet_->pages_, this);
+}
+
 const MessageMap& CPropertyPage::GetMessageMap() const {
   static const auto map = MessageMapOf<CPropertyPage>(CDialog::GetMessageMap())
                               .command(ID_APPLY_NOW, [](CPropertyPage& self) { self.OnOK(); });

@@ -21,6 +21,7 @@ class CPropertyPage : public CDialog {
   explicit CPropertyPage(int templateId, TextId caption = {});
   CPropertyPage(int templateId, std::string caption)
       : CDialog(templateId), caption_(std::move(caption)) {}
+  ~CPropertyPage() override;
 
   const std::string& caption() const { return caption_; }
   CPropertySheet* GetSheet() const { return sheet_; }
