@@ -10,6 +10,16 @@ namespace albums {
 
 namespace fs = std::filesystem;
 
+namespace {
+
+/// A drawing as it was before it was last saved, which stays beside it.
+bool isFormerState(fs::path file) {
+  std::error_code none;
+  return file.extension() == ".bak" && fs::exists(file.replace_extension(), none);
+}
+
+}  // namespace
+
 Content contentOf(const fs::path& file) {
   const filters::Filter* const filter = WFilterManager::instance().AutosenseFile(file);
   // A text has no look of its own.
@@ -36,7 +46,7 @@ Outcome<std::vector<AlbumFile>> filesOf(const std::vector<fs::path>& chosen, Pro
     }
     const folders::FolderPtr top = folders::open(each.string());
     const auto see = [&](const folders::FolderPtr& folder, const folders::Item& item) {
-      add(folder->pathOf(item));
+      if (const fs::path file = folder->pathOf(item); !isFormerState(file)) add(file);
       return true;
     };
     const Result walked = folders::walk(top, see, progress, {.goesDeeper = goesDeeper});

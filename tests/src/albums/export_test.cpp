@@ -97,6 +97,7 @@ TEST_F(Albums, NoPictureIsLostWhereTwoWantOneName) {
 }
 
 TEST_F(Albums, WhatCanNotBecomeADrawingIsNoSuccess) {
+  put("b.svg.bak", drawing);  // as it was before it was last saved
   ExportBatch batch = batchTo(filters::svgId, target);
   batch.tellNoFailures();
   Progress progress;
