@@ -51,17 +51,16 @@ std::vector<const Filter*> writersFor(const std::vector<AlbumFile>& files) {
 
 }  // namespace
 
-CExportDialog::CExportDialog(const Album& album, const std::vector<AlbumFile>& files)
-    : CDialog(dialogs::exportPictures),
-      filters_(writersFor(files)),
-      hasFolders_(album.hasSubfolders()) {
+CExportDialog::CExportDialog(Album& album) : CDialog(dialogs::exportPictures), album_(album) {
   const Settings settings(g_pVGApp->settingsFile());
   target_.folder = settings.text(section, "ExportDefaultDirectory")
                        .value_or(album.first().parent_path().string());
   goesDeeper_ = settings.number(section, "ExportIncludeSubAlbums").value_or(0) != 0;
   asksForOptions_ = settings.number(section, "ExportSuppressFilterDialogs").value_or(0) == 0;
-  if (files.size() == 1 && files.front().path == album.first())
-    target_.name = files.front().path.filename().string();
+  if (const auto files = album.files(false);
+      files && files->size() == 1 && files->front().path == album.first())
+    target_.name = files->front().path.filename().string();
+  findFormats();
   const auto last = settings.number(section, "ExportLastFilter").value_or(filters::pngId);
   const auto found =
       std::ranges::find(filters_, last, [](const Filter* filter) { return filter->format().id; });
@@ -71,6 +70,7 @@ CExportDialog::CExportDialog(const Album& album, const std::vector<AlbumFile>& f
 const MessageMap& CExportDialog::GetMessageMap() const {
   static const auto map = MessageMapOf<CExportDialog>(CDialog::GetMessageMap())
                               .command(browse, &CExportDialog::OnBrowse)
+                              .command(subfolders, &CExportDialog::OnSubfolders)
                               .control(CBN_SELCHANGE, formatList, &CExportDialog::OnFormat);
   return map;
 }
@@ -79,13 +79,40 @@ const Filter& CExportDialog::chosen() const {
   return *filters_[std::size_t(std::max(0, GetDlgItem<CComboBox>(formatList)->GetCurSel()))];
 }
 
-bool CExportDialog::OnInitDialog() {
-  SetDlgItemText(IDOK, loadString(texts::albumExportNow));
+void CExportDialog::findFormats() {
+  auto files = album_.files(goesDeeper_ && album_.hasSubfolders());
+  if (!files) {
+    // The user didn't want to wait for all of them.
+    goesDeeper_ = false;
+    files = album_.files(false);
+  }
+  filters_ = writersFor(files ? *files : std::vector<AlbumFile>());
+}
+
+void CExportDialog::listFormats() {
   auto& list = *GetDlgItem<CComboBox>(formatList);
+  list.ResetContent();
   for (const Filter* filter : filters_) {
     const int line = list.AddString(filters::nameOf(filter->format()));
     if (filter == target_.format.filter) list.SetCurSel(line);
   }
+  OnFormat();
+}
+
+void CExportDialog::OnSubfolders() {
+  const std::vector<const Filter*> before = filters_;
+  target_.format.filter = &chosen();
+  goesDeeper_ = IsDlgButtonChecked(subfolders);
+  findFormats();
+  CheckDlgButton(subfolders, goesDeeper_);
+  if (filters_ == before) return;
+  if (std::ranges::count(filters_, target_.format.filter) == 0)
+    target_.format.filter = filters_.front();
+  listFormats();
+}
+
+bool CExportDialog::OnInitDialog() {
+  SetDlgItemText(IDOK, loadString(texts::albumExportNow));
   const std::string folder = target_.folder.string();
   SetDlgItemText(folderField, folder.size() > 1 && folder.ends_with('/')
                                   ? folder.substr(0, folder.size() - 1)
@@ -94,9 +121,9 @@ bool CExportDialog::OnInitDialog() {
   for (const int control : {int(nameLabel), int(nameField)})
     showItem(control, !target_.name.empty());
   CheckDlgButton(subfolders, goesDeeper_);
-  showItem(subfolders, hasFolders_);
+  showItem(subfolders, album_.hasSubfolders());
   CheckDlgButton(asksAgain, asksForOptions_);
-  OnFormat();
+  listFormats();
   return CDialog::OnInitDialog();
 }
 
@@ -207,7 +234,7 @@ Outcome<std::shared_ptr<ExportBatch>> askForExport(Album album) {
   auto files = album.files(false);
   if (!files) return files.result();
   if (!hasAny(*files) && !album.hasSubfolders()) return nothing;
-  CExportDialog dialog(album, *files);
+  CExportDialog dialog(album);
   if (dialog.DoModal() != IDOK) return cancelled;
   if (album.hasSubfolders()) files = album.files(dialog.goesDeeper());
   if (!files) return files.result();

@@ -9,8 +9,8 @@ namespace albums {
 
 class CExportDialog : public CDialog {
  public:
-  /// It begins as the last export ended.
-  CExportDialog(const Album& album, const std::vector<AlbumFile>& files);
+  /// It begins as the last export ended, and offers the formats that suit all files.
+  explicit CExportDialog(Album& album);
 
   const ExportTarget& target() const { return target_; }
   bool goesDeeper() const { return goesDeeper_; }
@@ -23,14 +23,17 @@ class CExportDialog : public CDialog {
 
  private:
   const filters::Filter& chosen() const;
+  void findFormats();
+  void listFormats();
+  void OnSubfolders();
   void OnFormat();
   void OnBrowse();
 
+  Album& album_;
   std::vector<const filters::Filter*> filters_;
   /// Of the lines in the list of colours; the first has none.
   std::vector<std::optional<raster::Kind>> kinds_;
   ExportTarget target_;
-  bool hasFolders_;
   bool goesDeeper_ = false;
   bool asksForOptions_ = true;
 };

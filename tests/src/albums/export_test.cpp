@@ -14,6 +14,7 @@
 #include "module/albums/CFiltManCom.h"
 #include "module/albums/CompactPath.h"
 #include "module/albums/ExportBatch.h"
+#include "module/albums/ExportDialog.h"
 #include "module/albums/ExportRun.h"
 #include "module/albums/StoredFont.h"
 #include "module/frame/CMainFrame.h"
@@ -186,6 +187,24 @@ TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {
   EXPECT_THAT(namesIn(target),
               UnorderedElementsAre("album/a.png", "album/a (2).png", "album/b.png"));
   EXPECT_EQ(bytesOf(target / "album" / "b.png"), "old");
+}
+
+TEST_F(Albums, PicturesInSubfoldersLeaveOnlyFormatsForPictures) {
+  for (const char* const name : {"a.bmp", "a.gif"}) fs::remove(album / name);
+  User user(program.frame());
+  user.inDialog([&](CDialog& dialog) {
+    using enum dialogs::ExportPictures::Control;
+    const auto& formats = *dialog.GetDlgItem<CComboBox>(formatList);
+    const int all = formats.GetCount();
+    for (const bool goesDeeper : {true, false}) {
+      dialog.CheckDlgButton(subfolders, goesDeeper);
+      dialog.SendMessage(WM_COMMAND, subfolders);
+      EXPECT_EQ(formats.FindString("PDF") >= 0, !goesDeeper);
+    }
+    EXPECT_EQ(formats.GetCount(), all);
+    dialog.SendMessage(WM_COMMAND, IDCANCEL);
+  });
+  EXPECT_FALSE(askForExport(Album({album})));
 }
 
 TEST(AlbumsAtTheEnd, WhoEndsTheProgramWaitsForNoExport) {
