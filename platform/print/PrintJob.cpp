@@ -33,13 +33,13 @@ Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::p
   };
   const std::vector<const document::Node*> pages = job.drawing.pages();
   filters::LinkedPictures linked;
-  const filters::FeedOptions how{.colours = job.pdf.colours,
-                                 .sharpestMitre = job.sharpestMitre,
-                                 .rounds = job.madePage ? numbers.size()
-                                                   : std::max<std::size_t>(job.records.count, 1)};
+  const filters::FeedOptions how{
+      .colours = job.pdf.colours,
+      .sharpestMitre = job.sharpestMitre,
+      .rounds = job.madePage ? numbers.size() : std::max<std::size_t>(job.records.count, 1)};
   for (auto page = numbers.begin(); page != numbers.end();) {
     const std::size_t first = page->first;
-    const document::Version drawing = linked.in(drawingOf(job, first), progress);
+    const document::Version drawing = linked.in(drawingOf(job, first, progress), progress);
     display::Extract extract{.only = job.objects, .onlyPrintable = true};
     const auto isInDrawing = [&](std::size_t other) {
       return other == first || (!job.madePage && other / pages.size() == first / pages.size());
@@ -78,8 +78,8 @@ Outcome<std::vector<Sheet>> sheetsOf(const Job& job, const Stock& stock) {
   return sheetsOf(job.drawing, job.pages, job.layout, stock, job.records.count);
 }
 
-document::Version drawingOf(const Job& job, std::size_t page) {
-  if (job.madePage) return job.madePage(page);
+document::Version drawingOf(const Job& job, std::size_t page, Progress& progress) {
+  if (job.madePage) return job.madePage(page, progress);
   return job.records.count > 0 ? job.records.drawing(page / job.drawing.pages().size())
                                : job.drawing;
 }

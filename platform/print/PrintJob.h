@@ -27,7 +27,7 @@ struct Job {
   Records records = {};
   /// The drawing with what is on one of its pages, for any thread. So pages that would be too much
   /// together are made one after the other, when they are wanted; the drawing has them empty.
-  std::function<document::Version(std::size_t page)> madePage = {};
+  std::function<document::Version(std::size_t page, Progress& progress)> madePage = {};
   /// Counted from 0, in this order.
   std::vector<std::size_t> pages;
   /// Sorted; empty for all.
@@ -46,7 +46,7 @@ struct Job {
 /// one.
 Outcome<std::vector<Sheet>> sheetsOf(const Job& job, const Stock& stock = {});
 /// That of the record to which a page on a sheet belongs.
-document::Version drawingOf(const Job& job, std::size_t page);
+document::Version drawingOf(const Job& job, std::size_t page, Progress& progress);
 
 /// A job that fails or is cancelled leaves nothing behind.
 Result run(const Job& job, Progress& progress);

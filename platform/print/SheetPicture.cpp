@@ -59,7 +59,7 @@ void showInks(raster::Picture& paper, const colour::WorkingSpace& space) {
 
 }  // namespace
 
-raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room) {
+raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room, Progress& progress) {
   const double scale =
       std::min(double(room.width) / sheet.width, double(room.height) / sheet.height);
   const auto pixels = [scale](double length) { return int(std::lround(length * scale)); };
@@ -81,12 +81,14 @@ raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room) {
 
   const std::vector<const document::Node*> pages = job.drawing.pages();
   for (const Sheet::Place& place : sheet.places) {
+    if (progress.isCancelled()) return paper;
     const PixelRect window = onPaper(place.window, 0);
     if (window.isEmpty()) continue;
     const Matrix toWindow{scale, 0,      -double(window.left),
                           0,     -scale, sheet.height * scale - window.top};
     const document::Node& shown = *pages[place.page % pages.size()];
-    const raster::Picture page = display::pictureOf(sceneOf(job, drawingOf(job, place.page), shown),
+    const document::Version drawing = drawingOf(job, place.page, progress);
+    const raster::Picture page = display::pictureOf(sceneOf(job, drawing, shown),
                                                     then(place.toSheet, toWindow), window.size());
     paint(window, [&page](int x, int y) { return page.row(y)[x]; });
   }

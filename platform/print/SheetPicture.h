@@ -6,7 +6,7 @@
 
 namespace print {
 
-/// White paper, as large as fits into `room`.
-raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room);
+/// White paper, as large as fits into `room`. What comes of cancelled work is not whole.
+raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room, Progress& progress);
 
 }  // namespace print

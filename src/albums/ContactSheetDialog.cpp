@@ -166,10 +166,12 @@ class ContactSheetDialog : public SheetPreviewDialog {
       options_.goesDeeper = false;
       files = album_.files(false);
     }
-    const auto sheets = std::make_shared<const ContactSheets>(*files, options_, paper_);
+    const auto sheets = std::make_shared<const ContactSheets>(*files, options_, paper_, shown_);
     print::Job& job = described_.whole;
     job.drawing = sheets->paper().version;
-    job.madePage = [sheets](std::size_t page) { return sheets->page(page); };
+    job.madePage = [sheets](std::size_t page, Progress& progress) {
+      return sheets->page(page, progress);
+    };
     job.pages.clear();
     described_.pageNames.clear();
     for (std::size_t page = 0; page < sheets->count(); ++page) {
@@ -185,6 +187,7 @@ class ContactSheetDialog : public SheetPreviewDialog {
   const print::Paper paper_ = paperOfPrinter();
   /// Kept when the user prints, and not before.
   SheetOptions options_ = SheetOptions::load();
+  const std::shared_ptr<ShownFiles> shown_ = std::make_shared<ShownFiles>();
   std::optional<panels::ColourComboBox> colours_;
   bool isReady_ = false;
 };

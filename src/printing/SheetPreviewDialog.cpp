@@ -107,14 +107,19 @@ void SheetPreviewDialog::paint() {
   const PixelRect room = GetDlgItem(pictureLabel)->GetClientRect();
   if (sheets_.empty() || room.grown(-border).isEmpty()) return;
   const auto picture = [job = job_, sheet = sheets_[std::size_t(shown_)], room,
-                        number = ++paintings_] {
+                        number = ++paintings_](Progress& progress) {
     return Painted{number, room.size(),
                    std::make_shared<const raster::Picture>(
-                       print::pictureOf(job, sheet, room.grown(-border).size()))};
+                       print::pictureOf(job, sheet, room.grown(-border).size(), progress))};
   };
-  if (!job_.madePage) return show(picture());
-  painting_ = Errand(
-      [picture, window = GetSafeHwnd()](Progress&) { ::PostMessage(window, painted, picture()); });
+  if (!job_.madePage) {
+    Progress atOnce;
+    return show(picture(atOnce));
+  }
+  painting_ = Errand([picture, window = GetSafeHwnd()](Progress& progress) {
+    const Painted done = picture(progress);
+    if (!progress.isCancelled()) ::PostMessage(window, painted, done);
+  });
 }
 
 void SheetPreviewDialog::show(const Painted& picture) {

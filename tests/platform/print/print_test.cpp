@@ -121,7 +121,7 @@ TEST(PrintJob, FileAndPreviewShowThePageInsideItsBleed) {
   EXPECT_NEAR(square.bottom, 12 * mm, 100);
 
   const print::Sheet sheet = print::sheetsOf(job.drawing, job.pages, job.layout)->front();
-  const raster::Picture preview = print::pictureOf(job, sheet, {100, 100});
+  const raster::Picture preview = print::pictureOf(job, sheet, {100, 100}, progress);
   ASSERT_EQ(preview.height, 50);
   EXPECT_EQ(preview.row(1)[1], 0xFFFFFFFF);
   EXPECT_LT(preview.row(8)[8] & 0xFF, 64u);

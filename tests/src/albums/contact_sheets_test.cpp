@@ -46,8 +46,9 @@ TEST(ContactSheets, EachPageIsMadeWithItsOwnFiles) {
   const ContactSheets sheets(files, {});
   const std::size_t onPage = (files.size() + sheets.count() - 1) / sheets.count();
   ASSERT_GT(sheets.count(), 1u);
+  Progress progress;
   const auto objectsOn = [&](std::size_t page) {
-    const document::Version version = sheets.page(page);
+    const document::Version version = sheets.page(page, progress);
     const document::Node& node = *version.pages()[page];
     return version.drawn(node, version.paintedBox(node)).size();
   };
@@ -58,11 +59,11 @@ TEST(ContactSheets, EachPageIsMadeWithItsOwnFiles) {
   const ContactSheets wide(files, {}, {.width = 4'200'000, .height = 2'970'000});
   EXPECT_EQ(wide.paper().version.pages().front()->details->page->area().width(), 2'970'000);
 
-  const print::Job job{.drawing = sheets.paper().version,
-                       .madePage = [&](std::size_t page) { return sheets.page(page); },
-                       .pages = {1, 0},
-                       .file = program.home() / "sheets.pdf"};
-  Progress progress;
+  const print::Job job{
+      .drawing = sheets.paper().version,
+      .madePage = [&](std::size_t page, Progress& going) { return sheets.page(page, going); },
+      .pages = {1, 0},
+      .file = program.home() / "sheets.pdf"};
   const Result printed = print::run(job, progress);
   ASSERT_TRUE(printed) << printed.reason();
   const auto pdf = InputFile::open(job.file);
@@ -72,6 +73,23 @@ TEST(ContactSheets, EachPageIsMadeWithItsOwnFiles) {
   ASSERT_EQ(read.pages().size(), 2u);
   for (const document::Node* page : read.pages())
     EXPECT_GT(read.drawn(*page, read.paintedBox(*page)).size(), onPage);
+}
+
+TEST(ContactSheets, WhatWasReadIsKeptForTheNextSheetUnlessItWasCancelled) {
+  const RunningProgram program;
+  const std::filesystem::path file = program.home() / "a.svg";
+  ASSERT_TRUE(replaceFile(
+      file,
+      R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9"/></svg>)"));
+  const std::vector<AlbumFile> files{{.path = file, .content = Content::drawing}};
+  ShownFiles shown;
+  Progress cancelled, going;
+  cancelled.cancel();
+  (void)shown.read(files, 50, cancelled);
+  EXPECT_TRUE(shown.read(files, 50, going).front());
+  ASSERT_TRUE(std::filesystem::remove(file));
+  EXPECT_TRUE(shown.read(files, 50, going).front());
+  EXPECT_FALSE(shown.read(files, 60, going).front());
 }
 
 TEST(ContactSheets, OptionsAreKeptOnlyWhenTheUserPrints) {
