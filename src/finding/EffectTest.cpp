@@ -5,6 +5,7 @@
 
 #include "document/Bends.h"
 #include "document/ColourMasks.h"
+#include "document/EffectGroups.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Rollovers.h"
 #include "effects/blend/Blend.h"
@@ -200,10 +201,7 @@ std::optional<TransparencyType> typeOf(const fills::Transparency& transparency) 
 
 bool matchesEffects(const CFindInfo& info, const Version& version, const Node& node) {
   // The groups that show effects are made from the objects that have them.
-  if (node.treeNodeType != document::TreeNodeType::object && !effects::isFrozenLens(node) &&
-      !effects::isFrozenTransparency(node)) {
-    return false;
-  }
+  if (document::isEffectGroup(node)) return false;
   const bool oneIsEnough = info.oneEffectIsEnough;
   for (int i = 0; i < int(Effect::count); ++i) {
     const Effect effect = Effect(i);

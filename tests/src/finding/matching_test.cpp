@@ -3,6 +3,7 @@
 
 #include "base/LittleEndian.h"
 #include "document/TUSR.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
@@ -64,6 +65,10 @@ TEST_F(Matching, GroupsOfConditionsNarrowTheSearch) {
   ASSERT_TRUE(LogContour({drawing(), {contoured}}, {.steps = 4}));
   const WNodeHandle clear = draw(square(100, 0));
   ASSERT_TRUE(LogTransparencySet({drawing(), {clear}}, {}));
+  select({draw(square(120, 0)), draw(square(140, 0))});
+  const auto shaded = LogGroup(drawing());
+  ASSERT_TRUE(shaded);
+  ASSERT_TRUE(LogDropShadowSet({drawing(), {*shaded}}, {}));
   const WNodeHandle words = write("Bearing M8");
   const WNodeHandle onPath = write("Bearing M10");
   ASSERT_TRUE(LogTextFitToPath(onPath, plain, {}));
@@ -106,6 +111,9 @@ TEST_F(Matching, GroupsOfConditionsNarrowTheSearch) {
          info.contour.steps = {4, true};
        },
        {contoured}},
+      {"a shadow that a group has as a whole",
+       [](CFindInfo& info) { choose(info.effects, Effect::shadow); },
+       {*shaded}},
       {"one of two effects",
        [](CFindInfo& info) {
          choose(info.effects, Effect::contour);
