@@ -11,24 +11,25 @@
 
 using fills::Fountain;
 
+std::pair<Angle, Angle> turnOf(const Matrix& toPage) {
+  constexpr Angle upright = 90 * angleUnitsPerDegree;
+  return {fills::angleOnPage(0, toPage), fills::angleOnPage(upright, toPage)};
+}
+
+fills::Frame frameOfFill(const document::Version& version, const document::Node& object) {
+  if (object.path) return {geometry::bounds(*object.path), object.transformation};
+  if (!document::isText(object)) return {};
+  return {display::fillBoxOf(object, version.box(object)), object.transformation};
+}
+
 namespace {
 
-/// On the page.
-Angle turnOf(const Matrix& toPage) {
-  return fills::angleOnPage(0, toPage);
-}
 /// A fountain that runs on the page as it does in a frame.
 Fountain turned(Fountain fountain, const fills::Frame& frame, const Matrix& toPage) {
   if (turnOf(frame.toPage) == turnOf(toPage)) return fountain;
   dropArrow(fountain, frame);
   fountain.angle = fills::angleInObject(fills::angleOnPage(fountain.angle, frame.toPage), toPage);
   return fountain;
-}
-
-fills::Frame frameOf(const document::Version& version, const document::Node& object) {
-  if (object.path) return {geometry::bounds(*object.path), object.transformation};
-  if (!document::isText(object)) return {};
-  return {display::fillBoxOf(object, version.box(object)), object.transformation};
 }
 
 class FillOfShapes : public FillSource {
@@ -48,7 +49,7 @@ class FillOfShapes : public FillSource {
     if (!fountain) return shapes_->applyFill(WFillHandle(std::move(fill)));
     // The same on the page for all, however they are turned.
     const document::Version version = shapes_->document().version();
-    std::map<Angle, document::Nodes> objects;
+    std::map<std::pair<Angle, Angle>, document::Nodes> objects;
     for (const WNodeHandle& shape : shapes_->subject())
       for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()}))
         objects[turnOf(version.find(id)->transformation)].push_back(shapes_->document().handle(id));
@@ -63,7 +64,7 @@ class FillOfShapes : public FillSource {
   }
   fills::Frame frame() const override {
     const document::Node* const object = first();
-    return object ? frameOf(shapes_->document().version(), *object) : fills::Frame();
+    return object ? frameOfFill(shapes_->document().version(), *object) : fills::Frame();
   }
 
  private:
@@ -97,7 +98,7 @@ class FillOfLetters : public FillSource {
   void set(fills::Fill fill) const override { write_(std::move(fill)); }
   fills::Frame frame() const override {
     const document::Version& version = owner_->document().version();
-    return frameOf(version, *version.find(text_.GetStaticID()));
+    return frameOfFill(version, *version.find(text_.GetStaticID()));
   }
 
  private:

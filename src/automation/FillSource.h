@@ -10,6 +10,12 @@
 
 class ShapeMembers;
 
+/// What a fill of the object lies in.
+fills::Frame frameOfFill(const document::Version& version, const document::Node& object);
+/// How an object is turned and mirrored. The same fountain runs in the same direction on all that
+/// answer the same.
+std::pair<Angle, Angle> turnOf(const Matrix& toPage);
+
 class FillSource {
  public:
   virtual ~FillSource() = default;

@@ -10,16 +10,16 @@ using fills::Outline;
 using fills::OutlineKind;
 using fills::Stretching;
 
+double scaleOfPens(const Hatch& hatch, const fills::Frame& frame) {
+  const double scale = hatch.scalesLineWidths && hatch.followsObject ? frame.toPage.meanScale() : 1;
+  return scale > 0 ? scale : 1;
+}
+
 namespace {
 
 void needScale(double scale) {
   needFinite({scale});
   if (scale <= 0) com::fail(E_INVALIDARG, "automation.scale");
-}
-/// What the object adds to the scale of the pens.
-double scaleOfPens(const Hatch& hatch, const fills::Frame& frame) {
-  const double scale = hatch.scalesLineWidths && hatch.followsObject ? frame.toPage.meanScale() : 1;
-  return scale > 0 ? scale : 1;
 }
 void needFollows(bool isSet) {
   if (!isSet) com::fail(E_FAIL, "automation.no-extent");

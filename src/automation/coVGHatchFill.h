@@ -26,6 +26,9 @@ struct HatchPlace {
   void applyTo(fills::Fill& hatch, const fills::Frame& frame) const;
 };
 
+/// What the object adds to the scale of the pens.
+double scaleOfPens(const fills::Hatch& hatch, const fills::Frame& frame);
+
 /// One family of lines, likewise. What is not given, a spacing of 0 and lengths below 0 change
 /// nothing; a pen of 0 draws nothing.
 struct HatchLinesPlace {

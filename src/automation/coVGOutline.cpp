@@ -16,15 +16,15 @@ using fills::Outline;
 using fills::OutlineKind;
 using fills::WideLine;
 
-namespace {
-
-/// A pen that scales with its object, as it shows on the page.
-Outline onPage(Outline pen, const document::Node& object) {
+Outline outlineOnPage(Outline pen, const document::Node& object) {
   if (!pen.scalesWithObject || object.pathType == document::PathType::paragraphText) return pen;
   pen.width = toUnit(pen.width * object.transformation.meanScale());
   pen.nibAngle = toAngle(toDegrees(pen.nibAngle) + object.transformation.rotationDegrees());
   return pen;
 }
+
+namespace {
+
 Outline inObject(Outline pen, const document::Node& object) {
   if (!pen.scalesWithObject || object.pathType == document::PathType::paragraphText) return pen;
   const double scale = object.transformation.meanScale();
@@ -33,7 +33,7 @@ Outline inObject(Outline pen, const document::Node& object) {
   return pen;
 }
 Outline outlineOn(const document::Node& object) {
-  return onPage(object.outline ? *object.outline : Outline::none(), object);
+  return outlineOnPage(object.outline ? *object.outline : Outline::none(), object);
 }
 
 OutlineKind plainKindOf(const Outline& outline) {
@@ -116,7 +116,7 @@ class OutlineOfLetters : public OutlineSource {
       : owner_(std::move(owner)), text_(text), read_(std::move(read)), write_(std::move(write)) {}
 
   const DocumentBound& owner() const override { return *owner_; }
-  Outline outline() const override { return onPage(read_(), text()); }
+  Outline outline() const override { return outlineOnPage(read_(), text()); }
   void set(const Outline& outline, WOutlineFlags parts) const override {
     Outline changed = this->outline();
     update(changed, outline, parts);

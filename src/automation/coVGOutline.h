@@ -41,6 +41,9 @@ OutlineSourcePtr outlineOf(ComPtr<DocumentBound> owner, WNodeHandle text,
                            std::function<void(fills::Outline)> write);
 OutlineSourcePtr freeOutline(WVGDoc& document, fills::Outline outline = {});
 
+/// A pen that scales and turns with its object, as it shows on the page.
+fills::Outline outlineOnPage(fills::Outline pen, const document::Node& object);
+
 class coVGOutline : public com::Object {
  public:
   explicit coVGOutline(OutlineSourcePtr source) : Object(type()), source_(std::move(source)) {}

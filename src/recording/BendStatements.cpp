@@ -30,7 +30,7 @@ Objects bentBy(const Done& done) {
 void writeChangedDistortions(VBARecord& macro, const Done& done) {
   using Kind = effects::Distortion::Kind;
   const Objects objects = bentBy(done);
-  macro.NeedBends(objects);
+  macro.NeedContent(objects);
   const auto place = [&](NodeId id) {
     return placeOfBend(done.after, *done.after.find(id), document::EffectKind::distortion);
   };
@@ -98,7 +98,7 @@ void writeDistortionClearing(VBARecord& macro, const Done& done, const char*) {
     return;
   }
   // Only the last one of several.
-  macro.NeedBends(objects);
+  macro.NeedContent(objects);
   for (const NodeId id : objects)
     macro.WriteLine(macro.GetShapePath(id), ".Effects.DistortionEffects(0).Clear");
 }

@@ -4,10 +4,12 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/PictureLinks.h"
 #include "document/Symbols.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/BitmapMaking.h"
 #include "document/operations/BitmapPixels.h"
+#include "document/operations/PictureLinks.h"
 #include "document/operations/Properties.h"
 #include "module/recording/Statements.h"
 
@@ -15,21 +17,30 @@ using document::NodeId;
 
 namespace {
 
-/// Their objects that say "Bitmap" to a macro. The others are not touched by operations on pixels.
-std::vector<std::string> bitmapsOf(const VBARecord& macro, const Done& done) {
-  macro.Need(done.objects);
-  std::vector<std::string> paths;
+/// Those of the objects that are bitmaps of this kind, as macros say "Bitmap" of them.
+std::vector<std::pair<NodeId, std::string>> bitmapsOf(const VBARecord& macro, const Done& done,
+                                                      bool (*isMeant)(const document::Node&)) {
+  macro.NeedContent(done.objects);
+  std::vector<std::pair<NodeId, std::string>> paths;
   for (const NodeId id : document::objectsBelow(done.before, done.objects)) {
     const document::Node& object = *done.before.find(id);
-    if (object.pathType != document::PathType::bitmap) continue;
+    if (!isMeant(object)) continue;
     // Macros can't change what an effect has made, such as the picture of a shadow, nor what a
     // symbol shows.
     if (document::isEffectGroup(*done.before.parent(object)) ||
         document::symbolAround(done.before, object))
       throw Unrecordable();
-    paths.push_back(macro.GetShapePath(id) + ".Bitmap");
+    paths.emplace_back(id, macro.GetShapePath(id) + ".Bitmap");
   }
   return paths;
+}
+
+/// One statement on each bitmap that operations on pixels change: pictures that stay in their files
+/// are none of them.
+void callOnEach(VBARecord& macro, const Done& done, const std::string& call) {
+  const auto bitmaps = bitmapsOf(macro, done, &document::hasOwnPixels);
+  if (bitmaps.empty()) throw Unrecordable();
+  for (const auto& [id, bitmap] : bitmaps) macro.WriteLine(bitmap, ".", call);
 }
 
 /// Macros count the ways to make up colours in another order.
@@ -152,7 +163,18 @@ void writeInks(VBARecord& macro, const raster::Duotone& inks) {
 }  // namespace
 
 void callOnBitmaps(VBARecord& macro, const Done& done, const char* member) {
-  for (const std::string& bitmap : bitmapsOf(macro, done)) macro.WriteLine(bitmap, ".", member);
+  callOnEach(macro, done, member);
+}
+
+void writePictureLink(VBARecord& macro, const Done& done, const char*) {
+  const auto& link = done.as<IDrawBitmapResolveLinkData>().link;
+  // No macro takes a picture out of its file.
+  if (!link) throw Unrecordable();
+  const std::string file = " = " + textLiteral(link->file);
+  for (const auto& [id, bitmap] : bitmapsOf(macro, done, &document::isLinkedPicture)) {
+    const bool isSame = document::fileLinkOf(*done.before.find(id))->file == link->file;
+    macro.WriteLine(bitmap, isSame ? ".ResolveLink" : ".LinkFileName", isSame ? "" : file);
+  }
 }
 
 void writeToBitmap(VBARecord& macro, const Done& done, const char*) {
@@ -179,13 +201,10 @@ void writeBitmapSize(VBARecord& macro, const Done& done, const char*) {
   const auto* const resampled = done.operation.data<IDrawBitmapResampleData>();
   const PixelSize size = resampled ? resampled->size : done.as<IDrawBitmapInflateData>().size;
   const std::string pixels = joined(std::to_string(size.width), ", ", std::to_string(size.height));
-  for (const std::string& bitmap : bitmapsOf(macro, done)) {
-    if (resampled)
-      macro.WriteLine(bitmap, ".Resample ", pixels, ", ",
-                      boolText(resampled->scaling == raster::Scaling::smooth));
-    else
-      macro.WriteLine(bitmap, ".Inflate ", pixels);
-  }
+  callOnEach(macro, done,
+             resampled ? joined("Resample ", pixels, ", ",
+                                boolText(resampled->scaling == raster::Scaling::smooth))
+                       : "Inflate " + pixels);
 }
 
 void writeBitmapEffect(VBARecord& macro, const Done& done, const char*) {
@@ -195,11 +214,8 @@ void writeBitmapEffect(VBARecord& macro, const Done& done, const char*) {
   const std::string parameters = end < effect.size() ? effect.substr(end + 1) : "";
   if (const std::string call = colourEffect(name, parameters); !call.empty())
     return void(macro.RecordSelectionCall(done.objects, call));
-  const std::vector<std::string> bitmaps = bitmapsOf(macro, done);
-  if (bitmaps.empty()) throw Unrecordable();
-  for (const std::string& bitmap : bitmaps)
-    macro.WriteLine(bitmap, ".ApplyBitmapEffect ", textLiteral(name), ", ",
-                    textLiteral(parameters));
+  callOnEach(macro, done,
+             joined("ApplyBitmapEffect ", textLiteral(name), ", ", textLiteral(parameters)));
 }
 
 void writeBitmapMode(VBARecord& macro, const Done& done, const char*) {
@@ -221,9 +237,10 @@ void writeBitmapMode(VBARecord& macro, const Done& done, const char*) {
   } else {
     throw Unrecordable();
   }
-  const std::vector<std::string> bitmaps = bitmapsOf(macro, done);
+  // Before anything is written.
+  (void)bitmapsOf(macro, done, &document::hasOwnPixels);
   if (const auto* const paletted = std::get_if<raster::Paletted>(&mode))
     writePalette(macro, *paletted);
   if (const auto* const inks = std::get_if<raster::Duotone>(&mode)) writeInks(macro, *inks);
-  for (const std::string& bitmap : bitmaps) macro.WriteLine(bitmap, ".", call);
+  callOnEach(macro, done, call);
 }

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <map>
 
 #include "colour/Conversion.h"
 #include "document/operations/Properties.h"
@@ -6,8 +7,8 @@
 #include "fills/Placement.h"
 #include "fills/PrinterTextures.h"
 #include "fills/TextureCatalogue.h"
-#include "geometry/Bounds.h"
 #include "module/automation/CanvasText.h"
+#include "module/automation/coVGHatchFill.h"
 #include "module/recording/LookTexts.h"
 #include "module/recording/Statements.h"
 
@@ -22,9 +23,7 @@ namespace {
 /// What is filled: the first object, or the first one in its group.
 fills::Frame frameOf(const VBARecord& macro, const Objects& objects) {
   const auto below = document::objectsBelow(macro.version(), {objects.front()});
-  const document::Node* const object = below.empty() ? nullptr : &macro.node(below.front());
-  if (!object || !object->path) return {};
-  return {geometry::bounds(*object->path), object->transformation};
+  return below.empty() ? fills::Frame() : frameOfFill(macro.version(), macro.node(below.front()));
 }
 
 }  // namespace
@@ -33,11 +32,11 @@ int greyLevel(const colour::Colour& colour) {
   return colour::Conversion::plain()->convert(colour, colour::Model::grey)[0];
 }
 
-std::string angleText(const VBARecord& macro, const Objects& objects, const Fountain& fountain) {
-  return numberText(toDegrees(fills::angleOnPage(fountain.angle, frameOf(macro, objects).toPage)));
+std::string angleText(const Fountain& fountain, const fills::Frame& frame) {
+  return numberText(toDegrees(fills::angleOnPage(fountain.angle, frame.toPage)));
 }
 
-void writeFountainDetails(VBARecord& macro, const Objects& objects, const Fountain& fountain,
+void writeFountainDetails(VBARecord& macro, const Fountain& fountain, const fills::Frame& frame,
                           bool isGrey) {
   if (fountain.stops.size() > 2) {
     macro.BeginWith(".Colors");
@@ -50,7 +49,7 @@ void writeFountainDetails(VBARecord& macro, const Objects& objects, const Founta
     macro.EndWith();
   }
   if (!fountain.span) return;
-  const fills::FountainSpan arrow = fills::arrowOf(fountain, frameOf(macro, objects));
+  const fills::FountainSpan arrow = fills::arrowOf(fountain, frame);
   macro.WriteLine(".StartX = ", macro.X(arrow.start.x));
   macro.WriteLine(".StartY = ", macro.Y(arrow.start.y));
   macro.WriteLine(".EndX = ", macro.X(arrow.end.x));
@@ -59,12 +58,13 @@ void writeFountainDetails(VBARecord& macro, const Objects& objects, const Founta
 
 namespace {
 
+/// On objects that are turned alike.
 void writeFountain(VBARecord& macro, const Objects& objects, const Fountain& fountain) {
   constexpr int mostSteps = 256;
   std::string list = joined(
       macro.Colour(fountain.stops.front().colour), ", ", macro.Colour(fountain.stops.back().colour),
       ", ", macro.Constant("kvtFountainFillType", int(fountain.type)), ", ",
-      angleText(macro, objects, fountain), ", ",
+      angleText(fountain, frameOf(macro, objects)), ", ",
       std::to_string(std::min(fountain.steps, mostSteps)), ", ", std::to_string(fountain.edgePad),
       ", ", std::to_string(fountain.midPoint), ", ",
       macro.Constant("kvtFountainFillBlendType", int(fountain.blend)));
@@ -75,11 +75,37 @@ void writeFountain(VBARecord& macro, const Objects& objects, const Fountain& fou
                               "ApplyFountainFill " + list);
     return;
   }
-  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
-  macro.BeginWith(joined(text, ".Fill.ApplyFountainFill(", list, ")"));
-  writeFountainDetails(macro, objects, fountain, false);
+  const VBARecord::Named filled = macro.RecordSelectionChange(objects, VBARecord::noRange);
+  macro.BeginWith(joined(filled.text, ".Fill.ApplyFountainFill(", list, ")"));
+  writeFountainDetails(macro, fountain, frameOf(macro, filled.order), false);
   macro.EndWith();
 }
+
+/// Macros let a fountain run in one direction on the page, and users give it to all objects as it
+/// is: those that are turned in different ways need a statement each.
+class TurnedObjects {
+ public:
+  TurnedObjects(const document::Version& version, const Objects& objects) : version_(version) {
+    for (const document::NodeId id : objects) add(*version.find(id));
+  }
+  const std::map<std::pair<Angle, Angle>, Objects>& alike() const { return alike_; }
+
+ private:
+  void add(const document::Node& node) {
+    const Objects below = document::objectsBelow(version_, {node.id});
+    const auto turn = [&](document::NodeId id) {
+      return turnOf(version_.find(id)->transformation);
+    };
+    const auto first = below.empty() ? turnOf({}) : turn(below.front());
+    const bool isPlainGroup = node.treeNodeType == document::TreeNodeType::group;
+    if (isPlainGroup && !std::ranges::all_of(below, [&](auto id) { return turn(id) == first; }))
+      return version_.forEachChild(node, [&](const document::Node& child) { add(child); });
+    alike_[first].push_back(node.id);
+  }
+
+  const document::Version& version_;
+  std::map<std::pair<Angle, Angle>, Objects> alike_;
+};
 
 std::string valueOf(const VBARecord& macro, const fills::TextureValue& value,
                     fills::TextureParameter::Kind kind) {
@@ -100,9 +126,9 @@ std::string valueOf(const VBARecord& macro, const fills::TextureValue& value,
 
 }  // namespace
 
-void writeTiles(VBARecord& macro, const Objects& objects, const Fill& fill) {
+void writeTiles(VBARecord& macro, const Fill& fill, const fills::Frame& frame) {
   const fills::Tiling& tiling = *fill.tiling();
-  const auto place = fills::tilePlace(fill, frameOf(macro, objects));
+  const auto place = fills::tilePlace(fill, frame);
   macro.WriteLine(".MirrorFill = ", boolText(tiling.mirrored));
   macro.WriteLine(".TileOffsetType = ", macro.Constant("kvtTileOffsetType", tiling.shiftsColumns));
   macro.WriteLine(".TileOffset = ", std::to_string(tiling.shift));
@@ -124,7 +150,7 @@ std::string canvasText(VBARecord& macro, const fills::DotPattern& pattern) {
   return "strCanvasData";
 }
 
-void writeTextureDetails(VBARecord& macro, const Objects& objects, const Fill& fill) {
+void writeTextureDetails(VBARecord& macro, const Fill& fill, const fills::Frame& frame) {
   const Texture& texture = *fill.as<Texture>();
   const auto parameters = fills::parametersOf(texture.style);
   std::string values;
@@ -132,7 +158,7 @@ void writeTextureDetails(VBARecord& macro, const Objects& objects, const Fill& f
     values += joined(i > 0 ? ", " : "", valueOf(macro, texture.values[i], parameters[i].kind));
   macro.WriteLine(".SetProperties ", values);
   macro.WriteLine(".TransformWithShape = ", boolText(texture.tiling.followsObject));
-  writeTiles(macro, objects, fill);
+  writeTiles(macro, fill, frame);
   macro.WriteLine(".MaximumTileWidth = ", std::to_string(texture.greatestTileWidth));
   macro.WriteLine(".Resolution = ", std::to_string(texture.resolution));
 }
@@ -141,21 +167,21 @@ namespace {
 
 void writeDots(VBARecord& macro, const Objects& objects, const Fill& fill) {
   const fills::DotPattern& pattern = *fill.as<fills::DotPattern>();
-  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
-  macro.BeginWith(joined(text, ".Fill.ApplyPatternFill(kvtTwoColorPattern, ",
+  const VBARecord::Named filled = macro.RecordSelectionChange(objects, VBARecord::noRange);
+  macro.BeginWith(joined(filled.text, ".Fill.ApplyPatternFill(kvtTwoColorPattern, ",
                          canvasText(macro, pattern), ", 0, ", macro.Colour(pattern.foreground),
                          ", ", macro.Colour(pattern.background), ", ",
                          boolText(pattern.tiling.followsObject), ")"));
-  writeTiles(macro, objects, fill);
+  writeTiles(macro, fill, frameOf(macro, filled.order));
   macro.EndWith();
 }
 
 void writeTexture(VBARecord& macro, const Objects& objects, const Fill& fill) {
   const Texture& texture = *fill.as<Texture>();
-  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
-  macro.BeginWith(joined(text, ".Fill.ApplyTextureFill(", textLiteral(texture.name), ", ",
+  const VBARecord::Named filled = macro.RecordSelectionChange(objects, VBARecord::noRange);
+  macro.BeginWith(joined(filled.text, ".Fill.ApplyTextureFill(", textLiteral(texture.name), ", ",
                          textLiteral(texture.library), ")"));
-  writeTextureDetails(macro, objects, fill);
+  writeTextureDetails(macro, fill, frameOf(macro, filled.order));
   macro.EndWith();
 }
 
@@ -200,39 +226,48 @@ std::vector<std::string> restOfPen(const VBARecord& macro, const fills::Outline&
   return members;
 }
 
-void writeHatch(VBARecord& macro, const Objects& objects, const Fill& fill) {
+/// How the whole is laid on an object, as arguments that follow others.
+std::string hatchPlaceText(const VBARecord& macro, const Fill& fill, const fills::Frame& frame) {
   const Hatch& hatch = *fill.as<Hatch>();
   Fill onPage = fill;
-  fills::setFollowsObject(onPage, false, frameOf(macro, objects));
+  fills::setFollowsObject(onPage, false, frame);
   const fills::Stretching place = fills::Stretching::of(onPage.placement);
-  std::string whole =
+  std::string text =
       joined(", ", hatch.background.isNone() ? "Nothing" : macro.Colour(hatch.background), ", ",
              boolText(hatch.followsObject), ", ", boolText(hatch.linesFollowObject), ", ",
              boolText(hatch.scalesLineWidths));
-  const double values[] = {hatch.scale * (place.x + place.y) / 2, hatch.lineWidthScale,
-                           place.rotationDegrees, place.skewDegrees};
+  const double values[] = {hatch.scale * (place.x + place.y) / 2,
+                           hatch.lineWidthScale * scaleOfPens(hatch, frame), place.rotationDegrees,
+                           place.skewDegrees};
   constexpr double usual[] = {1, 1, 0, 0};
   int last = 4;
   while (last > 0 && numberText(values[last - 1]) == numberText(usual[last - 1])) --last;
-  for (int i = 0; i < last; ++i) whole += ", " + numberText(values[i]);
+  for (int i = 0; i < last; ++i) text += ", " + numberText(values[i]);
+  return text;
+}
 
-  if (hatch.isFromLibrary && !hatch.library.empty() && !hatch.name.empty()) {
-    const std::string list =
-        joined(textLiteral(hatch.library), ", ", textLiteral(hatch.name), whole);
-    macro.RecordSelectionCall(objects, "Fill.ApplyHatchFill " + list, "ApplyHatchFill " + list);
-    return;
-  }
-  const std::string first = linesText(macro, hatch.lines.front(), true) + whole;
+void writeHatch(VBARecord& macro, const Objects& objects, const Fill& fill) {
+  const Hatch& hatch = *fill.as<Hatch>();
+  const bool isFromLibrary = hatch.isFromLibrary && !hatch.library.empty() && !hatch.name.empty();
   const std::vector<std::string> restOfFirst = restOfPen(macro, hatch.lines.front().pen);
-  if (hatch.lines.size() == 1 && restOfFirst.empty()) {
-    macro.RecordSelectionCall(objects, "Fill.ApplyCustomHatchFill " + first,
-                              "ApplyCustomHatchFill " + first);
+  if (isFromLibrary || (hatch.lines.size() == 1 && restOfFirst.empty())) {
+    const VBARecord::Named filled = macro.RecordSelectionChange(objects);
+    const std::string place = hatchPlaceText(macro, fill, frameOf(macro, filled.order));
+    const bool isRange = filled.kind == VBARecord::Named::range;
+    macro.WriteLine(
+        filled.text, isRange ? ".Apply" : ".Fill.Apply",
+        isFromLibrary
+            ? joined("HatchFill ", textLiteral(hatch.library), ", ", textLiteral(hatch.name))
+            : "CustomHatchFill " + linesText(macro, hatch.lines.front(), true),
+        place);
     return;
   }
   macro.Need(objects);
   macro.DeclareVariable("f", "Fill");
   macro.WriteLine("Set f = ActiveDocument.CreateFill()");
-  macro.BeginWith(joined("f.ApplyCustomHatchFill(", first, ")"));
+  // It lies on no object yet.
+  macro.BeginWith(joined("f.ApplyCustomHatchFill(", linesText(macro, hatch.lines.front(), true),
+                         hatchPlaceText(macro, fill, {}), ")"));
   macro.WriteMembers(".Patterns(1)", restOfFirst);
   for (std::size_t i = 1; i < hatch.lines.size(); ++i) {
     macro.WriteLine(".AddPattern ", linesText(macro, hatch.lines[i], false));
@@ -256,9 +291,13 @@ void RecordFill(VBARecord& macro, const Objects& objects, const Fill& fill) {
                                 "ApplyUniformFill " + macro.Colour(colour));
       break;
     }
-    case FillKind::fountain:
-      writeFountain(macro, objects, *fill.as<Fountain>());
+    case FillKind::fountain: {
+      macro.Need(objects);
+      const TurnedObjects turned(macro.version(), objects);
+      for (const auto& [turn, alike] : turned.alike())
+        writeFountain(macro, turned.alike().size() > 1 ? alike : objects, *fill.as<Fountain>());
       break;
+    }
     case FillKind::printerTexture: {
       const auto& texture = *fill.as<fills::PrinterTexture>();
       const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;

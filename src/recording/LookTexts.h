@@ -3,14 +3,18 @@
 
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "fills/Placement.h"
 #include "fills/WOutlineFlags.h"
 #include "module/recording/VBARecord.h"
 
 /// Throws Unrecordable, before anything is written, for a fill that macros can't make.
 void RecordFill(VBARecord& macro, const Objects& objects, const fills::Fill& fill);
-/// Only the parts that the flags name.
+/// Only the parts that the flags name. Width and angle of the nib are those on the page.
 void RecordOutline(VBARecord& macro, const Objects& objects, const fills::Outline& outline,
                    WOutlineFlags parts, unsigned how = VBARecord::anyhow);
+/// The same with an outline as objects keep it, which looks different on those that it scales with.
+void RecordKeptOutline(VBARecord& macro, const Objects& objects, const fills::Outline& outline,
+                       WOutlineFlags parts, unsigned how = VBARecord::anyhow);
 /// The arguments that set these parts: "LineCaps:=kvtOutlineRoundLineCaps".
 std::string outlineArguments(const VBARecord& macro, const fills::Outline& outline,
                              WOutlineFlags parts);
@@ -21,15 +25,15 @@ std::string screenText(const fills::Screen& screen);
 
 /// From 0 for black to 255: how much of an object is there.
 int greyLevel(const colour::Colour& colour);
-/// As the page shows it on the first object.
-std::string angleText(const VBARecord& macro, const Objects& objects,
-                      const fills::Fountain& fountain);
-/// How the tiles of a pattern or a texture lie on the first object, inside a block on it.
-void writeTiles(VBARecord& macro, const Objects& objects, const fills::Fill& fill);
+/// As the page shows it. The frame here and below is that of the first object, as the macro sees
+/// them.
+std::string angleText(const fills::Fountain& fountain, const fills::Frame& frame);
+/// How the tiles of a pattern or a texture lie, inside a block on it.
+void writeTiles(VBARecord& macro, const fills::Fill& fill, const fills::Frame& frame);
 /// A pattern of two colours as a text; a long one gets a variable.
 std::string canvasText(VBARecord& macro, const fills::DotPattern& pattern);
 /// What is set in a texture, inside a block on it.
-void writeTextureDetails(VBARecord& macro, const Objects& objects, const fills::Fill& fill);
+void writeTextureDetails(VBARecord& macro, const fills::Fill& fill, const fills::Frame& frame);
 /// The colours between the ends, and where both ends lie, inside a block on the fountain.
-void writeFountainDetails(VBARecord& macro, const Objects& objects, const fills::Fountain& fountain,
-                          bool isGrey);
+void writeFountainDetails(VBARecord& macro, const fills::Fountain& fountain,
+                          const fills::Frame& frame, bool isGrey);

@@ -479,6 +479,7 @@ void MacroRecorder::write(VBARecord& macro, const Event& event) {
   const document::Version& before = event.step.front()->before();
   macro.See(*event.drawing, before, event.measure);
   if (event.isUnrecorded) return macro.Lose(before, event.step.back()->after());
+  if (macro.IsLeftOutside()) throw Unrecordable();
   macro.TellUnit();
   const bool isImport = std::ranges::any_of(event.step, [](const auto& operation) {
     return operation->GetTransactionID() == importMark;

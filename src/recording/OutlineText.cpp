@@ -1,7 +1,10 @@
+#include <map>
+
 #include "document/operations/Properties.h"
 #include "fills/Halftone.h"
 #include "fills/Library.h"
 #include "fills/WideLine.h"
+#include "module/automation/coVGOutline.h"
 #include "module/recording/LookTexts.h"
 #include "module/recording/Statements.h"
 
@@ -109,6 +112,46 @@ void RecordOutline(VBARecord& macro, const Objects& objects, const Outline& outl
   }
 }
 
+void RecordKeptOutline(VBARecord& macro, const Objects& objects, const Outline& outline,
+                       WOutlineFlags parts, unsigned how) {
+  using F = WOutlineFlags;
+  const bool changesScale = parts.has(F::scaleWithObject);
+  const bool changesWidth = parts.has(F::width) || changesScale;
+  const bool changesAngle = parts.has(F::nibAngle) || changesScale;
+  Objects outlined;
+  if (!outline.isNone() && (changesWidth || changesAngle)) {
+    macro.Need(objects);
+    outlined = document::outlinesMeant(macro.version(), objects, outline, parts);
+  }
+  WOutlineFlags told = parts;
+  std::map<std::pair<std::int32_t, Angle>, Objects> alike;
+  for (const document::NodeId id : outlined) {
+    const document::Node& object = macro.node(id);
+    Outline own = object.outline ? *object.outline : Outline::none();
+    const Outline before = outlineOnPage(own, object);
+    update(own, outline, parts);
+    if (own.isNone()) continue;
+    const Outline now = outlineOnPage(std::move(own), object);
+    // In a macro a line looks as before when it begins to scale with its object.
+    if (changesScale && before.width != now.width) told.add(F::width);
+    if (changesScale && before.nibAngle != now.nibAngle) told.add(F::nibAngle);
+    alike[{changesWidth ? now.width : 0, changesAngle ? now.nibAngle : 0}].push_back(id);
+  }
+
+  Outline shown = outline;
+  if (shown.dotLength == 0) shown.dotLength = outline.width;
+  if (alike.size() < 2) {
+    if (!alike.empty()) std::tie(shown.width, shown.nibAngle) = alike.begin()->first;
+    return RecordOutline(macro, objects, shown, told, how);
+  }
+  constexpr std::uint32_t ofNib = F::width | F::nibAngle;
+  RecordOutline(macro, objects, shown, told.parts() & ~ofNib, how);
+  for (const auto& [nib, own] : alike) {
+    std::tie(shown.width, shown.nibAngle) = nib;
+    RecordOutline(macro, own, shown, told.parts() & ofNib);
+  }
+}
+
 // ---- Operations
 
 namespace {
@@ -156,16 +199,15 @@ Objects appeared(const Done& done) {
   return all;
 }
 
-/// Where no object had an outline, they get one with all that belongs to it.
-void recordChange(VBARecord& macro, const Done& done, const std::string& call,
-                  const std::string& callOnRange) {
-  if (appeared(done).empty())
-    return void(macro.RecordSelectionCall(done.objects, call, callOnRange, howToCall(done)));
+/// Where no object had an outline, they get one with all that belongs to it. False for others.
+bool recordAppearance(VBARecord& macro, const Done& done) {
+  if (appeared(done).empty()) return false;
   const Objects objects = document::objectsBelow(done.after, done.objects);
   const auto first = std::ranges::find_if(
       objects, [&](document::NodeId id) { return hasOutline(done.after.find(id)); });
-  RecordOutline(macro, done.objects, *done.after.find(*first)->outline, WOutlineFlags::all());
+  RecordKeptOutline(macro, done.objects, *done.after.find(*first)->outline, WOutlineFlags::all());
   recordOverprint(macro, done);
+  return true;
 }
 
 }  // namespace
@@ -178,27 +220,29 @@ void writeOutline(VBARecord& macro, const Done& done, const char*) {
   if (std::ranges::none_of(document::objectsBelow(done.after, done.objects), isOutlined) &&
       !parts.has(WOutlineFlags::type))
     parts.remove(WOutlineFlags::width);
-  RecordOutline(macro, done.objects, data.outline.GetCGEOutline(), parts, howToCall(done));
+  RecordKeptOutline(macro, done.objects, data.outline.GetCGEOutline(), parts, howToCall(done));
   // Of what is selected, macros change those alone that have an outline.
   const Objects others = howToCall(done) == VBARecord::noRange ? appeared(done) : Objects();
   if (!others.empty())
-    RecordOutline(macro, others, data.outline.GetCGEOutline(), WOutlineFlags::all());
+    RecordKeptOutline(macro, others, data.outline.GetCGEOutline(), WOutlineFlags::all());
   recordOverprint(macro, done);
 }
 
 void writeOutlineColour(VBARecord& macro, const Done& done, const char*) {
+  if (recordAppearance(macro, done)) return;
   const colour::Colour& colour = done.as<IDrawOutlineData>().colour;
   const bool isNone = colour.isNone();
-  recordChange(
-      macro, done,
+  macro.RecordSelectionCall(
+      done.objects,
       isNone ? "Outline.Type = kvtNoOutline" : "Outline.Color" + macro.ColourAssign(colour),
-      "SetOutlineProperties " + (isNone ? "0" : "Color:=" + macro.Colour(colour)));
+      "SetOutlineProperties " + (isNone ? "0" : "Color:=" + macro.Colour(colour)), howToCall(done));
 }
 
 void writePen(VBARecord& macro, const Done& done, const char*) {
+  if (recordAppearance(macro, done)) return;
   const Outline pen = fills::presetPen(done.as<IDrawPenData>().presetIndex);
-  const std::string width = macro.Width(pen.isNone() ? 0 : pen.width);
-  recordChange(macro, done, "Outline.SetProperties " + width, "SetOutlineProperties " + width);
+  RecordKeptOutline(macro, done.objects, pen,
+                    pen.isNone() ? WOutlineFlags::type : WOutlineFlags::width, howToCall(done));
 }
 
 void writeOverprint(VBARecord& macro, const Done& done, const char*) {

@@ -1,6 +1,7 @@
 // What a search has given another look: fills and outlines, as far as they have changed.
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
+#include "module/automation/coVGOutline.h"
 #include "module/recording/LookTexts.h"
 #include "module/recording/Statements.h"
 #include "text/Story.h"
@@ -56,14 +57,15 @@ void writeFills(VBARecord& macro, const Done& done, const Objects& objects) {
   }
 }
 
+/// As the page shows them.
 template <auto value>
 auto changedOutlines(const Done& done, const Objects& objects) {
   Groups<std::decay_t<decltype(Outline().*value)>> groups;
   for (const NodeId id : objects) {
-    const fills::OutlinePtr &before = done.before.find(id)->outline,
-                            &after = done.after.find(id)->outline;
-    if (before != after && before && after && (*before).*value != (*after).*value)
-      add(groups, (*after).*value, id);
+    const Node &before = *done.before.find(id), &after = *done.after.find(id);
+    if (before.outline == after.outline || !before.outline || !after.outline) continue;
+    const Outline now = outlineOnPage(*after.outline, after);
+    if (outlineOnPage(*before.outline, before).*value != now.*value) add(groups, now.*value, id);
   }
   return groups;
 }

@@ -268,8 +268,8 @@ bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
   } catch (const Unrecordable&) {
     macro.WriteUnsupported("Fill");
   }
-  RecordOutline(macro, {shape.id}, object.outline ? *object.outline : fills::Outline::none(),
-                isGuide ? WOutlineFlags(WOutlineFlags::colour) : WOutlineFlags::all());
+  RecordKeptOutline(macro, {shape.id}, object.outline ? *object.outline : fills::Outline::none(),
+                    isGuide ? WOutlineFlags(WOutlineFlags::colour) : WOutlineFlags::all());
   return true;
 }
 

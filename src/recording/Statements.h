@@ -66,6 +66,7 @@ void writeLock(VBARecord& macro, const Done& done, const char*);
 void writeCloneLinks(VBARecord& macro, const Done& done, const char*);
 void writePlaceInside(VBARecord& macro, const Done& done, const char*);
 void writeContainer(VBARecord& macro, const Done& done, const char* member);
+void writeSymbolOpening(VBARecord& macro, const Done& done, const char*);
 void writeRollover(VBARecord& macro, const Done& done, const char*);
 
 void writeCreation(VBARecord& macro, const Done& done, const char*);
@@ -112,6 +113,7 @@ void writeEnvelope(VBARecord& macro, const Done& done, const char*);
 void writeLens(VBARecord& macro, const Done& done, const char*);
 void writeEffectClearing(VBARecord& macro, const Done& done, const char*);
 
+void writePictureLink(VBARecord& macro, const Done& done, const char*);
 void writeToBitmap(VBARecord& macro, const Done& done, const char*);
 void writeBitmapSize(VBARecord& macro, const Done& done, const char*);
 void writeBitmapEffect(VBARecord& macro, const Done& done, const char*);

@@ -1,6 +1,7 @@
 // Objects are copied, grouped, taken apart and made into others.
 #include <algorithm>
 
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Stacking.h"
 #include "document/Symbols.h"
@@ -9,6 +10,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "module/recording/Statements.h"
@@ -263,15 +265,48 @@ void writePlaceInside(VBARecord& macro, const Done& done, const char*) {
   macro.SetCurrentSelection({});
 }
 
+namespace {
+
+/// With all that lies in it.
+void needContainer(const VBARecord& macro, NodeId container) {
+  const Version& version = macro.version();
+  Objects needed{container};
+  if (const Node* const contents = document::groupInside(version, macro.node(container)))
+    version.forEachChild(*contents, [&](const Node& each) { needed.push_back(each.id); });
+  macro.Need(needed);
+}
+
+}  // namespace
+
 void writeContainer(VBARecord& macro, const Done& done, const char* member) {
   const auto* const edit = done.operation.data<IDrawInsetraEditData>();
   const NodeId container = edit ? edit->container.GetStaticID()
                                 : done.as<IDrawInsetraExtractData>().container.GetStaticID();
-  Objects needed{container};
-  if (const Node* const contents = document::groupInside(done.before, macro.node(container)))
-    done.before.forEachChild(*contents, [&](const Node& each) { needed.push_back(each.id); });
-  macro.Need(needed);
-  macro.WriteLine(macro.GetShapePath(container), ".Insetra.", member);
+  needContainer(macro, container);
+  const Node& holder = macro.node(container);
+  const bool isSymbol = holder.treeNodeType == document::TreeNodeType::symbolInstance;
+  const bool opens =
+      done.after.data().openContainers.size() > done.before.data().openContainers.size();
+  if (isSymbol) {
+    // Macros open the first one that they can.
+    const NodeId first = document::reachableInstance(done.before, document::definitionOf(holder));
+    if (opens && first != container) throw Unrecordable();
+    macro.WriteLine(macro.GetShapePath(container), ".Symbol.Definition.",
+                    opens ? "RunDefinitionCommand" : "RunDocumentCommand");
+  } else {
+    macro.WriteLine(macro.GetShapePath(container), ".Insetra.", member);
+  }
+  macro.FollowInto(container);
+  macro.SetCurrentSelection({});
+}
+
+void writeSymbolOpening(VBARecord& macro, const Done& done, const char*) {
+  const NodeId instance = done.after.data().openContainers.back();
+  // One that is there only meanwhile can't be named.
+  if (!done.before.find(instance)) throw Unrecordable();
+  needContainer(macro, instance);
+  macro.WriteLine(macro.GetShapePath(instance), ".Symbol.Definition.RunDefinitionCommand");
+  macro.FollowInto(instance);
   macro.SetCurrentSelection({});
 }
 

@@ -6,9 +6,11 @@
 
 namespace {
 
-void writeTransparency(VBARecord& macro, const Objects& objects, const std::string& text,
+void writeTransparency(VBARecord& macro, const VBARecord::Named& objects,
                        const fills::Transparency& now, bool isFrozen) {
-  const std::string target = text + ".Transparency";
+  const std::string target = objects.text + ".Transparency";
+  // It lies upright over an object as a whole.
+  const fills::Frame frame{macro.version().box(macro.node(objects.order.front())), {}};
   const std::string ends =
       joined(std::to_string(int(now.start)), ", ", std::to_string(int(now.end)));
   if (!now.levels) {
@@ -17,12 +19,12 @@ void writeTransparency(VBARecord& macro, const Objects& objects, const std::stri
     macro.BeginWith(joined(target, ".ApplyPatternTransparency(kvtTwoColorPattern, ",
                            canvasText(macro, *dots), ", 0, ", ends, ", ",
                            boolText(dots->tiling.followsObject), ")"));
-    writeTiles(macro, objects, *now.levels);
+    writeTiles(macro, *now.levels, frame);
     macro.EndWith();
   } else if (const auto* const texture = now.levels->as<fills::Texture>()) {
     macro.BeginWith(joined(target, ".ApplyTextureTransparency(", textLiteral(texture->name), ", ",
                            textLiteral(texture->library), ", ", ends, ")"));
-    writeTextureDetails(macro, objects, *now.levels);
+    writeTextureDetails(macro, *now.levels, frame);
     macro.EndWith();
   } else {
     const auto& fountain = *now.levels->as<fills::Fountain>();
@@ -32,7 +34,7 @@ void writeTransparency(VBARecord& macro, const Objects& objects, const std::stri
     std::string list =
         joined(percent(fountain.stops.front()), ", ", percent(fountain.stops.back()), ", ",
                macro.Constant("kvtFountainFillType", int(fountain.type)), ", ",
-               angleText(macro, objects, fountain), ", ", std::to_string(fountain.steps), ", ",
+               angleText(fountain, frame), ", ", std::to_string(fountain.steps), ", ",
                std::to_string(fountain.edgePad), ", ", std::to_string(fountain.midPoint));
     if (fountain.type != fills::FountainType::linear)
       list +=
@@ -41,7 +43,7 @@ void writeTransparency(VBARecord& macro, const Objects& objects, const std::stri
       macro.WriteLine(target, ".ApplyFountainTransparency ", list);
     } else {
       macro.BeginWith(joined(target, ".ApplyFountainTransparency(", list, ")"));
-      writeFountainDetails(macro, objects, fountain, true);
+      writeFountainDetails(macro, fountain, frame, true);
       macro.EndWith();
     }
   }
@@ -63,9 +65,9 @@ bool canTell(const fills::Transparency& transparency) {
 void writeLens(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawLensData>();
   if (data.transparency && !canTell(*data.transparency)) throw Unrecordable();
-  const std::string objects = macro.RecordSelectionChange(done.objects, VBARecord::noRange).text;
-  if (data.transparency)
-    return writeTransparency(macro, done.objects, objects, *data.transparency, data.isFrozen);
+  const VBARecord::Named named = macro.RecordSelectionChange(done.objects, VBARecord::noRange);
+  if (data.transparency) return writeTransparency(macro, named, *data.transparency, data.isFrozen);
+  const std::string& objects = named.text;
   if (!data.lens) return macro.WriteLine(objects, ".Transparency.ApplyNoTransparency");
 
   const fills::Lens& lens = *data.lens;

@@ -4,6 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/PictureLinks.h"
 #include "document/Symbols.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
@@ -131,14 +132,19 @@ void VBARecord::Need(const Objects& objects) const {
   }
 }
 
-void VBARecord::NeedBends(const Objects& objects) const {
+void VBARecord::NeedContent(const Objects& objects) const {
   Need(objects);
   for (const NodeId id : document::objectsBelow(*version_, objects))
-    if (bentOtherwise_.contains(handle(id))) throw Unrecordable();
+    if (differing_.contains(handle(id))) throw Unrecordable();
 }
 
 void VBARecord::NeedEffect(NodeId group) const {
   if (missing_.contains(handle(group))) throw Unrecordable();
+}
+
+bool VBARecord::IsLeftOutside() const {
+  return std::ranges::any_of(version_->data().openContainers,
+                             [&](NodeId id) { return unopened_.contains(handle(id)); });
 }
 
 std::string VBARecord::placeAmongSiblings(const Node& shape) const {
@@ -166,7 +172,8 @@ std::string VBARecord::GetShapePath(NodeId id) const {
     above = GetLayerPath(parent.id);
   } else if (const Node* const holder = version_->parent(parent);
              holder && document::groupInside(*version_, *holder) == &parent) {
-    above = GetShapePath(holder->id) + ".Insetra";
+    const bool isSymbol = holder->treeNodeType == TreeNodeType::symbolInstance;
+    above = GetShapePath(holder->id) + (isSymbol ? ".Shapes(1)" : ".Insetra");
   } else {
     above = GetShapePath(parent.id);
   }
@@ -278,7 +285,8 @@ void VBARecord::ForgetObjects() {
   std::erase_if(places_, isKeyHere);
   std::erase_if(missing_, isHere);
   std::erase_if(unsure_, isHere);
-  std::erase_if(bentOtherwise_, isHere);
+  std::erase_if(differing_, isHere);
+  std::erase_if(unopened_, isHere);
   for (Range& range : ranges_)
     if (range.drawing == drawing_) range.members.clear();
 }
@@ -293,9 +301,14 @@ void VBARecord::Lose(const Version& before, const Version& after) {
   const auto bendsOf = [](const Node& node) {
     return node.details ? node.details->bends : nullptr;
   };
+  const auto& open = before.data().openContainers;
+  for (const NodeId id : after.data().openContainers)
+    if (std::ranges::count(open, id) == 0) unopened_.insert(handle(id));
   for (const document::Change& change : diff(before, after)) {
-    if (change.before && change.after && bendsOf(*change.before) != bendsOf(*change.after))
-      bentOtherwise_.insert(handle(change.after->id));
+    if (change.before && change.after &&
+        (bendsOf(*change.before) != bendsOf(*change.after) ||
+         isLinkedPicture(*change.before) != isLinkedPicture(*change.after)))
+      differing_.insert(handle(change.after->id));
     if (!change.before) {
       missing_.insert(handle(change.after->id));
     } else if (!change.after) {

@@ -72,8 +72,9 @@ class VBARecord : public MacroLines {
 
   /// Throws when the macro has no such object, or can't tell it from others.
   void Need(const Objects& objects) const;
-  /// The same when it has not given the objects all their bends, or an effect that has a group.
-  void NeedBends(const Objects& objects) const;
+  /// The same when it has not given the objects all their bends, has left their pictures in files,
+  /// or lacks an effect that has a group.
+  void NeedContent(const Objects& objects) const;
   void NeedEffect(document::NodeId group) const;
   std::string GetShapePath(document::NodeId shape) const;
   /// With `full` they don't rely on what is active.
@@ -161,6 +162,9 @@ class VBARecord : public MacroLines {
   void Lose(const document::Version& before, const document::Version& after);
   /// The macro does not make this object.
   void Miss(document::NodeId object) { missing_.insert(handle(object)); }
+  /// Whether the user is inside a container or symbol that the macro has not opened.
+  bool IsLeftOutside() const;
+  void FollowInto(document::NodeId container) { unopened_.erase(handle(container)); }
 
  private:
   struct Range {
@@ -205,8 +209,9 @@ class VBARecord : public MacroLines {
   /// Objects that the macro does not make, and parents whose children lie in another order there.
   std::unordered_set<WNodeHandle> missing_;
   std::unordered_set<WNodeHandle> unsure_;
-  /// Objects that have other bends there.
-  std::unordered_set<WNodeHandle> bentOtherwise_;
+  /// Objects that have other bends there, or no pictures of their own.
+  std::unordered_set<WNodeHandle> differing_;
+  std::unordered_set<WNodeHandle> unopened_;
 
   std::unordered_map<const document::DocumentKey*, PrintSettings> printSettings_;
   std::unordered_map<HWND, std::string> windows_;

@@ -169,16 +169,6 @@ std::int64_t secondsNow() {
       .count();
 }
 
-namespace operations {
-
-namespace {
-
-const Node* definitionFrom(const Work& work, const WNodeHandle& handle) {
-  const Node* node = work.find(handle);
-  return node && node->parent == symbolRoot ? node : nullptr;
-}
-
-/// An instance in which the user can work from where he is.
 NodeId reachableInstance(const Version& version, NodeId definition) {
   const auto& open = version.data().openContainers;
   for (const NodeId id : instancesOf(version, definition)) {
@@ -192,6 +182,15 @@ NodeId reachableInstance(const Version& version, NodeId definition) {
     }
   }
   return noNode;
+}
+
+namespace operations {
+
+namespace {
+
+const Node* definitionFrom(const Work& work, const WNodeHandle& handle) {
+  const Node* node = work.find(handle);
+  return node && node->parent == symbolRoot ? node : nullptr;
 }
 
 }  // namespace

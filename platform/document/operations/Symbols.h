@@ -94,6 +94,8 @@ void setProperties(Draft& draft, NodeId definition, const SYMBOLDEFPROP& propert
 /// The name itself, or the first free one. `of` may have it already.
 std::string freeSymbolName(const Version& version, const std::string& wanted, NodeId of = noNode);
 std::string newSymbolId();
+/// The first instance in which the user can work from where he is; noNode when there is none.
+NodeId reachableInstance(const Version& version, NodeId definition);
 std::int64_t secondsNow();
 
 }  // namespace document

@@ -1,12 +1,14 @@
 #include "src/recording/Comparison.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "colour/Conversion.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
+#include "module/automation/FillSource.h"
 
 using document::Node;
 using document::Version;
@@ -35,12 +37,23 @@ struct Look {
   }
 };
 
-Look lookOf(const Node& node) {
+/// Where a fountain runs to, on the page.
+void tellDirection(Look& look, const fills::Fill& fill, const fills::Frame& frame) {
+  const auto* const fountain = fill.as<fills::Fountain>();
+  if (!fountain || fountain->type != fills::FountainType::linear) return;
+  const fills::FountainSpan arrow = fills::arrowOf(*fountain, frame);
+  const RealPoint way = arrow.end - arrow.start;
+  for (const double part : {way.x, way.y})
+    look.numbers.push_back(int(std::lround(20 * part / std::max(length(way), 1.0))));
+}
+
+Look lookOf(const Version& version, const Node& node) {
   Look look{node.name(), {}};
   std::string& text = look.text;
   if (node.fill && node.fill->kind() != fills::FillKind::none) {
     text += " fill " + std::to_string(int(node.fill->kind()));
     for (const colour::Colour* const colour : node.fill->colours()) look.tell(*colour);
+    tellDirection(look, *node.fill, frameOfFill(version, node));
     if (node.fill->overprints) text += " over";
     if (const auto* const texture = node.fill->as<fills::Texture>()) {
       text += texture->name;
@@ -54,10 +67,11 @@ Look lookOf(const Node& node) {
   }
   if (node.outline && !node.outline->isNone()) {
     const fills::Outline& pen = *node.outline;
-    text += " pen " + std::to_string(int(pen.kind)) + " " + std::to_string(pen.width / 10) + " " +
-            std::to_string(int(pen.cap)) + std::to_string(int(pen.join)) +
-            std::to_string(pen.behindFill) + std::to_string(pen.scalesWithObject) +
-            std::to_string(pen.overprints) + std::to_string(pen.dashes.sum());
+    look.numbers.push_back(pen.width / 10);
+    text += " pen " + std::to_string(int(pen.kind)) + " " + std::to_string(int(pen.cap)) +
+            std::to_string(int(pen.join)) + std::to_string(pen.behindFill) +
+            std::to_string(pen.scalesWithObject) + std::to_string(pen.overprints) +
+            std::to_string(pen.dashes.sum());
     look.tell(pen.colour);
   }
   if (node.details && node.details->image) {
@@ -68,9 +82,11 @@ Look lookOf(const Node& node) {
   if (node.details && node.details->transparency) {
     const fills::Transparency& clear = *node.details->transparency;
     text += " clear " + std::to_string(clear.levels ? 0 : int(clear.start));
-    if (clear.levels)
+    if (clear.levels) {
       for (const colour::Colour* const level : clear.levels->colours())
         look.tell(colour::Conversion::plain()->convert(*level, colour::Model::grey));
+      tellDirection(look, *clear.levels, {version.box(node), {}});
+    }
   }
   const URLINFO link = document::webAddressOf(node);
   text += link.address + std::to_string(int(link.region)) + document::bookmarkOf(node) +
@@ -113,7 +129,7 @@ std::string difference(const Version& a, const Node& first, const Version& b, co
   const std::string where = std::to_string(first.id) + ": ";
   if (first.treeNodeType != second.treeNodeType || first.pathType != second.pathType)
     return where + "is of another kind";
-  if (const Look here = lookOf(first), there = lookOf(second); here != there)
+  if (const Look here = lookOf(a, first), there = lookOf(b, second); here != there)
     return where + here.all() + " | " + there.all();
   const bool isOtherNumber =
       first.path && second.path && first.path->points.size() != second.path->points.size();

@@ -1,6 +1,7 @@
 // Live effects, containers, shapes made of others, and what is said of objects: the macro makes the
 // same of them.
 
+#include "document/Symbols.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/BitmapMaking.h"
@@ -248,9 +249,8 @@ class EffectsWalk : public Walker {
             document,
             {.fill = any(0, 1) == 1, .shape = any(0, 1) == 1, .transformation = any(0, 1) == 1});
       case 54:
-        // Symbols are opened in a way of their own.
-        return document::contentsOf(version(), node(other)) ? LogInsetraStartEdit(document, other)
-                                                            : Result::failure("");
+        return document::groupInside(version(), node(other)) ? LogInsetraStartEdit(document, other)
+                                                             : Result::failure("");
       case 55:
       case 56:
         return LogInsetraStopEdit(document);

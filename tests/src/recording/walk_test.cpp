@@ -92,6 +92,7 @@ class RecordedWalk : public Walker {
         fills::Outline pen(any(1, 30) * mm / 10, anyColour());
         pen.join = geometry::Join::round;
         pen.cap = geometry::Cap::round;
+        pen.scalesWithObject = any(0, 2) == 0;
         return LogPenOutline(document, pen);
       }
       case 24:

@@ -1,0 +1,168 @@
+// Fills, outlines and pictures of objects that were turned, stretched, grouped or linked: the macro
+// gives them the same look.
+
+#include "document/PictureLinks.h"
+#include "document/TUSR.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/BitmapMaking.h"
+#include "document/operations/Bitmaps.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
+#include "document/operations/Transforms.h"
+#include "effects/lens/Lens.h"
+#include "geometry/Shapes.h"
+#include "module/automation/FillSource.h"
+#include "module/finding/FoundObjects.h"
+#include "module/finding/Replacement.h"
+#include "src/recording/Comparison.h"
+#include "src/recording/Recording.h"
+#include "src/states/Hand.h"
+
+namespace {
+
+class RecordedLooks : public Recording {
+ protected:
+  WNodeHandle write(const std::string& words) {
+    const WNodeHandle text = TUSRCreateArtisticTextObject(drawing(), {0, 60 * mm}, words);
+    EXPECT_TRUE(LogObjectCreate({drawing(), {text}}));
+    return text;
+  }
+  document::Subject only(const WNodeHandle& object) { return {drawing(), {object}}; }
+
+  /// The macro is run on the drawing as it was. Answers its text.
+  std::string repeat() {
+    std::string text;
+    for (const std::string& line : recorded()) text += line + "\n";
+    EXPECT_EQ(replay(), "") << text;
+    return text;
+  }
+};
+
+/// From black to white, along its angle or an arrow.
+fills::Fill fountain(bool hasArrow) {
+  fills::Fill fill = fills::defaultFill(fills::FillKind::fountain);
+  auto& content = *fill.as<fills::Fountain>();
+  content.angle = 20 * angleUnitsPerDegree;
+  if (hasArrow) content.span = fills::FountainSpan{{0.1, 0.2}, {0.7, 0.9}};
+  return fill;
+}
+
+}  // namespace
+
+TEST_F(RecordedLooks, FountainsRunAsOnTheObjectsThatTheUserHasFilled) {
+  const document::Nodes objects{draw(square(0, 0)), draw(square(20, 0, 15)), draw(square(40, 0)),
+                                write("Plate")};
+  ASSERT_TRUE(LogDistortRotate(only(objects[1]), 90 * angleUnitsPerDegree, at(0, 0)));
+  ASSERT_TRUE(LogDistortStretch(only(objects[2]), 1, -1));
+  ASSERT_TRUE(LogDistortRotate(only(objects[3]), 70 * angleUnitsPerDegree, at(0, 0)));
+  select({objects[0], objects[1]});
+  const auto group = LogGroup(drawing());
+  ASSERT_TRUE(group);
+  for (const bool hasArrow : {false, true}) {
+    const auto spans = [&] {
+      std::vector<RealPoint> ends;
+      const auto add = [&](const fills::Fill& fill, const fills::Frame& frame) {
+        const fills::FountainSpan arrow = fills::arrowOf(*fill.as<fills::Fountain>(), frame);
+        ends.insert(ends.end(), {arrow.start, arrow.end});
+      };
+      for (const WNodeHandle& each : objects)
+        add(*node(each).fill, frameOfFill(version(), node(each)));
+      for (const WNodeHandle& each : {*group, objects[2], objects[3]})
+        add(*node(each).details->transparency->levels, {version().box(node(each)), {}});
+      return ends;
+    };
+    record();
+    select({*group, objects[2], objects[3]});
+    ASSERT_TRUE(LogFill(drawing(), fountain(hasArrow)));
+    fills::Transparency clear;
+    clear.levels = std::make_shared<fills::Fill>(fountain(hasArrow));
+    for (const WNodeHandle& each : selected()) ASSERT_TRUE(LogTransparencySet(only(each), clear));
+    const std::vector<RealPoint> wanted = spans();
+    const std::string macro = repeat();
+    const std::vector<RealPoint> now = spans();
+    for (std::size_t i = 0; i < wanted.size(); ++i)
+      EXPECT_LT(length(now[i] - wanted[i]), 50) << i / 2 << "\n" << macro;
+  }
+}
+
+TEST_F(RecordedLooks, LinesThatScaleWithTheirObjectsAreAsWideAsTheUsers) {
+  const document::Nodes squares{draw(square(0, 0)), draw(square(20, 0)), draw(square(60, 0))};
+  select(squares);
+  ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline(mm / 2), WOutlineFlags::all()));
+  ASSERT_TRUE(LogDistortStretch(only(squares[1]), 3, 3));
+  ASSERT_TRUE(LogDistortStretch(only(squares[2]), 2, 2));
+  record();
+  fills::Outline scaling;
+  scaling.scalesWithObject = true;
+  ASSERT_TRUE(LogPenOutline(drawing(), scaling, WOutlineFlags::scaleWithObject));
+  select({squares[0], squares[1]});
+  ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline(mm), WOutlineFlags::width));
+  select({squares[2]});
+  ASSERT_TRUE(LogPen(drawing(), 3));
+  finding::OutlineReplacement pens;
+  pens.from.width = {{{3 * mm, true}}};
+  pens.to.width = {{{4 * mm, true}}};
+  const document::Version before = drawing().latest();
+  const auto found = finding::GatherFoundObjects(before, finding::changes(pens, before));
+  ASSERT_EQ(found.objects.size(), 1u);
+  ASSERT_TRUE(ApplyReplacement(drawing(), pens, found.objects));
+  const document::Version wanted = drawing().latest();
+  const std::string macro = repeat();
+  EXPECT_EQ(difference(wanted, version()), "") << macro;
+}
+
+TEST_F(RecordedLooks, PicturesThatStayInTheirFilesAreNotCropped) {
+  const document::Nodes squares{draw(square(0, 0)), draw(square(20, 0))};
+  for (const WNodeHandle& each : squares) {
+    select({each});
+    ASSERT_TRUE(LogConvertToBitmap(drawing(), {.dotsPerInch = 72}));
+  }
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  const document::Nodes pictures = selected();
+  ASSERT_EQ(pictures.size(), 2u);
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    for (const WNodeHandle& each : pictures) {
+      draft.change(each.GetStaticID(), [](document::Node& picture) {
+        Rect half = picture.path->pointBox();
+        half.right = half.left + half.width() / 2;
+        picture.path = std::make_shared<const geometry::Path>(geometry::rectangle(half));
+      });
+    }
+    draft.changeDetails(pictures.back().GetStaticID(), [](document::Details& picture) {
+      document::setPictureLink(picture, document::PictureLink{.file = "/plate.png"});
+    });
+    return Result();
+  }));
+  ASSERT_TRUE(LogGroup(drawing()));
+  record();
+  ASSERT_TRUE(LogBitmapCrop(drawing()));
+  const document::Version wanted = drawing().latest();
+  const std::string macro = repeat();
+  EXPECT_EQ(difference(wanted, version()), "") << macro;
+}
+
+TEST_F(RecordedLooks, WhatChangesInASymbolChangesInItAgain) {
+  draw(square(0, 0));
+  const auto bolt = LogSymbolCreate(drawing(), "Bolt");
+  ASSERT_TRUE(bolt);
+  const WNodeHandle definition = SymbolHelper::GetDefinitions(drawing()).front();
+  const auto second = LogSymbolPlace(drawing(), definition, at(50, 50));
+  ASSERT_TRUE(second);
+  for (const WNodeHandle& edited : {*bolt, *second}) {
+    record();
+    select({edited});
+    ASSERT_TRUE(program.command(cmd::editSymbol));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogFill(drawing(), fills::Fill(colour::Colour::rgb(255, 0, 0))));
+    draw(square(5, 5));
+    ASSERT_TRUE(program.command(cmd::finishSymbol));
+    draw(square(-40, 0));
+    const document::Version wanted = drawing().latest();
+    const std::string macro = repeat();
+    // Macros can open only one of them. What lies in no symbol is there in any case.
+    if (macro.find("'") == macro.npos) EXPECT_EQ(difference(wanted, version()), "") << macro;
+    EXPECT_EQ(boxes().back().left, -40 * mm);
+    EXPECT_EQ(macro.find("'") == macro.npos, edited == *bolt) << macro;
+  }
+}
