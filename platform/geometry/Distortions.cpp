@@ -48,7 +48,10 @@ Path zigzagged(const Path& path, const Zigzag& zigzag) {
       // On a corner a hair's breadth would decide between its two sides: the tooth stands in the
       // middle.
       const double nearby = step / 50;
-      const RealPoint way = pointAt(distance + nearby) - pointAt(distance - nearby);
+      const RealPoint before = pointAt(distance - nearby);
+      RealPoint way = pointAt(distance + nearby) - before;
+      // A line that turns back has no middle: there it counts how it came.
+      if (length(way) <= nearby / 10) way = place.point - before;
       if (length(way) > nearby / 10) place.direction = way * (1 / length(way));
       double height = i % 2 ? zigzag.height : -zigzag.height;
       if (zigzag.isRandom) height *= double(random() % 1024) / 1024;

@@ -69,6 +69,25 @@ TEST(Warps, PerspectiveLeadsCornersToCornersAndRefusesTheHorizon) {
   EXPECT_FALSE(isConvex({}));
 }
 
+TEST(Distortions, AToothStaysOnItsSideWhereALineTurnsBack) {
+  const auto teethOf = [](int more) {
+    Path line;
+    line.moveTo({0, 0});
+    for (const Point each :
+         {Point{33'333, 7'001}, Point{61'234, 12'345}, Point{100'000 + more, 30'000},
+          Point{61'234, 12'345}, Point{33'333, 7'001}})
+      line.lineTo(each);
+    line.close();
+    return zigzagged(line, {.height = 3000, .teeth = 7}).points;
+  };
+  const std::vector<Point> first = teethOf(0);
+  for (int more = 1; more < 20; ++more) {
+    const std::vector<Point> moved = teethOf(more);
+    for (std::size_t i = 0; i < first.size(); ++i)
+      EXPECT_LT(length(RealPoint(moved[i]) - RealPoint(first[i])), 100) << more;
+  }
+}
+
 TEST(Distortions, TakePathsOfEveryKind) {
   Path shape = shapes::rectangle(0, 0, 100000, 100000);
   shape.moveTo({0, 0});
