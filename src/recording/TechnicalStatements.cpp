@@ -58,7 +58,7 @@ void writeDivision(VBARecord& macro, const Done& done, const char*) {
 void writeBoundary(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawBoundaryData>();
   if (data.hasLockedSources) throw Unrecordable();
-  const std::string sources = macro.RecordSelectionChange(done.objects).text;
+  const std::string sources = macro.RecordSelectionChange(idsOf(data.sources)).text;
   const std::string name = macro.DeclareShapeVariable(data.result.GetStaticID());
   macro.WriteLine("Set ", name, " = ", sources, ".CreateBoundary(", macro.X(data.place.x), ", ",
                   macro.Y(data.place.y), ", ", boolText(data.isInFront), ", ",

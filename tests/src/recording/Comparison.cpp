@@ -113,15 +113,18 @@ bool isNear(const std::vector<RealPoint>& points, const std::vector<RealPoint>& 
   });
 }
 
+bool isInSamePlace(const Rect& here, const Rect& there, double tolerance) {
+  return std::abs(here.left - there.left) <= tolerance &&
+         std::abs(here.right - there.right) <= tolerance &&
+         std::abs(here.bottom - there.bottom) <= tolerance &&
+         std::abs(here.top - there.top) <= tolerance;
+}
+
 /// What an effect has made of nearly the same curve may have its nodes elsewhere, or some more.
 bool isMadeAlike(const Version& a, const Node& first, const Version& b, const Node& second,
                  double tolerance) {
   const Node* const above = a.parent(first);
-  const Rect here = a.box(first), there = b.box(second);
-  return above && isEffectGroup(*above) && std::abs(here.left - there.left) <= tolerance &&
-         std::abs(here.right - there.right) <= tolerance &&
-         std::abs(here.bottom - there.bottom) <= tolerance &&
-         std::abs(here.top - there.top) <= tolerance;
+  return above && isEffectGroup(*above) && isInSamePlace(a.box(first), b.box(second), tolerance);
 }
 
 std::string difference(const Version& a, const Node& first, const Version& b, const Node& second,
@@ -154,9 +157,13 @@ std::string difference(const Version& a, const Node& first, const Version& b, co
   } else if (bool(first.path) != bool(second.path)) {
     return where + "has no path";
   }
-  if (first.children.size() != second.children.size())
+  if (first.children.size() != second.children.size()) {
+    // A body may show a sliver more of a side that lies on another one.
+    const bool isBody = isEffectGroup(first) && first.pathType == document::PathType::extrude;
+    if (isBody && isInSamePlace(a.box(first), b.box(second), tolerance)) return {};
     return where + std::to_string(first.children.size()) + " children, not " +
            std::to_string(second.children.size());
+  }
   for (std::size_t i = 0; i < first.children.size(); ++i) {
     const std::string inside =
         difference(a, *a.find(first.children.at(i)), b, *b.find(second.children.at(i)), tolerance);

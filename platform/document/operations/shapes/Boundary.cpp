@@ -33,6 +33,7 @@ bool isBorder(const Version& version, const Node& object) {
 
 Result makeBoundary(Work& work, IDrawBoundaryData& data) {
   const std::vector<NodeId> sources = inStackingOrder(work.version(), work.given);
+  data.sources = work.document.handles(sources);
   std::vector<geometry::Path> outlines;
   for (const NodeId id : objectsBelow(work.version(), sources)) {
     const Node& object = work.node(id);

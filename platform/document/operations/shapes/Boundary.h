@@ -15,6 +15,8 @@ struct IDrawBoundaryData {
   /// Given back: locked objects enclose it, too.
   WNodeHandle result{};
   bool hasLockedSources = false;
+  /// All that was looked at: also groups of effects, and not what these are made from.
+  document::Nodes sources{};
 };
 
 /// Lines that nearly meet enclose a region too. Texts, pictures and hidden objects don't count.
