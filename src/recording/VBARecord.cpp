@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/PageTree.h"
 #include "document/PictureLinks.h"
 #include "document/Symbols.h"
@@ -292,6 +293,12 @@ void VBARecord::ForgetObjects() {
 }
 
 void VBARecord::Tidy() {
+  // One that was separated is a group like any other.
+  std::erase_if(effects_, [&](const auto& effect) {
+    const NodeId id = effect.first.GetStaticID();
+    const Node* const group = effect.first == handle(id) ? version_->find(id) : nullptr;
+    return group && !document::isEffectGroup(*group);
+  });
   if (selection_) std::erase_if(*selection_, [&](NodeId id) { return !version_->find(id); });
   if (page_ != noNode && !version_->find(page_)) SetCurrentPlace(noNode, noNode);
   if (layer_ != noNode && !version_->find(layer_)) layer_ = noNode;

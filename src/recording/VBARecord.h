@@ -154,7 +154,7 @@ class VBARecord : public MacroLines {
 
   /// The drawing holds others now, with the same numbers.
   void ForgetObjects();
-  /// After each statement: what is gone is no longer selected.
+  /// After each statement: what is gone is no longer selected, nor known as an effect.
   void Tidy();
 
   /// What has changed from one version to the other is not done by the macro: it has no statement.
