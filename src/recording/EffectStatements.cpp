@@ -152,6 +152,13 @@ void keepEndsBeside(VBARecord& macro, const document::Version& after, const Obje
   }
 }
 
+/// They could not be laid beside it again.
+void needFreeEnds(const VBARecord& macro, const Objects& controls) {
+  if (controls.size() > 2 &&
+      (macro.node(controls[0]).flags.locked || macro.node(controls[1]).flags.locked))
+    throw Unrecordable();
+}
+
 }  // namespace
 
 void writeBlend(VBARecord& macro, const Done& done, const char*) {
@@ -169,6 +176,7 @@ void writeBlend(VBARecord& macro, const Done& done, const char*) {
                   ")");
   };
   if (!done.before.find(group)) {
+    needFreeEnds(macro, controls);
     const std::string call = joined(
         macro.GetShapePath(controls[0]), ".CreateBlend(", macro.GetShapePath(controls[1]), ", ",
         std::to_string(now.steps), ", ", way(macro, now.colourWay), ", ", mode(now.isSpaced), ", ",
@@ -196,6 +204,7 @@ void writeBlend(VBARecord& macro, const Done& done, const char*) {
     return " = " + (control == noNode ? std::string("Nothing") : macro.GetShapePath(control));
   };
   const auto pathOf = [](const Objects& all) { return all.size() > 2 ? all[2] : noNode; };
+  if (pathOf(before) != pathOf(controls)) needFreeEnds(macro, controls);
   changes.add("StartShape", before[0], controls[0], shape);
   changes.add("EndShape", before[1], controls[1], shape);
   changes.add("Path", pathOf(before), pathOf(controls), shape);

@@ -140,15 +140,10 @@ void RecordKeptOutline(VBARecord& macro, const Objects& objects, const Outline& 
 
   Outline shown = outline;
   if (shown.dotLength == 0) shown.dotLength = outline.width;
-  if (alike.size() < 2) {
-    if (!alike.empty()) std::tie(shown.width, shown.nibAngle) = alike.begin()->first;
-    return RecordOutline(macro, objects, shown, told, how);
-  }
-  constexpr std::uint32_t ofNib = F::width | F::nibAngle;
-  RecordOutline(macro, objects, shown, told.parts() & ~ofNib, how);
+  if (alike.empty()) RecordOutline(macro, objects, shown, told, how);
   for (const auto& [nib, own] : alike) {
     std::tie(shown.width, shown.nibAngle) = nib;
-    RecordOutline(macro, own, shown, told.parts() & ofNib);
+    RecordOutline(macro, alike.size() > 1 ? own : objects, shown, told, how);
   }
 }
 
