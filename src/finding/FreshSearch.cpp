@@ -14,7 +14,7 @@ using namespace finding;
 namespace {
 
 void setType(LetterTest& test, const WVGDoc& document, styles::Kind kind) {
-  const text::Type& type =
+  const text::Type type =
       GetAttributesOfNewText(document, kind).character.type(text::ScriptGroup::latin);
   test.family.value = type.family;
   test.size.value = type.size;
