@@ -107,18 +107,22 @@ Path outlineOf(const EllipseRecipe& ellipse) {
 Path outlineOf(const PolygonRecipe& polygon) {
   const int corners = std::max(polygon.corners, 3);
   const int step = std::clamp(polygon.step, 1, (corners - 1) / 2);
-  const auto corner = [&](int i) {
-    const double angle = 2 * std::numbers::pi * i / corners;
-    return rounded({polygon.width / 2.0 * (1 + std::sin(angle)),
-                    polygon.height / 2.0 * (1 + std::cos(angle))});
+  const auto at = [&](double place, double way) {
+    const double angle = 2 * std::numbers::pi * place / corners;
+    return rounded({polygon.width / 2.0 * (1 + way * std::sin(angle)),
+                    polygon.height / 2.0 * (1 + way * std::cos(angle))});
   };
+  const double middle = std::cos(std::numbers::pi * step / corners) * (1 - polygon.notch / 1e6);
   Path path;
   // A star whose step divides its corners is made of several polygons.
   for (int first = 0; first < std::gcd(corners, step); ++first) {
-    path.moveTo(corner(first));
-    for (int i = (first + step) % corners; i != first; i = (i + step) % corners) {
-      path.lineTo(corner(i));
-    }
+    path.moveTo(at(first, 1));
+    int i = first;
+    do {
+      if (polygon.notch != 0) path.lineTo(at(i + step / 2.0, middle));
+      i = (i + step) % corners;
+      path.lineTo(at(i, 1));
+    } while (i != first);
     path.close();
   }
   return path;
@@ -160,6 +164,7 @@ void visitFields(Recipe& r, Visit visit) {
   visit(2, r.height);
   visit(3, r.corners);
   visit(4, r.step);
+  visit(5, r.notch);
 }
 
 template <class Recipe, class Visit>

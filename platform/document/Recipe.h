@@ -44,9 +44,14 @@ struct PolygonRecipe {
   std::int32_t corners = 5;
   /// Lines lead from each corner to the one so many places on: 1 makes a polygon, more a star.
   std::int32_t step = 1;
+  /// The middles of the lines are drawn towards the centre, by so many millionths of their way.
+  std::int32_t notch = 0;
 
   friend bool operator==(const PolygonRecipe&, const PolygonRecipe&) = default;
 };
+inline bool isStar(const PolygonRecipe& polygon) {
+  return polygon.step > 1 || polygon.notch != 0;
+}
 
 /// A shape whose outline follows a few free points. Its box has its lower left corner at the
 /// origin.

@@ -42,24 +42,10 @@ document::Node shapeIn(const Rect& box, document::PathType type, Recipe recipe) 
   return tools::shapeOf(type, document::Recipe(recipe), Matrix::translation(box.left, box.bottom));
 }
 
-/// Polygons have straight sides. Those whose middles are drawn towards the centre, by such a part
-/// of the way, make a curve.
-geometry::Path drawnIn(const document::PolygonRecipe& polygon, double depth) {
-  const geometry::Path straight = document::outlineOf(document::Recipe(polygon));
-  const RealPoint centre{polygon.width / 2.0, polygon.height / 2.0};
-  geometry::Path path;
-  for (std::size_t i = 0; i < straight.points.size(); ++i) {
-    const Point corner = straight.points[i];
-    if (straight.types[i].isStart()) {
-      path.moveTo(corner);
-      continue;
-    }
-    const RealPoint middle = (RealPoint(straight.points[i - 1]) + RealPoint(corner)) * 0.5;
-    path.lineTo(rounded(middle + (centre - middle) * depth));
-    path.lineTo(corner);
-    if (straight.types[i].isClosed()) path.close();
-  }
-  return path;
+/// How far the middles of lines are drawn in, as polygons keep it.
+std::int32_t notchOf(double share) {
+  constexpr double farthest = 100;
+  return toUnit(std::clamp(share, -farthest, farthest) * 1e6);
 }
 
 }  // namespace
@@ -142,14 +128,9 @@ ComPtr<coVGShape> coVGLayer::rectangle2(com::X x, com::Y y, com::Width width, co
 
 ComPtr<coVGShape> coVGLayer::ellipse(com::X left, com::Y top, com::X right, com::Y bottom,
                                      double start, double end, bool isPie) {
-  constexpr double wholeTurn = 360, perDegree = 1'000'000;
-  const auto angle = [](double degrees) {
-    const double turned = std::fmod(degrees, wholeTurn);
-    return Angle(std::lround((turned < 0 ? turned + wholeTurn : turned) * perDegree));
-  };
   document::EllipseRecipe recipe;
-  recipe.start = angle(start);
-  recipe.end = angle(end);
+  recipe.start = angleOf(start);
+  recipe.end = std::remainder(end - start, 360) == 0 ? recipe.start : angleOf(end);
   recipe.isPie = isPie && recipe.start != recipe.end;
   return create(shapeIn(boxOf(left, top, right, bottom), document::PathType::ellipse, recipe));
 }
@@ -171,13 +152,8 @@ ComPtr<coVGShape> coVGLayer::polygon(com::X left, com::Y top, com::X right, com:
   document::PolygonRecipe recipe;
   recipe.corners = sides;
   recipe.step = subPaths * complexity;
-  const Rect box = boxOf(left, top, right, bottom);
-  if (!isStar || depth == 0) return create(shapeIn(box, document::PathType::polygon, recipe));
-  recipe.width = std::int32_t(box.width());
-  recipe.height = std::int32_t(box.height());
-  geometry::Path path = drawnIn(recipe, double(depth) / scale);
-  path.transform(Matrix::translation(box.left, box.bottom));
-  return create(std::move(path));
+  if (isStar) recipe.notch = notchOf(double(depth) / scale);
+  return create(shapeIn(boxOf(left, top, right, bottom), document::PathType::polygon, recipe));
 }
 
 ComPtr<coVGShape> coVGLayer::polygon2(com::X x, com::Y y, com::Width radius, int sides,
@@ -196,14 +172,11 @@ ComPtr<coVGShape> coVGLayer::polygon2(com::X x, com::Y y, com::Width radius, int
   const Matrix place =
       then(Matrix::translation(-outer, -outer),
            then(Matrix::rotation(toDegrees(angleOf(angle))), Matrix::translation(x, y)));
-  if (innerRadius == 0) {
-    return create(tools::shapeOf(document::PathType::polygon, document::Recipe(recipe), place));
+  if (innerRadius != 0) {
+    const double inner = std::min<std::int32_t>(radius, innerRadius);
+    recipe.notch = notchOf(1 - inner / (outer * std::cos(std::numbers::pi * step / sides)));
   }
-  const double inner = std::min<std::int32_t>(radius, innerRadius);
-  const double middleOfSide = outer * std::cos(std::numbers::pi * step / sides);
-  geometry::Path path = drawnIn(recipe, 1 - inner / middleOfSide);
-  path.transform(place);
-  return create(std::move(path));
+  return create(tools::shapeOf(document::PathType::polygon, document::Recipe(recipe), place));
 }
 
 ComPtr<coVGShape> coVGLayer::gridBoxes(com::X left, com::Y top, com::X right, com::Y bottom,

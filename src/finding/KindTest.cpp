@@ -84,7 +84,8 @@ bool hasForm(const PolygonTest& test, const Node& node) {
   const int corners = recipe ? recipe->corners : 0;
   const int sharpness = recipe ? recipe->step - 1 : 0;
   return holds(test.corners, corners) && holds(test.sharpness, sharpness) &&
-         holds(test.shape, sharpness > 0 ? PolygonTest::Shape::star : PolygonTest::Shape::polygon);
+         holds(test.shape, recipe && document::isStar(*recipe) ? PolygonTest::Shape::star
+                                                               : PolygonTest::Shape::polygon);
 }
 
 template <class Test>

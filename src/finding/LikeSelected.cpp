@@ -83,7 +83,8 @@ void take(const Node& node, PolygonTest& test) {
   const auto* const recipe = recipeOf<document::PolygonRecipe>(&node);
   if (!recipe) return;
   ask<int>(test.corners, recipe->corners);
-  ask(test.shape, recipe->step > 1 ? PolygonTest::Shape::star : PolygonTest::Shape::polygon);
+  ask(test.shape,
+      document::isStar(*recipe) ? PolygonTest::Shape::star : PolygonTest::Shape::polygon);
 }
 
 void take(const WVGDoc& document, const Node& node, LetterTest& test) {

@@ -66,7 +66,7 @@ Drawn polygon(const VBARecord& macro, const document::PolygonRecipe& shape, cons
   constexpr double exact = 1e-8;
   const bool isTurned = std::abs(m.a - m.e) < exact && std::abs(m.b + m.d) < exact &&
                         std::abs(m.a * m.e - m.b * m.d - 1) < exact;
-  if (shape.width == shape.height && (m.isTranslation() || isTurned)) {
+  if (shape.notch == 0 && shape.width == shape.height && (m.isTranslation() || isTurned)) {
     const double radius = shape.width / 2.0;
     const RealPoint centre = m.map(RealPoint{radius, radius});
     const double angle = m.isTranslation() ? 0 : m.rotationDegrees();
@@ -76,11 +76,12 @@ Drawn polygon(const VBARecord& macro, const document::PolygonRecipe& shape, cons
     return {joined("CreatePolygon2(", list, ")"), true};
   }
   const int subPaths = std::gcd(shape.corners, shape.step);
-  return {joined("CreatePolygon(",
-                 listed(macro.X(at.x), macro.Y(at.y + shape.height), macro.X(at.x + shape.width),
-                        macro.Y(at.y), corners, std::to_string(subPaths),
-                        std::to_string(shape.step / subPaths)),
-                 ")")};
+  return {joined(
+      "CreatePolygon(",
+      listed(macro.X(at.x), macro.Y(at.y + shape.height), macro.X(at.x + shape.width),
+             macro.Y(at.y), corners, std::to_string(subPaths),
+             std::to_string(shape.step / subPaths)),
+      shape.notch == 0 ? "" : joined(", True, ", std::to_string(shape.notch), ", 1000000"), ")")};
 }
 
 std::string places(const VBARecord& macro, const geometry::Path& path, std::size_t first,
@@ -346,9 +347,13 @@ void writeTies(VBARecord& macro, const Done& done, const char*) {
 void writePolygon(VBARecord& macro, const Done& done, const char*) {
   macro.Need(done.objects);
   for (const NodeId id : done.objects) {
-    const auto& polygon = *done.after.find(id)->details->recipe->as<document::PolygonRecipe>();
+    const auto measures = [id](const document::Version& version) {
+      return *version.find(id)->details->recipe->as<document::PolygonRecipe>();
+    };
+    const document::PolygonRecipe polygon = measures(done.after);
+    if (polygon.notch != 0 && polygon.notch != measures(done.before).notch) throw Unrecordable();
     macro.BeginWith(macro.GetShapePath(id) + ".Polygon");
-    macro.WriteLine(".Type = ", macro.Constant("kvtPolygonType", polygon.step > 1));
+    macro.WriteLine(".Type = ", macro.Constant("kvtPolygonType", document::isStar(polygon)));
     if (polygon.step > 1) macro.WriteLine(".Sharpness = ", std::to_string(polygon.step - 1));
     macro.WriteLine(".Sides = ", std::to_string(polygon.corners));
     macro.EndWith();

@@ -75,9 +75,9 @@ std::string ellipseText(const Node& node) {
 std::string polygonText(const Node& node) {
   const auto* polygon = selection::recipeOf<document::PolygonRecipe>(&node);
   if (!polygon) return loadString(texts::polygon);
-  return filled(
-      polygon->step > 1 ? loadString(texts::statusStar) : loadString(texts::polygonWithCorners),
-      {std::to_string(polygon->corners)});
+  return filled(document::isStar(*polygon) ? loadString(texts::statusStar)
+                                           : loadString(texts::polygonWithCorners),
+                {std::to_string(polygon->corners)});
 }
 
 std::string textText(const Node& node) {

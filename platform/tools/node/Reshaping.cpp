@@ -80,16 +80,43 @@ std::optional<document::Recipe> reshaped(const document::Recipe& shape, RealPoin
   return std::nullopt;
 }
 
+namespace {
+
+/// A line from a corner to its middle, which lies `toMiddle` further around, and the ray halfway to
+/// the next corner, on which all notches lie.
+struct NotchedLine {
+  explicit NotchedLine(const PolygonRecipe& polygon)
+      : ray(std::numbers::pi / polygon.corners),
+        toMiddle(ray * std::clamp(polygon.step, 1, (polygon.corners - 1) / 2)) {}
+
+  double ray;
+  double toMiddle;
+};
+
+/// A star that is no polygon with longer lines stays what it is, with its notch at the place.
+PolygonRecipe notched(PolygonRecipe polygon, RealPoint place) {
+  const NotchedLine line(polygon);
+  const RealPoint out{2 * place.x / polygon.width - 1, 2 * place.y / polygon.height - 1};
+  const double way = std::clamp(out.x * std::sin(line.ray) + out.y * std::cos(line.ray), 0.01, 1.0);
+  const double middle = way * std::sin(line.ray) /
+                        (std::sin(line.toMiddle) - way * std::sin(line.toMiddle - line.ray));
+  polygon.notch = toUnit((1 - middle / std::cos(line.toMiddle)) * 1e6);
+  return polygon;
+}
+
+}  // namespace
+
 RealPoint notchOf(const PolygonRecipe& polygon) {
-  // For every sharpness it lies on one ray.
-  const double angle = std::numbers::pi / polygon.corners;
-  const int step = std::clamp(polygon.step, 1, (polygon.corners - 1) / 2);
-  const double way = std::cos(angle * step) / std::cos(angle * (step - 1));
-  return {polygon.width / 2.0 * (1 + way * std::sin(angle)),
-          polygon.height / 2.0 * (1 + way * std::cos(angle))};
+  const NotchedLine line(polygon);
+  const double middle = std::cos(line.toMiddle) * (1 - polygon.notch / 1e6);
+  const double way = middle * std::sin(line.toMiddle) /
+                     (middle * std::sin(line.toMiddle - line.ray) + std::sin(line.ray));
+  return {polygon.width / 2.0 * (1 + way * std::sin(line.ray)),
+          polygon.height / 2.0 * (1 + way * std::cos(line.ray))};
 }
 
 PolygonRecipe sharpened(PolygonRecipe polygon, RealPoint place) {
+  if (polygon.notch != 0) return notched(polygon, place);
   const auto miss = [polygon, place](int step) mutable {
     polygon.step = step;
     return length(notchOf(polygon) - place);
@@ -124,6 +151,7 @@ Readout measuresReadout(const CZozivorView& view, const document::Recipe& shape,
             {}};
   }
   if (const auto* polygon = shape.as<PolygonRecipe>()) {
+    if (polygon->notch != 0) return {};
     const std::string sharpness =
         filled(loadString(texts::readoutSharpness), {std::to_string(polygon->step - 1)});
     return {sharpness, sharpness, {}};

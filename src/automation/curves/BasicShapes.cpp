@@ -93,20 +93,63 @@ void coVGRectangle::setAllRadii(com::Width radius) {
 
 // ---- Ellipses
 
-kvtEllipseType coVGEllipse::form() const {
+namespace {
+
+/// Of a whole ellipse: what it will be, and where it will end, once it has two ends again.
+constexpr int laterFormProperty = 16024, laterEndProperty = 16025;
+
+}  // namespace
+
+coVGEllipse::Arc coVGEllipse::arc() const {
   const EllipseRecipe ellipse = measures();
-  if (ellipse.start == ellipse.end) return kvtEllipseType::ellipse;
-  return ellipse.isPie ? kvtEllipseType::pie : kvtEllipseType::arc;
+  if (ellipse.start != ellipse.end) {
+    Arc arc{ellipse.isPie ? kvtEllipseType::pie : kvtEllipseType::arc, ellipse.start, ellipse.end};
+    if (isClockwise()) std::swap(arc.start, arc.end);
+    return arc;
+  }
+  const auto later = [this](int property, std::int64_t usual) {
+    const auto* const kept = document::findProperty<std::int64_t>(data(), property);
+    return kept ? *kept : usual;
+  };
+  return {kvtEllipseType(std::clamp<std::int64_t>(later(laterFormProperty, 0), 0, 2)),
+          ellipse.start, Angle(later(laterEndProperty, ellipse.end))};
+}
+void coVGEllipse::changeArc(const std::function<void(Arc& arc)>& change) {
+  if (node().GetLocked()) failAsRefused();
+  Arc arc = this->arc();
+  change(arc);
+  const bool isWhole = arc.form == kvtEllipseType::ellipse || arc.start == arc.end;
+  EllipseRecipe ellipse = measures();
+  ellipse.start = arc.start;
+  ellipse.end = isWhole ? arc.start : arc.end;
+  ellipse.isPie = arc.form == kvtEllipseType::pie;
+  if (!isWhole && isClockwise()) std::swap(ellipse.start, ellipse.end);
+  const bool isSeen = ellipse != measures();
+  need(document::allOrNothing(document(), [&] {
+    const Result kept = document().edit([&](document::Draft& draft) {
+      draft.changeDetails(node().GetStaticID(), [&](document::Details& details) {
+        details.properties.erase(laterFormProperty);
+        details.properties.erase(laterEndProperty);
+        if (!isWhole) return;
+        details.properties[laterFormProperty] = std::int64_t(arc.form);
+        details.properties[laterEndProperty] = std::int64_t(arc.end);
+      });
+      return Result();
+    });
+    if (!kept || !isSeen) return kept ? LogObjectReplace(subject()) : kept;
+    return changeMeasures<EllipseRecipe>(subject(), [&](EllipseRecipe& own) { own = ellipse; });
+  }));
+}
+
+kvtEllipseType coVGEllipse::form() const {
+  return arc().form;
 }
 void coVGEllipse::setForm(kvtEllipseType form) {
   needWithin("Type", int(form), 0, 2);
-  change([form](EllipseRecipe& ellipse) {
-    if (form == kvtEllipseType::ellipse) {
-      ellipse.end = ellipse.start;
-    } else if (ellipse.start == ellipse.end) {
-      ellipse.end = toAngle(toDegrees(ellipse.start) - 90);
-    }
-    ellipse.isPie = form == kvtEllipseType::pie;
+  changeArc([form](Arc& arc) {
+    arc.form = form;
+    if (form != kvtEllipseType::ellipse && arc.start == arc.end)
+      arc.end = toAngle(toDegrees(arc.start) + 270);
   });
 }
 
@@ -126,7 +169,7 @@ void coVGEllipse::setClockwise(bool on) {
       });
       return Result();
     });
-    if (!noted || form() == kvtEllipseType::ellipse)
+    if (!noted || measures().start == measures().end)
       return noted ? LogObjectReplace(subject()) : noted;
     return changeMeasures<EllipseRecipe>(
         subject(), [](EllipseRecipe& ellipse) { std::swap(ellipse.start, ellipse.end); });
@@ -134,21 +177,14 @@ void coVGEllipse::setClockwise(bool on) {
 }
 template <bool isEnd>
 double coVGEllipse::angle() const {
-  const EllipseRecipe ellipse = measures();
-  const double degrees = toDegrees(isEnd != isClockwise() ? ellipse.end : ellipse.start);
+  const double degrees = toDegrees(isEnd ? arc().end : arc().start);
   return degrees < 0 ? degrees + 360 : degrees;
 }
 template <bool isEnd>
 void coVGEllipse::setAngle(double degrees) {
   if (!(degrees >= 0 && degrees <= 360))
     com::fail(E_INVALIDARG, "script.range", {"Angle", "0", "360"});
-  const bool isSecond = isEnd != isClockwise();
-  change([&](EllipseRecipe& ellipse) {
-    // A whole one stays whole.
-    const bool isWhole = ellipse.start == ellipse.end;
-    if (isWhole || isSecond) ellipse.end = toAngle(degrees);
-    if (isWhole || !isSecond) ellipse.start = toAngle(degrees);
-  });
+  changeArc([degrees](Arc& arc) { (isEnd ? arc.end : arc.start) = toAngle(degrees); });
 }
 
 Point coVGEllipse::centre() const {
@@ -212,7 +248,7 @@ Result keepForLater(WNodeHandle polygon, int sharpness) {
 }  // namespace
 
 kvtPolygonType coVGPolygon::form() const {
-  return measures().step > 1 ? kvtPolygonType::star : kvtPolygonType::polygon;
+  return document::isStar(measures()) ? kvtPolygonType::star : kvtPolygonType::polygon;
 }
 void coVGPolygon::setForm(kvtPolygonType form) {
   static constexpr int fewest = 5;
@@ -224,27 +260,32 @@ void coVGPolygon::setForm(kvtPolygonType form) {
     const bool isStar = form == kvtPolygonType::star;
     if (isStar) polygon.corners = std::max(polygon.corners, fewest);
     polygon.step = isStar ? std::min(sharpness, sharpest(polygon.corners)) + 1 : 1;
+    polygon.notch = 0;
   });
 }
 int coVGPolygon::sides() const {
   return measures().corners;
 }
 void coVGPolygon::setSides(int sides) {
-  needWithin("Sides", sides, form() == kvtPolygonType::star ? 5 : 3, 500);
+  needWithin("Sides", sides, measures().step > 1 ? 5 : 3, 500);
   change([sides](PolygonRecipe& polygon) {
     polygon.corners = sides;
     polygon.step = std::min(polygon.step, std::max(1, sharpest(sides) + 1));
   });
 }
 int coVGPolygon::sharpness() const {
-  if (form() == kvtPolygonType::star) return measures().step - 1;
+  if (measures().step > 1) return measures().step - 1;
   const auto* const later = document::findProperty<std::int64_t>(data(), laterSharpnessProperty);
   return later ? int(*later) : 1;
 }
 void coVGPolygon::setSharpness(int sharpness) {
   needWithin("Sharpness", sharpness, 1, sharpest(sides()));
   if (form() == kvtPolygonType::star)
-    return change([sharpness](PolygonRecipe& polygon) { polygon.step = sharpness + 1; });
+    return change([sharpness](PolygonRecipe& polygon) {
+      // Its lines become longer in place of bent.
+      if (polygon.step == 1) polygon.notch = 0;
+      polygon.step = sharpness + 1;
+    });
   if (node().GetLocked()) failAsRefused();
   need(keepForLater(node(), sharpness));
   need(LogObjectReplace(subject()));

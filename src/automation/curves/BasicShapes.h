@@ -53,7 +53,8 @@ constexpr const com::Enumeration* enumerationOf(kvtEllipseType) {
   return &ellipseTypeEnumeration;
 }
 
-/// Angles are degrees, counter-clockwise from the right.
+/// Angles are degrees, counter-clockwise from the right, in the ellipse's own axes: they stay when
+/// it is turned or mirrored.
 class coVGEllipse : public MeasuredShape<document::EllipseRecipe> {
  public:
   coVGEllipse(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
@@ -84,6 +85,14 @@ class coVGEllipse : public MeasuredShape<document::EllipseRecipe> {
   void setRadii(com::Width radius1, com::Height radius2);
 
  private:
+  /// Each of these is set without the others.
+  struct Arc {
+    kvtEllipseType form;
+    Angle start;
+    Angle end;
+  };
+  Arc arc() const;
+  void changeArc(const std::function<void(Arc& arc)>& change);
   Point centre() const;
 };
 

@@ -106,7 +106,8 @@ int sharpestStep(const PolygonRecipe& polygon) {
 
 void setStar(std::size_t isStar) {
   changeShownMeasures<PolygonRecipe>([isStar](PolygonRecipe& polygon) {
-    if (bool(isStar) == (polygon.step > 1)) return;
+    if (bool(isStar) == document::isStar(polygon)) return;
+    polygon.notch = 0;
     if (isStar) polygon.corners = std::max(polygon.corners, 5);
     polygon.step = isStar ? 2 : 1;
   });
@@ -169,16 +170,16 @@ void registerShapeFields(WCmnUI_FrameWrkMgr& frame) {
                        {angleField<&EllipseRecipe::start>(texts::fieldStartAngle),
                         angleField<&EllipseRecipe::end>(texts::fieldEndAngle)});
 
-  frame.registerFields(cmd::polygonOrStar,
-                       {ChoiceField{{},
-                                    84,
-                                    [] { return named(polygonForms); },
-                                    [] {
-                                      const auto polygon = shownMeasures<PolygonRecipe>();
-                                      return polygon ? named(polygonForms)[polygon->step > 1]
-                                                     : Choice();
-                                    },
-                                    &setStar}});
+  frame.registerFields(
+      cmd::polygonOrStar,
+      {ChoiceField{{},
+                   84,
+                   [] { return named(polygonForms); },
+                   [] {
+                     const auto polygon = shownMeasures<PolygonRecipe>();
+                     return polygon ? named(polygonForms)[document::isStar(*polygon)] : Choice();
+                   },
+                   &setStar}});
   frame.registerFields(cmd::numberOfPoints, {NumberField{{loadString(texts::fieldCorners), ""},
                                                          48,
                                                          [] { return wholeNumber(3, 500); },

@@ -274,11 +274,21 @@ TEST_F(CurveTest, RectanglesEllipsesAndPolygonsKeepTheirMeasures) {
        "Answer = .Type & .Sides: .Sides = 9: .Type = kvtStar: .Sharpness = 3\n"
        "Answer = Answer & .Type & .Sides & .Sharpness: .Sharpness = 4: End With",
        "Sharpness must be from 1 to 3."},
+      // A slice stays one while its ends meet, and a whole ellipse knows where it was open.
+      {"With ActiveLayer.CreateEllipse2(10, 20, 5, 5, 0, 270, True).Ellipse\n"
+       ".StartAngle = 270: .EndAngle = 300: Answer = .Type & \" \" & .StartAngle & \" \" & "
+       ".EndAngle\n"
+       ".Type = kvtEllipse: .EndAngle = 290: .Type = kvtArc: .Clockwise = True: Answer = Answer & "
+       "\"/\" & .Type & \" \" & .StartAngle & \" \" & .EndAngle & .Clockwise: End With",
+       "2 270 300/1 270 290True"},
       {"Dim star As Shape: Set star = ActiveLayer.CreatePolygon2(0, 0, 10, 7, 0, 4)\n"
-       "Answer = star.Curve.Nodes.Count & \" \" & Round(star.Curve.Length)\n"
+       "Answer = star.DisplayCurve.Nodes.Count & \" \" & Round(star.DisplayCurve.Length)\n"
        "Set star = ActiveLayer.CreatePolygon2(0, 0, 10, 7, 0, 4, True, 2)\n"
-       "Answer = Answer & \" \" & star.Curve.Nodes.Count & \" \" & Round(star.Curve.Length)",
-       "14 93 14 139"},
+       "Answer = Answer & \" \" & star.DisplayCurve.Nodes.Count & \" \" & "
+       "Round(star.DisplayCurve.Length)\n"
+       "star.Polygon.Sides = 9: Answer = Answer & \" \" & star.Polygon.Type & "
+       "star.DisplayCurve.Nodes.Count",
+       "14 93 14 139 118"},
       {"With ActiveLayer.CreatePolygon(0, 20, 20, 0, 9).Polygon\n"
        ".Sharpness = 2: Answer = .Type: .Type = kvtStar\n"
        "Answer = Answer & .Type & .Sharpness: .Sharpness = 3: .Type = kvtPolygon: .Type = kvtStar\n"

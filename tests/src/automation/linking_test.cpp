@@ -93,5 +93,5 @@ Answer = Answer & ActivePage.SelectShapesFromRectangle(90, 40, 220, -20, False).
 ActiveLayer.CreateGuideAngle 0, 0, 90: ActiveLayer.CreateGuideAngle 0, 0, 30
 Answer = Answer & "/" & ActivePage.Guides.Count & ActivePage.Guides(kvtVerticalGuideline).Count
 s.Locked = True: ActivePage.UnlockAllShapes: Answer = Answer & s.Locked)"),
-            "a1TrueTrue/63017/Truestar32/21False");
+            "a1TrueTrue/63017/Truestar42/21False");
 }

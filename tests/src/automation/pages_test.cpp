@@ -9,7 +9,7 @@ TEST_F(PagesTest, HiddenAndLockedLayersAreFilledToo) {
 Set l = ActivePage.CreateLayer("Hidden"): l.Visible = False: l.Editable = False
 l.CreateGridBoxes 0, 30, 40, 0, 4, 3: Answer = l.Shapes(1).Shapes.Count
 Set s = l.CreatePolygon(0, 20, 20, 0, 6, Star:=True, StarDepth:=50)
-Answer = Answer & " " & s.Curve.Nodes.Count & l.Shapes.Count)"),
+Answer = Answer & " " & s.DisplayCurve.Nodes.Count & l.Shapes.Count)"),
             "12 122");
   EXPECT_TRUE(program.command(cmd::undo));
 }

@@ -31,6 +31,7 @@ Result Walker::create() {
       document::PolygonRecipe recipe;
       recipe.corners = any(5, 9);
       recipe.step = any(1, 2);
+      if (any(0, 2) == 0) recipe.notch = 300'000;
       return put(PathType::polygon, recipe);
     }
     default: {

@@ -198,10 +198,11 @@ TEST_F(PickTool, PullsAPolygonInwardsToAStar) {
   hand.drag(at(-40, -40), at(40, 40));
   const document::NodeId star = selected().front();
   ASSERT_TRUE(program.command(cmd::pickTool));
-  const auto step = [&] {
+  const auto measures = [&] {
     const document::Node& node = *program.document().version().find(star);
-    return node.details->recipe->as<document::PolygonRecipe>()->step;
+    return *node.details->recipe->as<document::PolygonRecipe>();
   };
+  const auto step = [&] { return measures().step; };
   // In the middle of the first side, 22.5 degrees from the top.
   const RealPoint outward = {std::sin(std::numbers::pi / 8), std::cos(std::numbers::pi / 8)};
   const auto onRay = [&](double share) {
@@ -210,6 +211,13 @@ TEST_F(PickTool, PullsAPolygonInwardsToAStar) {
   hand.drag(onRay(std::cos(std::numbers::pi / 8)), onRay(0.4));
   EXPECT_EQ(step(), 3);
   ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(step(), 1);
+
+  // One with an inner radius takes any other.
+  changeShownMeasures<document::PolygonRecipe>([](auto& polygon) { polygon.notch = 300'000; });
+  const double side = std::cos(std::numbers::pi / 8);
+  hand.drag(onRay(side * 0.7), onRay(side * 0.4));
+  EXPECT_NEAR(measures().notch, 600'000, 20'000);
   EXPECT_EQ(step(), 1);
 }
 
