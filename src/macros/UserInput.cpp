@@ -1,6 +1,5 @@
 #include "module/macros/UserInput.h"
 
-#include "application/Status.h"
 #include "application/UserInputCursor.h"
 #include "application/snapping/CSnappingManager.h"
 #include "application/transient/CTransientObjectMgr.h"
@@ -11,6 +10,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/macros/WVBAApp.h"
+#include "module/selection/StatusBar.h"
 #include "names/texts/macros.h"
 #include "tools/base/RubberBand.h"
 #include "windows/Keys.h"
@@ -90,7 +90,7 @@ UserAnswer CVBAUserScriptCommandRunner::Run() {
   WVBAApp& host = WVBAApp::instance();
   const EditorAside aside;
   if (CWnd* window = AfxGetMainWnd()) window->SetActiveWindow();
-  StatusSetCategoryText(loadString(prompt()), StatusPane::prompt);
+  const status::Request request(loadString(prompt()));
   const Alarm alarm(timeLimit_, [this] { end(UserAnswer::timedOut); });
   const auto watchBefore =
       std::exchange(host.watch, [this](MSG& message) { return TreatMessage(message); });
@@ -99,7 +99,6 @@ UserAnswer CVBAUserScriptCommandRunner::Run() {
     pointer.emplace(*document_, cursors[cursor_]);
   host.letUserWork([this] { return !answer_.has_value(); });
   host.watch = watchBefore;
-  StatusSetCategoryText({}, StatusPane::prompt);
   return answer_.value_or(UserAnswer::cancelled);
 }
 

@@ -32,6 +32,7 @@ Choice plain(std::string text) {
 }
 
 std::string goingOn;
+std::string requested;
 
 /// The words about the selection, found anew when something that they tell has changed.
 const ObjectDescription& description() {
@@ -135,10 +136,11 @@ Choice details() {
 }
 
 Choice prompt() {
-  if (const auto& meter = StatusGetProgress()) {
+  if (const auto& meter = StatusGetProgress(); meter && requested.empty()) {
     return plain(meter->isCancellable ? loadString(texts::promptCancel) : "");
   }
-  const std::string& written = StatusGetCategoryText(StatusPane::prompt);
+  const std::string& written =
+      requested.empty() ? StatusGetCategoryText(StatusPane::prompt) : requested;
   WVGView* view = GetActiveVGView();
   const std::string next = written.empty() && view ? toolPrompt(*view) : written;
   return plain(goingOn.empty() || next.empty() ? goingOn + next : goingOn + " – " + next);
@@ -146,6 +148,11 @@ Choice prompt() {
 
 void setGoingOn(std::string text) {
   goingOn = std::move(text);
+}
+
+Request::Request(std::string text) : before_(std::exchange(requested, std::move(text))) {}
+Request::~Request() {
+  requested = std::move(before_);
 }
 
 Choice cursorTarget() {

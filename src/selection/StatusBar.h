@@ -19,6 +19,17 @@ framework::Choice prompt();
 /// Stands before the prompt as long as something goes on that the user has begun, such as a
 /// recording; empty at its end.
 void setGoingOn(std::string text);
+/// What the user is asked for, by a macro that waits: as long as this lives, it stands in place of
+/// what tools say.
+class Request {
+ public:
+  explicit Request(std::string text);
+  ~Request();
+  Request(const Request&) = delete;
+
+ private:
+  std::string before_;
+};
 
 /// What the pointer has snapped to.
 framework::Choice cursorTarget();

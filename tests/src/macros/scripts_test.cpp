@@ -3,6 +3,7 @@
 
 #include "base/Files.h"
 #include "base/Folders.h"
+#include "base/Strings.h"
 #include "com/Automation.h"
 #include "harness/User.h"
 #include "module/docservices/Pasting.h"
@@ -14,7 +15,9 @@
 #include "module/macros/Scripts.h"
 #include "module/macros/UserInput.h"
 #include "module/macros/WVBAApp.h"
+#include "module/selection/StatusBar.h"
 #include "names/commands.h"
+#include "names/texts/macros.h"
 #include "src/states/Hand.h"
 
 namespace fs = std::filesystem;
@@ -194,7 +197,11 @@ TEST(UserInput, WaitsForAClickUntilEscapeOrTheEndOfTheDrawing) {
     return std::pair(answer, runner.first);
   };
   // Beside a point of the grid, which counts although the drawing's own switch is off.
-  const auto clicked = wait([&] { hand.press({at(30, 20).x + 2000, at(30, 20).y}); });
+  const auto clicked = wait([&] {
+    hand.move(at(10, 10));
+    EXPECT_EQ(status::prompt().text, loadString(texts::macrosWantsClick));
+    hand.press({at(30, 20).x + 2000, at(30, 20).y});
+  });
   EXPECT_EQ(clicked.first, UserAnswer::given);
   EXPECT_EQ(clicked.second, at(30, 20));
   EXPECT_EQ(wait([&] { hand.key(VK_ESCAPE); }).first, UserAnswer::cancelled);
