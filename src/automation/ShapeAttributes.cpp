@@ -5,6 +5,7 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Separating.h"
@@ -226,13 +227,37 @@ void coVGShape::setTextWrapOffset(com::Width offset) {
   change([&](const document::Subject& objects) { return LogTextRepel(objects, wrap); });
 }
 
+namespace {
+
+bool isFilledWithText(const document::Version& version, const Node& shape) {
+  return shape.details &&
+         std::ranges::any_of(shape.details->links.followers, [&](document::NodeId id) {
+           const Node* const text = version.find(id);
+           return text && isText(*text) &&
+                  document::frameOf(*text).kind == text::Frame::Kind::shape;
+         });
+}
+
+}  // namespace
+
 ComPtr<coVGShape> coVGShape::placeTextInside(ComPtr<coVGShape> text) {
-  needSingle();
   needHere(text.get());
-  if (!isText(text->data()) || isText(data()) || !TUSRObjectHasClosedPath(node()))
+  const WNodeHandle words = text->target(), shape = target();
+  if (!isText(text->data())) com::fail(E_INVALIDARG, "automation.no-text");
+  if (isText(data()) || !document::canHoldObjects(data()) || !TUSRObjectHasClosedPath(shape) ||
+      isFilledWithText(document().version(), data()))
     com::fail(E_INVALIDARG, "automation.text-inside");
-  need(LogTextPlaceInsidePath(text->target(), node()));
-  return text;
+  together([&] {
+    const document::Subject alone(document(), {words});
+    if (words.GetPathType() == document::PathType::artisticText) {
+      // Only paragraph text has a frame.
+      if (document::frameOf(text->data()).kind == text::Frame::Kind::curve)
+        need(LogSeparateLink(alone));
+      need(LogTextConvertToParagraph(alone));
+    }
+    need(LogTextPlaceInsidePath(words, shape));
+  });
+  return boundTo<coVGShape>(drawing(), words);
 }
 
 std::vector<com::Row> coVGShape::attributeRows() {

@@ -21,7 +21,8 @@ using enum text::Field;
 template <auto member>
 TextAttribute<float> distance(const char* name, Field field) {
   return {.name = name,
-          .fields = {field, spacingUnit},
+          .fields = {field},
+          .unit = {spacingUnit},
           .mixed = mixedSingle,
           .read =
               [](const auto& look, const Units&) {
@@ -117,12 +118,11 @@ const TextAttribute<float> spaceAfter =
     distance<&text::Spacing::after>("SpaceAfter", text::Field::spaceAfter);
 const TextAttribute<int> lineSpacingType{
     .name = "LineSpacingType",
-    .fields = {spacingUnit, text::Field::lineSpacing, text::Field::spaceBefore,
-               text::Field::spaceAfter},
+    .fields = {spacingUnit},
     .mixed = 3,
     .read = [](const auto& look, const Units&) { return int(look.paragraph.spacing.unit); },
     .write = [](auto& look, const int& unit,
-                const Units&) { changeSpacingUnit(look, SpacingUnit(unit)); },
+                const Units&) { look.paragraph.spacing.unit = SpacingUnit(unit); },
     .highest = 2};
 
 // ---- How words are divided

@@ -7,7 +7,6 @@
 #include "module/automation/Bound.h"
 #include "module/automation/text/AttributeForms.h"
 #include "text/LanguageNumbers.h"
-#include "text/Spacing.h"
 
 using com::Units;
 using text::Field;
@@ -63,10 +62,6 @@ bool hasDropCap(const TXT_Attributes& look) {
   return look.has(Field::dropCap) && look.paragraph.dropCap.isOn;
 }
 
-void changeSpacingUnit(TXT_Attributes& look, SpacingUnit unit) {
-  text::countIn(look.paragraph.spacing, unit, typeOf(look).size);
-}
-
 template <class Type>
 Type TextAttribute<Type>::of(const TXT_Attributes& look, const Units& units) const {
   if (applies && !applies(look)) return Type();
@@ -86,7 +81,7 @@ void TextAttribute<Type>::put(TXT_Attributes& look, const Type& value, const Uni
   look.set = {};
   if (!isThere) return;
   write(look, value, units);
-  look.set = look.set | fields;
+  look.set = look.set | fields | unit;
 }
 
 template struct TextAttribute<std::string>;

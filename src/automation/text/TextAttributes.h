@@ -13,8 +13,10 @@ struct TextAttribute {
   using Value = Type;
 
   const char* name;
-  /// All that is set with it: letters have a type for each group of scripts.
+  /// All that it consists of: letters have a type for each group of scripts.
   text::Fields fields;
+  /// Set with it, since it means nothing without.
+  text::Fields unit = {};
   /// Read where the text has no single value.
   Value mixed;
   Value (*read)(const TXT_Attributes& look, const com::Units& units);
@@ -76,5 +78,3 @@ std::string installedFamily(const std::string& name);
 bool hasBullet(const TXT_Attributes& look);
 bool hasDropCap(const TXT_Attributes& look);
 void needNumber(const char* name, double value, double lowest, double highest);
-/// Lines and paragraphs stay as far apart, in another unit.
-void changeSpacingUnit(TXT_Attributes& look, text::SpacingUnit unit);

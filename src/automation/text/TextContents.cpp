@@ -155,13 +155,13 @@ ComPtr<Record> coVGText::recordInRange(int start, int count, kvtTextUnit unit) {
 template <class Record>
 void coVGText::setRecord(kvtTextScope scope, ComPtr<Record> record) const {
   if (!record) throw com::Error(E_INVALIDARG);
-  stretch(scope)->apply(record->attributes());
+  record->giveTo(*stretch(scope));
 }
 template <class Record>
 void coVGText::setRecordInRange(int start, int count, kvtTextUnit unit,
                                 ComPtr<Record> record) const {
   if (!record) throw com::Error(E_INVALIDARG);
-  stretch(start, count, unit)->apply(record->attributes());
+  record->giveTo(*stretch(start, count, unit));
 }
 
 std::vector<com::Row> coVGText::recordRows() {

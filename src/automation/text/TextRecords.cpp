@@ -30,6 +30,20 @@ TXT_SetAttributes TextRecord::attributes() const {
   return look;
 }
 
+void TextRecord::giveTo(const coVGTextRange& range) const {
+  using enum text::Field;
+  TXT_SetAttributes look = attributes();
+  const Fields distances{lineSpacing, spaceBefore, spaceAfter};
+  if (!look.has(spacingUnit) && !(look.set & distances).isEmpty()) {
+    // Per cent of whatever the text counts in.
+    text::SpacingUnit& unit = look.paragraph.spacing.unit;
+    const text::SpacingUnit usual = range.attributes().paragraph.spacing.unit;
+    if (unit != text::SpacingUnit::length && usual != text::SpacingUnit::length) unit = usual;
+    look.set.add(spacingUnit);
+  }
+  range.apply(look);
+}
+
 StructFontProperties::StructFontProperties()
     : TextRecord(type(), all(look::font, look::style, look::size, look::underline, look::overline,
                              look::strikeout, look::effect, look::script, look::kerning)) {}
@@ -65,11 +79,25 @@ const com::Class& StructAlignProperties::type() {
 StructSpaceProperties::StructSpaceProperties()
     : TextRecord(type(), all(look::characterSpacing, look::wordSpacing, look::lineSpacing,
                              look::lineSpacingType, look::spaceBefore, look::spaceAfter)) {}
+/// The numbers stay, whichever is set first: a record that no text has knows no letters.
+void StructSpaceProperties::setLineSpacingType(int type) {
+  if (isOfText()) return put<look::lineSpacingType>(type);
+  const float line = get<look::lineSpacing>(), before = get<look::spaceBefore>(),
+              after = get<look::spaceAfter>();
+  const int mixed = look::lineSpacingType.mixed;
+  put<look::lineSpacingType>(type == mixed ? 0 : type);
+  put<look::lineSpacing>(line);
+  put<look::spaceBefore>(before);
+  put<look::spaceAfter>(after);
+  if (type == mixed) put<look::lineSpacingType>(mixed);
+}
 const com::Class& StructSpaceProperties::type() {
+  using S = StructSpaceProperties;
   static const com::Class type(
       "StructSpaceProperties",
       {field<look::characterSpacing>("Property1"), field<look::wordSpacing>("Property2"),
-       field<look::lineSpacing>("Property3"), field<look::lineSpacingType>("Property4"),
+       field<look::lineSpacing>("Property3"),
+       com::property("Property4", &S::get<look::lineSpacingType>, &S::setLineSpacingType),
        field<look::spaceBefore>("Property5"), field<look::spaceAfter>("Property6")});
   return type;
 }

@@ -16,6 +16,7 @@ class TextRecord : public com::Object {
   void belongTo(Home home) { home_ = std::move(home); }
   /// What it has to say; the attributes that it leaves alone are not set.
   TXT_SetAttributes attributes() const;
+  void giveTo(const coVGTextRange& range) const;
 
  protected:
   TextRecord(const com::Class& type, text::Fields fields)
@@ -27,7 +28,6 @@ class TextRecord : public com::Object {
     return com::property(name, &TextRecord::get<attribute>, &TextRecord::put<attribute, Value>);
   }
 
- private:
   template <const auto& attribute>
   auto get() const {
     return attribute.of(attributes(), units());
@@ -42,14 +42,9 @@ class TextRecord : public com::Object {
     }
     const text::Fields others = own_.set - attribute.fields;
     if (!isLeft) attribute.put(own_, value, units());
-    own_.set = isLeft ? others : others | own_.set;
+    own_.set = isLeft ? others : others | attribute.fields;
   }
-
-  text::Fields fields_;
-  TXT_SetAttributes own_;
-  Home home_;
-
- protected:
+  bool isOfText() const { return bool(home_); }
   /// For records all of whose members always count.
   void setAll() {
     own_.set = fields_;
@@ -57,6 +52,9 @@ class TextRecord : public com::Object {
   }
 
  private:
+  text::Fields fields_;
+  TXT_SetAttributes own_;
+  Home home_;
   bool hasNoMixture = false;
 };
 
@@ -84,6 +82,9 @@ struct StructAlignProperties : TextRecord {
 struct StructSpaceProperties : TextRecord {
   StructSpaceProperties();
   static const com::Class& type();
+
+ private:
+  void setLineSpacingType(int type);
 };
 struct StructHyphenationSettings : TextRecord {
   StructHyphenationSettings();

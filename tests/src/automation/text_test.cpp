@@ -188,6 +188,18 @@ TEST_F(TextMacroTest, LookOfStretches) {
        "p.Property4 = 1\nt.FontPropertiesInRange(2, 1, kvtWords) = p\nAnswer = s.Size & "
        "s.Words(1).Underline & s.Words(2).Underline",
        "2001"},
+      // Numbers mean what the type says, whichever comes first.
+      {"Dim p\nSet p = CreateStructSpaceProperties\np.Property3 = 18\np.Property4 = 1\n"
+       "t.SpaceProperties = p\nAnswer = s.LineSpacingType & \" \" & s.LineSpacing",
+       "1 18"},
+      {"s.SetLineSpacing 1, 18, 5\nDim p\nSet p = CreateStructSpaceProperties\nAnswer = "
+       "p.Property4\np.Property3 = 150\nAnswer = Answer & p.Property4\nt.SpaceProperties = p\n"
+       "Answer = Answer & s.LineSpacingType & \" \" & s.LineSpacing",
+       "330 150"},
+      {"s.Words(2).InsertBefore vbCr\ns.Paragraphs(1).LineSpacing = 200\n"
+       "t.SpaceProperties.Property4 = 2\nAnswer = t.SpaceProperties.Property4 & \" \" & "
+       "(s.Paragraphs(1).LineSpacing > s.Paragraphs(2).LineSpacing)",
+       "2 True"},
       {"t.HyphenationSettings.Setting4 = 9\nAnswer = s.HyphenationCount1 & s.HyphenationCount2",
        "93"},
   };
@@ -365,3 +377,13 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
 }
 
 }  // namespace
+
+TEST_F(TextMacroTest, AnyTextIsPlacedInsideAShapeOnce) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, s As Shape, t As Shape
+Set s = ActiveLayer.CreateEllipse(0, 50, 90, 0): Set a = ActiveLayer.CreateArtisticText(0, 90, "In here")
+Set t = s.PlaceTextInside(a): Answer = (t Is a) & t.Text.Contents & (t.SizeWidth > 80)
+ActiveDocument.Undo: Answer = Answer & (a.SizeWidth < 80): ActiveDocument.Redo
+On Error Resume Next: s.PlaceTextInside ActiveLayer.CreateParagraphText(0, 90, 50, 70, "Too late")
+Answer = Answer & "/" & Err.Description)"),
+            "TrueIn hereTrueTrue/Text cannot be placed inside this object.");
+}

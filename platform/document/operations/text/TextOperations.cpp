@@ -158,7 +158,7 @@ Result fitTextToShape(Work& work, IDrawTextShapeData& data) {
   const Node* const text = work.draft.find(data.text.GetStaticID());
   const Node* const shape = work.draft.find(data.shape.GetStaticID());
   if (!text || !isText(*text) || !shape || !shape->path || shape == text) return noText();
-  if (!data.fit && !isFramed(*text)) return noText();
+  if (text->flags.locked || (!data.fit && !isFramed(*text))) return noText();
   work.nodes = {text->id, shape->id};
   if (data.fit) {
     runAlong(work.draft, text->id, shape->id, *data.fit);
