@@ -50,17 +50,21 @@ class FillOfShapes : public FillSource {
     // The same on the page for all, however they are turned.
     const document::Version version = shapes_->document().version();
     std::map<std::pair<Angle, Angle>, document::Nodes> objects;
-    for (const WNodeHandle& shape : shapes_->subject())
+    for (const WNodeHandle& shape : shapes_->changeable())
       for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()}))
         objects[turnOf(version.find(id)->transformation)].push_back(shapes_->document().handle(id));
-    if (objects.size() < 2) return shapes_->applyFill(WFillHandle(std::move(fill)));
     const fills::Frame from = frame();
+    const auto isLikeFirst = [&](const auto& each) { return each.first == turnOf(from.toPage); };
+    if (std::ranges::all_of(objects, isLikeFirst))
+      return shapes_->applyFill(WFillHandle(std::move(fill)));
+    std::vector<Result> results;
     for (const auto& [turn, alike] : objects) {
       const Matrix& toPage = version.find(alike.front().GetStaticID())->transformation;
       fills::Fill own = fill;
       own.content = turned(*fountain, from, toPage);
-      need(LogFill({shapes_->document(), alike}, WFillHandle(std::move(own))));
+      results.push_back(LogFill({shapes_->document(), alike}, WFillHandle(std::move(own))));
     }
+    needSome(results);
   }
   fills::Frame frame() const override {
     const document::Node* const object = first();

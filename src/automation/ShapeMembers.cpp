@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "document/CSelectionKeeper.h"
+#include "document/EffectGroups.h"
 #include "document/OneStep.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
@@ -14,6 +15,27 @@ Result wanted(const Result& result) {
                                     texts::operationNoCurves,      texts::operationNoText};
   const auto isReason = [&](TextId id) { return result.reason() == loadString(id); };
   return !result && std::ranges::any_of(nothingToDo, isReason) ? Result() : result;
+}
+
+void needSome(const std::vector<Result>& results) {
+  const std::string noObject = loadString(texts::operationNoObject);
+  const auto isChanged = [&](const Result& result) {
+    return result || result.reason() != noObject;
+  };
+  if (std::ranges::none_of(results, isChanged) && !results.empty()) need(results.front());
+  for (const Result& result : results)
+    if (isChanged(result)) need(result);
+}
+
+document::Nodes ShapeMembers::changeable() const {
+  std::vector<document::NodeId> shapes;
+  for (const WNodeHandle& shape : subject()) shapes.push_back(shape.GetStaticID());
+  if (shapes.empty()) return {};
+  document::Nodes objects =
+      document().handles(withPartners(document().version(), shapes, document::Partners::controls));
+  std::erase_if(objects, [](const WNodeHandle& object) { return object.GetLocked(); });
+  if (objects.empty()) need(document::refused(texts::operationNoObject));
+  return objects;
 }
 
 bool ShapeMembers::hasNothing() const {

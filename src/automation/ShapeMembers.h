@@ -19,6 +19,9 @@ class ShapeMembers : public DocumentBound {
  public:
   /// Those that are there now, in their order.
   virtual document::Nodes subject() const = 0;
+  /// Those whose look can be changed: effects by what they are made of, and none that is locked.
+  /// Fails when all are.
+  document::Nodes changeable() const;
   /// All that is selected, as one shape: commands leave their results selected then.
   virtual bool isUsersSelection() const { return false; }
 
@@ -258,3 +261,6 @@ class ShapeMembers : public DocumentBound {
 
 /// That there was nothing left to do is what was wanted.
 Result wanted(const Result& result);
+/// Of one operation for each of several lots of objects. Those that it can't change are passed
+/// over, unless there are no others.
+void needSome(const std::vector<Result>& results);

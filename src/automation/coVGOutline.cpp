@@ -82,11 +82,13 @@ class OutlineOfShapes : public OutlineSource {
           shapes_->document().handle(id));
     }
     parts.add(Flags::type | (changesPen ? Flags::width | Flags::nibAngle : 0));
+    std::vector<Result> results;
     for (const auto& [common, nodes] : alike) {
       Outline own = outline;
       std::tie(std::ignore, own.kind, own.width, own.nibAngle) = common;
-      need(LogPenOutline({shapes_->document(), nodes}, WOutlineHandle(own), parts));
+      results.push_back(LogPenOutline({shapes_->document(), nodes}, WOutlineHandle(own), parts));
     }
+    needSome(results);
   }
   void appear() const override { set(Outline(), WOutlineFlags::type); }
   ComPtr<coVGShape> toShape() const override { return shapes_->convertOutline(); }
@@ -96,7 +98,7 @@ class OutlineOfShapes : public OutlineSource {
   std::vector<document::NodeId> meant(const Outline& outline, WOutlineFlags parts) const {
     const document::Version& version = shapes_->document().version();
     std::vector<document::NodeId> shapes;
-    for (const WNodeHandle& shape : shapes_->subject()) shapes.push_back(shape.GetStaticID());
+    for (const WNodeHandle& shape : shapes_->changeable()) shapes.push_back(shape.GetStaticID());
     if (shapes_->isUsersSelection()) return outlinesMeant(version, shapes, outline, parts);
     std::vector<document::NodeId> objects;
     for (const document::NodeId shape : shapes) {

@@ -178,6 +178,18 @@ Answer = Answer & "/" & Round(a.Fill.Fountain.Angle) & " " & Round(b.Fill.Founta
             "20 20/50 50");
 }
 
+TEST_F(AutomationLooks, ARangePassesOverLockedShapes) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0)
+a.Outline.Width = 0: a.Locked = True: b.Rotate 30: Set r = ActivePage.Shapes.All
+r.ApplyFountainFill Angle:=50: r.SetOutlineProperties 0.7
+Answer = a.Fill.Type & a.Outline.Type & "/" & Round(b.Fill.Fountain.Angle) & " " & b.Outline.Width
+b.Locked = True: On Error Resume Next
+r.ApplyFountainFill: Answer = Answer & "/" & (Err.Number <> 0): Err.Clear
+r.SetOutlineProperties 1: Answer = Answer & (Err.Number <> 0))"),
+            "00/50 0.7/TrueTrue");
+}
+
 TEST_F(AutomationLooks, PensAndPatternsAreThoseThatAreSeen) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, c As PatternCanvas, t As Shape
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): a.Outline.Width = 1: a.Outline.ScaleWithShape = True
