@@ -1,11 +1,25 @@
 #include "module/automation/ShapeSearch.h"
 
+#include <ranges>
+
+#include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/operations/Containers.h"
 
 using document::Node;
 using document::NodeId;
 using document::Version;
+
+std::vector<NodeId> childrenOf(const Version& version, const Node& holder, bool allOfLayers) {
+  std::vector<NodeId> children;
+  if (allOfLayers && holder.treeNodeType == document::TreeNodeType::layer) {
+    for (const Node* const object : objectsOfLayer(version, holder) | std::views::reverse)
+      children.push_back(object->id);
+  } else {
+    holder.children.fromFront([&](NodeId id) { children.push_back(id); });
+  }
+  return children;
+}
 
 bool canBeSelected(const Version& version, const Node& node) {
   return node.flags.visible && !node.flags.locked && !node.flags.internallyLocked &&
@@ -20,9 +34,7 @@ bool ShapeSearch::matches(const Version& version, const Node& node) const {
 
 bool ShapeSearch::look(const Version& version, const Node& holder, bool onlyFirst,
                        std::vector<NodeId>& found) const {
-  std::vector<NodeId> children;
-  holder.children.fromFront([&](NodeId id) { children.push_back(id); });
-  for (const NodeId id : children) {
+  for (const NodeId id : childrenOf(version, holder, isSelectable)) {
     const Node& node = *version.find(id);
     const bool isShape = !isStructural(node.treeNodeType);
     if (isShape && matches(version, node)) {

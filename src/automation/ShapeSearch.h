@@ -29,6 +29,11 @@ struct ShapeSearch {
             std::vector<document::NodeId>& found) const;
 };
 
+/// What lies right in a node, the frontmost first. With `allOfLayers` also what a layer shows on
+/// every page.
+std::vector<document::NodeId> childrenOf(const document::Version& version,
+                                         const document::Node& holder, bool allOfLayers);
+
 /// Shown, not locked, and neither is its layer.
 bool canBeSelected(const document::Version& version, const document::Node& node);
 

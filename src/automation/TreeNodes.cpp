@@ -1,6 +1,7 @@
 #include "module/automation/TreeNodes.h"
 
 #include "document/DocumentData.h"
+#include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "module/automation/coVGDocument.h"
@@ -194,7 +195,10 @@ bool coVGTreeNode::putBehind(ComPtr<coVGTreeNode> target) {
 }
 bool coVGTreeNode::putInto(ComPtr<coVGTreeNode> target) {
   needHere(target);
-  return !target->apart_ && put(Spot::frontOf(target->node_));
+  if (target->apart_) return false;
+  const Node& holder = target->data();
+  return put(Spot::frontOf(holder.treeNodeType == TreeNodeType::layer ? document::holderOf(holder)
+                                                                      : holder.id));
 }
 template <auto end>
 bool coVGTreeNode::moveTo() {
@@ -273,7 +277,7 @@ ComPtr<coVGTreeNode> coVGTreeManager::createGroup() const {
   need(document().edit([&](Draft& draft) {
     Node group;
     group.treeNodeType = TreeNodeType::group;
-    made = draft.add(std::move(group), Spot::frontOf(draft.version().data().activeLayer));
+    made = draft.add(std::move(group), Spot::frontOf(placeOfNewObjects(draft.version())));
     return Result();
   }));
   need(LogObjectCreate({document(), {document().handle(made)}}));

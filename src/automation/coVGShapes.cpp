@@ -2,7 +2,6 @@
 
 #include "document/DocumentData.h"
 #include "document/Node.h"
-#include "document/PageTree.h"
 #include "module/automation/Collections.h"
 #include "module/docview/WVGDoc.h"
 
@@ -30,13 +29,8 @@ std::vector<NodeId> coVGShapes::members() const {
   const document::Version& version = document().version();
   std::vector<NodeId> members;
   const auto add = [&](const Node& parent) {
-    // What lies on all pages hangs on the master page.
-    const Node& from = isSelectable_ && parent.treeNodeType == document::TreeNodeType::layer
-                           ? *version.find(document::holderOf(parent))
-                           : parent;
-    from.children.fromFront([&](NodeId id) {
+    for (const NodeId id : childrenOf(version, parent, isSelectable_))
       if (!isSelectable_ || canBeSelected(version, *version.find(id))) members.push_back(id);
-    });
   };
   if (holder_.GetStaticID() == document::selector) {
     members = document().selection().ids();

@@ -30,3 +30,13 @@ Answer = Answer & "/" & ActiveLayer.Shapes.Count & (ActiveLayer.Shapes(2) Is a)
 Answer = Answer & (ActiveDocument.LogShapeCreation(a) Is ActiveSelectionRange(1)))"),
             "True11True21/110212True3/3TrueTrue");
 }
+
+TEST_F(AutomationTree, WhatLiesOnEveryPageIsFoundAndPutThere) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, l As Layer
+Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0): Set l = ActivePage.CreateLayer("Frame"): l.Master = True
+Set a = l.CreateRectangle(0, 10, 10, 0): a.Name = "Title": ActiveDocument.AddPages 1
+Answer = (ActivePage.SelectableShapes.FindShape("Title") Is a) & (ActivePage.SelectableShapes("Title") Is a)
+Answer = Answer & b.TreeNode.InsertInto(l.TreeNode) & ActivePage.SelectableShapes.Count
+l.Activate: Answer = Answer & (TreeManager.CreateGroup.Parent.Handle = a.TreeNode.Parent.Handle))"),
+            "TrueTrueTrue2True");
+}
