@@ -4,16 +4,20 @@
 #include "document/operations/Containers.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/InsetraCommands.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 
 void ShapeMembers::placeInside(ComPtr<coVGShape> container) {
   needHere(container.get());
+  if (hasNothing()) return;
   const document::Nodes objects = subject();
-  if (objects.empty()) return;
   const PlaceInsideTarget target = GetPlaceInsideTarget(document(), container->target(), objects);
   if (target.answer != PlaceInsideTarget::Answer::accepted)
     com::fail(E_FAIL, "automation.no-container");
+  const bool areSelected = std::ranges::any_of(objects, &WNodeHandle::GetNodeSelected);
   need(PlaceInside({document(), objects}, target.container));
+  // Nobody can select what lies in there: the container stands for it.
+  if (areSelected) selection::choose(document(), {target.container});
 }
 
 WNodeHandle ShapeMembers::container() const {

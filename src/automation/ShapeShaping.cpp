@@ -54,12 +54,12 @@ ComPtr<coVGShapeRange> ShapeMembers::dividePath(int pieces, com::Width gap, bool
 document::Nodes ShapeMembers::projected(int plane, bool leavesOriginals) {
   constexpr EDrawingPlane planes[] = {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz};
   needWithin("Plane", plane, 0, 2);
-  const Point centre = rounded(box().centre());
   return command(
       [&](WVGDoc& document) {
+        // The same for all parts of a thing, which so fit together there too.
         const document::Version& version = document.version();
         return LogDistortProject(document, version.data().drawingProfile.planeOf(planes[plane]),
-                                 centre, leavesOriginals);
+                                 version.preferences().GetDrawingOrigin(), leavesOriginals);
       },
       parted());
 }

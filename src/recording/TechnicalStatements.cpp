@@ -32,10 +32,9 @@ void writeProjection(VBARecord& macro, const Done& done, const char*) {
   macro.RecordSelectionCall(objects,
                             "ProjectToPlane " + std::to_string(int(plane - std::begin(planes))));
   macro.SetCurrentSelection({});
-  // Macros leave the middle of the objects where it is, and the user may have chosen another point.
-  Rect box;
-  for (const NodeId id : done.objects) box.include(done.before.box(*done.before.find(id)));
-  const RealPoint way = RealPoint(data.origin) - RealPoint(rounded(box.centre()));
+  // Macros leave the drawing's origin where it is, and the user may have chosen another point.
+  const RealPoint way =
+      RealPoint(data.origin) - RealPoint(done.before.preferences().GetDrawingOrigin());
   const RealPoint rest = way - matrix.mapVector(way);
   if (rounded(rest) != Point())
     macro.RecordSelectionCall(objects,

@@ -34,6 +34,22 @@ Set s = a.Next(2, False, False): Answer = Answer & s.Name & (s.Next(2, False, Fa
 )"),
             "True2True30True2TruecTrueaa");
 }
+TEST_F(AutomationArranging, SelectsTheContainerOfWhatWasSelected) {
+  EXPECT_EQ(answerOf(std::string(drawn) + R"(
+a.CreateSelection: b.AddToInsetra c: Answer = ActiveShape.Name
+a.AddToInsetra c: Answer = Answer & ActiveSelectionRange.Count & ActiveShape.Name
+ActiveDocument.ClearSelection: On Error Resume Next
+ActiveSelection.AddToInsetra c: Answer = Answer & (Err.Number <> 0))"),
+            "a1cTrue");
+}
+// Whether one by one or together.
+TEST_F(AutomationArranging, PartsThatFitStillDoOnAPlane) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
+Set a = ActiveLayer.CreateRectangle(30, 10, 40, 0): Set b = ActiveLayer.CreateRectangle(40, 10, 90, 0)
+a.ProjectToPlane 0: b.ProjectToPlane 0
+Answer = Round(b.PositionX - a.PositionX - a.SizeWidth, 2) & (a.SizeWidth < 9.9))"),
+            "0True");
+}
 TEST_F(AutomationArranging, GivesAndClearsEffects) {
   EXPECT_EQ(answerOf(std::string(drawn) + R"(
 Dim e As Effect
@@ -76,7 +92,7 @@ s.ApplyStyle "Default graphic"
 On Error Resume Next: s.ApplyStyle "None": Answer = Answer & (InStr(Err.Description, "Default graphic") > 0)
 Answer = Answer & (s.ConvertToSymbol("Bolt").Symbol.Definition.Name <> "Bolt")
 )"),
-            "3133335/32334/317.0712 3TwoLayer 12051True53TrueTrueTrue");
+            "3133335/32334/317.0711 3TwoLayer 12051True53TrueTrueTrue");
 }
 
 TEST_F(AutomationArranging, NothingHappensToAnEmptyRange) {

@@ -169,10 +169,8 @@ Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): a.CreateDropShadow().DropShad
 Answer = ActiveLayer.Shapes.Count & a.Effects.Count: Set b = ActiveLayer.CreateRectangle(50, 10, 60, 0)
 a.CreateBlend(b, 3).Blend.BlendGroup.Delete: Answer = Answer & ActiveLayer.Shapes.Count
 Set p = ActiveLayer.CreateLineSegment(0, 100, 80, 100): a.CreateBlend b, 3, Path:=p
-Answer = Answer & "/" & Round(a.SizeWidth) & " " & Round(b.Effects(1).Blend.StartShapeOffset) & " " & Round(b.Effects(1).Blend.EndShapeOffset)
-Set a = ActiveLayer.CreateRectangle2(160, 60, 40, 20): Dim x, y, w, h: a.ProjectToPlane 0
-ActiveLayer.Shapes(1).GetBoundingBox x, y, w, h: Answer = Answer & "/" & Round(x + w / 2) & " " & Round(y + h / 2))"),
-            "102/10 0 80/180 70");
+Answer = Answer & "/" & Round(a.SizeWidth) & " " & Round(b.Effects(1).Blend.StartShapeOffset) & " " & Round(b.Effects(1).Blend.EndShapeOffset))"),
+            "102/10 0 80");
 }
 
 TEST_F(AutomationEffects, TheOneThatASelectionTookIsFound) {
