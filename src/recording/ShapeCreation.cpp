@@ -252,6 +252,9 @@ bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
   const std::string name = macro.DeclareShapeVariable(shape.id);
   macro.WriteLine("Set ", name, " = ", path, ".", call.call);
   macro.SetCurrentSelection(Objects{shape.id});
+  // What is drawn in an open container makes the layer of that the active one.
+  if (!macro.version().data().openContainers.empty() && shape.pathType != PathType::guideline)
+    macro.SetCurrentPlace(macro.node(layer).parent, layer);
   for (const std::string& tie : ties)
     tie.empty() ? macro.WriteUnsupported("SnapConnect") : macro.WriteLine(name, tie);
   const Matrix& m = shape.transformation;
