@@ -1,6 +1,7 @@
 #include "module/automation/TreeNodes.h"
 
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
@@ -151,8 +152,11 @@ ComPtr<coVGTreeNodes> coVGTreeNode::children() {
 // ---- Where it lies
 
 void coVGTreeNode::edit(const std::function<Result(Draft&)>& change) const {
-  need(document().edit(change));
-  need(LogObjectReplace(subject()));
+  // Nothing of it stays where one is locked.
+  need(document::allOrNothing(document(), [&] {
+    const Result changed = document().edit(change);
+    return changed ? LogObjectReplace(subject()) : changed;
+  }));
 }
 bool coVGTreeNode::canMove() const {
   if (isStructural(data().treeNodeType)) return false;
