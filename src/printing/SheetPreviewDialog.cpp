@@ -23,11 +23,13 @@ constexpr int border = 12;
 constexpr std::size_t mostPagesNamed = 4;
 
 /// The sheet with a fine edge, in the middle of the desktop.
-CBitmap onDesktop(const raster::Picture& sheet, PixelSize size) {
+CBitmap onDesktop(const raster::Picture& sheet, PixelSize room, double scale) {
   const auto pixelOf = [](COLORREF c) {
     return 0xFF000000 | (c & 0xFF) << 16 | (c & 0xFF00) | (c >> 16 & 0xFF);
   };
   const surface::Palette& palette = surface::Palette::current();
+  CBitmap desktop(room, scale);
+  const PixelSize size = desktop.picture().size();
   std::vector<std::uint32_t> pixels(std::size_t(size.width) * size.height,
                                     pixelOf(palette.desktop));
   const int left = (size.width - sheet.width) / 2;
@@ -37,7 +39,8 @@ CBitmap onDesktop(const raster::Picture& sheet, PixelSize size) {
     std::fill(row - 1, row + sheet.width + 1, pixelOf(palette.border));
     if (y >= 0 && y < sheet.height) std::copy_n(sheet.row(y), sheet.width, row);
   }
-  return {size, pixels};
+  desktop.picture().put({0, 0, size.width, size.height}, pixels);
+  return desktop;
 }
 
 }  // namespace
@@ -106,11 +109,15 @@ void SheetPreviewDialog::paint() {
   KillTimer(paintTimer);
   const PixelRect room = GetDlgItem(pictureLabel)->GetClientRect();
   if (sheets_.empty() || room.grown(-border).isEmpty()) return;
-  const auto picture = [job = job_, sheet = sheets_[std::size_t(shown_)], room,
+  const PixelSize paper = room.grown(-border).size();
+  const double scale = GetScale();
+  const auto inPixels = [scale](int length) { return int(length * scale); };
+  const PixelSize pixels{inPixels(paper.width), inPixels(paper.height)};
+  const auto picture = [job = job_, sheet = sheets_[std::size_t(shown_)], room, scale, pixels,
                         number = ++paintings_](Progress& progress) {
-    return Painted{number, room.size(),
-                   std::make_shared<const raster::Picture>(
-                       print::pictureOf(job, sheet, room.grown(-border).size(), progress))};
+    return Painted{
+        number, room.size(), scale,
+        std::make_shared<const raster::Picture>(print::pictureOf(job, sheet, pixels, progress))};
   };
   if (!job_.madePage) {
     Progress atOnce;
@@ -125,5 +132,6 @@ void SheetPreviewDialog::paint() {
 void SheetPreviewDialog::show(const Painted& picture) {
   // The user may have turned to another sheet.
   if (picture.number == paintings_)
-    GetDlgItem<CStatic>(pictureLabel)->SetBitmap(onDesktop(*picture.sheet, picture.room));
+    GetDlgItem<CStatic>(pictureLabel)
+        ->SetBitmap(onDesktop(*picture.sheet, picture.room, picture.scale));
 }

@@ -28,6 +28,7 @@ class SheetPreviewDialog : public CDialog {
   struct Painted {
     int number = 0;
     PixelSize room = {};
+    double scale = 1;
     std::shared_ptr<const raster::Picture> sheet = {};
   };
   static constexpr MessageWith<Painted> painted{0x0475};
