@@ -53,8 +53,13 @@ void export_photos(benchmark::State& state) {
 
 void contact_sheet(benchmark::State& state) {
   const RunningProgram program;
-  const albums::ContactSheets sheets(albumIn(program.home()), {.columns = 4});
-  for (auto _ : state) benchmark::DoNotOptimize(sheets.page(0));
+  const auto files = albumIn(program.home());
+  for (auto _ : state) {
+    // Sheets keep the pictures that they have read.
+    const albums::ContactSheets sheets(files, {.columns = 4});
+    Progress progress;
+    benchmark::DoNotOptimize(sheets.page(0, progress));
+  }
 }
 
 BENCHMARK(export_photos)->Iterations(2)->Unit(benchmark::kMillisecond)->UseRealTime();
