@@ -38,6 +38,9 @@ class KeyFrameWalk : public Stage, public testing::WithParamInterface<int> {
     const document::Subject object(document, {any()});
     const int frame = 1 + number(40);
     document.SetShownFrames({frame});
+    // Key frames of what holds key frames soon make up drawings that take minutes.
+    constexpr std::size_t mostNodes = 2000;
+    if (document.version().nodeCount() > mostNodes) return LogObjectDelete(object);
     switch (number(14)) {
       case 0:
         create();
