@@ -128,7 +128,7 @@ bool WFilletScallopChamferDockWnd::OnInitDialog() {
 }
 
 void WFilletScallopChamferDockWnd::bindDistance(int control, double& distance) {
-  constexpr double shortest = 10;
+  static constexpr double shortest = 10;  // the field asks for it later
   fields_.bind(control, technical::lengthField([&] { return distance; },
                                                [&](double typed) {
                                                  distance = std::clamp(typed, shortest,

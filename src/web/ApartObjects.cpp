@@ -87,7 +87,8 @@ class Search {
 bool isFlownAround(const document::Version& version, const Node& object) {
   if (document::repelling(version, object)) return true;
   const Node* const group = version.parent(object);
-  return group && std::ranges::any_of(document::controlsOf(*group), [&](document::NodeId id) {
+  return group && isEffectGroup(*group) &&
+         std::ranges::any_of(document::controlsOf(*group), [&](document::NodeId id) {
            const Node* const control = version.find(id);
            return control && document::repelling(version, *control);
          });
