@@ -170,11 +170,17 @@ void writePictureLink(VBARecord& macro, const Done& done, const char*) {
   const auto& link = done.as<IDrawBitmapResolveLinkData>().link;
   // No macro takes a picture out of its file.
   if (!link) throw Unrecordable();
+  const auto isSame = [&](NodeId id) {
+    return document::fileLinkOf(*done.before.find(id))->file == link->file;
+  };
+  const auto bitmaps = bitmapsOf(macro, done, &document::isLinkedPicture);
+  // Of another file it takes the first picture.
+  if (link->image != 0 &&
+      !std::ranges::all_of(bitmaps, [&](const auto& each) { return isSame(each.first); }))
+    throw Unrecordable();
   const std::string file = " = " + textLiteral(link->file);
-  for (const auto& [id, bitmap] : bitmapsOf(macro, done, &document::isLinkedPicture)) {
-    const bool isSame = document::fileLinkOf(*done.before.find(id))->file == link->file;
-    macro.WriteLine(bitmap, isSame ? ".ResolveLink" : ".LinkFileName", isSame ? "" : file);
-  }
+  for (const auto& [id, bitmap] : bitmaps)
+    macro.WriteLine(bitmap, isSame(id) ? ".ResolveLink" : ".LinkFileName", isSame(id) ? "" : file);
 }
 
 void writeToBitmap(VBARecord& macro, const Done& done, const char*) {

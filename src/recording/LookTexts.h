@@ -7,7 +7,7 @@
 #include "fills/WOutlineFlags.h"
 #include "module/recording/VBARecord.h"
 
-/// Throws Unrecordable, before anything is written, for a fill that macros can't make.
+/// Throws Unrecordable, for a fill that macros can't make.
 void RecordFill(VBARecord& macro, const Objects& objects, const fills::Fill& fill);
 /// Only the parts that the flags name. Width and angle of the nib are those on the page.
 void RecordOutline(VBARecord& macro, const Objects& objects, const fills::Outline& outline,

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "document/DocumentData.h"
+#include "document/Pick.h"
 #include "document/Recipe.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/Curves.h"
@@ -253,8 +254,10 @@ bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
   macro.WriteLine("Set ", name, " = ", path, ".", call.call);
   macro.SetCurrentSelection(Objects{shape.id});
   // What is drawn in an open container makes the layer of that the active one.
-  if (!macro.version().data().openContainers.empty() && shape.pathType != PathType::guideline)
-    macro.SetCurrentPlace(macro.node(layer).parent, layer);
+  if (!macro.version().data().openContainers.empty() && shape.pathType != PathType::guideline) {
+    const Node& used = *document::layerInUse(macro.version(), shape);
+    macro.SetCurrentPlace(used.parent, used.id);
+  }
   for (const std::string& tie : ties)
     tie.empty() ? macro.WriteUnsupported("SnapConnect") : macro.WriteLine(name, tie);
   const Matrix& m = shape.transformation;

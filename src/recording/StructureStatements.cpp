@@ -3,6 +3,7 @@
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/Pick.h"
 #include "document/Stacking.h"
 #include "document/Symbols.h"
 #include "document/operations/Arranging.h"
@@ -261,6 +262,8 @@ void writeCloneLinks(VBARecord& macro, const Done& done, const char*) {
 void writePlaceInside(VBARecord& macro, const Done& done, const char*) {
   const NodeId container = done.as<IDrawInsetraPlaceInsideData>().container.GetStaticID();
   macro.Need({container});
+  // Macros take the whole group of a shape, and fill all its members.
+  if (document::outermost(done.before, macro.node(container)).id != container) throw Unrecordable();
   macro.RecordSelectionCall(done.objects, joined("AddToInsetra ", macro.GetShapePath(container)));
   macro.SetCurrentSelection({});
 }
@@ -282,17 +285,15 @@ void writeContainer(VBARecord& macro, const Done& done, const char* member) {
   const auto* const edit = done.operation.data<IDrawInsetraEditData>();
   const NodeId container = edit ? edit->container.GetStaticID()
                                 : done.as<IDrawInsetraExtractData>().container.GetStaticID();
+  const auto &before = done.before.data().openContainers, &after = done.after.data().openContainers;
+  if (after.size() < before.size()) return macro.RecordLeaving(container);
   needContainer(macro, container);
   const Node& holder = macro.node(container);
-  const bool isSymbol = holder.treeNodeType == document::TreeNodeType::symbolInstance;
-  const bool opens =
-      done.after.data().openContainers.size() > done.before.data().openContainers.size();
-  if (isSymbol) {
+  if (holder.treeNodeType == document::TreeNodeType::symbolInstance) {
     // Macros open the first one that they can.
     const NodeId first = document::reachableInstance(done.before, document::definitionOf(holder));
-    if (opens && first != container) throw Unrecordable();
-    macro.WriteLine(macro.GetShapePath(container), ".Symbol.Definition.",
-                    opens ? "RunDefinitionCommand" : "RunDocumentCommand");
+    if (first != container) throw Unrecordable();
+    macro.WriteLine(macro.GetShapePath(container), ".Symbol.Definition.RunDefinitionCommand");
   } else {
     macro.WriteLine(macro.GetShapePath(container), ".Insetra.", member);
   }

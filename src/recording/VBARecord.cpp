@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/PageTree.h"
+#include "document/Pick.h"
 #include "document/PictureLinks.h"
 #include "document/Symbols.h"
 #include "document/operations/Containers.h"
@@ -148,6 +149,14 @@ bool VBARecord::IsLeftOutside() const {
                              [&](NodeId id) { return unopened_.contains(handle(id)); });
 }
 
+void VBARecord::RecordLeaving(NodeId container) {
+  Need({container});
+  const bool isSymbol = node(container).treeNodeType == document::TreeNodeType::symbolInstance;
+  WriteLine(GetShapePath(container),
+            isSymbol ? ".Symbol.Definition.RunDocumentCommand" : ".Insetra.LeaveEditMode");
+  SetCurrentSelection({});
+}
+
 std::string VBARecord::placeAmongSiblings(const Node& shape) const {
   std::size_t place = version_->parent(shape)->children.indexOf(shape.place) + 1;
   for (const WNodeHandle& each : missing_) {
@@ -229,10 +238,12 @@ void VBARecord::RecordActivatePage(NodeId page) {
 }
 
 void VBARecord::RecordActivateLayer(NodeId layer) {
-  if (layer == layer_) return;
-  RecordActivatePage(node(layer).parent);
-  WriteLine(GetLayerPath(layer, true), ".Activate");
-  layer_ = layer;
+  // Of a layer on every page the one that the page has itself.
+  const Node& used = *document::layerInUse(*version_, node(layer));
+  if (used.id == layer_) return;
+  RecordActivatePage(used.parent);
+  WriteLine(GetLayerPath(used.id, true), ".Activate");
+  layer_ = used.id;
 }
 
 void VBARecord::RecordReferencePoint(int point) {
@@ -308,9 +319,18 @@ void VBARecord::Lose(const Version& before, const Version& after) {
   const auto bendsOf = [](const Node& node) {
     return node.details ? node.details->bends : nullptr;
   };
-  const auto& open = before.data().openContainers;
-  for (const NodeId id : after.data().openContainers)
+  const auto &open = before.data().openContainers, &openNow = after.data().openContainers;
+  for (const NodeId id : openNow)
     if (std::ranges::count(open, id) == 0) unopened_.insert(handle(id));
+  // The macro would stay in those that it has opened, and draw there.
+  for (const NodeId id : open) {
+    if (std::ranges::count(openNow, id) > 0 || unopened_.erase(handle(id)) > 0) continue;
+    try {
+      RecordLeaving(id);
+    } catch (const Unrecordable&) {
+      // It has not got there either.
+    }
+  }
   for (const document::Change& change : diff(before, after)) {
     if (change.before && change.after &&
         (bendsOf(*change.before) != bendsOf(*change.after) ||

@@ -165,6 +165,8 @@ class VBARecord : public MacroLines {
   /// Whether the user is inside a container or symbol that the macro has not opened.
   bool IsLeftOutside() const;
   void FollowInto(document::NodeId container) { unopened_.erase(handle(container)); }
+  /// Whatever the user has made in there.
+  void RecordLeaving(document::NodeId container);
 
  private:
   struct Range {
