@@ -151,11 +151,13 @@ ComPtr<coVGTreeNodes> coVGTreeNode::children() {
 
 // ---- Where it lies
 
-void coVGTreeNode::edit(const std::function<Result(Draft&)>& change) const {
+void coVGTreeNode::edit(const std::function<Result(Draft&)>& change,
+                        const coVGTreeNode* other) const {
   // Nothing of it stays where one is locked.
   need(document::allOrNothing(document(), [&] {
-    const Result changed = document().edit(change);
-    return changed ? LogObjectReplace(subject()) : changed;
+    Result changed = document().edit(change);
+    if (changed) changed = LogObjectReplace(subject());
+    return changed && other ? LogObjectReplace(other->subject()) : changed;
   }));
 }
 bool coVGTreeNode::canMove() const {
@@ -230,11 +232,13 @@ void coVGTreeNode::swapObjectData(ComPtr<coVGTreeNode> other) {
   if (apart_) return other->swapObjectData(ComPtr<coVGTreeNode>(this));
   // Both stay readable in the versions that hold them.
   const document::Version before = version(), others = other->version();
-  edit([&](Draft& draft) {
-    takeLook(draft, node_, *others.find(other->node_));
-    if (!other->apart_) takeLook(draft, other->node_, *before.find(node_));
-    return Result();
-  });
+  edit(
+      [&](Draft& draft) {
+        takeLook(draft, node_, *others.find(other->node_));
+        if (!other->apart_) takeLook(draft, other->node_, *before.find(node_));
+        return Result();
+      },
+      other->apart_ ? nullptr : &*other);
   if (!other->apart_) return;
   other->apart_ = std::make_shared<const Apart>(before, node_);
   other->node_ = node_;
@@ -249,11 +253,13 @@ void coVGTreeNode::swapGroupData(ComPtr<coVGTreeNode> other) {
     failAsOtherKind();
   if (before.isWithin(here, there.id) || before.isWithin(there, here.id))
     throw com::Error(E_INVALIDARG);
-  edit([&](Draft& draft) {
-    here.children.fromFront([&](NodeId child) { draft.move(child, Spot::backOf(there.id)); });
-    there.children.fromFront([&](NodeId child) { draft.move(child, Spot::backOf(here.id)); });
-    return Result();
-  });
+  edit(
+      [&](Draft& draft) {
+        here.children.fromFront([&](NodeId child) { draft.move(child, Spot::backOf(there.id)); });
+        there.children.fromFront([&](NodeId child) { draft.move(child, Spot::backOf(here.id)); });
+        return Result();
+      },
+      &*other);
 }
 
 // ---- Lists and the drawing

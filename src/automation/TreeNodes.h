@@ -86,7 +86,9 @@ class coVGTreeNode : public DocumentBound {
   bool isTop() const { return apart_ && apart_->top == node_; }
   bool canMove() const;
   bool put(const document::Spot& spot);
-  void edit(const std::function<Result(document::Draft&)>& change) const;
+  /// `other`, if any, changes too.
+  void edit(const std::function<Result(document::Draft&)>& change,
+            const coVGTreeNode* other = nullptr) const;
 
   NodeId node_;
   ApartPtr apart_;
