@@ -180,6 +180,7 @@ void coVGPage::setBackground(document::PageBackground background) {
   if (!isMaster()) activate();
   IDrawPageSetupData changed = setup();
   changed.background = std::move(background);
+  changed.changesSize = false;
   apply(changed);
 }
 void coVGPage::setBackground(kvtPageBackground background) {

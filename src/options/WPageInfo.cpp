@@ -61,6 +61,7 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
     if (changed && setup.changesBackground && hasOwnBackground(document)) {
       // The user expects the background on the page that he looks at too.
       setup.forCurrentPage = true;
+      setup.changesSize = false;
       changed = LogPageSetup(document, setup);
     }
     if (!changed) return changed;
