@@ -136,8 +136,9 @@ Result copy(const fs::path& from, fs::path to, Progress& progress) {
     fs::last_write_time(to, fs::last_write_time(from, error), error);
     return {};
   }
-  for (const auto& entry : fs::directory_iterator(from, error)) {
-    if (Result copied = copy(entry.path(), to / entry.path().filename(), progress); !copied)
+  for (fs::directory_iterator each(from, error), end; !error && each != end;
+       each.increment(error)) {
+    if (Result copied = copy(each->path(), to / each->path().filename(), progress); !copied)
       return copied;
   }
   return error ? failure(texts::folderCannotCopy, from.filename().string(), error.value())
@@ -149,12 +150,24 @@ int removeAll(const fs::path& path, Progress& progress) {
   if (progress.isCancelled()) return ECANCELED;
   std::error_code error, none;
   if (fs::is_directory(fs::symlink_status(path, none))) {
-    for (const auto& entry : fs::directory_iterator(path, error)) {
-      if (const int failed = removeAll(entry.path(), progress); failed != 0) return failed;
+    for (fs::directory_iterator each(path, error), end; !error && each != end;
+         each.increment(error)) {
+      if (const int failed = removeAll(each->path(), progress); failed != 0) return failed;
     }
   }
   if (!error) fs::remove(path, error);
   return error.value();
+}
+
+/// On the disc of the user's own files there always is one. Elsewhere it may be that a file can't
+/// be moved anyway.
+bool lacksTrash(const fs::path& path) {
+  struct stat own {
+  }, there{};
+  const auto home = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
+  const fs::path folder = path.parent_path();
+  return ::stat(home.toStdString().c_str(), &own) == 0 && ::stat(folder.c_str(), &there) == 0 &&
+         own.st_dev != there.st_dev && ::access(folder.c_str(), W_OK) == 0;
 }
 
 }  // namespace
@@ -251,7 +264,7 @@ Result LocalFolder::remove(const std::vector<Item>& items, Progress& progress) c
     if (!file.moveToTrash() && !(item.isLink && ::unlink(item.address.c_str()) == 0)) {
       removed = Result::failure(filled(loadString(texts::folderCannotRemove),
                                        {item.name, file.errorString().toStdString()}),
-                                EXDEV);
+                                lacksTrash(item.address) ? EXDEV : EIO);
     }
     progress.advance();
   }

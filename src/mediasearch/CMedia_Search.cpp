@@ -306,10 +306,13 @@ void CMedia_Search::OnDetails() {
 
 void CMedia_Search::OnOptions() {
   const auto before = std::pair(profile_.itemsPerPage, profile_.paths);
+  const std::size_t libraries = libraries_.size();
   mediasearch::askForOptions(profile_, libraries_);
   profile_.keep();
   mediasearch::keepSelection(libraries_);
   showLibraries();
   if (before.second != profile_.paths) readLibraries();
-  if (before.first != profile_.itemsPerPage && results_) showPage(0);
+  const bool isLibraryGone = libraries_.size() != libraries;
+  if (isLibraryGone && results_) find();
+  if ((isLibraryGone || before.first != profile_.itemsPerPage) && results_) showPage(0);
 }

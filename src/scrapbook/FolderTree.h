@@ -25,7 +25,8 @@ class FolderTree : public RowModel {
   struct Found {
     RowId row = topRow;
     bool isThere = false;
-    /// All that is on the way has been read, and it was not among that. Hidden folders never are.
+    /// All that is on the way has been read, and it was not among that. So it is with
+    /// hidden folders.
     bool isMissing = false;
   };
   Found find(const std::string& address);
