@@ -143,10 +143,10 @@ bool CDialog::takeTyped() {
   for (QAbstractSpinBox* each : widget->findChildren<QAbstractSpinBox*>()) {
     auto* const box = dynamic_cast<native::NumericBox*>(each);
     if (!box) continue;
-    box->commit();
     // The click that has led here may have taken it before.
+    const bool isJustTaken = !box->commit() || !box->hasFocus();
     const std::string reason = box->refusal();
-    if (reason.empty()) continue;
+    if (!isJustTaken || reason.empty()) continue;
     AfxMessageBox(reason, MB_OK | MB_ICONEXCLAMATION);
     box->setFocus();
     return false;

@@ -1,14 +1,13 @@
 // Dialogs. To make one:
 //
-// 1. Draw it in Qt Designer and save it as resources/dialogs/Copies.ui, with layouts, so that it
-// fits
-//    every language and font. The outermost widget gets a dynamic property `dialogId`, a number,
-//    and each control that the program speaks to one called `controlId`; the code knows them by the
-//    names of the file and of the widgets. OK, Cancel, Apply and Help are a QDialogButtonBox: they
-//    have their ids. Texts are ids from resources/texts: <ui version="4.0" idbasedtr="true"> at the
-//    top, and <string id="copies.title"/> for each. The outermost widget is a QDialog for a window,
-//    a QWidget for a page of a sheet or a panel. Further classes, such as "NumericBox" and
-//    "Canvas", are promoted widgets; native/Controls.cpp lists them all.
+// 1. Draw it in Qt Designer and save it as resources/dialogs/Copies.ui, with layouts, so that
+//    it fits every language and font. The outermost widget gets a dynamic property `dialogId`, a
+//    number, and each control that the program speaks to one called `controlId`; the code knows
+//    them by the names of the file and of the widgets. OK, Cancel, Apply and Help are a
+//    QDialogButtonBox: they have their ids. Texts are ids from resources/texts: <ui version="4.0"
+//    idbasedtr="true"> at the top, and <string id="copies.title"/> for each. The outermost widget
+//    is a QDialog for a window, a QWidget for a page of a sheet or a panel. Further classes, such
+//    as "NumericBox" and "Canvas", are promoted widgets; native/Controls.cpp lists them all.
 // 2. Derive a class, bind what the user changes and handle what happens:
 //
 //      #include "names/dialogs/Copies.h"

@@ -230,9 +230,13 @@ TEST_F(Dialogs, ANumericBoxTakesUnitsAndSumsAndNothingElse) {
     EXPECT_TRUE(self.IsWindowVisible());
     EXPECT_EQ(app.messages.size(), 1u);
     EXPECT_TRUE(box.HasFocus());
+    // Who has been told goes on with the value from before.
+    type(self, "5000");
+    key(self, VK_RETURN);
     key(self, VK_RETURN);
   });
   EXPECT_EQ(dialog.DoModal(), IDOK);
+  EXPECT_EQ(app.messages.size(), 1u);
   EXPECT_EQ(dialog.widthValue, 120'000);
 }
 
