@@ -13,6 +13,7 @@
 #include "document/operations/Effects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Targets.h"
+#include "document/operations/TimeLines.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "names/texts/operations.h"
 
@@ -153,7 +154,7 @@ Result nothingMore(Work&) {
 
 Result noteDimension(Work& work, IDrawDimensionCreateData& data) {
   data.dimension = work.document.handle(work.nodes.front());
-  return {};
+  return appearNow(work);
 }
 
 Result deleteObjects(Work& work) {

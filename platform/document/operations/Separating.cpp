@@ -6,6 +6,7 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/TransactionTable.h"
+#include "document/operations/TimeLines.h"
 #include "names/texts/operations.h"
 
 Result LogSeparateLink(const document::Subject& objects) {
@@ -44,8 +45,9 @@ std::vector<NodeId> dissolve(Draft& draft, NodeId id) {
   std::vector<NodeId> parts;
   draft.find(id)->children.fromBack([&](NodeId part) { parts.push_back(part); });
   for (const NodeId part : parts) {
-    draft.move(part, Spot::directlyBehind(*draft.find(id)));
     draft.change(part, [](Node& node) { node.flags.internallyLocked = false; });
+    takeTimesAlong(draft, part, id);
+    draft.move(part, Spot::directlyBehind(*draft.find(id)));
   }
   draft.remove(id);
   return parts;

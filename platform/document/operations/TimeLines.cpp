@@ -348,7 +348,10 @@ Result appearNow(Work& work) {
   std::vector<NodeId> timed;
   int first = mostFrames;
   bool isAnySeen = false;
-  for (const NodeId id : work.nodes) {
+  for (NodeId id : work.nodes) {
+    // The words of a callout come with its lines.
+    const Node& above = work.node(work.node(id).parent);
+    if (above.treeNodeType == TreeNodeType::linkGroup) id = above.id;
     const Node& node = work.node(id);
     if (!hasOwnTimes(node) || node.pathType == PathType::guideline) continue;
     if (const auto own = timeLineOf(node)) {

@@ -6,6 +6,7 @@
 #include "document/TimeLine.h"
 #include "document/TransactionRow.h"
 #include "document/operations/Properties.h"
+#include "document/operations/TimeLines.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
 #include "effects/blend/KeyFrames.h"
@@ -363,10 +364,11 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   const auto [first, second] =
       halvesOf(effect->record(), isUpwards ? below : above, isUpwards ? above : below);
   const NodeId middle = step->id;
+  work.draft.change(middle, [](Node& node) { node.flags.internallyLocked = false; });
+  document::takeTimesAlong(work.draft, middle, group);
   const Node& between = work.node(group);
   work.draft.move(middle, isUpwards ? document::Spot::directlyInFrontOf(between)
                                     : document::Spot::directlyBehind(between));
-  work.draft.change(middle, [](Node& node) { node.flags.internallyLocked = false; });
   // The first half stays the blend that it was.
   const NodeId path = links.find(LinkRole::path);
   work.draft.link(group, linksBetween(start, middle, path));

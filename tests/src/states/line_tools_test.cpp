@@ -6,6 +6,7 @@
 
 #include "application/snapping/CSnappingManager.h"
 #include "document/DocumentData.h"
+#include "document/TimeLine.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
@@ -362,6 +363,21 @@ TEST_F(LineTools, AnEndThatIsPulledAlongAnotherAxisIsMeasuredAlongThat) {
   ASSERT_TRUE(program.command(cmd::nodeTool));
   hand.drag(corners[1], corners[3]);
   EXPECT_THAT((std::set{before, textOnPage()}), testing::ElementsAre("40", "60"));
+}
+
+TEST_F(LineTools, DimensionsAndTheirPartsAreSeenFromTheFrameInWhichTheyWereMade) {
+  const auto first = [](const document::Node& node) {
+    const auto times = document::timeLineOf(node);
+    return times ? times->start : 1;
+  };
+  program.document().SetShownFrames({5});
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  const document::Version version = program.document().version();
+  EXPECT_EQ(first(*version.parent(*hand.objects().back())), 5);
+  ASSERT_TRUE(program.command(cmd::separateLinks));
+  const std::vector<const document::Node*> objects = hand.objects();
+  for (std::size_t i = 1; i < objects.size(); ++i) EXPECT_EQ(first(*objects[i]), 5) << i;
 }
 
 TEST(DimensionLines, OfUprightLinesReadUpwards) {

@@ -5,6 +5,7 @@
 
 #include "base/Strings.h"
 #include "document/TextFrames.h"
+#include "document/TimeLine.h"
 #include "document/operations/text/TextOperations.h"
 #include "names/texts/operations.h"
 #include "text/Breaks.h"
@@ -122,6 +123,7 @@ void keepLook(Draft& draft, NodeId id, const Node& from) {
     node.outline = from.outline;
     node.flags = from.flags;
   });
+  setTimeLine(draft, id, timeLineOf(from));
 }
 
 }  // namespace
