@@ -131,15 +131,10 @@ Private Function PartAtTip(ByVal callout As Shape, ByVal shapes As Collection) A
   For Each reach In Array(0.1, 1, 5)
     For Each s In shapes
       If s.HitTestPoint(tipX, tipY, reach) > 0 Then
-        ' A part of an assembly is meant rather than the whole of it.
-        If PartAtTip Is Nothing Then
-          Set PartAtTip = s
-        ElseIf s.TreeNode.IsDescendantOf(PartAtTip.TreeNode) Then
-          Set PartAtTip = s
-        End If
+        Set PartAtTip = s
+        Exit Function
       End If
     Next
-    If Not PartAtTip Is Nothing Then Exit Function
   Next
 End Function
 

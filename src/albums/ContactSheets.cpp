@@ -150,7 +150,7 @@ class ContactSheets::Page {
 
   void thumbnails(std::size_t first, std::size_t last, Progress& progress) {
     const SheetGrid grid = SheetGrid::of(options_, room_);
-    const std::span<const AlbumFile> files(&sheets_.files_[first], last - first);
+    const auto files = std::span(sheets_.files_).subspan(first, last - first);
     const auto contents = sheets_.shown_->read(files, pixelsFor(grid.cell), progress);
     for (std::size_t i = 0; i < contents.size(); ++i) {
       const AlbumFile& file = files[i];
