@@ -17,4 +17,13 @@ Outcome<std::vector<AlbumFile>> Album::files(bool goesDeeper) {
   return read;
 }
 
+std::vector<AlbumFile> Album::filesOrFewer(bool& goesDeeper) {
+  auto found = files(goesDeeper && hasSubfolders_);
+  if (!found) {
+    goesDeeper = false;
+    found = files(false);
+  }
+  return found ? *std::move(found) : std::vector<AlbumFile>();
+}
+
 }  // namespace albums

@@ -14,6 +14,9 @@ class Album {
   /// With or without those in subfolders. They are looked at when they are first asked for, while
   /// the user waits: ECANCELED when he stops that.
   Outcome<std::vector<AlbumFile>> files(bool goesDeeper);
+  /// Where the user doesn't want to wait for those in subfolders, only the others: then it goes no
+  /// deeper.
+  std::vector<AlbumFile> filesOrFewer(bool& goesDeeper);
   /// After the first look.
   bool hasSubfolders() const { return hasSubfolders_; }
 

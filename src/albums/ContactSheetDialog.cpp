@@ -159,14 +159,9 @@ class ContactSheetDialog : public SheetPreviewDialog {
     if (!isReady_) return;
     readControls();
     enableControls();
-    auto files = album_.files(options_.goesDeeper && album_.hasSubfolders());
-    if (!files) {
-      // The user didn't want to wait for all of them.
-      CheckDlgButton(subfolders, false);
-      options_.goesDeeper = false;
-      files = album_.files(false);
-    }
-    const auto sheets = std::make_shared<const ContactSheets>(*files, options_, paper_, shown_);
+    const auto files = album_.filesOrFewer(options_.goesDeeper);
+    if (!options_.goesDeeper) CheckDlgButton(subfolders, false);
+    const auto sheets = std::make_shared<const ContactSheets>(files, options_, paper_, shown_);
     print::Job& job = described_.whole;
     job.drawing = sheets->paper().version;
     job.madePage = [sheets](std::size_t page, Progress& progress) {

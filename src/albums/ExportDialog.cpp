@@ -80,13 +80,7 @@ const Filter& CExportDialog::chosen() const {
 }
 
 void CExportDialog::findFormats() {
-  auto files = album_.files(goesDeeper_ && album_.hasSubfolders());
-  if (!files) {
-    // The user didn't want to wait for all of them.
-    goesDeeper_ = false;
-    files = album_.files(false);
-  }
-  filters_ = writersFor(files ? *files : std::vector<AlbumFile>());
+  filters_ = writersFor(album_.filesOrFewer(goesDeeper_));
 }
 
 void CExportDialog::listFormats() {

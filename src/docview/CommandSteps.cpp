@@ -33,7 +33,7 @@ Result CheckSelectedConnectorEnds(const WVGDoc& document) {
   const bool isTied = selection::any(document, [&](const auto&, const document::Node& node) {
     return node.pathType == document::PathType::connector && node.details &&
            std::ranges::any_of(node.details->links.to, [&](const document::Link& end) {
-             return selection::holdsEnd(document, end);
+             return selection::isSelected(document, end.node);
            });
   });
   return isTied ? Result::failure(loadString(texts::connectorWithConnectedObject)) : Result();

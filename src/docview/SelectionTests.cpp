@@ -26,9 +26,9 @@ void choose(WVGDoc& document, const document::Nodes& nodes) {
   document.TreeMgr()->restore(chosen);
 }
 
-bool holdsEnd(const WVGDoc& document, const document::Link& end) {
+bool isSelected(const WVGDoc& document, document::NodeId object) {
   const document::Version& version = document.version();
-  const document::Node* node = version.find(end.node);
+  const document::Node* node = version.find(object);
   while (node && !document.selection().contains(node->id)) node = version.parent(*node);
   return node != nullptr;
 }

@@ -31,7 +31,7 @@ document::Nodes lockedObjects(const WVGDoc& document);
 /// Makes these the selection; the last one leads it.
 void choose(WVGDoc& document, const document::Nodes& nodes);
 
-/// Whether the selection holds the object to which a connector is tied at its start, or at its end.
-bool holdsEnd(const WVGDoc& document, const document::Link& end);
+/// By itself or with what it lies in.
+bool isSelected(const WVGDoc& document, document::NodeId object);
 
 }  // namespace selection

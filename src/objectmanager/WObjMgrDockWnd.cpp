@@ -11,6 +11,7 @@
 #include "module/app/WVGApp.h"
 #include "module/display/ZAdadTabBehavior.h"
 #include "module/docview/LayerCommands.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
@@ -50,13 +51,6 @@ std::string looksOf(const WVGDoc& document, RowId row) {
             filled(loadString(texts::objectsLooks), {loadString(word), *look});
   }
   return text;
-}
-
-/// By itself or with its group.
-bool isChosen(const WVGDoc& document, const Node& object) {
-  const Node* each = &object;
-  while (each && !document.selection().contains(each->id)) each = document.version().parent(*each);
-  return each != nullptr;
 }
 
 /// Who chooses another state of an object wants to see it.
@@ -340,7 +334,7 @@ void WObjMgrDockWnd::OnContextMenu(WPARAM, LPARAM screenPlace) {
     frame().showPanelMenu("Layer in the tree", at);
   } else if (node->treeNodeType == TreeNodeType::page) {
     if (row != document::masterPage) frame().showContextMenu(pageMenu, at);
-  } else if (isChosen(*document, *node)) {
+  } else if (selection::isSelected(*document, node->id)) {
     showSelectionContextMenu(*document, at);
   } else {
     // What cannot be selected has left the selection alone, which is not meant.

@@ -34,18 +34,8 @@ constexpr std::uint64_t largestData = std::uint64_t(1) << 30;
 bool isLeftBehind(const WVGDoc& document, const Node& node) {
   return node.pathType == document::PathType::connector && node.details &&
          std::ranges::any_of(node.details->links.to, [&](const document::Link& end) {
-           return end.node != document::noNode && !selection::holdsEnd(document, end);
+           return end.node != document::noNode && !selection::isSelected(document, end.node);
          });
-}
-
-/// The members of a selected group come with it.
-bool liesInSelected(const WVGDoc& document, const Node& node) {
-  const Node* around = document.version().parent(node);
-  while (around && !isStructural(around->treeNodeType)) {
-    if (document.selection().contains(around->id)) return true;
-    around = document.version().parent(*around);
-  }
-  return false;
 }
 
 /// Whether its pixels alone show all of it.
@@ -90,7 +80,7 @@ ZAdadSrvrItem::ZAdadSrvrItem(const WVGDoc& document)
       plane_(activePlaneOf(document)) {
   std::erase_if(objects_, [&](NodeId id) {
     const Node& node = *version().find(id);
-    return isLeftBehind(document, node) || liesInSelected(document, node);
+    return isLeftBehind(document, node) || selection::isSelected(document, node.parent);
   });
   objects_ = inStackingOrder(version(), objects_);
 }

@@ -1,6 +1,7 @@
 // A restless hand with every tool, on every plane: each drag is one step or none, and all of them
 // can be undone and redone.
 
+#include <limits>
 #include <random>
 
 #include "harness/Seeds.h"
@@ -116,6 +117,8 @@ TEST_P(ToolWalk, IsUndoneAndRedoneToTheSameBytes) {
   std::ranges::sort(tools);
   const Agreeing agreeing(program.frame());
   CTransactionMgr& history = *drawing.GetTransactionMgr();
+  // No step may give way to large pictures.
+  history.SetMemoryAllowed(std::numeric_limits<std::size_t>::max() / 2);
   for (int action = 0; action < 800 && !HasFailure(); ++action) {
     SCOPED_TRACE(std::to_string(action) + " with " + std::to_string(toolInUse()));
     act();
