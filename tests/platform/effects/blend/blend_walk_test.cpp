@@ -1,37 +1,20 @@
 // Blends are made, put on paths, split, fused and taken apart in a random order: the history leads
 // back and forth through the same drawings, and no step flies off.
-#include <random>
-
 #include "document/operations/Arranging.h"
 #include "document/operations/shapes/Alignment.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "geometry/Subpaths.h"
-#include "harness/Seeds.h"
-#include "platform/effects/Stage.h"
+#include "platform/effects/StageWalk.h"
 
 using document::LinkRole;
 using document::PathType;
 
 namespace {
 
-class BlendWalk : public Stage, public testing::WithParamInterface<int> {
+class BlendWalk : public StageWalk {
  protected:
-  void SetUp() override {
-    InitializeBlendEffect();
-    InitializeContourEffect();
-  }
-
-  int number(int below) { return int(random_() % unsigned(below)); }
-
-  WNodeHandle any() {
-    const document::Version& version = document.version();
-    std::vector<document::NodeId> all;
-    version.forEachChild(*version.find(version.data().activeLayer),
-                         [&](const document::Node& node) { all.push_back(node.id); });
-    return all.empty() ? create() : document.handle(all[std::size_t(number(int(all.size())))]);
-  }
-  WNodeHandle create() {
+  WNodeHandle create() override {
     const int x = number(9) * 100'000, y = number(9) * 100'000, size = 10'000 + number(60'000);
     const WNodeHandle made = add(number(2) ? shapes::rectangle(x, y, x + size, y + size / 2)
                                            : shapes::circle({x, y}, size));
@@ -131,9 +114,6 @@ class BlendWalk : public Stage, public testing::WithParamInterface<int> {
     };
     look(*version.find(document::pagesRoot));
   }
-
- private:
-  std::mt19937 random_{unsigned(GetParam())};
 };
 
 }  // namespace

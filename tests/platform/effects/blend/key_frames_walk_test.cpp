@@ -1,34 +1,17 @@
 // Key frames and frames come and go in a random order: the history must lead back and forth through
 // the same drawings, and every sequence must stay whole.
-#include <random>
-
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "effects/blend/Blend.h"
 #include "effects/blend/KeyFrames.h"
 #include "effects/contour/Contour.h"
-#include "harness/Seeds.h"
-#include "platform/effects/Stage.h"
+#include "platform/effects/StageWalk.h"
 
 namespace {
 
-class KeyFrameWalk : public Stage, public testing::WithParamInterface<int> {
+class KeyFrameWalk : public StageWalk {
  protected:
-  void SetUp() override {
-    InitializeBlendEffect();
-    InitializeContourEffect();
-  }
-
-  int number(int below) { return int(random_() % unsigned(below)); }
-
-  WNodeHandle any() {
-    const document::Version& version = document.version();
-    std::vector<document::NodeId> all;
-    version.forEachChild(*version.find(version.data().activeLayer),
-                         [&](const document::Node& node) { all.push_back(node.id); });
-    return all.empty() ? create() : document.handle(all[number(int(all.size()))]);
-  }
-  WNodeHandle create() {
+  WNodeHandle create() override {
     const WNodeHandle made = plate(number(900'000));
     EXPECT_TRUE(LogObjectCreate({document, {made}}));
     return made;
@@ -85,9 +68,6 @@ class KeyFrameWalk : public Stage, public testing::WithParamInterface<int> {
     look(*version.find(document::pagesRoot));
     EXPECT_LE(lastFrame(version), document::mostFrames);
   }
-
- private:
-  std::mt19937 random_{unsigned(GetParam())};
 };
 
 }  // namespace
