@@ -45,9 +45,16 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
   if (region.isEmpty()) return refused(texts::operationNoRegion);
   boundary.path = std::make_shared<const geometry::Path>(std::move(region));
   dress(boundary, work.version());
-  const NodeId made = work.draft.add(
-      std::move(boundary), data.isInFront ? Spot::directlyInFrontOf(work.node(sources.back()))
-                                          : Spot::directlyBehind(work.node(sources.front())));
+  // Not in one of them: it would go with that.
+  const auto whole = [&](NodeId source) -> const Node& {
+    const Node* outermost = &work.node(source);
+    for (const Node* each = outermost; each; each = work.version().parent(*each))
+      if (std::ranges::count(sources, each->id) > 0) outermost = each;
+    return *outermost;
+  };
+  const NodeId made = work.draft.add(std::move(boundary),
+                                     data.isInFront ? Spot::directlyInFrontOf(whole(sources.back()))
+                                                    : Spot::directlyBehind(whole(sources.front())));
   data.result = work.document.handle(made);
   data.hasLockedSources = work.nodes.size() < sources.size();
   if (data.deletesSources) {

@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "document/DrawingProfilePreset.h"
 #include "document/ShownAxes.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Boundary.h"
@@ -98,6 +99,13 @@ TEST_F(Technical, ARegionBetweenCrossingLinesGetsAnOutline) {
   ASSERT_TRUE(only);
   EXPECT_FALSE(wide || high);
   EXPECT_EQ(document.TreeMgr()->FirstSelected(), *only);
+
+  // It does not go with a group of which a member was chosen, too.
+  const WNodeHandle member = rectangle({0, 30 * mm, 90 * mm, 0});
+  const auto group = LogGroup({document, {member, *only}});
+  const auto beside = LogBoundary({document, {member, *group}}, {80 * mm, 10 * mm}, true, true);
+  ASSERT_TRUE(beside);
+  EXPECT_TRUE(*beside);
 }
 
 TEST_F(Technical, ShapesAreDividedIntoStretches) {
