@@ -37,8 +37,8 @@ void open() {
 }
 
 bool isFullOrMoved() {
-  struct stat open {
-  }, there{};
+  struct stat open = {};
+  struct stat there = {};
   return ::fstat(file, &open) != 0 || open.st_size > largest ||
          ::stat(chosen.c_str(), &there) != 0 || there.st_ino != open.st_ino;
 }

@@ -37,8 +37,8 @@ bool canWrite(const fs::path& folder) {
 
 /// `name` lies in the folder that is open as `folder`.
 std::optional<Item> itemIn(int folder, const fs::path& path, const char* name, bool isWritable) {
-  struct stat own {
-  }, target{};
+  struct stat own = {};
+  struct stat target = {};
   if (::fstatat(folder, name, &own, AT_SYMLINK_NOFOLLOW) != 0) return std::nullopt;
   const bool isLink = S_ISLNK(own.st_mode);
   target = own;
@@ -162,8 +162,8 @@ int removeAll(const fs::path& path, Progress& progress) {
 /// On the disc of the user's own files there always is one. Elsewhere it may be that a file can't
 /// be moved anyway.
 bool lacksTrash(const fs::path& path) {
-  struct stat own {
-  }, there{};
+  struct stat own = {};
+  struct stat there = {};
   const auto home = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
   const fs::path folder = path.parent_path();
   return ::stat(home.toStdString().c_str(), &own) == 0 && ::stat(folder.c_str(), &there) == 0 &&

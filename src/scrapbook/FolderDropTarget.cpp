@@ -11,8 +11,8 @@ bool FolderDropTarget::areOnSameDisc(const std::string& file, const std::string&
     compared_ = std::move(pair);
     areOnSameDisc_ = std::make_shared<std::atomic<bool>>(false);
     comparing_ = Errand([file, folder, answer = areOnSameDisc_](Progress&) {
-      struct stat first {
-      }, second{};
+      struct stat first = {};
+      struct stat second = {};
       *answer = ::stat(file.c_str(), &first) == 0 && ::stat(folder.c_str(), &second) == 0 &&
                 first.st_dev == second.st_dev;
     });

@@ -25,8 +25,7 @@ class FolderTree : public RowModel {
   struct Found {
     RowId row = topRow;
     bool isThere = false;
-    /// All that is on the way has been read, and it was not among that. So it is with
-    /// hidden folders.
+    /// All that is on the way has been read, and it was not among that, as hidden folders are not.
     bool isMissing = false;
   };
   Found find(const std::string& address);

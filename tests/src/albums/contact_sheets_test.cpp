@@ -16,6 +16,18 @@
 
 using namespace albums;
 
+namespace {
+
+std::filesystem::path drawingIn(const std::filesystem::path& folder) {
+  std::filesystem::path file = folder / "a.svg";
+  EXPECT_TRUE(replaceFile(
+      file,
+      R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9"/></svg>)"));
+  return file;
+}
+
+}  // namespace
+
 TEST(SheetGrid, HasRoomForAllTextsOnAnyPaper) {
   const Rect papers[] = {{-1'000'000, 1'400'000, 1'000'000, -1'400'000},
                          {-3'000'000, 500'000, 3'000'000, -500'000},
@@ -38,10 +50,7 @@ TEST(SheetGrid, HasRoomForAllTextsOnAnyPaper) {
 
 TEST(ContactSheets, EachPageIsMadeWithItsOwnFiles) {
   const RunningProgram program;
-  const std::filesystem::path file = program.home() / "a.svg";
-  ASSERT_TRUE(replaceFile(
-      file,
-      R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9"/></svg>)"));
+  const std::filesystem::path file = drawingIn(program.home());
   const std::vector<AlbumFile> files(13, {.path = file, .content = Content::drawing});
   const ContactSheets sheets(files, {});
   const std::size_t onPage = (files.size() + sheets.count() - 1) / sheets.count();
@@ -77,10 +86,7 @@ TEST(ContactSheets, EachPageIsMadeWithItsOwnFiles) {
 
 TEST(ContactSheets, WhatWasReadIsKeptForTheNextSheetUnlessItWasCancelled) {
   const RunningProgram program;
-  const std::filesystem::path file = program.home() / "a.svg";
-  ASSERT_TRUE(replaceFile(
-      file,
-      R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9"/></svg>)"));
+  const std::filesystem::path file = drawingIn(program.home());
   const std::vector<AlbumFile> files{{.path = file, .content = Content::drawing}};
   ShownFiles shown;
   Progress cancelled, going;
