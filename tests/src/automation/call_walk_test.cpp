@@ -25,8 +25,10 @@ ActiveLayer.CreateEllipse(100, 90, 110, 80).ConvertToSymbol "Bolt"
 ActiveLayer.CreateEllipse(131, 85, 140, 75).AddToInsetra ActiveLayer.CreateRectangle(130, 90, 150, 70)
 )";
 
-/// They wait for the user, or end what the walk stands on.
-constexpr std::string_view leftOut[] = {"AssignFromDialog",
+/// They wait for the user, or end what the walk stands on. A drawing that hears of events would be
+/// closed by them.
+constexpr std::string_view leftOut[] = {"AdviseEvents",
+                                        "AssignFromDialog",
                                         "AssignFromDialogEx",
                                         "Close",
                                         "CloseAll",
