@@ -156,6 +156,10 @@ std::vector<const Node*> objectsOfLayer(const Version& version, const Node& laye
   return objects;
 }
 
+bool hasObjectsOnLayer(const Version& version, const Node& layer) {
+  return !layer.children.isEmpty() || !version.find(holderOf(layer))->children.isEmpty();
+}
+
 NodeId placeOfNewObjects(const Version& version) {
   const DocumentData& data = version.data();
   if (data.openContainers.empty()) return holderOf(*version.find(data.activeLayer));

@@ -46,6 +46,8 @@ NodeId holderOf(const Node& layer);
 /// What a page shows on one of its layers, the hindmost first: its own objects and, where the layer
 /// is on every page, those that all pages share.
 std::vector<const Node*> objectsOfLayer(const Version& version, const Node& layer);
+/// Whether there are any.
+bool hasObjectsOnLayer(const Version& version, const Node& layer);
 
 /// Where new objects go: into the container that is being edited, or onto the active layer.
 NodeId placeOfNewObjects(const Version& version);

@@ -26,8 +26,7 @@ using document::Version;
 std::vector<const Node*> usedLayersOf(const Version& version, NodeId page) {
   std::vector<const Node*> layers;
   version.forEachChild(*version.find(page), [&](const Node& layer) {
-    if (layer.pathType != document::PathType::guidesLayer &&
-        !objectsOfLayer(version, layer).empty())
+    if (layer.pathType != document::PathType::guidesLayer && hasObjectsOnLayer(version, layer))
       layers.push_back(&layer);
   });
   return layers;
