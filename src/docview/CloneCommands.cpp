@@ -10,6 +10,7 @@
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/NudgeSettings.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/ShowingObjects.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
 
@@ -50,12 +51,8 @@ void SelectCloneMasters(WVGDoc& document) {
   const auto nodeOf = [&](const WNodeHandle& master) -> const Node& {
     return *document.version().find(master.GetStaticID());
   };
-  // Within a symbol it lies on none.
-  const Node* const page = document.version().pageOf(nodeOf(masters.front()));
-  if (page && !isShown(document.version(), *page)) {
-    if (const Result gone = document.SetCurrentPage(document.handle(*page)); !gone)
-      return tools::report(gone);
-  }
+  if (const Result gone = goToPageOf(document, masters.front().GetStaticID()); !gone)
+    return tools::report(gone);
   std::erase_if(masters, [&](const WNodeHandle& master) {
     const Node& node = nodeOf(master);
     return !isShown(document.version(), node) || !isWithinReach(document.version(), node);

@@ -13,8 +13,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Rollovers.h"
 #include "module/app/Messages.h"
-#include "module/docview/SelectionTests.h"
-#include "module/docview/WVGView.h"
+#include "module/docview/ShowingObjects.h"
 #include "module/finding/FoundObjects.h"
 #include "names/texts/finding.h"
 #include "tools/base/Creation.h"
@@ -28,12 +27,6 @@ namespace finding {
 
 namespace {
 
-/// What lies on every page is seen on the active one.
-NodeId pageWhereSeen(const Version& version, NodeId object) {
-  const Node* const page = version.pageOf(*version.find(object));
-  return !page || page->flags.master ? version.data().activePage : page->id;
-}
-
 /// The active frame, or the first one in which the object is seen.
 int frameWhereSeen(const Version& version, NodeId object) {
   const Node& node = *version.find(object);
@@ -45,18 +38,8 @@ int frameWhereSeen(const Version& version, NodeId object) {
 }
 
 void goTo(WVGDoc& document, NodeId object, int frame) {
-  const WNodeHandle page = document.handle(pageWhereSeen(document.version(), object));
-  if (page.GetStaticID() != document.version().data().activePage)
-    tools::report(document.SetCurrentPage(page));
+  tools::report(goToPageOf(document, object));
   if (frame != document.GetActiveFrame()) document.SetActiveFrame(frame);
-}
-
-/// On the active page.
-void selectFound(WVGDoc& document, const std::vector<NodeId>& objects) {
-  selection::choose(document, document.handles(objects));
-  Rect box;
-  for (const NodeId id : objects) box.include(document.version().box(*document.version().find(id)));
-  if (WVGView* const view = GetActiveVGView()) view->ZoomMgr()->scrollIntoView(box);
 }
 
 const std::vector<NodeId>& openContainers(const WVGDoc& document) {
@@ -174,13 +157,13 @@ void showFound(WVGDoc& document, NodeId object, std::size_t openBefore) {
       return opened;
     });
   }
-  selectFound(document, {object});
+  selectAndShow(document, {document.handle(object)});
 }
 
 std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<NodeId>& objects) {
   const Version before = document.latest();
   const auto isOnActivePage = [&](NodeId id) {
-    return pageWhereSeen(before, id) == before.data().activePage;
+    return pageWhereSeen(before, *before.find(id)) == before.data().activePage;
   };
   const auto isInActiveFrame = [&](NodeId id) {
     return isOnActivePage(id) &&
@@ -189,7 +172,7 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
   auto first = std::ranges::find_if(objects, isInActiveFrame);
   if (first == objects.end()) first = std::ranges::find_if(objects, isOnActivePage);
   if (first == objects.end()) first = objects.begin();
-  const NodeId page = pageWhereSeen(before, *first);
+  const NodeId page = pageWhereSeen(before, *before.find(*first));
   const int frame = frameWhereSeen(before, *first);
 
   Question aboutGroups(texts::searchInGroups);
@@ -202,7 +185,7 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
   std::size_t inOtherFrames = 0;
   std::size_t leftOut = 0;
   for (const NodeId id : objects) {
-    if (pageWhereSeen(before, id) != page) {
+    if (pageWhereSeen(before, *before.find(id)) != page) {
       ++onOtherPages;
       continue;
     }
@@ -250,7 +233,7 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
   }
   if (!chosen.empty()) {
     goTo(document, chosen.front(), frame);
-    selectFound(document, chosen);
+    selectAndShow(document, document.handles(chosen));
   }
   std::string answer = counted(chosen.size(), texts::searchOneSelected, texts::searchSelected);
   const auto add = [&answer](std::size_t count, TextId one, TextId several) {

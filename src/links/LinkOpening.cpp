@@ -17,6 +17,7 @@
 #include "module/controls/Busy.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/ShowingObjects.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "names/texts/links.h"
 #include "tools/base/Creation.h"
@@ -117,7 +118,7 @@ void showObject(WVGDoc& document, document::NodeId object) {
   const document::Node* const page = node ? version.pageOf(*node) : nullptr;
   if (!page) return;
   restartBaseState();
-  if (page->id != document::masterPage) (void)document.SetCurrentPage(document.handle(*page));
+  (void)goToPageOf(document, object);
   if (object != page->id && isSelectable(document.version(), *document.version().find(object)))
     selection::choose(document, {document.handle(object)});
 }

@@ -6,6 +6,7 @@
 #include "document/Pick.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/LayerCommands.h"
+#include "module/docview/ShowingObjects.h"
 #include "tools/base/Creation.h"
 
 using document::Node;
@@ -13,12 +14,6 @@ using document::TreeNodeType;
 using document::Version;
 
 namespace {
-
-/// What lies on every page is seen on the active one.
-const Node* pageWhereSeen(const Version& version, const Node& node) {
-  const Node* const page = version.pageOf(node);
-  return page && page->flags.master ? version.find(version.data().activePage) : page;
-}
 
 /// Whether two nodes can be chosen together.
 bool areBeside(const Version& version, const Node& a, const Node& b) {
@@ -40,15 +35,6 @@ const Node& wholeOf(const Version& version, const Node& node) {
     whole = above;
   }
   return *whole;
-}
-
-/// False when the user has to stay where he is. No box may tell him so: he still presses the
-/// button.
-bool goToPageOf(WVGDoc& document, const Node& node) {
-  const Node* const page = pageWhereSeen(document.version(), node);
-  const Result gone = page ? document.SetCurrentPage(document.handle(*page)) : Result();
-  if (!gone) StatusSetMessageText(gone.reason());
-  return gone.ok();
 }
 
 /// In the order in which they were chosen: others are aligned to the last one.
@@ -105,7 +91,11 @@ std::optional<std::vector<RowId>> SelectFromTree(WVGDoc& document, RowId clicked
     if (!other || !areBeside(version, node, *other)) continue;
     if (!isObject || isSelectable(version, *other)) rows.push_back(other->id);
   }
-  if (!goToPageOf(document, node)) return std::nullopt;
+  if (const Result gone = goToPageOf(document, node.id); !gone) {
+    // No box may say so: the user still presses the button.
+    StatusSetMessageText(gone.reason());
+    return std::nullopt;
+  }
   if (isObject) {
     selectObjects(document, node.id, rows);
     return rows;

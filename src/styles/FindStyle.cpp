@@ -12,6 +12,7 @@
 #include "document/TextFrames.h"
 #include "document/Within.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/ShowingObjects.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/selection/StyleUse.h"
 #include "names/texts/styles.h"
@@ -71,11 +72,7 @@ Result selectNextWithStyle(WVGDoc& document, const WStyle& style) {
     return Result::failure(filled(loadString(texts::styleNotUsed), {nameForUser(style)}));
   }
   restartTools(document);
-  const WNodeHandle object = document.handle(found.front());
-  const WNodeHandle page = document.handle(*version.pageOf(*version.find(found.front())));
-  if (page.GetStaticID() != version.data().activePage) {
-    if (const Result gone = document.SetCurrentPage(page); !gone) return gone;
-  }
-  selection::choose(document, {object});
+  if (const Result gone = goToPageOf(document, found.front()); !gone) return gone;
+  selection::choose(document, {document.handle(found.front())});
   return {};
 }

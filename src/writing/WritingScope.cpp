@@ -4,7 +4,6 @@
 #include <tuple>
 
 #include "application/text/OnscreenText.h"
-#include "application/text/ShownFrames.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
@@ -13,6 +12,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/text/TextLog.h"
 #include "document/preferences/WPrefsApp.h"
+#include "module/docview/ShowingObjects.h"
 #include "module/docview/WVGView.h"
 #include "module/selection/text/EditedText.h"
 #include "spelling/Checking.h"
@@ -45,19 +45,6 @@ text::Range paragraphAround(const text::Story& story, int position) {
   const text::Place place = story.place(position);
   const int start = position - place.offset;
   return {start, start + story.paragraph(place.paragraph).length()};
-}
-
-/// Letters that are bent don't stand where a selection would show: the whole text is selected.
-bool showBent(WVGDoc& document, WNodeHandle text) {
-  const auto node = [&]() -> const Node& { return *document.version().find(text.GetStaticID()); };
-  if (!isOnShownPage(text) &&
-      !document.SetCurrentPage(document.handle(*document.version().pageOf(node())))) {
-    return false;
-  }
-  document.TreeMgr()->restore(document::Selection({text.GetStaticID()}));
-  if (WVGView* const view = GetActiveVGView())
-    view->AutoPanToPoints(document.version().box(node()));
-  return true;
 }
 
 /// From the active page on to the last, then from the first; on each from top to bottom.
@@ -153,7 +140,9 @@ bool showLetters(WNodeHandle frame, text::Range range) {
     tools::endTextEditing();
     const Node* const node = document.version().find(frame.GetStaticID());
     if (node && node->details && node->details->bends) {
-      if (!showBent(document, frame)) return false;
+      // Its letters don't stand where a selection would show: the whole text is selected.
+      if (!goToPageOf(document, node->id)) return false;
+      selectAndShow(document, {frame});
       text->Select(range);
       return true;
     }
