@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cerrno>
 #include <map>
+#include <optional>
 
+#include "base/InnerProgress.h"
 #include "base/Strings.h"
 #include "filters/LinkedPictures.h"
 #include "filters/exchange/Feed.h"
@@ -33,20 +35,26 @@ Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::p
   };
   const std::vector<const document::Node*> pages = job.drawing.pages();
   filters::LinkedPictures linked;
-  const filters::FeedOptions how{
-      .colours = job.pdf.colours,
-      .sharpestMitre = job.sharpestMitre,
-      .rounds = job.madePage ? numbers.size() : std::max<std::size_t>(job.records.count, 1)};
+  const filters::FeedOptions how{.colours = job.pdf.colours,
+                                 .sharpestMitre = job.sharpestMitre,
+                                 .rounds = std::max<std::size_t>(job.records.count, 1)};
+  if (job.madePage) progress.setTotal(numbers.size() * (job.stepsOfPage + 1));
   for (auto page = numbers.begin(); page != numbers.end();) {
     const std::size_t first = page->first;
-    const document::Version drawing = linked.in(drawingOf(job, first, progress), progress);
+    const document::Version made = drawingOf(job, first, progress);
+    // Pages that differ in their objects count alike.
+    std::optional<InnerProgress> inner;
+    if (job.madePage) inner.emplace(progress);
+    Progress& steps = inner ? **inner : progress;
+    const document::Version drawing = linked.in(made, steps);
     display::Extract extract{.only = job.objects, .onlyPrintable = true};
     const auto isInDrawing = [&](std::size_t other) {
       return other == first || (!job.madePage && other / pages.size() == first / pages.size());
     };
     for (; page != numbers.end() && isInDrawing(page->first); ++page)
       extract.pages.push_back(pages[page->first % pages.size()]->id);
-    if (!filters::feed(drawing, extract, *writer, how, &progress)) return cancelled();
+    if (!filters::feed(drawing, extract, *writer, how, &steps)) return cancelled();
+    if (job.madePage) progress.advance();
   }
   return replaceFile(file, 0, [&](const Sink& sink) {
     const Result finished = writer->finish(sink);

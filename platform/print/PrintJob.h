@@ -28,6 +28,8 @@ struct Job {
   /// The drawing with what is on one of its pages, for any thread. So pages that would be too much
   /// together are made one after the other, when they are wanted; the drawing has them empty.
   std::function<document::Version(std::size_t page, Progress& progress)> madePage = {};
+  /// How many steps each of these counts.
+  std::size_t stepsOfPage = 0;
   /// Counted from 0, in this order.
   std::vector<std::size_t> pages;
   /// Sorted; empty for all.

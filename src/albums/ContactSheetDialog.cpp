@@ -167,6 +167,7 @@ class ContactSheetDialog : public SheetPreviewDialog {
     job.madePage = [sheets](std::size_t page, Progress& progress) {
       return sheets->page(page, progress);
     };
+    job.stepsOfPage = sheets->filesOnPage();
     job.pages.clear();
     described_.pageNames.clear();
     for (std::size_t page = 0; page < sheets->count(); ++page) {

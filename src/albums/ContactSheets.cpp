@@ -67,6 +67,7 @@ class ContactSheets::Page {
       const auto content = sheets_.shown_->read({&files[first], 1}, ShownFiles::whole, progress);
       if (content.front()) place(*content.front(), inside, true);
     }
+    progress.advance(sheets_.filesOnPage() - (last - first));
     (void)draft_.settle();
     return draft_.version();
   }

@@ -23,13 +23,14 @@ class ContactSheets {
   std::size_t count() const;
   /// All pages, empty.
   const document::Drawing& paper() const { return paper_; }
+  /// Also the number of steps that a page counts, the last one too.
+  std::size_t filesOnPage() const;
   /// The paper with what is on one of its pages. For any thread; the files are read for it.
   document::Version page(std::size_t number, Progress& progress) const;
 
  private:
   class Page;
 
-  std::size_t filesOnPage() const;
   bool hasHeader(std::size_t page) const;
   /// Within the margins.
   Rect printable() const;

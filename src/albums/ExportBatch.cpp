@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/InnerProgress.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/albums.h"
@@ -105,20 +106,14 @@ void ExportBatch::goOn(Progress& progress) {
   }
   progress.setTotal(items_.size());
   progress.advance(items_.size() - waiting.size());
-  // Each file counts its own steps, and all of them end with the whole.
-  std::vector<Progress> steps(waiting.size());
-  const std::jthread watcher([&](const std::stop_token& end) {
-    while (!end.stop_requested() && !progress.isCancelled())
-      std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    if (progress.isCancelled()) std::ranges::for_each(steps, &Progress::cancel);
-  });
+  InnerProgress steps(progress);
   // Large pictures take much memory.
   constexpr unsigned mostAtOnce = 4;
   parallelFor(
       waiting.size(),
       [&](std::size_t i) {
         if (mustAsk_ || progress.isCancelled()) return;
-        convert(*waiting[i], steps[i]);
+        convert(*waiting[i], *steps);
         progress.advance();
       },
       std::min(workerCount(), mostAtOnce));

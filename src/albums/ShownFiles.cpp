@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/InnerProgress.h"
 #include "filters/ForeignPicture.h"
 #include "filters/PagePicture.h"
 #include "filters/exchange/Outgoing.h"
@@ -46,7 +47,8 @@ Shown wholeOf(const AlbumFile& file, Progress& progress) {
 std::vector<Shown> ShownFiles::read(std::span<const AlbumFile> files, int pixels,
                                     Progress& progress) {
   std::vector<Shown> all(files.size());
-  parallelFor(files.size(), [&](std::size_t i) {
+  InnerProgress steps(progress);
+  const auto readOne = [&](std::size_t i) {
     const Key key{files[i].path, pixels};
     {
       const std::lock_guard lock(mutex_);
@@ -56,11 +58,14 @@ std::vector<Shown> ShownFiles::read(std::span<const AlbumFile> files, int pixels
       }
     }
     if (progress.isCancelled()) return;
-    all[i] =
-        pixels == whole ? wholeOf(files[i], progress) : thumbnailOf(files[i], pixels, progress);
+    all[i] = pixels == whole ? wholeOf(files[i], *steps) : thumbnailOf(files[i], pixels, *steps);
     if (progress.isCancelled()) return;
     const std::lock_guard lock(mutex_);
     kept_[key] = all[i];
+  };
+  parallelFor(files.size(), [&](std::size_t i) {
+    readOne(i);
+    progress.advance();
   });
   if (progress.isCancelled()) return all;
   const std::lock_guard lock(mutex_);

@@ -18,7 +18,7 @@ class ShownFiles {
   static constexpr int whole = 0;
 
   /// With so many pixels on the longer side, or `whole`. What was read last is kept: who changes
-  /// only the words around it need not wait again. For any thread.
+  /// only the words around it need not wait again. Each file is a step. For any thread.
   std::vector<Shown> read(std::span<const AlbumFile> files, int pixels, Progress& progress);
 
  private:

@@ -1,4 +1,4 @@
-#include "base/Threads.h"
+#include "base/InnerProgress.h"
 
 #include <gtest/gtest.h>
 
@@ -29,4 +29,13 @@ TEST(Threads, ATaskThatNobodyWantsAnyMoreEnds) {
     EXPECT_FALSE(task.isDone());
   }
   EXPECT_TRUE(finished);
+}
+
+TEST(Threads, WorkWithinOtherWorkRestsAndEndsWithIt) {
+  Progress whole;
+  InnerProgress inner(whole);
+  whole.pause(true);
+  while (!(*inner).isPaused()) std::this_thread::yield();
+  whole.cancel();
+  while (!(*inner).isCancelled()) std::this_thread::yield();
 }

@@ -68,13 +68,22 @@ TEST(ContactSheets, EachPageIsMadeWithItsOwnFiles) {
   const ContactSheets wide(files, {}, {.width = 4'200'000, .height = 2'970'000});
   EXPECT_EQ(wide.paper().version.pages().front()->details->page->area().width(), 2'970'000);
 
-  const print::Job job{
-      .drawing = sheets.paper().version,
-      .madePage = [&](std::size_t page, Progress& going) { return sheets.page(page, going); },
-      .pages = {1, 0},
-      .file = program.home() / "sheets.pdf"};
-  const Result printed = print::run(job, progress);
+  // However much is on a page, each is half of the work.
+  double done = 0;
+  const print::Job job{.drawing = sheets.paper().version,
+                       .madePage =
+                           [&](std::size_t page, Progress& going) {
+                             EXPECT_DOUBLE_EQ(going.fraction(), done);
+                             done += 0.5;
+                             return sheets.page(page, going);
+                           },
+                       .stepsOfPage = sheets.filesOnPage(),
+                       .pages = {1, 0},
+                       .file = program.home() / "sheets.pdf"};
+  Progress printing;
+  const Result printed = print::run(job, printing);
   ASSERT_TRUE(printed) << printed.reason();
+  EXPECT_DOUBLE_EQ(printing.fraction(), 1);
   const auto pdf = InputFile::open(job.file);
   const auto content = WFilterManager::instance().find(filters::pdfId)->read(*pdf, {}, progress);
   ASSERT_TRUE(content) << content.reason();
