@@ -36,7 +36,8 @@ void add(TextId caption, std::string icon,
        .run =
            [run = std::move(run)](CWnd&, const scrapbook::FolderChoice& choice) {
              if (const Result done = run(pathsOf(choice)); !done) ShowWarningText(done.reason());
-           }});
+           },
+       .isForSelected = true});
 }
 
 }  // namespace

@@ -22,6 +22,8 @@ struct FolderCommand {
   std::function<void(CWnd& owner, const FolderChoice&)> run;
   /// A double click on a file does this where it is offered.
   bool isForOpening = false;
+  /// Means the selected ones also in the menu of the folder, where others mean the folder alone.
+  bool isForSelected = false;
 };
 
 void addFolderCommand(FolderCommand command);

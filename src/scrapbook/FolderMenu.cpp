@@ -16,13 +16,24 @@ CMenu::Item& add(CMenu& menu, FolderEntry entry, TextId text, bool enabled = tru
   return item;
 }
 
-void addFeatureEntries(CMenu& menu, const FolderChoice& chosen) {
+/// Null for entries that no feature has added.
+const FolderCommand* commandOf(UINT entry) {
+  const std::size_t place = entry - UINT(FolderEntry::ofFeatures) - 1;
+  const bool isThere = entry > UINT(FolderEntry::ofFeatures) && place < folderCommands().size();
+  return isThere ? &folderCommands()[place] : nullptr;
+}
+
+/// `selected` are those of the folder whose menu it is.
+void addFeatureEntries(CMenu& menu, const FolderChoice& chosen,
+                       const std::vector<folders::Item>& selected = {}) {
   if (!chosen.folder) return;
   UINT entry = UINT(FolderEntry::ofFeatures);
   bool isFirst = true;
   for (const FolderCommand& command : folderCommands()) {
     ++entry;
-    if (command.isOffered && !command.isOffered(chosen)) continue;
+    const bool meansSelected = command.isForSelected && !selected.empty();
+    const FolderChoice meant = meansSelected ? FolderChoice{chosen.folder, selected} : chosen;
+    if (command.isOffered && !command.isOffered(meant)) continue;
     if (std::exchange(isFirst, false)) menu.AppendSeparator();
     menu.AppendMenu(entry, loadString(command.caption), command.icon);
   }
@@ -88,15 +99,19 @@ CMenu menuOf(const folders::FolderPtr& folder, const ShownAs& shown) {
   add(menu, FolderEntry::goToFavourites, texts::browseGoToFavourites, shown.hasPlaces, "bookmarks");
   add(menu, FolderEntry::addToFavourites, texts::browseAddToFavourites,
       folder && folder->address().starts_with('/'), "bookmark-new");
-  addFeatureEntries(menu, {folder, {}});
+  addFeatureEntries(menu, {folder, {}}, shown.selected);
   return menu;
 }
 
+bool isForSelected(UINT entry) {
+  const FolderCommand* const command = commandOf(entry);
+  return command && command->isForSelected;
+}
+
 bool runFeatureEntry(UINT entry, CWnd& owner, const FolderChoice& chosen) {
-  const std::size_t place = entry - UINT(FolderEntry::ofFeatures) - 1;
-  if (entry <= UINT(FolderEntry::ofFeatures) || place >= folderCommands().size()) return false;
-  folderCommands()[place].run(owner, chosen);
-  return true;
+  const FolderCommand* const command = commandOf(entry);
+  if (command) command->run(owner, chosen);
+  return command != nullptr;
 }
 
 }  // namespace scrapbook

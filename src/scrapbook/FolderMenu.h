@@ -45,10 +45,13 @@ struct ShownAs {
   bool showsHidden = false;
   bool takesFiles = false;
   bool hasPlaces = true;
+  std::vector<folders::Item> selected = {};
 };
 /// What can be done with the folder that is shown, and how it is shown.
 CMenu menuOf(const folders::FolderPtr& folder, const ShownAs& shown);
 
+/// Whether an entry of the folder's menu means the selected ones rather than the folder.
+bool isForSelected(UINT entry);
 /// Runs an entry that a feature has added. False for others.
 bool runFeatureEntry(UINT entry, CWnd& owner, const FolderChoice& chosen);
 

@@ -111,8 +111,9 @@ const MessageMap& FolderView::GetMessageMap() const {
             ui::more,
             [](View& view) {
               const PixelRect button = view.GetDlgItem(ui::more)->GetWindowRect();
-              const FolderChoice here{view.folder_, {}};
-              view.run(view.menuOfFolder().choose(view, {button.left, button.bottom + 1}), here);
+              const UINT entry = view.menuOfFolder().choose(view, {button.left, button.bottom + 1});
+              view.run(entry,
+                       isForSelected(entry) ? view.chosen() : FolderChoice{view.folder_, {}});
             })
         .message(WM_CONTEXTMENU,
                  [](View& view, WPARAM, LPARAM place) { view.OnContextMenu(place.point()); })

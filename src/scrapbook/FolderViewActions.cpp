@@ -16,7 +16,8 @@ CMenu FolderView::menuOfFolder() const {
                           .canShowTree = parts_.canShowTree,
                           .showsHidden = model_->showsHidden(),
                           .takesFiles = takesFiles_,
-                          .hasPlaces = parts_.hasPlaces});
+                          .hasPlaces = parts_.hasPlaces,
+                          .selected = chosen().items});
 }
 
 void FolderView::OnContextMenu(PixelPoint place) {
