@@ -106,7 +106,16 @@ class Search {
     version_.forEachChild(node, [&](const Node& child) { forEachPublished(child, use); });
   }
 
-  void add(int number, Level level, const Node& node) {
+  /// Nobody can choose what an effect has made, but the effect.
+  const Node& choosable(const Node& node) const {
+    const Node* whole = &node;
+    for (const Node* each = &node; !isStructural(each->treeNodeType); each = version_.parent(*each))
+      if (each->flags.internallyLocked) whole = version_.parent(*each);
+    return *whole;
+  }
+
+  void add(int number, Level level, const Node& faulty) {
+    const Node& node = choosable(faulty);
     auto problem = std::ranges::find(found_, number, &Problem::number);
     if (problem == found_.end())
       problem = found_.insert(found_.end(), {.number = number, .level = level, .where = {}});
