@@ -7,6 +7,7 @@
 #include <QStringListModel>
 #include <QSyntaxHighlighter>
 #include <QTextBlock>
+#include <utility>
 
 #include "com/Dispatch.h"
 #include "macros/Lexer.h"
@@ -23,13 +24,16 @@ class Colours : public QSyntaxHighlighter {
   void highlightBlock(const QString& text) override {
     const QByteArray bytes = text.toUtf8();
     const std::string_view line(bytes.constData(), std::size_t(bytes.size()));
+    bool followsDot = false;
     for (const Token& token : tokensOf(line)) {
+      // Members may be called like keywords.
+      const bool isMember = std::exchange(followsDot, token.text == ".");
       QTextCharFormat format;
       const QPalette& palette = edit_.palette();
       if (token.kind == Token::Kind::comment) {
         format.setForeground(palette.placeholderText());
         format.setFontItalic(true);
-      } else if (token.kind == Token::Kind::word && isKeyword(token.text)) {
+      } else if (token.kind == Token::Kind::word && !isMember && isKeyword(token.text)) {
         format.setForeground(palette.link());
         format.setFontWeight(QFont::DemiBold);
       } else if (token.kind == Token::Kind::literal) {

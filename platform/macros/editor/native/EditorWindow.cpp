@@ -62,6 +62,8 @@ EditorWindow::EditorWindow(CWnd* object, QWidget* parent, Workbench& workbench)
   statusBar()->addWidget(message_, 1);
   makeBar();
   resize(900, 640);
+  // Qt does so for dialogs alone.
+  if (parent) move(parent->window()->frameGeometry().center() - rect().center());
 
   pause_.setSingleShot(true);
   pause_.setInterval(typingPause);
