@@ -15,10 +15,11 @@ class WSelectionInfo;
 /// Sections stand in the order of their numbers.
 namespace propertiesOf {
 
-constexpr int style = 0;
-constexpr int outline = 1;
-constexpr int fill = 2;
-constexpr int transparency = 3;
+/// First what there is with nothing selected too, so that it keeps its place.
+constexpr int outline = 0;
+constexpr int fill = 1;
+constexpr int transparency = 2;
+constexpr int style = 3;
 constexpr int geometry = 4;
 constexpr int measures = 5;
 /// From here on each kind of object has one of its own, by features.
