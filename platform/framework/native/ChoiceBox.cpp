@@ -8,6 +8,7 @@
 #include <QToolTip>
 
 #include "framework/native/IconView.h"
+#include "windows/native/ComboBox.h"
 #include "windows/native/SampleDelegate.h"
 #include "windows/native/Window.h"
 
@@ -197,6 +198,7 @@ void ChoiceBox::paintEvent(QPaintEvent*) {
   const PixelSize picture = shown_.picture.size();
   option.iconSize = {std::max(narrowestIcon, picture.width),
                      std::max(narrowestIcon, picture.height)};
+  native::shortenText(option, *this);
   painter.drawComplexControl(QStyle::CC_ComboBox, option);
   if (!isEditable()) painter.drawControl(QStyle::CE_ComboBoxLabel, option);
 }

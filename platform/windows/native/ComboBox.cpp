@@ -7,6 +7,15 @@
 
 namespace native {
 
+void shortenText(QStyleOptionComboBox& option, const QComboBox& box) {
+  constexpr int besideIcon = 6;
+  const QRect field =
+      box.style()->subControlRect(QStyle::CC_ComboBox, &option, QStyle::SC_ComboBoxEditField, &box);
+  const int icon = option.currentIcon.isNull() ? 0 : option.iconSize.width() + besideIcon;
+  option.currentText =
+      option.fontMetrics.elidedText(option.currentText, Qt::ElideRight, field.width() - icon);
+}
+
 ComboBox::ComboBox(CWnd* object, QWidget* parent)
     : Control(object, parent, {CBN_SETFOCUS, CBN_KILLFOCUS}) {
   setSizeAdjustPolicy(AdjustToContents);
@@ -54,6 +63,11 @@ void ComboBox::keyPressEvent(QKeyEvent* event) {
 /// Turning over a panel scrolls it and must not choose something else in passing.
 void ComboBox::wheelEvent(QWheelEvent* event) {
   hasFocus() ? Control::wheelEvent(event) : event->ignore();
+}
+
+void ComboBox::initStyleOption(QStyleOptionComboBox* option) const {
+  Control::initStyleOption(option);
+  shortenText(*option, *this);
 }
 
 void ComboBox::hidePopup() {

@@ -10,6 +10,9 @@
 
 namespace native {
 
+/// Ends a text that has no room with dots: the style would cut it in the middle of a letter.
+void shortenText(QStyleOptionComboBox& option, const QComboBox& box);
+
 class ComboBox : public Control<QComboBox, CComboBox> {
  public:
   ComboBox(CWnd* object, QWidget* parent);
@@ -23,6 +26,7 @@ class ComboBox : public Control<QComboBox, CComboBox> {
   void focusInEvent(QFocusEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
   void wheelEvent(QWheelEvent* event) override;
+  void initStyleOption(QStyleOptionComboBox* option) const override;
 
  private:
   bool isOpen_ = false;

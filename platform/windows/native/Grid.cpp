@@ -57,6 +57,8 @@ Grid::Grid(CWnd* object, QWidget* parent) : Control(object, parent) {
   verticalHeader()->hide();
   verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
   horizontalHeader()->hide();
+  horizontalHeader()->setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
+  horizontalHeader()->setHighlightSections(false);
   connect(this, &QTableWidget::currentCellChanged, this,
           [this](int row, int column) { tellOf(GRN_SELCHANGED, column, row); });
   connect(this, &QTableWidget::cellChanged, this,

@@ -44,6 +44,7 @@ void ListView<View>::prepare() {
                    [this](const QModelIndex& index) { tellOf(LVN_DBLCLK, index); });
   if constexpr (std::is_same_v<View, QTreeView>) {
     this->setRootIsDecorated(false);
+    this->setProperty("table", true);
     this->setUniformRowHeights(true);
     this->setAllColumnsShowFocus(true);
     this->header()->setSectionsClickable(true);
