@@ -1,5 +1,6 @@
 #include "windows/dialogs/PopUp.h"
 
+#include <QApplication>
 #include <QPointer>
 #include <QWidget>
 #include <algorithm>
@@ -14,6 +15,10 @@ void trackPopUp(CDialog& page, const PixelRect& below, const std::function<bool(
   // The owner may end meanwhile, and takes the page along.
   const QPointer widget(dynamic_cast<native::Dialog*>(native::widgetOf(&page)));
   if (!widget) return;
+  // One is open already when two quick clicks have waited for a busy program.
+  while (QWidget* const open = QApplication::activePopupWidget()) {
+    if (!open->close()) break;
+  }
   widget->setWindowFlags(Qt::Popup);
   // The click on the button that closes it must not open it again.
   widget->setAttribute(Qt::WA_NoMouseReplay);

@@ -117,7 +117,8 @@ bool Window::receive(QEvent& event, const std::function<bool()>& qtHandling) {
   received_ = outer;
 
   if (event.type() == QEvent::Close) {
-    event.setAccepted(hasEnded());
+    // What has popped up would keep all input from the dialog that opens now.
+    event.setAccepted(hasEnded() || widget_.windowType() == Qt::Popup);
     return true;
   }
   if (!received.done && !canBeKept(event.type())) return qtHandling();

@@ -10,6 +10,7 @@
 #include "windows/controls/CTreeCtrl.h"
 #include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CFileDialog.h"
+#include "windows/dialogs/PopUp.h"
 #include "windows/menus/CMenu.h"
 #include "windows/menus/PopUpSlider.h"
 #include "windows/native/Focus.h"
@@ -264,6 +265,42 @@ TEST_F(Dialogs, AMenuSendsWhatIsChosenAndGreysWhatMakesNoSense) {
                                [&](int now) { followed.push_back(now); }),
               42);
     EXPECT_EQ(followed, (std::vector<int>{41, 42}));
+    self.EndDialog(IDOK);
+  });
+  EXPECT_EQ(dialog.DoModal(), IDOK);
+}
+
+TEST_F(Dialogs, APageThatPoppedUpMakesWayForWhatOpensAfterIt) {
+  struct Page : CDialog {
+    using CDialog::CDialog;
+    std::filesystem::path templateFile() const override { return drawn("page.ui"); }
+    // Whoever waits for it asks what was done.
+    void OnCancel() override {}
+  };
+  CopiesDialog dialog([&](CopiesDialog& self) {
+    settle();
+    Page first(2), second(2);
+    ASSERT_TRUE(first.Create(2, &self) && second.Create(2, &self));
+    bool isOver = false;
+    const auto popUp = [&](Page& page) {
+      trackPopUp(page, {10, 10, 60, 30}, [&isOver] { return isOver; });
+    };
+    CopiesDialog other([&](CopiesDialog& asking) {
+      EXPECT_FALSE(second.IsWindowVisible());
+      asking.EndDialog(IDOK);
+    });
+    const std::function<void()> ask = [&] {
+      EXPECT_FALSE(first.IsWindowVisible());
+      EXPECT_TRUE(second.IsWindowVisible());
+      EXPECT_EQ(other.DoModal(), IDOK);
+      isOver = true;
+    };
+    // As two quick clicks do that a busy program gets at once.
+    PostMessage(self.GetSafeHwnd(), later, std::function<void()>([&] {
+                  PostMessage(self.GetSafeHwnd(), later, ask);
+                  popUp(second);
+                }));
+    popUp(first);
     self.EndDialog(IDOK);
   });
   EXPECT_EQ(dialog.DoModal(), IDOK);
