@@ -12,15 +12,6 @@
 
 namespace geometry {
 
-namespace {
-
-using Side = LineNet::Side;
-using Border = std::vector<Side>;
-
-/// Far enough from a line not to see it again.
-constexpr double beside = 5;
-
-/// Greater than 0 for a border that runs counter-clockwise.
 double areaOf(const Path& border) {
   double area = 0;
   const RealPoint origin = border.points.front();
@@ -33,6 +24,14 @@ double areaOf(const Path& border) {
   }
   return area;
 }
+
+namespace {
+
+using Side = LineNet::Side;
+using Border = std::vector<Side>;
+
+/// Far enough from a line not to see it again.
+constexpr double beside = 5;
 
 /// What one finds on a walk along the border of a region.
 struct Walk {

@@ -12,4 +12,7 @@ namespace geometry {
 /// than `gap` meet it all the same. Empty when the place is not enclosed.
 Path regionAround(std::span<const Path> outlines, Point place, double gap = 0);
 
+/// Greater than 0 for a border that runs counter-clockwise.
+double areaOf(const Path& border);
+
 }  // namespace geometry

@@ -86,7 +86,7 @@ void paintSteps(const Making& making, const Blend& record, const std::vector<Pai
     const Looks to = isKept ? Looks{end->fill, end->outline} : looksOf(making.version, *end);
     for (std::size_t i = 0; i < steps; ++i) {
       const std::size_t step = isUpwards ? i : steps - 1 - i;
-      const double part = accelerated((step + 1.0) / (steps + 1), record.colourAcceleration);
+      const double part = progress(record, (step + 1.0) / (steps + 1), record.colourAcceleration);
       Node& shown = parts[i * pairs.size() + pair];
       between(from, to, part, record.colourWay).giveTo(shown);
       const auto clear = transparencyBetween(transparencyOf(*start), transparencyOf(*end), part);
@@ -162,6 +162,7 @@ Blend bounded(Blend blend) {
   blend.colourAcceleration = std::clamp(blend.colourAcceleration, -100, 100);
   blend.startNode = std::max(blend.startNode, 0);
   blend.endNode = std::max(blend.endNode, 0);
+  if (!(blend.begun > 0 && blend.begun < 1)) blend.begun = 0;
   return blend;
 }
 
@@ -265,6 +266,7 @@ Result setBlend(Work& work, IDrawBlendData& data) {
   Blend record = bounded(data.record);
   // Only splitting and fusing change these.
   record.startsWithin = record.endsWithin = false;
+  record.ringTurn = 0;
   NodeId group = blendMeant(work, start, end);
   std::vector<document::Link> links;
   if (group != document::noNode) {
@@ -276,6 +278,8 @@ Result setBlend(Work& work, IDrawBlendData& data) {
       record.startsWithin = present->record().startsWithin && keeps(LinkRole::start, start);
       record.endsWithin = present->record().endsWithin && keeps(LinkRole::end, end);
       record.firstTurn = present->record().firstTurn;
+      record.begun = present->record().begun;
+      if (!path && !data.leavesPath) record.ringTurn = present->record().ringTurn;
     }
     if (start && end) {
       if (start == end || !canBlend(work.version(), *start) || !canBlend(work.version(), *end))
@@ -297,7 +301,7 @@ Result setBlend(Work& work, IDrawBlendData& data) {
     }
     links = {{LinkRole::start, start->id}, {LinkRole::end, end->id}};
   }
-  if (!record.startsWithin) record.firstTurn = 0;
+  if (!record.startsWithin) record.firstTurn = 0, record.begun = 0;
   const auto effect = std::make_shared<const BlendEffect>(record);
   const auto isPath = [](const document::Link& link) { return link.role == LinkRole::path; };
   if (path || data.leavesPath) std::erase_if(links, isPath);
@@ -332,7 +336,12 @@ document::EffectPtr withSteps(Blend blend, int steps) {
 std::pair<document::EffectPtr, document::EffectPtr> halvesOf(const Blend& blend, int before,
                                                              int after) {
   Blend first = blend, second = blend;
-  const double part = accelerated((before + 1.0) / (before + after + 2), blend.spacingAcceleration);
+  // The length of a part tells the number of its steps only where they are even.
+  first.isSpaced = second.isSpaced = blend.isSpaced && blend.spacingAcceleration == 0;
+  const double even = (before + 1.0) / (before + after + 2);
+  const double part = progress(blend, even, blend.spacingAcceleration);
+  second.begun = blend.begun + (1 - blend.begun) * even;
+  first.begun = blend.begun / second.begun;
   first.angle = Angle(std::lround(blend.angle * part));
   first.endsWithin = second.startsWithin = true;
   second.angle = blend.angle - first.angle;
@@ -361,8 +370,10 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   }
   const bool isUpwards = work.version().isBehind(work.node(start), work.node(end));
   const int below = int(place - steps.begin()), above = int(steps.end() - place) - 1;
+  Blend whole = effect->record();
+  whole.ringTurn = ringTurnOf({work.version(), links.to}, whole);
   const auto [first, second] =
-      halvesOf(effect->record(), isUpwards ? below : above, isUpwards ? above : below);
+      halvesOf(whole, isUpwards ? below : above, isUpwards ? above : below);
   const NodeId middle = step->id;
   work.draft.change(middle, [](Node& node) { node.flags.internallyLocked = false; });
   document::takeTimesAlong(work.draft, middle, group);
@@ -405,6 +416,7 @@ Result fuseBlend(Work& work, IDrawBlendFuseData& data) {
   Blend whole = first->record();
   whole.angle = toUnit(double(whole.angle) + second->record().angle);
   whole.endsWithin = second->record().endsWithin;
+  whole.begun *= second->record().begun;
   const auto effect = withSteps(whole, whole.steps + second->record().steps + 1);
   // The one that the others are joined to stays.
   const bool isSecondMeant = std::ranges::count(work.given, after) > 0;

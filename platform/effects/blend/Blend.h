@@ -33,6 +33,11 @@ struct Blend {
   bool startsWithin = false;
   bool endsWithin = false;
   Angle firstTurn = 0;
+  /// Of the way of the whole, up to the end of this half, so much lay before its start.
+  double begun = 0;
+  /// How a ring that was split goes round its closed path, in the path's own coordinates: 1 is
+  /// counter-clockwise, -1 clockwise. All others take the direct way.
+  std::int32_t ringTurn = 0;
 
   friend bool operator==(const Blend&, const Blend&) = default;
 };
@@ -57,6 +62,8 @@ void visitFields(Record& r, Visit visit) {
   visit(15, r.startsWithin);
   visit(16, r.endsWithin);
   visit(17, r.firstTurn);
+  visit(18, r.begun);
+  visit(19, r.ringTurn);
 }
 Blend bounded(Blend blend);
 

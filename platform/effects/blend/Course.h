@@ -20,6 +20,12 @@ struct Step {
 std::vector<Step> stepsOf(const document::Making& making, const Blend& blend,
                           std::optional<int> count = std::nullopt);
 
+/// How far steps have come, from 0 to 1, when they are accelerated by so much.
+double progress(const Blend& blend, double part, int acceleration);
+
+/// `Blend::ringTurn` for the halves of a blend that goes all the way round its path.
+int ringTurnOf(const document::Making& making, const Blend& blend);
+
 /// How far the shapes at both ends are turned already, in degrees: those that were steps of a blend
 /// which has been split.
 std::pair<double, double> turnsOfEnds(const document::Making& making, const Blend& blend);

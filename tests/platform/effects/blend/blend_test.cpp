@@ -75,50 +75,78 @@ TEST_F(BlendTest, KeepsItsStepsWhenItIsSplitOrItsPathTurnedRound) {
   geometry::Path line;
   line.moveTo({5000, 5000});
   line.curveTo({5000, 90'000}, {115'000, 90'000}, {115'000, 15'000});
+  // Both ends of a ring lie at its rightmost point, where the circle begins, or elsewhere.
+  const geometry::Path ring = shapes::circle({-95'000, 5000}, 100'000),
+                       other = shapes::circle({5000, 105'000}, 100'000),
+                       wider = shapes::circle({5000, 105'000}, 120'000);
   constexpr Angle turn = 80 * angleUnitsPerDegree;
   const struct {
     Blend record;
-    bool hasPath = false;
-  } cases[] = {{{.steps = 5, .angle = turn}},
-               {{.steps = 5, .angle = turn, .isLoop = true}},
-               {{.steps = 5}, true},
-               {{.steps = 5, .angle = turn, .usesFullPath = true, .turnsWithPath = true}, true}};
-  for (const auto& [record, hasPath] : cases) {
-    SCOPED_TRACE(&record - &cases[0].record);
-    const WNodeHandle path = hasPath ? add(line) : WNodeHandle();
-    const WNodeHandle group = blend(record, path);
-    const std::vector<Rect> before = boxes(node(group));
-    const auto expectSame = [&](const std::vector<Rect>& now) {
-      ASSERT_EQ(now.size(), before.size());
-      for (std::size_t i = 0; i < now.size(); ++i) {
-        EXPECT_NEAR(now[i].left, before[i].left, 30) << i;
-        EXPECT_NEAR(now[i].top, before[i].top, 30) << i;
-        EXPECT_NEAR(now[i].right, before[i].right, 30) << i;
-      }
-    };
-    const WNodeHandle step = document.handle(*parts(node(group))[1]);
-    ASSERT_TRUE(LogBlendSplit(document, step));
-    const auto all = [&] {
-      std::vector<Rect> steps = boxes(*effect(small, PathType::blend));
-      steps.push_back(step.GetObjectBBox());
-      for (const Rect& box : boxes(*effect(large, PathType::blend))) steps.push_back(box);
-      return steps;
-    };
-    expectSame(all());
-    if (hasPath) {
-      ASSERT_TRUE(document.edit([&](document::Draft& draft) {
-        draft.change(path.GetStaticID(), [&](document::Node& changed) {
-          geometry::Path back = line;
-          geometry::reverse(back);
-          changed.path = std::make_shared<const geometry::Path>(std::move(back));
-        });
-        return Result();
-      }));
+    const geometry::Path* path = nullptr;
+  } cases[] = {{{.steps = 7, .angle = turn}},
+               {{.steps = 7, .angle = turn, .isLoop = true}},
+               {{.steps = 7}, &line},
+               {{.steps = 7, .angle = turn, .usesFullPath = true, .turnsWithPath = true}, &line},
+               {{.steps = 7, .spacingAcceleration = 8, .acceleratesShapes = true}, &line},
+               {{.steps = 7}, &ring},
+               {{.steps = 7, .angle = turn, .turnsWithPath = true}, &other},
+               {{.steps = 7, .spacingAcceleration = -5}, &other},
+               {{.steps = 7}, &wider},
+               {{.isSpaced = true, .spacing = 70'000}, &other},
+               {{.isSpaced = true, .spacing = 70'000, .spacingAcceleration = 5}, &other},
+               {{.steps = 7, .usesFullPath = true}, &ring}};
+  for (int number = 0; const auto& [record, course] : cases) {
+    SCOPED_TRACE(number++);
+    const bool isRing = course && course != &line;
+    const Point away = isRing ? Point{-110'000, -10'000} : Point{};
+    if (isRing) ASSERT_TRUE(LogDistortMove({document, {large}}, away));
+    for (const std::size_t place : {1, 5}) {
+      SCOPED_TRACE(place);
+      const WNodeHandle path = course ? add(*course) : WNodeHandle();
+      const WNodeHandle group = blend(record, path);
+      const std::vector<Rect> before = boxes(node(group));
+      const auto expectSame = [&](const std::vector<Rect>& now) {
+        ASSERT_EQ(now.size(), before.size());
+        for (std::size_t i = 0; i < now.size(); ++i) {
+          EXPECT_NEAR(now[i].left, before[i].left, 30) << i;
+          EXPECT_NEAR(now[i].top, before[i].top, 30) << i;
+          EXPECT_NEAR(now[i].right, before[i].right, 30) << i;
+        }
+      };
+      const WNodeHandle step = document.handle(*parts(node(group))[place]);
+      ASSERT_TRUE(LogBlendSplit(document, step));
+      const auto all = [&] {
+        std::vector<Rect> steps = boxes(*effect(small, PathType::blend));
+        steps.push_back(step.GetObjectBBox());
+        for (const Rect& box : boxes(*effect(large, PathType::blend))) steps.push_back(box);
+        return steps;
+      };
       expectSame(all());
+      expectStored(*effect(large, PathType::blend)->details->recipe);
+      if (course && record.angle == 0) {
+        const document::Subject everything(document, {small, large, step, path});
+        ASSERT_TRUE(LogDistortMatrix(everything, Matrix::scaling(-1, 1)));
+        std::vector<Rect> mirrored = all();
+        for (Rect& each : mirrored) each = {-each.right, each.top, -each.left, each.bottom};
+        expectSame(mirrored);
+        ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+      }
+      if (course) {
+        ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+          draft.change(path.GetStaticID(), [&](document::Node& changed) {
+            geometry::Path back = *course;
+            geometry::reverse(back);
+            changed.path = std::make_shared<const geometry::Path>(std::move(back));
+          });
+          return Result();
+        }));
+        expectSame(all());
+      }
+      ASSERT_TRUE(LogBlendFuse(document, step));
+      expectSame(boxes(*effect(small, PathType::blend)));
+      ASSERT_TRUE(LogEffectClear({document, {small}}, PathType::blend));
     }
-    ASSERT_TRUE(LogBlendFuse(document, step));
-    expectSame(boxes(*effect(small, PathType::blend)));
-    ASSERT_TRUE(LogEffectClear({document, {small}}, PathType::blend));
+    if (isRing) ASSERT_TRUE(LogDistortMove({document, {large}}, {-away.x, -away.y}));
   }
 }
 
