@@ -34,11 +34,6 @@ TimeLine timesOf(const Draft& draft, NodeId id) {
   return timeLineOf(*draft.find(id)).value_or(TimeLine());
 }
 
-void removeWithEffects(Draft& draft, NodeId id) {
-  for (const NodeId group : effectsOn(draft.version(), *draft.find(id))) draft.remove(group);
-  draft.remove(id);
-}
-
 /// Animations within a group end where it becomes a key frame: it shows its members as they are in
 /// its first frame.
 void flatten(Draft& draft, NodeId group) {
@@ -214,6 +209,11 @@ Wanted placeFor(const Version& version, const Node& node, int frame) {
 
 }  // namespace
 
+void removeWithEffects(Draft& draft, NodeId id) {
+  for (const NodeId group : effectsOn(draft.version(), *draft.find(id))) draft.remove(group);
+  draft.remove(id);
+}
+
 void joinKeyFrames(Draft& draft, NodeId earlier, NodeId later, Blend record) {
   record.steps = std::max(timesOf(draft, later).start - timesOf(draft, earlier).start - 1, 1);
   addEffect(draft, std::make_shared<const BlendEffect>(bounded(record)),
@@ -243,8 +243,6 @@ Outcome<NodeId> insertKeyFrame(Draft& draft, NodeId node, int frame) {
       break;
   }
   settleLoops(draft, added);
-  const int start = timesOf(draft, added).start;
-  showAround(draft, added, {start, start});
   return added;
 }
 
@@ -292,6 +290,8 @@ Result addKeyFrames(Work& work, IDrawKeyFrameData& data) {
   for (const NodeId id : meant(work)) {
     const Outcome<NodeId> one = insertKeyFrame(work.draft, id, data.frame);
     if (one) {
+      const int start = timesOf(work.draft, *one).start;
+      showAround(work.draft, *one, {start, start});
       added.push_back(*one);
     } else {
       failure = one.result();

@@ -149,24 +149,28 @@ void cutSequence(Draft& draft, const std::vector<NodeId>& sequence, const Gap& g
   }
 }
 
-/// With its effects. A group that keeps a single member ends.
-void removeObject(Draft& draft, NodeId id) {
-  const Node* const node = draft.find(id);
-  if (!node) return;
-  const NodeId parent = node->parent;
-  for (const NodeId group : effectsOn(draft.version(), *node)) draft.remove(group);
-  draft.remove(id);
-  const Node* const around = draft.find(parent);
-  const Node* const above = around ? draft.find(around->parent) : nullptr;
-  if (!around || around->treeNodeType != document::TreeNodeType::group ||
-      around->children.size() != 1 || !above ||
+/// To be called for what has lost members: a group that keeps a single one ends.
+void settleGroup(Draft& draft, NodeId id) {
+  const Node* const group = draft.find(id);
+  const Node* const above = group ? draft.find(group->parent) : nullptr;
+  if (!above || group->treeNodeType != document::TreeNodeType::group ||
       above->treeNodeType == document::TreeNodeType::object ||
-      (around->details && !around->details->links.isEmpty()))
+      (group->details && !group->details->links.isEmpty()))
     return;
-  const NodeId left = around->children.front();
-  if (!timeLineOf(*draft.find(left))) setTimeLine(draft, left, timeLineOf(*around));
-  draft.move(left, document::Spot::directlyInFrontOf(*draft.find(parent)));
-  draft.remove(parent);
+  if (group->children.isEmpty()) {
+    const NodeId parent = above->id;
+    draft.remove(id);
+    return settleGroup(draft, parent);
+  }
+  if (group->children.size() != 1) return;
+  const NodeId left = group->children.front();
+  const TimeLine outside = timeLineOf(*group).value_or(TimeLine()),
+                 own = timeLineOf(*draft.find(left)).value_or(TimeLine());
+  // What was never seen there must not come to light.
+  if (own.end < outside.start || outside.end < own.start) return;
+  takeTimesAlong(draft, left, id);
+  draft.move(left, document::Spot::directlyInFrontOf(*draft.find(id)));
+  draft.remove(id);
 }
 
 }  // namespace
@@ -185,6 +189,7 @@ Result removeFrames(Work& work, IDrawFramesData& data) {
     const auto sequence = node ? sequenceOf(work.version(), *node) : std::vector<NodeId>();
     if (!sequence.empty() && sequence.front() == id) cutSequence(work.draft, sequence, gap);
   }
+  std::vector<NodeId> shrunk;
   for (const NodeId id : timedNodes(work.version(), work.node(page))) {
     if (!work.draft.find(id)) continue;
     const auto now = timeLineOf(work.node(id));
@@ -194,9 +199,12 @@ Result removeFrames(Work& work, IDrawFramesData& data) {
       setTimeLine(work.draft, id, left);
       work.nodes.push_back(id);
     } else {
-      removeObject(work.draft, id);
+      shrunk.push_back(work.node(id).parent);
+      removeWithEffects(work.draft, id);
     }
   }
+  // Their times and those of all members are cut by now.
+  for (const NodeId id : shrunk) settleGroup(work.draft, id);
   std::erase_if(work.nodes, [&](NodeId id) { return !work.draft.find(id); });
   for (const NodeId id : work.nodes) settleLoops(work.draft, id);
   followKeyFrames(work.draft, lines);

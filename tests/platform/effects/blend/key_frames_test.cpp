@@ -305,6 +305,37 @@ TEST_F(KeyFrames, RemovedFramesTakeWithThemWhatIsSeenOnlyThere) {
   EXPECT_TRUE(box.NodeInUse());
 }
 
+TEST_F(KeyFrames, RemovedFramesLeaveTheRestOfAGroupSeenWhenItWas) {
+  ASSERT_TRUE(LogObjectTimeLine({document, {plate()}}, {1, 40}));
+  const auto grouped = [&](const document::TimeLine& one, const document::TimeLine& other) {
+    const WNodeHandle member = plate(), last = plate();
+    EXPECT_TRUE(LogObjectTimeLine({document, {member}}, one));
+    EXPECT_TRUE(LogObjectTimeLine({document, {last}}, other));
+    const auto group = LogGroup({document, {member, last}});
+    EXPECT_TRUE(group);
+    EXPECT_TRUE(LogObjectTimeLine({document, {*group}}, {1, 20}));
+    return last;
+  };
+  const WNodeHandle shown = grouped({5, 6}, {.start = 2}), hidden = grouped({5, 6}, {25, 30});
+  // One that moves where nobody sees it.
+  const WNodeHandle still = plate(), group = *LogGroup({document, {box, still}});
+  ASSERT_TRUE(LogObjectTimeLine({document, {box}}, {5, 12}));
+  ASSERT_TRUE(LogKeyFrameInsert({document, {box}}, 12));
+  ASSERT_TRUE(LogObjectTimeLine({document, {group}}, {29, 29}));
+
+  ASSERT_TRUE(LogFramesDelete(document, {.frame = 4, .count = 2}));
+  const auto framesOf = [&](const WNodeHandle& object) {
+    std::vector<int> frames;
+    for (int frame = 1; frame <= 40; ++frame)
+      if (isSeenIn(document.version(), node(object), frame)) frames.push_back(frame);
+    return frames;
+  };
+  EXPECT_EQ(framesOf(shown).front(), 2);
+  EXPECT_EQ(framesOf(shown).back(), 18);
+  EXPECT_TRUE(framesOf(hidden).empty());
+  EXPECT_EQ(framesOf(still), std::vector{27});
+}
+
 TEST_F(KeyFrames, DoNotMakeTheGroupAroundThemStayLonger) {
   const WNodeHandle other = plate();
   ASSERT_TRUE(LogObjectTimeLine({document, {plate()}}, {1, 30}));

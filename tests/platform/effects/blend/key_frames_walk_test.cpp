@@ -1,5 +1,6 @@
 // Key frames and frames come and go in a random order: the history must lead back and forth through
 // the same drawings, and every sequence must stay whole.
+#include "document/Within.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "effects/blend/Blend.h"
@@ -33,9 +34,9 @@ class KeyFrameWalk : public StageWalk {
       case 2:
         return LogFramesInsert(document, {frame, 1 + number(9), number(2) == 0});
       case 3:
-        return LogFramesDelete(document, {frame, 1 + number(9), number(2) == 0});
+        return deleteFrames({frame, 1 + number(9), number(2) == 0});
       case 4:
-        return LogObjectTimeLine(object, {frame, frame + number(9)});
+        return LogObjectTimeLine({document, {anyWithin()}}, {frame, frame + number(9)});
       case 5:
         return LogObjectTimeLineTranslate(object, number(9) - 4);
       case 6:
@@ -53,6 +54,49 @@ class KeyFrameWalk : public StageWalk {
       default:
         return LogKeyFrameInsert(object, frame).result();
     }
+  }
+
+  /// An object, or a member of a group.
+  WNodeHandle anyWithin() {
+    const WNodeHandle found = any();
+    const auto members = parts(node(found));
+    const bool isGroup = node(found).treeNodeType == document::TreeNodeType::group;
+    return isGroup && number(2)
+               ? document.handle(*members[std::size_t(number(int(members.size())))])
+               : found;
+  }
+
+  /// False for states of what changes, and for what comes again.
+  static bool isPlain(const document::Version& version, const document::Node* node) {
+    for (; node && !isStructural(node->treeNodeType); node = version.parent(*node)) {
+      const auto timeLine = timeLineOf(*node);
+      if (isEffectGroup(*node) || isKeyFrame(version, *node) || (timeLine && timeLine->loop))
+        return false;
+    }
+    return true;
+  }
+
+  /// What is left is seen when it was.
+  Result deleteFrames(const IDrawFramesData& data) {
+    const document::Version before = document.version();
+    Result result = LogFramesDelete(document, data);
+    if (!result) return result;
+    const document::Version& after = document.version();
+    const int first = data.isBefore ? std::max(data.frame - data.count, 1) : data.frame + 1,
+              gone = data.isBefore ? data.frame - first : data.count;
+    forEachOnPages(after, [&](const document::Node& node) {
+      const document::Node* const old = before.find(node.id);
+      if (!old || node.treeNodeType != document::TreeNodeType::object || !isPlain(before, old) ||
+          !isPlain(after, &node))
+        return;
+      for (int frame = 1; frame <= lastFrame(after); ++frame) {
+        const int was = frame < first ? frame : frame + gone;
+        if (was > lastFrame(before)) break;
+        EXPECT_EQ(isSeenIn(after, node, frame), isSeenIn(before, *old, was))
+            << node.id << " in frame " << frame << ", before " << was;
+      }
+    });
+    return result;
   }
 
   void expectWhole() {
