@@ -350,19 +350,34 @@ double step(Unit unit, int fineness) {
   return entry->step / std::pow(10, std::clamp(fineness, 0, 2));
 }
 
+namespace {
+
+/// A limit as it is told to the user, which must not be refused itself.
+std::string written(double limit, double (*inwards)(double), Unit unit, Resolution resolution) {
+  const BuiltIn* entry = entryOf(builtInBelow(unit));
+  const double parts = std::pow(10, entry ? entry->decimals : 0);
+  const double value = fromBase(limit, unit, resolution) * parts;
+  // What only computing has added or taken away does not count.
+  const bool isWhole = std::abs(value - std::round(value)) < 1e-6;
+  const double told = isWhole ? std::round(value) : inwards(value);
+  return format(toBase(told / parts, unit, resolution), unit, {}, resolution);
+}
+
+}  // namespace
+
 Outcome<double> parse(std::string_view text, Unit unit, Resolution resolution, Range range) {
   const auto value = Parser(text, unit, resolution).parse();
   if (!value || !std::isfinite(*value)) {
     return Result::failure(filled(loadString(texts::unitNoNumber), {text}));
   }
   if (*value < range.lowest || *value > range.highest) {
-    const auto written = [&](double limit) { return format(limit, unit, {}, resolution); };
     const bool hasBoth = std::isfinite(range.lowest) && std::isfinite(range.highest);
     const TextId pattern = hasBoth                 ? texts::unitNotBetween
                            : *value < range.lowest ? texts::unitTooSmall
                                                    : texts::unitTooLarge;
     return Result::failure(
-        filled(loadString(pattern), {written(range.lowest), written(range.highest)}));
+        filled(loadString(pattern), {written(range.lowest, &std::ceil, unit, resolution),
+                                     written(range.highest, &std::floor, unit, resolution)}));
   }
   return *value;
 }

@@ -65,6 +65,9 @@ TEST(Units, RefuseNonsenseButNotWhatIsStillBeingTyped) {
 TEST(Units, ALimitIsToldInTheUsersUnit) {
   const auto refused = units::parse("3 in", Unit::millimetre, {}, {0, 50 * mm});
   EXPECT_EQ(refused.reason(), "The value must lie between 0 mm and 50 mm.");
+  // Small as it is, the lowest value is not 0.
+  EXPECT_EQ(units::parse("0", Unit::millimetre, {}, {1, 50 * mm}).reason(),
+            "The value must lie between 0.001 mm and 50 mm.");
 }
 
 TEST(Units, NumbersFollowTheCountry) {
