@@ -280,27 +280,18 @@ std::string GetSelectionLayerText(const WVGDoc& document) {
   return layer ? status::GetLayerDisplayName(document.version(), *layer) : "";
 }
 
-std::string GetColorStatusText(const colour::Colour& colour) {
-  return panels::nameOf(colour);
-}
-
-namespace {
-
-/// The name of the style that a colour follows, or its own.
-std::string nameOf(const colour::Colour& colour, std::uint64_t style,
-                   const styles::ColourStyles* known) {
+std::string GetColorStatusText(const colour::Colour& colour, std::uint64_t style,
+                               const styles::ColourStyles* known) {
   const styles::ColourStyle* const followed = known && style ? known->find(style) : nullptr;
-  return followed ? followed->name : GetColorStatusText(colour);
+  return followed ? followed->name : panels::nameOf(colour);
 }
-
-}  // namespace
 
 std::string describeFill(const fills::Fill& fill, const styles::ColourStyles* known) {
   switch (fill.kind()) {
     case fills::FillKind::none:
       return loadString(texts::statusNoFill);
     case fills::FillKind::uniform:
-      return nameOf(fill.as<fills::Uniform>()->colour, fill.styleOf(0), known);
+      return GetColorStatusText(fill.as<fills::Uniform>()->colour, fill.styleOf(0), known);
     case fills::FillKind::fountain:
       return loadString(texts::gradientFill);
     case fills::FillKind::dotPattern:
@@ -324,7 +315,7 @@ std::string describeFill(const fills::Fill& fill, const styles::ColourStyles* kn
 std::string describeOutline(const fills::Outline& outline, const WPrefsDoc& preferences,
                             double scale, const styles::ColourStyles* known) {
   if (outline.isNone()) return loadString(texts::statusNoOutline);
-  const std::string colour = nameOf(outline.colour, outline.colourStyle, known);
+  const std::string colour = GetColorStatusText(outline.colour, outline.colourStyle, known);
   const double width = outline.scalesWithObject ? outline.width * scale : outline.width;
   if (std::lround(width) == fills::Outline::hairline)
     return filled(loadString(texts::colourAndHairline), {colour});

@@ -40,8 +40,9 @@ std::string GetSelectionDescriptionText(const WVGDoc& document);
 /// Empty when nothing is selected.
 std::string GetSelectionLayerText(const WVGDoc& document);
 
-/// The name that a palette has for it, or its components.
-std::string GetColorStatusText(const colour::Colour& colour);
+/// The name of the colour style that it follows, or that a palette has for it, or its components.
+std::string GetColorStatusText(const colour::Colour& colour, std::uint64_t style = 0,
+                               const styles::ColourStyles* known = nullptr);
 std::string describeFill(const fills::Fill& fill, const styles::ColourStyles* known = nullptr);
 /// "Black, 0.70 mm". `scale` is that of its object, for pens that grow with it.
 std::string describeOutline(const fills::Outline& outline, const WPrefsDoc& preferences,

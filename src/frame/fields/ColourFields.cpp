@@ -1,7 +1,9 @@
 // The fill, and the colour of the outline.
 
 #include "base/Strings.h"
+#include "document/DocumentData.h"
 #include "framework/WaitingChanges.h"
+#include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/frame/fields/Remembered.h"
@@ -74,24 +76,36 @@ colour::Colour outlineColour() {
   return outline->isNone() ? colour::Colour() : outline->colour;
 }
 
+/// Null without a drawing.
+const styles::ColourStyles* knownStyles() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  return document ? document->version().data().colourStyles.get() : nullptr;
+}
+
+// Pictures are remembered, names are not: that of a colour style changes without the fill.
+
 Choice shownFill() {
   const fills::FillPtr fill = WTBItemsMgr().fill();
   if (!fill) return variousChoice();
   static Remembered<fills::Fill> remembered;
-  return remembered.get(fill, [](const fills::Fill& shown) {
-    return Choice{shown.isNone() ? panels::nameOf({}) : describeFill(shown), "",
-                  swatches::ofFill(shown)};
+  Choice choice = remembered.get(fill, [](const fills::Fill& shown) {
+    return Choice{"", "", swatches::ofFill(shown)};
   });
+  choice.text = fill->isNone() ? panels::nameOf({}) : describeFill(*fill, knownStyles());
+  return choice;
 }
 
 Choice shownOutlineColour() {
   const fills::OutlinePtr outline = WTBItemsMgr().outline(WOutlineFlags::colour);
   if (!outline) return variousChoice();
   static Remembered<fills::Outline> remembered;
-  return remembered.get(outline, [](const fills::Outline& shown) {
-    return Choice{panels::nameOf(shown.isNone() ? colour::Colour() : shown.colour), "",
-                  swatches::ofOutline(shown)};
+  Choice choice = remembered.get(outline, [](const fills::Outline& shown) {
+    return Choice{"", "", swatches::ofOutline(shown)};
   });
+  choice.text = outline->isNone()
+                    ? panels::nameOf({})
+                    : GetColorStatusText(outline->colour, outline->colourStyle, knownStyles());
+  return choice;
 }
 
 // Kind of fill.

@@ -8,6 +8,7 @@
 #include "module/docview/files/StyleSheets.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
+#include "module/frame/WTBItemsMgr.h"
 #include "module/styles/ColourStyleMaking.h"
 #include "names/commands.h"
 #include "names/dialogs/ColourStyles.h"
@@ -124,6 +125,25 @@ TEST_F(ColourStyles, KeepWhatTheyWereWhenAChangeIsRefused) {
   EXPECT_EQ(draft.find(steel)->name, "Steel");
   draft.addShades(brass, shadesOf(blue, {ShadeWay::both, 0, 5}, *colour::Conversion::plain()));
   EXPECT_EQ(draft.find(brass)->shades.size(), 7u);
+}
+
+TEST_F(ColourStyles, AreNamedOnTheBarAsTheyAreCalledNow) {
+  ColourStyleDraft draft(drawing());
+  const ColourStyleId steel = draft.add(Colour::rgb(200, 0, 0), "Steel");
+  ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, draft.take()));
+  draw({Colour::rgb(0, 0, 200)});
+  const WTBItemsMgr items;
+  items.applyFill(items.fillInColour(Colour::rgb(200, 0, 0), steel));
+  const auto shown = [&] {
+    return std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::fillColour)[0])
+        .shown()
+        .text;
+  };
+  EXPECT_EQ(shown(), "Steel");
+  ColourStyleDraft renaming(drawing());
+  ASSERT_TRUE(renaming.rename(steel, "Brass"));
+  ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, renaming.take()));
+  EXPECT_EQ(shown(), "Brass");
 }
 
 TEST_F(ColourStyles, AreCopiedIntoTheDrawingOnWhoseRowTheyAreDropped) {
