@@ -1,6 +1,7 @@
 #include "document/CTransactionMgr.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -38,6 +39,44 @@ class Meanwhile {
 
 Result busy() {
   return document::refused(texts::operationBusy);
+}
+
+int typeOf(const auto& step) {
+  return step.transactions.front()->type().type;
+}
+
+std::string textOf(const IDrawTransaction& transaction) {
+  return transaction.GetName().empty() ? document::operationName(transaction.GetTransactionID())
+                                       : transaction.GetName();
+}
+
+std::string nameOf(const auto& step) {
+  return step.name.empty() ? textOf(*step.transactions.front()) : step.name;
+}
+
+using TransactionPtr = std::shared_ptr<IDrawTransaction>;
+
+/// What a step leaves to be repeated. Of several operations the one counts by whose name the user
+/// knows the step; the others were only needed for it.
+TransactionPtr toRepeatAfter(const auto& step, const TransactionPtr& before) {
+  const bool isSingle = step.transactions.size() == 1;
+  const auto meant = std::ranges::find_if(step.transactions, [&](const auto& transaction) {
+    return transaction->type().isRepeatable && (isSingle || textOf(*transaction) == nameOf(step));
+  });
+  return meant == step.transactions.end() ? before : *meant;
+}
+
+/// A macro may repeat what it has done in the same step.
+TransactionPtr toRepeatIn(const auto& openStep, const TransactionPtr& before) {
+  for (const TransactionPtr& transaction : openStep.transactions | std::views::reverse) {
+    if (transaction->type().isRepeatable) return transaction;
+  }
+  return before;
+}
+
+/// Steps are kept with the next one last.
+const auto* nth(const auto& steps, std::size_t index) {
+  return index < steps.size() ? &steps[steps.size() - 1 - index] : nullptr;
 }
 
 /// Leaves out what is gone, locked, or inside another node of the list. Effects and their controls
@@ -113,7 +152,6 @@ Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction
     open_.transactions.push_back(transaction);
     current_ = transaction;
     phase_ = Phase::done;
-    if (transaction->type().isRepeatable) repeatable_ = transaction;
     tell(*transaction, Phase::done, before);
   }
   if (user_) user_->NotifyStateAfter(transaction->type().type);
@@ -202,6 +240,7 @@ bool CTransactionMgr::continueLastStep() {
   Step& last = undoable_.back();
   if (&last.transactions.back()->type() != &open_.transactions.front()->type()) return false;
   last.bytes += open_.bytes;
+  repeatable_ = toRepeatAfter(open_, repeatable_);
   auto transactions = std::exchange(open_, {}).transactions;
   tellNews(Phase::done, std::exchange(lastStepsEnd_, document_.now_), std::move(transactions));
   return true;
@@ -218,6 +257,8 @@ void CTransactionMgr::keep(Step step) {
     step.transactions.push_back(std::move(change));
   }
   step.after = whereabouts();
+  // What is provisional may never have happened.
+  if (provisional_.empty()) repeatable_ = toRepeatAfter(step, repeatable_);
   const Version before = step.otherSide;
   auto transactions = step.transactions;
   undoable_.push_back(std::move(step));
@@ -377,31 +418,10 @@ Result CTransactionMgr::exchange(std::vector<Step>& from, std::vector<Step>& to,
 }
 
 Result CTransactionMgr::Repeat() {
-  if (!repeatable_) return document::refused(texts::operationNothingToRepeat);
-  return Log(repeatable_->repeated(), document_);
+  const TransactionPtr last = toRepeatIn(open_, repeatable_);
+  return last ? Log(last->repeated(), document_)
+              : document::refused(texts::operationNothingToRepeat);
 }
-
-namespace {
-
-int typeOf(const auto& step) {
-  return step.transactions.front()->type().type;
-}
-
-std::string textOf(const IDrawTransaction& transaction) {
-  return transaction.GetName().empty() ? document::operationName(transaction.GetTransactionID())
-                                       : transaction.GetName();
-}
-
-std::string nameOf(const auto& step) {
-  return step.name.empty() ? textOf(*step.transactions.front()) : step.name;
-}
-
-/// Steps are kept with the next one last.
-const auto* nth(const auto& steps, std::size_t index) {
-  return index < steps.size() ? &steps[steps.size() - 1 - index] : nullptr;
-}
-
-}  // namespace
 
 int CTransactionMgr::CanUndoTransaction(std::size_t index) const {
   const Step* step = nth(undoable_, index);
@@ -420,7 +440,8 @@ std::vector<CTransactionMgr::Operations> CTransactionMgr::GetUndoableSteps() con
 }
 
 int CTransactionMgr::CanRepeatTransaction() const {
-  return repeatable_ && !document_.selection().isEmpty() ? repeatable_->GetTransactionID() : 0;
+  const TransactionPtr last = toRepeatIn(open_, repeatable_);
+  return last && !document_.selection().isEmpty() ? last->GetTransactionID() : 0;
 }
 
 std::string CTransactionMgr::GetUndoName(std::size_t index) const {
@@ -434,7 +455,8 @@ std::string CTransactionMgr::GetRedoName(std::size_t index) const {
 }
 
 std::string CTransactionMgr::GetRepeatName() const {
-  return repeatable_ ? textOf(*repeatable_) : "";
+  const TransactionPtr last = toRepeatIn(open_, repeatable_);
+  return last ? textOf(*last) : "";
 }
 
 void CTransactionMgr::SetNumUndosAllowed(std::size_t steps) {

@@ -5,6 +5,7 @@
 #include "application/CZozivorDoc.h"
 #include "document/OneStep.h"
 #include "document/Pick.h"
+#include "document/TransactionTable.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
@@ -19,6 +20,9 @@ using tools::EffectHandle;
 using tools::Pointer;
 
 constexpr tools::ToolId id{.number = 73, .distinct = 0xC1, .command = cmd::blendTool};
+
+/// The number of the operation.
+constexpr int blending = 76;
 
 /// Drag from one shape to another. The ends of the line can be pulled onto other shapes; the slider
 /// shows where the middle step lies.
@@ -103,6 +107,7 @@ class BlendTool : public tools::EffectTool {
     const WNodeHandle keptEnd = document.handle(kept), newEnd = document.handle(*other);
     const WNodeHandle group = document.handle(*ends.group);
     return document::allOrNothing(document, [&]() -> Result {
+      document.GetTransactionMgr()->NameStep(document::operationName(blending));
       if (Result gone = LogEffectClear({document, {group}}, document::PathType::blend); !gone) {
         return gone;
       }

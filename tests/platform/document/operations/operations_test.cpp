@@ -418,7 +418,19 @@ TEST_F(Operations, RepeatWorksOnWhatIsSelectedThen) {
   ASSERT_TRUE(document.GetTransactionMgr()->Repeat());
   EXPECT_EQ(box(ids[0]).left, 300);
   EXPECT_EQ(box(ids[1]).left, 20'300);
-  EXPECT_EQ(document.GetTransactionMgr()->GetRepeatName(), "Move");
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  EXPECT_EQ(history.GetRepeatName(), "Move");
+
+  // Neither what was only tried out is repeated, nor what belonged to something else.
+  history.BeginTempTrans();
+  ASSERT_TRUE(LogArrangeToBack(document));
+  history.EndTempTrans(false);
+  EXPECT_EQ(history.GetRepeatName(), "Move");
+  history.StartGroup();
+  ASSERT_TRUE(LogObjectDuplicate(document));
+  ASSERT_TRUE(LogArrangeToFront(document));
+  history.EndGroup();
+  EXPECT_EQ(history.GetRepeatName(), history.GetUndoName());
 }
 
 TEST_F(Operations, ThoseOfLaterVersionsSaySo) {
