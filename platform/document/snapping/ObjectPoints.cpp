@@ -233,6 +233,11 @@ class Finder {
 
 }  // namespace
 
+bool isPartOfDimension(const Version& version, const Node& object) {
+  const Node* const whole = version.parent(object);
+  return whole && whole->pathType == PathType::dimension;
+}
+
 void findObjectPoints(const Version& version, const Node& object, SnapKinds kinds, RealPoint place,
                       double reach, const std::function<void(SnapPoint)>& found) {
   Finder(version, object, kinds, place, reach, found).find();

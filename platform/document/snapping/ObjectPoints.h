@@ -8,6 +8,10 @@
 
 namespace document {
 
+/// Whether it is a line or the text of a dimension or a callout. These tell about the drawing:
+/// nothing is measured from them, and nothing is laid on their lines.
+bool isPartOfDimension(const Version& version, const Node& object);
+
 /// Calls `found` for each point of an object that lies within reach of a place. Lines, and what
 /// follows from them, are not its business.
 void findObjectPoints(const Version& version, const Node& object, SnapKinds kinds, RealPoint place,

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/TextEdges.h"
+#include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Crossings.h"
 #include "text/Layout.h"
@@ -78,6 +79,7 @@ Surroundings::Surroundings(const Version& version, const Node& page, SnapQuery q
   const Point pointer = rounded(query_.pointer);
   const Rect area = Rect{pointer.x, pointer.y, pointer.x, pointer.y}.grown(query_.reach);
   for (const Node* object : version.drawn(page, area)) {
+    if (!isText(*object) && isPartOfDimension(version, *object)) continue;
     if (query_.counts && !query_.counts(*object)) continue;
     addLinesOf(*object);
     if (object->pathType == PathType::guideline) continue;

@@ -1,5 +1,6 @@
 #include "tools/base/Ties.h"
 
+#include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/Draft.h"
 #include "document/MeasuringPlane.h"
@@ -42,6 +43,17 @@ document::NodeId placedMember(const document::Version& version, document::NodeId
   return id;
 }
 
+/// The frontmost object there. Dimensions only run across it.
+const document::Node* partAt(const CZozivorView& view, Point place) {
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* first = objectAt(view, place);
+  if (!first || !document::isPartOfDimension(version, *first)) return first;
+  for (const document::Node* object : objectsAt(view, place)) {
+    if (!document::isPartOfDimension(version, *object)) return object;
+  }
+  return nullptr;
+}
+
 }  // namespace
 
 End endAt(CZozivorView& view, const Pointer& at) {
@@ -53,8 +65,10 @@ End endAt(CZozivorView& view, const Pointer& at) {
 End endOnObjectAt(CZozivorView& view, const Pointer& at, bool isWithin) {
   End end = endAt(view, at);
   if (end.isTied()) return end;
-  const document::Node* object = objectAt(view, at.place);
+  const document::Node* object = partAt(view, at.place);
   if (!object && isWithin) object = outlineAround(view, at.place);
+  // A callout may tell about a dimension.
+  if (!object && isWithin) object = objectAt(view, at.place);
   if (object) end.object = object->id;
   return end;
 }

@@ -12,6 +12,7 @@
 #include "document/PageTree.h"
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
+#include "document/snapping/ObjectPoints.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "tools/base/Creation.h"
@@ -99,10 +100,13 @@ class DimensionTool : public tools::ToolboxTool {
  protected:
   static constexpr std::size_t placesNeeded = kind == Kind::angular ? 4 : 3;
 
-  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer&) override {
     // What the text would snap to only gets in its way.
     if (places_.size() + 1 == placesNeeded) return std::nullopt;
-    return CSnappingManager::How();
+    if (kind == Kind::leader) return CSnappingManager::How();
+    return CSnappingManager::How{.counts = [&document = *view.GetDocument()](const auto& node) {
+      return !document::isPartOfDimension(document.version(), node);
+    }};
   }
 
   void end(CZozivorView& view) override {

@@ -4,6 +4,7 @@
 #include "application/CZozivorView.h"
 #include "document/operations/EditedObjects.h"
 #include "document/operations/Objects.h"
+#include "document/snapping/ObjectPoints.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/ShownDrag.h"
@@ -85,6 +86,12 @@ Result logGrip(CZozivorDoc& document, bool wasTied, LinkRole role) {
   return wasTied ? LogSnapConnectRebind(document) : LogSnapConnectSet(document);
 }
 
+/// A dimension, and no callout.
+bool measures(const Node& object) {
+  const DimensionRecipe* const dimension = dimensionOf(object);
+  return dimension && dimension->kind != DimensionRecipe::Kind::leader;
+}
+
 /// The drawing shows at once what a release would give.
 class GripDragging : public DragTool {
  public:
@@ -95,9 +102,15 @@ class GripDragging : public DragTool {
  protected:
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer&) override {
     if (!isDragging() || !isTieable_) return std::nullopt;
+    const CZozivorDoc& document = *view.GetDocument();
+    const Node* const object = onlySelected(document);
+    const bool isMeasure = object && measures(*object);
     return CSnappingManager::How{
-        .counts = [&document = *view.GetDocument()](
-                      const Node& node) { return !isSelected(document, node); },
+        .counts =
+            [&document, isMeasure](const Node& node) {
+              return !isSelected(document, node) &&
+                     !(isMeasure && document::isPartOfDimension(document.version(), node));
+            },
         .wantsTies = true};
   }
 
@@ -112,8 +125,7 @@ class GripDragging : public DragTool {
     cancel(view);
     CZozivorDoc& document = *view.GetDocument();
     if (!grip_ || !onlySelected(document)) return;
-    const DimensionRecipe* dimension = dimensionOf(*onlySelected(document));
-    const bool isMeasure = dimension && dimension->kind != DimensionRecipe::Kind::leader;
+    const bool isMeasure = measures(*onlySelected(document));
     End end = !isTieable_ || to.keepsWay() ? End{atSteps(from.place, to)}
                                            : endOnObjectAt(view, to, !isMeasure);
     if (end.object == document.selection().first()) end = {end.place};
