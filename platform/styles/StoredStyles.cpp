@@ -1,6 +1,7 @@
 #include <map>
 
 #include "base/Strings.h"
+#include "fills/Stored.h"
 #include "fills/StoredParts.h"
 #include "names/texts/styles.h"
 #include "styles/StoredText.h"
@@ -10,6 +11,11 @@ namespace {
 
 // Numbers of the fields. One that was ever written keeps its meaning for good.
 enum Field : std::uint32_t { kind = 1, name, base, hotKey, attributes };
+/// Of the list.
+enum Part : std::uint32_t { namedStyle = 1, dimensionLine, calloutLine };
+
+constexpr std::pair<Part, NoteLine> noteLines[] = {{dimensionLine, NoteLine::dimension},
+                                                   {calloutLine, NoteLine::callout}};
 
 struct Stored {
   WStyle::Parts parts;
@@ -49,7 +55,7 @@ std::string toBytes(const WStyleList& list) {
   out.message(1, [&] {
     for (const WStylePtr& style : list.GetArrayOfNamedStyles()) {
       const WStyle::Parts& parts = style->parts();
-      out.message(1, [&] {
+      out.message(namedStyle, [&] {
         out.integer(kind, int(parts.kind));
         out.text(name, parts.name);
         if (style->base()) out.text(base, style->base()->GetName());
@@ -57,22 +63,31 @@ std::string toBytes(const WStyleList& list) {
         styles::write(out, attributes, parts.own, parts.unknown);
       });
     }
+    for (const auto& [part, line] : noteLines) {
+      if (list.lineOfNew(line)) fills::write(out, part, *list.lineOfNew(line));
+    }
   });
   return out.take();
 }
 
 Outcome<WStyleList> styleListFrom(std::string_view bytes) {
   std::vector<Stored> stored;
+  WStyleList list;
   wire::Reader in(bytes);
   if (in.next() && in.field() == 1) {
-    fills::readInside(in, [&](wire::Reader& style) {
-      if (style.field() == 1) stored.push_back(readStyle(style));
+    fills::readInside(in, [&](wire::Reader& part) {
+      if (part.field() == namedStyle) return stored.push_back(readStyle(part));
+      for (const auto& [field, line] : noteLines) {
+        if (part.field() != field) continue;
+        fills::Outline outline;
+        fills::read(part, outline);
+        list.setLineOfNew(line, std::make_shared<const fills::Outline>(std::move(outline)));
+      }
     });
   }
   const Result damaged = Result::failure(loadString(texts::styleDamaged));
   if (!in.ok() || stored.empty()) return damaged;
 
-  WStyleList list;
   for (Stored& style : stored) {
     if (style.base.empty()) {
       list.AddAsDefault(std::move(style.parts));

@@ -233,6 +233,7 @@ std::map<std::string, std::string> WStyleList::merge(const WStyleList& other, Cl
 }
 
 bool operator==(const WStyleList& a, const WStyleList& b) {
-  return std::ranges::equal(a.styles_, b.styles_,
-                            [](const auto& x, const auto& y) { return x == y || *x == *y; });
+  const auto areSame = [](const auto& x, const auto& y) { return x == y || (x && y && *x == *y); };
+  return std::ranges::equal(a.styles_, b.styles_, areSame) &&
+         std::ranges::equal(a.noteLines_, b.noteLines_, areSame);
 }

@@ -22,6 +22,9 @@ enum STYCHANGES : std::uint32_t {
   changesParagraphText = 4,
 };
 
+/// Lines that tell about what is drawn. They have a look of their own beside it.
+enum class NoteLine { dimension, callout };
+
 class WStyleList {
  public:
   /// The three default styles.
@@ -60,6 +63,12 @@ class WStyleList {
   void changeDefaults(std::uint32_t changes, const WFillHandle& fill);
   void changeDefaults(std::uint32_t changes, const WOutlineHandle& outline);
 
+  /// What new ones are drawn with; null until the user chooses something.
+  const fills::OutlinePtr& lineOfNew(NoteLine kind) const { return noteLines_[int(kind)]; }
+  void setLineOfNew(NoteLine kind, fills::OutlinePtr line) {
+    noteLines_[int(kind)] = std::move(line);
+  }
+
   enum class Clash { keepsOwn, takesOther };
   /// Takes over the styles of another list. Styles of the same name but another kind get a new
   /// name: answers the names that have changed, each with the new one.
@@ -72,6 +81,7 @@ class WStyleList {
   void replace(std::size_t place, WStylePtr style);
 
   std::vector<WStylePtr> styles_;
+  std::array<fills::OutlinePtr, 2> noteLines_;
 };
 
 /// A style sheet: the styles as bytes. Damaged bytes give a failure.

@@ -11,11 +11,13 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/TextAttributes.h"
+#include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "names/texts/frame.h"
 #include "text/Story.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
+#include "tools/dimension/Dimension.h"
 #include "tools/fill/FillTool.h"
 #include "tools/meshfill/MeshFillTool.h"
 
@@ -36,26 +38,46 @@ const WStyle& defaultStyle(const WVGDoc& document) {
 }
 
 /// What stands in the drawing stays as it is.
-void changeDefaults(WVGDoc& document, std::uint32_t kinds, const TXT_Attributes& change) {
+void changeDefaults(WVGDoc& document, TextId message,
+                    const std::function<void(WStyleList&)>& change) {
   auto styles = std::make_shared<WStyleList>(*document.version().data().styles);
-  styles->changeDefaults(kinds, change);
+  change(*styles);
   const Result changed = LogStyleKeepList(document, std::move(styles));
   tools::report(changed);
-  if (!changed) return;
-  StatusSetMessageText(
-      loadString(kinds & changesGraphic ? texts::defaultsObjects : texts::defaultsTexts));
+  if (changed) StatusSetMessageText(loadString(message));
+}
+
+void changeDefaults(WVGDoc& document, std::uint32_t kinds, const TXT_Attributes& change) {
+  changeDefaults(document, kinds & changesGraphic ? texts::defaultsObjects : texts::defaultsTexts,
+                 [&](WStyleList& styles) { styles.changeDefaults(kinds, change); });
+}
+
+/// What the tool in use draws next, while nothing is selected, if that has lines of its own.
+std::optional<NoteLine> noteDrawnNext(const WVGDoc& document) {
+  if (!document.selection().isEmpty()) return std::nullopt;
+  const auto next = shownMeasures<document::DimensionRecipe>();
+  if (!next) return std::nullopt;
+  return next->kind == document::DimensionRecipe::Kind::leader ? NoteLine::callout
+                                                               : NoteLine::dimension;
+}
+
+void changeDefaults(WVGDoc& document, NoteLine kind, const fills::OutlinePtr& line) {
+  changeDefaults(document, texts::defaultsObjects,
+                 [&](WStyleList& styles) { styles.setLineOfNew(kind, line); });
 }
 
 /// For marked letters and for what will be drawn; false when it is objects that are meant.
 bool applyAsAttributes(WVGDoc& document, const TXT_Attributes& change) {
   if (OnscreenText::of(document)) {
     tools::report(ApplyTextAttributes(document, change));
-  } else if (document.selection().isEmpty()) {
+  } else if (!document.selection().isEmpty()) {
+    return false;
+  } else if (const auto note = noteDrawnNext(document); note && change.has(Field::outline)) {
+    changeDefaults(document, *note, change.character.outline);
+  } else {
     changeDefaults(document,
                    isTextToolInUse() ? changesArtisticText | changesParagraphText : changesGraphic,
                    change);
-  } else {
-    return false;
   }
   return true;
 }
@@ -92,6 +114,9 @@ fills::FillPtr fillOf(WVGDoc* document, bool any) {
 
 fills::OutlinePtr outlineOf(WVGDoc* document, bool any) {
   static const auto none = std::make_shared<const Outline>(Outline::none());
+  const auto note =
+      document && !OnscreenText::of(*document) ? noteDrawnNext(*document) : std::nullopt;
+  if (note) return tools::lineOfNew(document->version(), *note);
   return meant(document, Field::outline, &text::CharacterFormat::outline, &document::Node::outline,
                &WSelectionInfo::Facts::outline, none, any);
 }
@@ -244,7 +269,14 @@ const WStyle& WTBItemsMgr::defaultStyle() const {
 
 void WTBItemsMgr::applyAsDefaults() const {
   if (!document_ || document_->selection().isEmpty()) return;
-  const bool isText = document_->GetSelectionInfo().facts().kindOfAll == WSelectionInfo::Kind::text;
+  const WSelectionInfo::Kind kind = document_->GetSelectionInfo().facts().kindOfAll;
+  const bool isCallout = kind == WSelectionInfo::Kind::callout;
+  if (isCallout || kind == WSelectionInfo::Kind::dimension) {
+    const NoteLine note = isCallout ? NoteLine::callout : NoteLine::dimension;
+    if (outline()) changeDefaults(*document_, note, outline());
+    return;
+  }
+  const bool isText = kind == WSelectionInfo::Kind::text;
   TXT_Attributes change;
   if (isText) {
     change = GetCurrentTextAttributes(*document_);

@@ -101,6 +101,8 @@ Result setColourStyles(Work& work, ColourStylesData& data) {
     own.character.outline = outline;
     (void)named->update(style->GetName(), own);
   }
+  for (const NoteLine line : {NoteLine::dimension, NoteLine::callout})
+    named->setLineOfNew(line, following.now(named->lineOfNew(line)));
   work.draft.data().styles = std::move(named);
   return {};
 }

@@ -12,7 +12,6 @@
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Shapes.h"
-#include "styles/WStyleList.h"
 #include "text/Layout.h"
 #include "text/Sizes.h"
 #include "tools/base/Ties.h"
@@ -270,6 +269,17 @@ void shareWords(Draft& draft, NodeId id) {
 
 }  // namespace
 
+fills::OutlinePtr lineOfNew(const document::Version& version, NoteLine kind) {
+  if (const auto& chosen = version.data().styles->lineOfNew(kind)) return chosen;
+  const auto usual = [](const std::shared_ptr<const fills::Arrowhead>& end) {
+    fills::Outline line(lineWidth);
+    line.endArrow = end;
+    return std::make_shared<const fills::Outline>(std::move(line));
+  };
+  static const fills::OutlinePtr ofDimensions = usual(arrowhead()), ofCallouts = usual(dot());
+  return kind == NoteLine::callout ? ofCallouts : ofDimensions;
+}
+
 const DimensionRecipe* dimensionOf(const Node& node) {
   return node.details && node.details->recipe ? node.details->recipe->as<DimensionRecipe>()
                                               : nullptr;
@@ -387,9 +397,8 @@ NodeId addDimension(Draft& draft, const DimensionRecipe& recipe, const std::stri
     Node line;
     line.pathType = document::PathType::curve;
     line.path = std::make_shared<const geometry::Path>(*path);
-    fills::Outline outline(lineWidth);
-    outline.endArrow = recipe.kind == DimensionRecipe::Kind::leader ? dot() : arrowhead();
-    line.outline = std::make_shared<const fills::Outline>(std::move(outline));
+    line.outline = lineOfNew(draft.version(),
+                             recipe.kind == Kind::leader ? NoteLine::callout : NoteLine::dimension);
     draft.add(std::move(line), document::Spot::frontOf(id));
   }
   const NodeId text = addText(draft, storyOf(draft.version(), words, lines.text), {}, lines.text,

@@ -4,8 +4,12 @@
 
 #include "document/Draft.h"
 #include "document/Recipe.h"
+#include "styles/WStyleList.h"
 
 namespace tools {
+
+/// What new ones are drawn with.
+fills::OutlinePtr lineOfNew(const document::Version& version, NoteLine kind);
 
 /// Null for other nodes.
 const document::DimensionRecipe* dimensionOf(const document::Node& node);

@@ -58,6 +58,7 @@ WStyleList sampleStyles() {
   EXPECT_TRUE(list.add(styles::Kind::artisticText, "Base", {}));
   EXPECT_TRUE(list.setBase("Label", "Base"));
   EXPECT_TRUE(list.setHotKey("Label", '7'));
+  list.setLineOfNew(NoteLine::callout, std::make_shared<const fills::Outline>(7000));
   return list;
 }
 

@@ -157,6 +157,47 @@ TEST_F(LineTools, DimensionsAreWrittenAsTheBarSaysAndInTheDrawingsScale) {
   EXPECT_EQ(hand.steps(), steps);
 }
 
+TEST_F(LineTools, PartsAreMeasuredAndNotTheDimensionsBesideThem) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  // The extension line begins a millimetre above the corner.
+  for (const Point place : {at(0, 21), at(0, -20), at(20, 0)}) hand.click(place);
+  const auto newest = [&] { return hand.objects().back()->details->story->text(); };
+  EXPECT_EQ(newest(), "40");
+  ASSERT_TRUE(LogDistortStretch({program.document(), {part}}, 1, 2));
+  EXPECT_EQ(newest(), "80");
+}
+
+TEST_F(LineTools, DimensionsAndCalloutsHaveLinesOfTheirOwn) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  const auto widthNextWith = [&](UINT tool) {
+    EXPECT_TRUE(program.command(tool));
+    program.document().TreeMgr()->restore({});
+    return WTBItemsMgr().outline()->width;
+  };
+  const auto draw = [&](UINT tool) {
+    EXPECT_TRUE(program.command(tool));
+    for (const Point place : {at(0, 20), at(20, 40), at(40, 40)}) hand.click(place);
+    return *WTBItemsMgr().outline();
+  };
+  constexpr std::int32_t thick = 7 * mm / 10, thin = mm / 4;
+  const std::int32_t ofOthers = widthNextWith(cmd::rectangleTool);
+  const std::int32_t before = widthNextWith(cmd::calloutTool);
+  WTBItemsMgr().applyOutline(fills::Outline(thick), WOutlineFlags::width);
+  EXPECT_EQ(draw(cmd::calloutTool).width, thick);
+  EXPECT_TRUE(draw(cmd::calloutTool).endArrow);
+  EXPECT_EQ(draw(cmd::slantedDimensionTool).width, before);
+
+  // What is selected becomes the rule for its own kind.
+  WTBItemsMgr().applyOutline(fills::Outline(thin), WOutlineFlags::width);
+  ASSERT_TRUE(program.command(cmd::useAsDefaults));
+  EXPECT_EQ(draw(cmd::verticalDimensionTool).width, thin);
+  EXPECT_EQ(widthNextWith(cmd::calloutTool), thick);
+  EXPECT_EQ(widthNextWith(cmd::rectangleTool), ofOthers);
+}
+
 TEST_F(LineTools, ADimensionKeepsItsEndsWhenMovedAndIsTiedAnewByTheNodeTool) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
