@@ -284,11 +284,14 @@ Outcome<ImportedFile> ImportReading::finish() {
     if (follows()) linkPictures(drawing_.content, path_, numbers_);
   }
 
-  ImportedFile file{
-      {drawing_.content.version, {}, options_.keepsLayers, name, options_.scalesOutlines},
-      std::move(drawing_.losses),
-      filter_ && filter_->format().isText,
-      converted_.has_value()};
+  ImportedFile file{{.drawing = drawing_.content.version,
+                     .keepsLayers = options_.keepsLayers,
+                     .name = name,
+                     .scalesOutlines = options_.scalesOutlines,
+                     .scale = options_.scale},
+                    std::move(drawing_.losses),
+                    filter_ && filter_->format().isText,
+                    converted_.has_value()};
   filters::Incoming& content = file.content;
   const std::vector<const document::Node*> pages = content.drawing.pages();
   if (isPicture() || file.isText) {

@@ -49,6 +49,8 @@ struct ImportOptions {
   bool isProjected = false;
   /// Lines grow and shrink with their objects from then on.
   bool scalesOutlines = false;
+  /// So many times as large as the file says, with lines as wide as there.
+  double scale = 1;
   /// A picture that would cover the page becomes smaller.
   bool fitsPage = false;
   /// In place of the file's name, for the user.

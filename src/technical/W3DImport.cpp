@@ -90,12 +90,17 @@ std::size_t axesOfProfile(const std::string& name) {
   return place == known.end() ? ofDrawing : firstProfile + std::size_t(place - known.begin());
 }
 
+/// What one millimetre on the page stands for.
+double scaleOf(const WVGDoc& document) {
+  return document.version().preferences().GetWorldScale();
+}
+
 ModelOrder orderOf(const WVGDoc& document, const Choices& choices,
                    const std::vector<std::string>& files) {
   ModelOrder order{.files = files,
                    .unit = choices.unit,
                    .isTurnedByHand = choices.axes == byHand,
-                   .scale = document.version().preferences().GetWorldScale()};
+                   .scale = scaleOf(document)};
   order.view = loadString(views[choices.view]);
   const auto& known = knownProfiles();
   if (choices.axes >= firstProfile && choices.axes - firstProfile < known.size()) {
@@ -168,6 +173,7 @@ void place(const ModelOrder& order, const Drawn& drawn) {
   placeByHand({(*drawn)->path().string()},
               {.isProjected = true,
                .scalesOutlines = true,
+               .scale = order.scale / scaleOf(*GetActiveVGDoc()),
                .title = std::filesystem::path(order.files.front()).filename().string()});
 }
 
@@ -206,6 +212,8 @@ void turn(ModelOrder order) {
   static int last = 0;
   const int number = ++last;
   order.owner = screenNumberOf(*AfxGetMainWnd());
+  // Nobody knows yet which drawing it will come into.
+  order.scale = 1;
   turned().try_emplace(
       number,
       Turned{order, Task<Drawn>([order](Progress& progress) { return drawModel(order, progress); },

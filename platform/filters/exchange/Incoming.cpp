@@ -115,7 +115,7 @@ Rect Incoming::box() const {
     for (const Node* const object : objectsOfLayer(drawing, *layer))
       box.include(drawing.box(*object));
   }
-  return box;
+  return Matrix::scaling(scale, scale).mapBox(box);
 }
 
 bool Incoming::losesHiddenObjects() const {
@@ -158,6 +158,9 @@ std::vector<NodeId> Incoming::putInto(Draft& draft, const Matrix& toPlace) const
   std::vector<NodeId> placed = document::copyWithSymbols(
       draft, drawing, objects,
       [&](const Node& object) { return Spot::frontOf(parents[object.id]); });
+  if (scale != 1) {
+    for (const NodeId id : placed) draft.transform(id, Matrix::scaling(scale, scale));
+  }
   if (scalesOutlines) document::tieOutlines(draft, placed);
   placed.resize(std::min(placed.size(), onFirstPage));
   if (firstGroup != document::noNode) placed = {firstGroup};

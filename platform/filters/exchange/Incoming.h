@@ -20,6 +20,8 @@ struct Incoming {
   std::string name = {};
   /// Lines grow and shrink with their objects, on the way to their place too.
   bool scalesOutlines = false;
+  /// Objects come so many times as large as they are in the drawing; their lines stay as wide.
+  double scale = 1;
 
   /// The room that the objects of the first page take; empty when none are seen.
   Rect box() const;

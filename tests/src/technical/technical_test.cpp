@@ -239,12 +239,16 @@ TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
     }
   }
   ASSERT_TRUE(replaceFile(path, dxf + "0\nENDSEC\n0\nEOF\n"));
-  technical::ImportModels({.files = {path}, .profile = CDrawingProfile()});
+  // Drawn for the scale 1:2, it comes into a drawing of the scale 1:1.
+  technical::ImportModels({.files = {path}, .profile = CDrawingProfile(), .scale = 2});
   hand.click({0, 0});
   ASSERT_EQ(program.document().TreeMgr()->NumSelected(), 1u);
   const Rect box = program.document().GetSelectionInfo().facts().box;
   EXPECT_NEAR(box.width(), 100 * 0.70711 * mm, 0.01 * mm);
   EXPECT_NEAR(box.height(), (100 * 0.40825 + 10 * 0.8165) * mm, 0.01 * mm);
+  const document::Version& version = program.document().version();
+  EXPECT_NEAR(version.paintedBox(*last()).width() - box.width(), 0.5 * mm, 0.01 * mm)
+      << "silhouettes are 0.5 mm wide";
 
   Progress progress;
   ASSERT_TRUE(replaceFile(path, "nothing"));
