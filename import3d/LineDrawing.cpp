@@ -15,7 +15,7 @@ void stroke(const geometry::Path& path, double width, foreign::Port& port) {
   port.shape(
       {.path = std::make_shared<geometry::Path>(path),
        .line = {.pen = {.width = width, .cap = geometry::Cap::round, .join = geometry::Join::round},
-                .colour = colour::Colour::rgb(0, 0, 0)}});
+                .colour = colour::Colour::black()}});
 }
 
 }  // namespace
@@ -34,7 +34,7 @@ void draw(const LineDrawing& drawing, foreign::Port& port) {
     port.beginGroup(group);
     if (!solid.area.isEmpty()) {
       port.shape({.path = std::make_shared<geometry::Path>(solid.area),
-                  .fill = {.colour = colour::Colour::rgb(255, 255, 255)}});
+                  .fill = {.colour = colour::Colour::white()}});
     }
     stroke(solid.edges, light, port);
     stroke(solid.silhouettes, heavy, port);

@@ -25,7 +25,7 @@ LineDrawing drawn(const Request& request, const Model& model, DrawLines draw) {
 }
 
 Outcome<std::string> svgOf(const LineDrawing& drawing) {
-  const auto writer = foreign::makeSvgWriter();
+  const auto writer = foreign::makeSvgWriter({.keepsInks = true});
   draw(drawing, *writer);
   std::string bytes;
   const Result written = writer->finish([&](std::string_view part) {

@@ -93,6 +93,8 @@ TEST_F(Import3d, DrawsAModelAlongTheAxesOfAProfile) {
   ASSERT_EQ(plate.lines.shapes.size(), 2u);
   const foreign::Shape &edges = plate.lines.shapes[0], &silhouettes = plate.lines.shapes[1];
   EXPECT_GT(silhouettes.line.pen.width, edges.line.pen.width);
+  EXPECT_EQ(edges.line.colour, colour::Colour::black())
+      << "one ink, as whatever is drawn beside it";
   const auto curves = [](const foreign::Shape& shape) {
     return std::ranges::count(shape.path->types, geometry::PointKind::curve,
                               &geometry::NodeType::kind);
@@ -149,7 +151,7 @@ TEST_F(Import3d, KeepsPartsWholeSoThatTheyCanBePulledApart) {
   const foreign::Shape &cover = whole.lines.shapes[2], &outline = whole.lines.shapes[3];
   EXPECT_EQ(outline.path->points.size(), alone.lines.shapes.back().path->points.size());
   EXPECT_TRUE(cover.line.isNone());
-  EXPECT_EQ(cover.fill.colour, colour::Colour::rgb(255, 255, 255));
+  EXPECT_EQ(cover.fill.colour, colour::Colour::white());
   // What lies behind is seen through the holes alone.
   geometry::Path area = *cover.path;
   area.transform(cover.matrix);

@@ -150,7 +150,7 @@ class Reader {
 
  private:
   struct Look {
-    colour::Colour colour = colour::Colour::rgb(0, 0, 0);
+    colour::Colour colour = colour::Colour::black();
     double width = usualLineWidth;
     std::string_view lineType;
     double lineTypeScale = 1;
@@ -219,8 +219,7 @@ Reader::Look Reader::lookOf(const Entity& entity, const Look& block) const {
   if (coloured.has(420)) {
     look.colour = dxf::trueColourOf(coloured.whole(420));
   } else if (number != byBlock) {
-    const colour::Rgb c = dxf::colourOf(std::abs(coloured.whole(62, 7)));
-    look.colour = colour::Colour::rgb(c.red, c.green, c.blue);
+    look.colour = dxf::colourOf(std::abs(coloured.whole(62, 7)));
   }
   // In hundredths of a millimetre; below 0 it is told elsewhere.
   const int width = entity.whole(370, -1) == -1 ? layer.whole(370, -3) : entity.whole(370);

@@ -123,6 +123,7 @@ class SvgWriter : public SvgMarkup {
   std::string pathData(const geometry::Path& path, const Matrix& matrix) const;
   std::string colour(const colour::Colour& colour) const;
   std::string looks(const Paint& fill, const Line& line);
+  std::string inks(const Paint& fill, const Line& line) const;
   std::string gradient(const Gradient& gradient, bool isMask = false);
   std::string newName() { return "d" + std::to_string(++names_); }
 
@@ -212,6 +213,21 @@ std::string SvgWriter::gradient(const Gradient& gradient, bool isMask) {
   return "url(#" + name + ')';
 }
 
+/// Who does not know them keeps to the attributes.
+std::string SvgWriter::inks(const Paint& fill, const Line& line) const {
+  std::string style;
+  const auto add = [&style](const char* property, const colour::Colour& c) {
+    if (c.model() != colour::Model::cmyk) return;
+    style += std::string(property) + ":device-cmyk(";
+    for (std::size_t ink = 0; ink < 4; ++ink)
+      style += std::to_string(c[ink]) + (ink < 3 ? "% " : "%)");
+    style += ';';
+  };
+  if (!fill.gradient) add("fill", fill.colour);
+  add("stroke", line.colour);
+  return style.empty() ? style : " style=\"" + style + '"';
+}
+
 std::string SvgWriter::looks(const Paint& fill, const Line& line) {
   std::string text;
   if (fill.isNone()) {
@@ -220,6 +236,7 @@ std::string SvgWriter::looks(const Paint& fill, const Line& line) {
     text += " fill=\"" + (fill.gradient ? gradient(*fill.gradient) : colour(fill.colour)) + '"';
     if (fill.opacity < 1) text += " fill-opacity=\"" + number(fill.opacity) + '"';
   }
+  if (options_.keepsInks) text += inks(fill, line);
   if (line.isNone()) return text;
   const geometry::Pen& pen = line.pen;
   text += " stroke=\"" + colour(line.colour) + "\" stroke-width=\"" + length(pen.width) + '"';

@@ -13,6 +13,8 @@ struct SvgOptions {
   /// To be pasted into another drawing: without layers, and counted in pixels, since programs take
   /// the numbers on the clipboard for those.
   bool isExcerpt = false;
+  /// Colours made of inks are told as such too, beside those for screens.
+  bool keepsInks = false;
 };
 
 /// Pages after the first are left out.

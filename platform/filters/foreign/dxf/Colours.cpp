@@ -40,19 +40,20 @@ const std::array<colour::Rgb, 256>& table() {
 
 }  // namespace
 
-colour::Rgb colourOf(int number) {
-  return table()[static_cast<std::size_t>(number >= 1 && number <= 255 ? number : 7)];
+colour::Colour colourOf(int number) {
+  if (number < 1 || number > 255 || number == 7) return colour::Colour::black();
+  const colour::Rgb c = table()[static_cast<std::size_t>(number)];
+  return colour::Colour::rgb(c.red, c.green, c.blue);
 }
 
 int nearest(colour::Rgb colour) {
-  int best = 7;
-  for (int i = 1; i < 256; ++i) {
-    if (raster::distanceBetween(colourOf(i), colour) <
-        raster::distanceBetween(colourOf(best), colour)) {
+  std::size_t best = 7;
+  for (std::size_t i = 1; i < 256; ++i) {
+    if (raster::distanceBetween(table()[i], colour) <
+        raster::distanceBetween(table()[best], colour))
       best = i;
-    }
   }
-  return best;
+  return static_cast<int>(best);
 }
 
 }  // namespace foreign::dxf

@@ -6,8 +6,9 @@
 
 namespace foreign::dxf {
 
-/// From 1 to 255. 7 is black on paper.
-colour::Rgb colourOf(int number);
+/// From 1 to 255. 7 is no colour of its own, but what is seen on any ground: on paper the usual
+/// black.
+colour::Colour colourOf(int number);
 int nearest(colour::Rgb colour);
 
 /// Of 0xRRGGBB.

@@ -101,9 +101,7 @@ void Formatter::follow(char code, std::string_view value) {
   }
   if (code == 'C') {
     const int index = toUnit(number);
-    const colour::Rgb c = colourOf(index);
-    now_.fill.colour =
-        index > 0 && index < 256 ? colour::Colour::rgb(c.red, c.green, c.blue) : plain_.fill.colour;
+    now_.fill.colour = index > 0 && index < 256 ? colourOf(index) : plain_.fill.colour;
   }
   if (code == 'c') {
     const int bgr = toUnit(number);

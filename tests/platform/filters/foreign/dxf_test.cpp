@@ -107,6 +107,7 @@ TEST(Dxf, WhatAClipHidesIsNotWritten) {
   ASSERT_EQ(back.shapes.size(), 1u);
   EXPECT_NEAR(back.shapes[0].path->pointBox().width(), 10 * mm, 10);
   EXPECT_EQ(back.shapes[0].path->pointBox().height(), 0);
+  EXPECT_EQ(back.shapes[0].line.colour, colour::Colour::black()) << "with one ink, as it was";
 }
 
 }  // namespace foreign
