@@ -10,6 +10,7 @@
 #include <QPainter>
 #include <QPainterPath>
 #include <QPushButton>
+#include <QShortcut>
 #include <QTimer>
 #include <QVBoxLayout>
 #include <QWindow>
@@ -20,6 +21,7 @@
 
 #include "base/Folders.h"
 #include "base/Strings.h"
+#include "framework/HelpWindow.h"
 #include "framework/Look.h"
 #include "geometry/Segment.h"
 
@@ -182,10 +184,14 @@ std::optional<TurnedModel> turnModel(const import3d::Preview& model, const View&
   auto* const hint = new QLabel(text("model.turn-hint"));
   auto* const whole = new QCheckBox(text("model.whole"));
   QObject::connect(whole, &QCheckBox::toggled, table, &Turntable::keepSolidsWhole);
-  auto* const buttons = new QDialogButtonBox(QDialogButtonBox::Cancel);
+  auto* const buttons = new QDialogButtonBox(QDialogButtonBox::Cancel | QDialogButtonBox::Help);
   buttons->addButton(text("model.insert"), QDialogButtonBox::AcceptRole)->setDefault(true);
   QObject::connect(buttons, &QDialogButtonBox::accepted, &window, &QDialog::accept);
   QObject::connect(buttons, &QDialogButtonBox::rejected, &window, &QDialog::reject);
+  const auto help = [] { ShowHelpPage(folders::program() / "manual/technical.md", "3D models"); };
+  QObject::connect(buttons, &QDialogButtonBox::helpRequested, &window, help);
+  QObject::connect(new QShortcut(QKeySequence::HelpContents, &window), &QShortcut::activated,
+                   &window, help);
   auto* const layout = new QVBoxLayout(&window);
   layout->addWidget(table, 1);
   layout->addWidget(hint);

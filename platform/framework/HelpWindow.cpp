@@ -1,6 +1,7 @@
 #include "framework/HelpWindow.h"
 
 #include <QAction>
+#include <QApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPointer>
@@ -173,6 +174,8 @@ bool ShowHelpPage(const std::filesystem::path& page, const std::string& heading)
   // A dialog that waits for its end lets nobody work but its own windows.
   QWidget* owner = native::windowInUse();
   if (!owner) owner = native::widgetOf(AfxGetMainWnd());
+  // A program may consist of one dialog.
+  if (!owner && !window->isActiveWindow()) owner = QApplication::activeWindow();
   const bool isOfAnother = window->parentWidget() != owner;
   // Only such a window stays above the drawing that people make by it.
   if (isOfAnother) window->setParent(owner, Qt::Dialog);
