@@ -1,5 +1,5 @@
-// Writes the sample drawing, the templates and the drawing profiles into the folders of the
-// sources.
+// Writes the sample drawing, the templates, the drawing profiles and the macros that the program
+// brings into the folders of the sources.
 #include <cstdio>
 
 #include "BearingUnit.h"
@@ -7,6 +7,7 @@
 #include "Sheets.h"
 #include "document/DrawingProfilePreset.h"
 #include "filters/Saving.h"
+#include "macros/MacroFile.h"
 
 namespace {
 
@@ -17,6 +18,18 @@ bool write(filters::Drawing drawing, const std::filesystem::path& path) {
   const Result result = filters::save(std::move(drawing), {}, path, progress);
   if (!result) std::fprintf(stderr, "%s\n", result.reason().c_str());
   return result.ok();
+}
+
+/// Offered in all drawings. The user can read it, and copies what he wants to change.
+Result writeMacros(const std::filesystem::path& source, const std::filesystem::path& folder) {
+  constexpr std::uint64_t largest = 1 << 20;
+  const auto text = readFile(source, largest);
+  if (!text) return text.result();
+  const std::string name = source.stem().string();
+  std::filesystem::create_directories(folder);
+  return macros::writeMacroFile(
+      folder / (name + ".gmp"),
+      {.isReadOnly = true, .project = {.name = name, .modules = {{.name = name, .text = *text}}}});
 }
 
 }  // namespace
@@ -47,5 +60,7 @@ int main(int count, char** arguments) {
     std::fprintf(stderr, "%s\n", saved.reason().c_str());
     return 1;
   }
-  return 0;
+  const Result macros = writeMacros(root / "samples/macros/PartsList.bas", root / "resources/GMP");
+  if (!macros) std::fprintf(stderr, "%s\n", macros.reason().c_str());
+  return macros ? 0 : 1;
 }

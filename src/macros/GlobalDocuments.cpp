@@ -57,6 +57,12 @@ std::vector<fs::path> macroFilesIn(const fs::path& folder) {
   return files;
 }
 
+Outcome<macros::MacroFile> fileAt(const fs::path& path) {
+  auto bytes = readFile(path, largest);
+  if (!bytes) return bytes.result();
+  return macros::readMacroFile(*std::move(bytes));
+}
+
 fs::path numbered(const fs::path& path, int number) {
   return path.parent_path() /
          (path.stem().string() + " " + std::to_string(number) + path.extension().string());
@@ -89,9 +95,7 @@ void coVGGlobalDocument::SetFilePath(fs::path path) {
 
 Outcome<std::unique_ptr<coVGGlobalDocument>> coVGGlobalDocument::Open(WVBAApp& host,
                                                                       const fs::path& path) {
-  auto bytes = readFile(path, largest);
-  if (!bytes) return bytes.result();
-  auto file = macros::readMacroFile(*std::move(bytes));
+  auto file = fileAt(path);
   if (!file) return file.result();
   if (file->version > macros::MacroFile::newestVersion && !mayOpenNewerMacros(path))
     return Result::failure(filled(loadString(texts::macrosNewer), {path.string()}));
@@ -165,10 +169,13 @@ bool coVGGlobalDocument::Close() {
 
 // ---- The list
 
-bool GlobalDocumentList::hasFiles() {
+bool GlobalDocumentList::areNeededAtStart() {
   return isThere(folders::userData() / mainFile) || isThere(folders::program() / mainFile) ||
          !macroFilesIn(GetUserGlobalMacroFolder()).empty() ||
-         !macroFilesIn(GetGlobalMacroFolder()).empty();
+         std::ranges::any_of(macroFilesIn(GetGlobalMacroFolder()), [](const fs::path& path) {
+           const auto file = fileAt(path);
+           return file && macros::hearsEvents(file->project);
+         });
 }
 
 coVGGlobalDocument* GlobalDocumentList::add(std::unique_ptr<coVGGlobalDocument> document) {

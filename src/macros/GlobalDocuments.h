@@ -58,8 +58,8 @@ class GlobalDocumentList {
  public:
   explicit GlobalDocumentList(WVBAApp& host) : host_(host) {}
 
-  /// Whether there is any file to open.
-  static bool hasFiles();
+  /// Whether the user has files of his own, or one that came with the program hears its events.
+  static bool areNeededAtStart();
   /// The user's main file, or the one that all share, then those of the folders.
   void LoadGlobalMacroFiles();
 

@@ -25,6 +25,12 @@ StoredProject withDocumentModule(StoredProject project, const char* name) {
   return project;
 }
 
+bool hearsEvents(const StoredProject& project) {
+  return std::ranges::any_of(project.modules, [](const StoredModule& module) {
+    return module.kind == StoredModule::Kind::document && !trimmed(module.text).empty();
+  });
+}
+
 HostedProject::HostedProject(WVBAApp& host, StoredProject content)
     : host_(host), content_(std::move(content)), number_(nextNumber()) {}
 
@@ -126,12 +132,9 @@ Project::Outcome HostedProject::run(const std::string& module, const std::string
 }
 
 void HostedProject::listen() {
-  const auto hears = [](const StoredModule& module) {
-    return module.kind == StoredModule::Kind::document && !trimmed(module.text).empty();
-  };
   // Handlers that were taken out of the text must not hear any more. A fault is told when the user
   // runs something.
-  if (compiled_ || std::ranges::any_of(content_.modules, hears)) compile();
+  if (compiled_ || hearsEvents(content_)) compile();
 }
 
 }  // namespace macros

@@ -79,6 +79,9 @@ class HostedProject {
   const std::size_t number_;
 };
 
+/// Whether its document's module has any code.
+bool hearsEvents(const StoredProject& project);
+
 /// With a module of the given name for the document itself, also where nothing stands in it yet.
 StoredProject withDocumentModule(StoredProject project, const char* name);
 

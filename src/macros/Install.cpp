@@ -84,7 +84,7 @@ void install() {
     WVBAApp& host = WVBAApp::instance();
     const bool hasPlugins =
         std::ranges::any_of(CVBAPluginManager::files(), &CVBAPluginManager::isOn);
-    if (hasPlugins || GlobalDocumentList::hasFiles()) host.InitVBA(false);
+    if (hasPlugins || GlobalDocumentList::areNeededAtStart()) host.InitVBA(false);
     if (hasPlugins) {
       pluginManager().LoadAll();
       pluginManager().StartAll();

@@ -44,10 +44,13 @@ void runMacro(UINT command) {
 }
 
 void updateMacro(CCmdUI& ui) {
+  WVBAApp& host = WVBAApp::instance();
+  // A menu that lists them begins with the first number. Those that came with the program are
+  // looked for when somebody wants to see them.
+  if (ui.m_nID == cmd::firstMacro && !macroCommands().find(ui.m_nID)) host.InitVBA(true);
   const MacroCommandTable::Entry* const entry = macroCommands().find(ui.m_nID);
   if (!entry) return ui.Enable(false);
   ui.SetText(entry->caption);
-  WVBAApp& host = WVBAApp::instance();
   if (!entry->isOfPlugin) return ui.Enable(host.GetVBAState() != WVBAApp::State::unavailable);
   const auto answer =
       host.FireEvent(macros::updatePluginCommand, {entry->name, false, std::int32_t(ui.check())});

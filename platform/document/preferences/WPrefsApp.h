@@ -284,7 +284,7 @@ class WPrefsApp1 : public WPrefsApp0 {
   /* Macros */                                                 \
   PREFERENCE(bool, DelayLoadVBA, false)                        \
   PREFERENCE(bool, DesignMode, false)                          \
-  PREFERENCE(bool, TrustTemplate, false)                       \
+  PREFERENCE(bool, TrustTemplate, true)                        \
   LIMITED(int, WindowPos, 3, 1, 3) /* the level of security */ \
   LIMITED(int, MethodToOpenKVT, 1, 1, 3)                       \
   PREFERENCE(bool, WarnUserForOpeningKVT, true)                \

@@ -330,6 +330,10 @@ TEST_F(TextMacroTest, DimensionsAreSetAndMoved) {
 TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
   const auto sample = readFile(samples + "macros/PartsList.bas", 1 << 16);
   ASSERT_TRUE(sample);
+  ASSERT_TRUE(WVBAApp::instance().InitVBA(true));
+  const auto* const installed = WVBAApp::instance().globals().findProject("PartsList");
+  ASSERT_TRUE(installed);
+  EXPECT_EQ(installed->content().modules.back().text, *sample) << "draw_samples makes it anew";
   const std::string list = "Dim s As Shape, i As Long, t As TextRange\n";
   const std::string open = list + "OpenDocument \"" + bearing + "\"\n";
   const std::string numbers =
