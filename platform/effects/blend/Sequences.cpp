@@ -7,6 +7,7 @@
 #include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Rollovers.h"
 #include "effects/blend/Blend.h"
 #include "effects/blend/KeyFrames.h"
 #include "effects/blend/Pairs.h"
@@ -149,12 +150,14 @@ void cutSequence(Draft& draft, const std::vector<NodeId>& sequence, const Gap& g
   }
 }
 
-/// To be called for what has lost members: a group that keeps a single one ends.
+/// To be called for what has lost members: a group that keeps a single one ends. The states of a
+/// rollover stay what they are.
 void settleGroup(Draft& draft, NodeId id) {
   const Node* const group = draft.find(id);
   const Node* const above = group ? draft.find(group->parent) : nullptr;
   if (!above || group->treeNodeType != document::TreeNodeType::group ||
       above->treeNodeType == document::TreeNodeType::object ||
+      stateOfGroup(*group) != document::MouseState::none ||
       (group->details && !group->details->links.isEmpty()))
     return;
   if (group->children.isEmpty()) {

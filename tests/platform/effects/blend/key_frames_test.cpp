@@ -11,6 +11,7 @@
 #include "platform/effects/Stage.h"
 
 using document::FrameSpan;
+using document::MouseState;
 using document::PathType;
 
 namespace {
@@ -334,6 +335,36 @@ TEST_F(KeyFrames, RemovedFramesLeaveTheRestOfAGroupSeenWhenItWas) {
   EXPECT_EQ(framesOf(shown).back(), 18);
   EXPECT_TRUE(framesOf(hidden).empty());
   EXPECT_EQ(framesOf(still), std::vector{27});
+}
+
+TEST_F(KeyFrames, RemovedFramesLeaveRolloversTheirStates) {
+  const WNodeHandle brief = plate();
+  ASSERT_TRUE(LogObjectTimeLine({document, {brief}}, {5, 5}));
+  ASSERT_TRUE(LogROCreate({document, {box, brief}}));
+  const WNodeHandle rollover = document.handle(*containerOf(document.version(), node(box)));
+  const document::Subject subject(document, {rollover});
+  const auto has = [&](MouseState state) {
+    return stateOf(document.version(), node(rollover), state) != nullptr;
+  };
+  const std::size_t seen = seenIn(1).size();
+  ASSERT_TRUE(LogFramesDelete(document, {.frame = 4, .count = 1}));
+  EXPECT_FALSE(brief.NodeInUse());
+  EXPECT_EQ(seenIn(1).size(), seen);
+  for (const MouseState state : document::mouseStates) EXPECT_TRUE(has(state));
+
+  // One that loses all goes, but not while the user works in it.
+  ASSERT_TRUE(LogROClear(subject, MouseState::over));
+  const WNodeHandle last = plate();
+  ASSERT_TRUE(LogObjectTimeLine({document, {last}}, {5, 5}));
+  ASSERT_TRUE(LogROContents({document, {last}}, rollover, MouseState::over));
+  for (const bool isOpen : {true, false}) {
+    if (isOpen) ASSERT_TRUE(LogInsetraStartEdit(document, rollover));
+    ASSERT_TRUE(LogFramesDelete(document, {.frame = 4, .count = 1}));
+    EXPECT_FALSE(last.NodeInUse());
+    EXPECT_EQ(has(MouseState::over), isOpen);
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+    if (isOpen) ASSERT_TRUE(LogInsetraStopEdit(document));
+  }
 }
 
 TEST_F(KeyFrames, DoNotMakeTheGroupAroundThemStayLonger) {
