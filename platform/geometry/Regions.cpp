@@ -13,6 +13,7 @@
 namespace geometry {
 
 double areaOf(const Path& border) {
+  if (border.isEmpty()) return 0;
   double area = 0;
   const RealPoint origin = border.points.front();
   for (const SegmentPlace place : segmentsOf(border)) {
