@@ -1,6 +1,7 @@
 #include "effects/blend/Blend.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "document/Log.h"
 #include "document/TimeLine.h"
@@ -14,6 +15,7 @@
 #include "effects/blend/Pairs.h"
 #include "effects/blend/Passage.h"
 #include "geometry/Blending.h"
+#include "geometry/Bounds.h"
 #include "geometry/Ruler.h"
 #include "names/texts/operations.h"
 
@@ -111,17 +113,26 @@ class Between {
         last_(attitudeOf(making.version, *pair.to)),
         start_(pathOnPage(making.version, *pair.from)) {
     geometry::Path end = pathOnPage(making.version, *pair.to);
-    const auto [startTurn, endTurn] = turnsOfEnds(making, record);
-    turnBack(making.version.box(*pair.from).centre(), startTurn, start_, first_);
-    turnBack(making.version.box(*pair.to).centre(), endTurn, end, last_);
+    const auto [startBack, endBack] = turnsBack(making, record);
+    turn(startBack, start_, first_);
+    turn(endBack, end, last_);
     const bool isFree = record.startNode == 0 && record.endNode == 0;
-    const auto change = isFree ? changeBetween(*pair.from, *pair.to) : std::nullopt;
-    if (change && first_ != last_ && change->determinant() > 0) {
-      motion_.emplace(*change, making.version.box(*pair.from).centre());
+    const auto change =
+        record.half.isOfOneShape ? changeBetween(start_, end) : changeBetween(*pair.from, *pair.to);
+    if (isFree && change && first_ != last_ && change->determinant() > 0) {
+      // The box of a step that is turned has another middle than its shape.
+      const RealPoint centre =
+          record.half.start.isWithin
+              ? startBack.map(pair.from->transformation.map(bounds(pathOf(*pair.from)).centre()))
+              : making.version.box(*pair.from).centre();
+      motion_.emplace(*change, centre);
     } else {
       outline_.emplace(start_, end, geometry::Blend::Starts{record.startNode, record.endNode});
     }
   }
+
+  /// Whether it is the same shape all the way, which turns.
+  bool isOfOneShape() const { return motion_.has_value(); }
 
   /// Without a path where there is nothing between both.
   Node at(const Step& step) const {
@@ -133,11 +144,10 @@ class Between {
   }
 
  private:
-  /// A step of a blend that was split is turned already.
-  static void turnBack(RealPoint centre, double degrees, geometry::Path& path, Matrix& attitude) {
-    if (degrees == 0) return;
-    path.transform(Matrix::rotation(-degrees, centre));
-    attitude = then(attitude, Matrix::rotation(-degrees));
+  static void turn(const Matrix& turn, geometry::Path& path, Matrix& attitude) {
+    if (turn.isIdentity()) return;
+    path.transform(turn);
+    attitude = then(attitude, withoutMove(turn));
   }
 
   Matrix attitudeAt(double part) const {
@@ -162,7 +172,13 @@ Blend bounded(Blend blend) {
   blend.colourAcceleration = std::clamp(blend.colourAcceleration, -100, 100);
   blend.startNode = std::max(blend.startNode, 0);
   blend.endNode = std::max(blend.endNode, 0);
-  if (!(blend.begun > 0 && blend.begun < 1)) blend.begun = 0;
+  Blend::Half& half = blend.half;
+  if (!(half.begun > 0 && half.begun < 1)) half.begun = 0;
+  constexpr double farthest = std::numeric_limits<std::int32_t>::max();
+  for (RealPoint* const way :
+       {&half.start.middle, &half.start.beside, &half.end.middle, &half.end.beside}) {
+    if (length(*way) > farthest) *way = {};
+  }
   return blend;
 }
 
@@ -264,9 +280,8 @@ Result setBlend(Work& work, IDrawBlendData& data) {
   const Node* end = work.find(data.end);
   const Node* path = work.find(data.path);
   Blend record = bounded(data.record);
-  // Only splitting and fusing change these.
-  record.startsWithin = record.endsWithin = false;
-  record.ringTurn = 0;
+  // Only splitting and fusing make halves.
+  record.half = {};
   NodeId group = blendMeant(work, start, end);
   std::vector<document::Link> links;
   if (group != document::noNode) {
@@ -275,11 +290,17 @@ Result setBlend(Work& work, IDrawBlendData& data) {
       return !start || !end || work.node(group).details->links.find(role) == other->id;
     };
     if (const BlendEffect* const present = blendIn(work, group)) {
-      record.startsWithin = present->record().startsWithin && keeps(LinkRole::start, start);
-      record.endsWithin = present->record().endsWithin && keeps(LinkRole::end, end);
-      record.firstTurn = present->record().firstTurn;
-      record.begun = present->record().begun;
-      if (!path && !data.leavesPath) record.ringTurn = present->record().ringTurn;
+      Blend::Half& half = record.half = present->record().half;
+      if (!keeps(LinkRole::start, start)) half.start = {};
+      if (!keeps(LinkRole::end, end)) half.end = {};
+      if (!half.start.isWithin) {
+        half.firstTurn = 0;
+        half.begun = 0;
+      }
+      if (path || data.leavesPath) {
+        half.ringTurn = 0;
+        half.start.beside = half.end.beside = {};
+      }
     }
     if (start && end) {
       if (start == end || !canBlend(work.version(), *start) || !canBlend(work.version(), *end))
@@ -301,7 +322,6 @@ Result setBlend(Work& work, IDrawBlendData& data) {
     }
     links = {{LinkRole::start, start->id}, {LinkRole::end, end->id}};
   }
-  if (!record.startsWithin) record.firstTurn = 0, record.begun = 0;
   const auto effect = std::make_shared<const BlendEffect>(record);
   const auto isPath = [](const document::Link& link) { return link.role == LinkRole::path; };
   if (path || data.leavesPath) std::erase_if(links, isPath);
@@ -326,29 +346,6 @@ std::vector<document::Link> linksBetween(NodeId start, NodeId end, NodeId path) 
   return links;
 }
 
-document::EffectPtr withSteps(Blend blend, int steps) {
-  blend.steps = std::max(steps, 1);
-  blend.startNode = blend.endNode = 0;
-  return std::make_shared<const BlendEffect>(blend);
-}
-
-/// The two parts of a blend that are left when the step behind `before` others becomes an object.
-std::pair<document::EffectPtr, document::EffectPtr> halvesOf(const Blend& blend, int before,
-                                                             int after) {
-  Blend first = blend, second = blend;
-  // The length of a part tells the number of its steps only where they are even.
-  first.isSpaced = second.isSpaced = blend.isSpaced && blend.spacingAcceleration == 0;
-  const double even = (before + 1.0) / (before + after + 2);
-  const double part = progress(blend, even, blend.spacingAcceleration);
-  second.begun = blend.begun + (1 - blend.begun) * even;
-  first.begun = blend.begun / second.begun;
-  first.angle = Angle(std::lround(blend.angle * part));
-  first.endsWithin = second.startsWithin = true;
-  second.angle = blend.angle - first.angle;
-  second.firstTurn = toUnit(double(blend.firstTurn) + first.angle);
-  return {withSteps(first, before), withSteps(second, after)};
-}
-
 Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   const Node* step = work.find(data.step);
   const NodeId group = step ? step->parent : document::noNode;
@@ -370,10 +367,12 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   }
   const bool isUpwards = work.version().isBehind(work.node(start), work.node(end));
   const int below = int(place - steps.begin()), above = int(steps.end() - place) - 1;
+  const Making making{work.version(), links.to};
   Blend whole = effect->record();
-  whole.ringTurn = ringTurnOf({work.version(), links.to}, whole);
+  whole.half.isOfOneShape =
+      Between(making, {&work.node(start), &work.node(end)}, whole).isOfOneShape();
   const auto [first, second] =
-      halvesOf(whole, isUpwards ? below : above, isUpwards ? above : below);
+      halvesAt(making, whole, *step, isUpwards ? below : above, isUpwards ? above : below);
   const NodeId middle = step->id;
   work.draft.change(middle, [](Node& node) { node.flags.internallyLocked = false; });
   document::takeTimesAlong(work.draft, middle, group);
@@ -383,8 +382,9 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   // The first half stays the blend that it was.
   const NodeId path = links.find(LinkRole::path);
   work.draft.link(group, linksBetween(start, middle, path));
-  changeEffect(work.draft, group, first);
-  addEffect(work.draft, second, linksBetween(middle, end, path));
+  changeEffect(work.draft, group, std::make_shared<const BlendEffect>(first));
+  addEffect(work.draft, std::make_shared<const BlendEffect>(second),
+            linksBetween(middle, end, path));
   work.result = {middle};
   return {};
 }
@@ -414,10 +414,15 @@ Result fuseBlend(Work& work, IDrawBlendFuseData& data) {
   if (start == end || path != to.find(LinkRole::path))
     return refused(texts::operationNoBlendsToFuse);
   Blend whole = first->record();
-  whole.angle = toUnit(double(whole.angle) + second->record().angle);
-  whole.endsWithin = second->record().endsWithin;
-  whole.begun *= second->record().begun;
-  const auto effect = withSteps(whole, whole.steps + second->record().steps + 1);
+  const Blend& rest = second->record();
+  whole.steps += rest.steps + 1;
+  whole.startNode = whole.endNode = 0;
+  whole.angle = toUnit(double(whole.angle) + rest.angle);
+  whole.half.end = rest.half.end;
+  whole.half.begun *= rest.half.begun;
+  if (!whole.half.start.isWithin && !whole.half.end.isWithin)
+    whole.half = {.ringTurn = whole.half.ringTurn};
+  const auto effect = std::make_shared<const BlendEffect>(bounded(whole));
   // The one that the others are joined to stays.
   const bool isSecondMeant = std::ranges::count(work.given, after) > 0;
   const NodeId kept = isSecondMeant ? after : before, middle = shared->id;
@@ -444,6 +449,17 @@ Result slideControls(Work& work, IDrawMoveControlData& data) {
     const Point way =
         rounded(ruler.at(std::clamp(*part, 0.0, 1.0) * ruler.length()).point - centre);
     work.draft.shift(control, way.x, way.y);
+    // What begins or ends there does so on the path itself now.
+    for (const NodeId id : effectsOn(work.version(), work.node(control))) {
+      const BlendEffect* const effect = blendIn(work, id);
+      const document::Links& ends = work.node(id).details->links;
+      if (!effect || ends.find(LinkRole::path) != links.find(LinkRole::path)) continue;
+      Blend record = effect->record();
+      if (ends.find(LinkRole::start) == control) record.half.start.beside = {};
+      if (ends.find(LinkRole::end) == control) record.half.end.beside = {};
+      if (record != effect->record())
+        changeEffect(work.draft, id, std::make_shared<const BlendEffect>(record));
+    }
   };
   slide(LinkRole::start, data.start);
   slide(LinkRole::end, data.end);

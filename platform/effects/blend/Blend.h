@@ -28,16 +28,33 @@ struct Blend {
   std::int32_t endNode = 0;
   bool usesFullPath = false;
   bool turnsWithPath = false;
-  /// Of a half of a blend that was split: an end is a step of the whole, which goes on there. By
-  /// `firstTurn` the steps had turned up to its start.
-  bool startsWithin = false;
-  bool endsWithin = false;
-  Angle firstTurn = 0;
-  /// Of the way of the whole, up to the end of this half, so much lay before its start.
-  double begun = 0;
-  /// How a ring that was split goes round its closed path, in the path's own coordinates: 1 is
-  /// counter-clockwise, -1 clockwise. All others take the direct way.
-  std::int32_t ringTurn = 0;
+
+  /// What a half of a blend that was split knows of the whole.
+  struct Half {
+    struct End {
+      /// It is a step of the whole, which goes on there.
+      bool isWithin = false;
+      /// From the middle of its box to where the whole had its middle, in its own coordinates.
+      RealPoint middle;
+      /// From its place on the path to its middle, in the path's own coordinates.
+      RealPoint beside;
+
+      friend bool operator==(const End&, const End&) = default;
+    };
+    End start, end;
+    /// By this the steps had turned up to its start.
+    Angle firstTurn = 0;
+    /// Of the way of the whole, up to the end of this half, so much lay before its start.
+    double begun = 0;
+    /// How a ring goes round its closed path, in the path's own coordinates: 1 is
+    /// counter-clockwise, -1 clockwise. All others take the direct way.
+    std::int32_t ringTurn = 0;
+    /// Both shapes of the whole were the same, which turned on its way.
+    bool isOfOneShape = false;
+
+    friend bool operator==(const Half&, const Half&) = default;
+  };
+  Half half;
 
   friend bool operator==(const Blend&, const Blend&) = default;
 };
@@ -59,11 +76,20 @@ void visitFields(Record& r, Visit visit) {
   visit(12, r.endNode);
   visit(13, r.usesFullPath);
   visit(14, r.turnsWithPath);
-  visit(15, r.startsWithin);
-  visit(16, r.endsWithin);
-  visit(17, r.firstTurn);
-  visit(18, r.begun);
-  visit(19, r.ringTurn);
+  visit(15, r.half.start.isWithin);
+  visit(16, r.half.end.isWithin);
+  visit(17, r.half.firstTurn);
+  visit(18, r.half.begun);
+  visit(19, r.half.ringTurn);
+  visit(20, r.half.start.middle.x);
+  visit(21, r.half.start.middle.y);
+  visit(22, r.half.start.beside.x);
+  visit(23, r.half.start.beside.y);
+  visit(24, r.half.end.middle.x);
+  visit(25, r.half.end.middle.y);
+  visit(26, r.half.end.beside.x);
+  visit(27, r.half.end.beside.y);
+  visit(28, r.half.isOfOneShape);
 }
 Blend bounded(Blend blend);
 

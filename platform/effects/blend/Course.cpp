@@ -17,47 +17,46 @@ using document::Node;
 
 namespace {
 
-RealPoint centreOf(const Making& making, LinkRole role) {
-  return making.version.box(*making.control(role)).centre();
+RealPoint middleOf(const Making& making, LinkRole role, const Blend::Half::End& end) {
+  const Node& node = *making.control(role);
+  return making.version.box(node).centre() + node.transformation.mapVector(end.middle);
 }
 
 class Course {
  public:
   Course(const Making& making, const Blend& blend)
       : blend_(blend),
-        from_(centreOf(making, LinkRole::start)),
-        to_(centreOf(making, LinkRole::end)) {
+        from_(middleOf(making, LinkRole::start, blend.half.start)),
+        to_(middleOf(making, LinkRole::end, blend.half.end)) {
     const Node* const path = making.control(LinkRole::path);
     if (!path) return;
     ruler_.emplace(pathOnPage(making.version, *path));
     const double length = ruler_->length();
     isRound_ = length > 0 && ruler_->at(0).point == ruler_->at(length).point;
-    turnsLeft_ = !path->path || path->path->isEmpty() || geometry::areaOf(*path->path) >= 0;
-    start_ = ruler_->nearestDistance(from_);
-    end_ = ruler_->nearestDistance(to_);
-    // A step lies as far beside the path as the ends do.
-    if (!blend.usesFullPath && blend.startsWithin && !blend.endsWithin) {
-      start_ = ruler_->nearestDistance(from_ - (to_ - ruler_->at(end_).point));
-    } else if (!blend.usesFullPath && blend.endsWithin && !blend.startsWithin) {
-      end_ = ruler_->nearestDistance(to_ - (from_ - ruler_->at(start_).point));
-    }
-    if (blend.usesFullPath) {
+    turnsLeft_ = !path->path || geometry::areaOf(*path->path) >= 0;
+    toPage_ = path->transformation;
+    const Blend::Half& half = blend.half;
+    const bool isFull = blend.usesFullPath;
+    start_ = placeOf(from_, isFull || half.start.isWithin ? half.start.beside : RealPoint());
+    end_ = placeOf(to_, isFull || half.end.isWithin ? half.end.beside : RealPoint());
+    if (isFull) {
       // Whichever way it was drawn.
       const bool isBackwards = !isRound_ && end_ < start_;
-      if (!blend.startsWithin) start_ = isBackwards ? length : 0;
-      if (!blend.endsWithin) end_ = isBackwards ? 0 : length;
-    } else if (isRound_ && blend.ringTurn == 0 && std::abs(end_ - start_) < 1) {
+      if (!half.start.isWithin) start_ = isBackwards ? length : 0;
+      if (!half.end.isWithin) end_ = isBackwards ? 0 : length;
+    } else if (isRound_ && half.ringTurn == 0 && std::abs(end_ - start_) < 1) {
       end_ = start_ + length;
     }
-    if (isRound_ && blend.ringTurn != 0) {
-      const int direction = (blend.ringTurn > 0) == turnsLeft_ ? 1 : -1;
+    if (isRound_ && half.ringTurn != 0) {
+      const int direction = (half.ringTurn > 0) == turnsLeft_ ? 1 : -1;
       double way = std::fmod(end_ - start_, length) * direction;
+      if (way < 0) way += length;
       if (way < 1) way += length;
       end_ = start_ + way * direction;
     }
     // Ends that lie beside the path keep their distance from it.
-    if (!blend.usesFullPath || blend.startsWithin) first_ = from_ - on(0).point;
-    if (!blend.usesFullPath || blend.endsWithin) last_ = to_ - on(1).point;
+    if (!isFull || half.start.isWithin) first_ = from_ - on(0).point;
+    if (!isFull || half.end.isWithin) last_ = to_ - on(1).point;
   }
 
   int steps() const {
@@ -65,14 +64,32 @@ class Course {
     return std::clamp(int(std::abs(end_ - start_) / blend_.spacing), 0, Blend::mostSteps);
   }
 
-  int ringTurn() const {
+  /// As if it were a half already, for the halves that it is split into.
+  Blend::Half half() const {
+    Blend::Half half = blend_.half;
     const bool isRing = isRound_ && std::abs(end_ - start_) > ruler_->length() - 1;
-    return blend_.ringTurn != 0 ? blend_.ringTurn : !isRing ? 0 : turnsLeft_ ? 1 : -1;
+    if (isRing && half.ringTurn == 0) half.ringTurn = turnsLeft_ ? 1 : -1;
+    half.start.beside = beside(0, from_);
+    half.end.beside = beside(1, to_);
+    return half;
+  }
+
+  /// The step that has come so far, as an end of both halves.
+  Blend::Half::End endAt(double part, const Making& making, const Node& step) const {
+    const RealPoint middle = middleAt(part), way = middle - making.version.box(step).centre();
+    return {true, step.transformation.inverted().mapVector(way), beside(part, middle)};
+  }
+
+  /// Of the steps that have come so far.
+  RealPoint middleAt(double part) const {
+    if (ruler_) return on(part).point + first_ + (last_ - first_) * part;
+    if (blend_.isLoop && blend_.angle != 0) return onArc(part);
+    return from_ + (to_ - from_) * part;
   }
 
   /// In degrees.
   double turnAt(double part) const {
-    const double turn = toDegrees(blend_.firstTurn) + toDegrees(blend_.angle) * part;
+    const double turn = toDegrees(blend_.half.firstTurn) + toDegrees(blend_.angle) * part;
     if (!ruler_ || !blend_.turnsWithPath) return turn;
     const RealPoint way = on(part).direction * (end_ < start_ ? -1 : 1);
     return turn + std::atan2(way.y, way.x) * 180 / std::numbers::pi;
@@ -81,17 +98,21 @@ class Course {
   /// Brings a shape whose middle lies on the straight way, as far as `shape` says, to its place.
   Matrix at(double shape, double part) const {
     const RealPoint centre = from_ + (to_ - from_) * shape;
-    RealPoint place = from_ + (to_ - from_) * part;
-    if (ruler_) {
-      place = on(part).point + first_ + (last_ - first_) * part;
-    } else if (blend_.isLoop && blend_.angle != 0) {
-      place = onArc(part);
-    }
+    const RealPoint place = middleAt(part);
     return then(Matrix::rotation(turnAt(part), centre),
                 Matrix::translation(place.x - centre.x, place.y - centre.y));
   }
 
  private:
+  double placeOf(RealPoint end, RealPoint beside) const {
+    return ruler_->nearestDistance(end - toPage_.mapVector(beside));
+  }
+
+  /// From where the path has come so far, in its own coordinates.
+  RealPoint beside(double part, RealPoint middle) const {
+    return ruler_ ? toPage_.inverted().mapVector(middle - on(part).point) : RealPoint();
+  }
+
   geometry::Ruler::Place on(double part) const {
     const double distance = start_ + (end_ - start_) * part, length = ruler_->length();
     if (!isRound_ || (distance >= 0 && distance <= length)) return ruler_->at(distance);
@@ -111,6 +132,8 @@ class Course {
   Blend blend_;
   RealPoint from_, to_;
   std::optional<geometry::Ruler> ruler_;
+  /// From the path's own coordinates.
+  Matrix toPage_;
   /// Ends where it begins.
   bool isRound_ = false;
   /// Counter-clockwise as it was drawn, however it is mirrored.
@@ -136,20 +159,43 @@ std::vector<Step> stepsOf(const Making& making, const Blend& blend, std::optiona
 }
 
 double progress(const Blend& blend, double part, int acceleration) {
-  if (blend.begun == 0) return accelerated(part, acceleration);
-  const double before = accelerated(blend.begun, acceleration);
-  const double now = accelerated(blend.begun + (1 - blend.begun) * part, acceleration);
+  if (blend.half.begun == 0) return accelerated(part, acceleration);
+  const double before = accelerated(blend.half.begun, acceleration);
+  const double now = accelerated(blend.half.begun + (1 - blend.half.begun) * part, acceleration);
   return before < 1 ? (now - before) / (1 - before) : part;
 }
 
-int ringTurnOf(const Making& making, const Blend& blend) {
-  return making.control(LinkRole::path) ? Course(making, blend).ringTurn() : 0;
+std::pair<Blend, Blend> halvesAt(const Making& making, const Blend& blend, const Node& step,
+                                 int before, int after) {
+  Blend first = blend, second = blend;
+  first.steps = before;
+  second.steps = after;
+  first.startNode = first.endNode = second.startNode = second.endNode = 0;
+  // The length of a part tells the number of its steps only where they are even.
+  first.isSpaced = second.isSpaced = blend.isSpaced && blend.spacingAcceleration == 0;
+  const double even = (before + 1.0) / (before + after + 2);
+  const double part = progress(blend, even, blend.spacingAcceleration);
+  first.angle = Angle(std::lround(blend.angle * part));
+  second.angle = blend.angle - first.angle;
+
+  const Course course(making, blend);
+  first.half = second.half = course.half();
+  first.half.end = second.half.start = course.endAt(part, making, step);
+  second.half.firstTurn = toUnit(double(blend.half.firstTurn) + first.angle);
+  second.half.begun = blend.half.begun + (1 - blend.half.begun) * even;
+  first.half.begun = blend.half.begun / second.half.begun;
+  return {first, second};
 }
 
-std::pair<double, double> turnsOfEnds(const Making& making, const Blend& blend) {
-  if (!blend.startsWithin && !blend.endsWithin) return {};
+std::pair<Matrix, Matrix> turnsBack(const Making& making, const Blend& blend) {
+  const Blend::Half& half = blend.half;
+  if (!half.start.isWithin && !half.end.isWithin) return {};
   const Course course(making, blend);
-  return {blend.startsWithin ? course.turnAt(0) : 0, blend.endsWithin ? course.turnAt(1) : 0};
+  const auto back = [&](double part, LinkRole role, const Blend::Half::End& end) {
+    const double turn = end.isWithin ? course.turnAt(part) : 0;
+    return turn == 0 ? Matrix() : Matrix::rotation(-turn, middleOf(making, role, end));
+  };
+  return {back(0, LinkRole::start, half.start), back(1, LinkRole::end, half.end)};
 }
 
 }  // namespace effects

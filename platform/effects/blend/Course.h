@@ -23,11 +23,12 @@ std::vector<Step> stepsOf(const document::Making& making, const Blend& blend,
 /// How far steps have come, from 0 to 1, when they are accelerated by so much.
 double progress(const Blend& blend, double part, int acceleration);
 
-/// `Blend::ringTurn` for the halves of a blend that goes all the way round its path.
-int ringTurnOf(const document::Making& making, const Blend& blend);
+/// What is left before and behind a step that becomes an object; so many others lie before it.
+std::pair<Blend, Blend> halvesAt(const document::Making& making, const Blend& blend,
+                                 const document::Node& step, int before, int after);
 
-/// How far the shapes at both ends are turned already, in degrees: those that were steps of a blend
-/// which has been split.
-std::pair<double, double> turnsOfEnds(const document::Making& making, const Blend& blend);
+/// Turn the shapes at both ends back that were steps of a blend which has been split: those are
+/// turned already.
+std::pair<Matrix, Matrix> turnsBack(const document::Making& making, const Blend& blend);
 
 }  // namespace effects

@@ -1,5 +1,6 @@
 #include "effects/blend/Motion.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -53,6 +54,31 @@ std::optional<Matrix> changeBetween(const Node& from, const Node& to) {
   };
   if (imageOf(from) != imageOf(to)) return std::nullopt;
   return then(from.transformation.inverted(), to.transformation);
+}
+
+std::optional<Matrix> changeBetween(const geometry::Path& from, const geometry::Path& to) {
+  if (from.isEmpty() || from.types != to.types) return std::nullopt;
+  // Three points that lie far apart tell it.
+  const RealPoint first = from.points.front();
+  const auto farthest = [&](auto distance) {
+    return std::size_t(std::ranges::max_element(from.points, {}, distance) - from.points.begin());
+  };
+  const std::size_t one = farthest([&](RealPoint p) { return length(p - first); });
+  const RealPoint side = from.points[one] - first;
+  const std::size_t other = farthest([&](RealPoint p) { return std::abs(cross(side, p - first)); });
+  const auto frameOf = [&](const geometry::Path& path) {
+    const RealPoint corner = path.points.front();
+    const RealPoint x = path.points[one] - corner, y = path.points[other] - corner;
+    return Matrix{x.x, y.x, corner.x, x.y, y.y, corner.y};
+  };
+  if (!frameOf(from).isInvertible()) return std::nullopt;
+  const Matrix change = then(frameOf(from).inverted(), frameOf(to));
+  const double rounding = 2 * (1 + change.meanScale());
+  for (std::size_t i = 0; i < from.points.size(); ++i) {
+    const RealPoint place = from.points[i];
+    if (length(change.map(place) - to.points[i]) > rounding) return std::nullopt;
+  }
+  return change;
 }
 
 std::shared_ptr<const fills::Transparency> transparencyBetween(

@@ -24,6 +24,9 @@ class Motion {
 /// What leads from an object to another that has the same shape, on the page; nothing for others.
 std::optional<Matrix> changeBetween(const document::Node& from, const document::Node& to);
 
+/// The same for outlines, which may miss each other by the rounding of their places.
+std::optional<Matrix> changeBetween(const geometry::Path& from, const geometry::Path& to);
+
 /// Objects fade from one to the other; null for one that is not clear at all.
 std::shared_ptr<const fills::Transparency> transparencyBetween(
     const std::shared_ptr<const fills::Transparency>& from,

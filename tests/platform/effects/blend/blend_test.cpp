@@ -4,9 +4,11 @@
 #include "document/operations/ObjectData.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/shapes/Alignment.h"
+#include "geometry/Ruler.h"
 #include "geometry/Subpaths.h"
 #include "platform/effects/Stage.h"
 
+using document::LinkRole;
 using document::PathType;
 using effects::Blend;
 
@@ -25,6 +27,27 @@ class BlendTest : public Stage {
     const auto group = LogBlend({document, {}}, data);
     EXPECT_TRUE(group) << group.reason();
     return group ? *group : WNodeHandle();
+  }
+  /// All between `small` and `large`: steps, and what some of them have become.
+  std::vector<WNodeHandle> row() const {
+    std::vector<WNodeHandle> row;
+    for (WNodeHandle from = small; from != large; row.push_back(from)) {
+      for (const document::NodeId id : effectsOn(document.version(), node(from))) {
+        const document::Node& group = *document.version().find(id);
+        const document::Links& ends = group.details->links;
+        if (ends.find(LinkRole::start) != from.GetStaticID()) continue;
+        for (const auto* part : parts(group)) row.push_back(document.handle(*part));
+        from = document.handle(*document.version().find(ends.find(LinkRole::end)));
+        break;
+      }
+    }
+    row.pop_back();
+    return row;
+  }
+  std::vector<Rect> boxesOfRow() const {
+    std::vector<Rect> boxes;
+    for (const WNodeHandle& object : row()) boxes.push_back(object.GetObjectBBox());
+    return boxes;
   }
 };
 
@@ -69,84 +92,127 @@ TEST_F(BlendTest, RunsAlongAPathAndIsSplitAndFused) {
   ASSERT_TRUE(LogBlendFuse(document, step));
   EXPECT_EQ(parts(*effect(small, PathType::blend)).size(), 5u);
   EXPECT_FALSE(LogBlendFuse(document, small));
+
+  // What is slid along the path lies on it, and so do the steps up to there.
+  ASSERT_TRUE(LogDistortMove({document, {large}}, {0, 80'000}));
+  const WNodeHandle middle = row()[2];
+  ASSERT_TRUE(LogBlendSplit(document, middle));
+  ASSERT_TRUE(LogMoveBOPCtl({document, {group}}, {}, 0.5));
+  const geometry::Ruler ruler(line);
+  for (const Rect& step : boxes(*effect(small, PathType::blend))) {
+    const RealPoint place = ruler.at(ruler.nearestDistance(step.centre())).point;
+    EXPECT_LT(length(place - RealPoint(step.centre())), 10);
+  }
 }
 
 TEST_F(BlendTest, KeepsItsStepsWhenItIsSplitOrItsPathTurnedRound) {
   geometry::Path line;
   line.moveTo({5000, 5000});
   line.curveTo({5000, 90'000}, {115'000, 90'000}, {115'000, 15'000});
+  // The middles of their boxes move as they turn.
+  const auto triangle = [&](std::int32_t x, std::int32_t size) {
+    geometry::Path path;
+    path.moveTo({x, 0});
+    path.lineTo({x + size, 0});
+    path.lineTo({x, size});
+    path.close();
+    return add(std::move(path));
+  };
+  small = triangle(0, 10'000);
+  const WNodeHandle other = triangle(100'000, 30'000);
+  // The same shape as the small one, which grows and turns on its way.
+  const WNodeHandle copy = LogObjectDuplicate({document, {small}}, {})->front();
+  ASSERT_TRUE(
+      LogDistortMatrix({document, {copy}}, then(Matrix::scaling(3, 3), Matrix::rotation(100))));
+  const Point way = rounded(other.GetObjectBBox().centre() - copy.GetObjectBBox().centre());
+  ASSERT_TRUE(LogDistortMove({document, {copy}}, way));
+  // Its way leads away from both ends and back beside them.
+  geometry::Path detour;
+  detour.moveTo({60'000, 300'000});
+  detour.curveTo({60'000, 100'000}, {-200'000, 60'000}, {80'000, 40'000});
   // Both ends of a ring lie at its rightmost point, where the circle begins, or elsewhere.
   const geometry::Path ring = shapes::circle({-95'000, 5000}, 100'000),
-                       other = shapes::circle({5000, 105'000}, 100'000),
-                       wider = shapes::circle({5000, 105'000}, 120'000);
+                       higher = shapes::circle({5000, 105'000}, 100'000),
+                       wider = shapes::circle({5000, 105'000}, 120'000),
+                       farther = shapes::circle({5000, 205'000}, 130'000);
   constexpr Angle turn = 80 * angleUnitsPerDegree;
   const struct {
     Blend record;
     const geometry::Path* path = nullptr;
+    /// Its ends lie in the same place.
+    bool isRing = false;
   } cases[] = {{{.steps = 7, .angle = turn}},
                {{.steps = 7, .angle = turn, .isLoop = true}},
                {{.steps = 7}, &line},
                {{.steps = 7, .angle = turn, .usesFullPath = true, .turnsWithPath = true}, &line},
                {{.steps = 7, .spacingAcceleration = 8, .acceleratesShapes = true}, &line},
-               {{.steps = 7}, &ring},
-               {{.steps = 7, .angle = turn, .turnsWithPath = true}, &other},
-               {{.steps = 7, .spacingAcceleration = -5}, &other},
-               {{.steps = 7}, &wider},
-               {{.isSpaced = true, .spacing = 70'000}, &other},
-               {{.isSpaced = true, .spacing = 70'000, .spacingAcceleration = 5}, &other},
-               {{.steps = 7, .usesFullPath = true}, &ring}};
-  for (int number = 0; const auto& [record, course] : cases) {
-    SCOPED_TRACE(number++);
-    const bool isRing = course && course != &line;
-    const Point away = isRing ? Point{-110'000, -10'000} : Point{};
-    if (isRing) ASSERT_TRUE(LogDistortMove({document, {large}}, away));
-    for (const std::size_t place : {1, 5}) {
-      SCOPED_TRACE(place);
-      const WNodeHandle path = course ? add(*course) : WNodeHandle();
-      const WNodeHandle group = blend(record, path);
-      const std::vector<Rect> before = boxes(node(group));
-      const auto expectSame = [&](const std::vector<Rect>& now) {
-        ASSERT_EQ(now.size(), before.size());
-        for (std::size_t i = 0; i < now.size(); ++i) {
-          EXPECT_NEAR(now[i].left, before[i].left, 30) << i;
-          EXPECT_NEAR(now[i].top, before[i].top, 30) << i;
-          EXPECT_NEAR(now[i].right, before[i].right, 30) << i;
+               {{.steps = 7}, &detour},
+               {{.steps = 7, .usesFullPath = true}, &detour},
+               {{.steps = 7}, &higher},
+               {{.steps = 7, .spacingAcceleration = 5}, &farther},
+               {{.steps = 7}, &ring, true},
+               {{.steps = 7, .angle = turn, .turnsWithPath = true}, &higher, true},
+               {{.steps = 7, .spacingAcceleration = -5}, &higher, true},
+               {{.steps = 7}, &wider, true},
+               {{.isSpaced = true, .spacing = 70'000}, &higher, true},
+               {{.isSpaced = true, .spacing = 70'000, .spacingAcceleration = 5}, &higher, true},
+               {{.steps = 7, .usesFullPath = true}, &ring, true}};
+  for (const WNodeHandle& end : {other, copy}) {
+    large = end;
+    SCOPED_TRACE(end == copy ? "turned copy" : "other");
+    for (int number = 0; const auto& [record, course, isRing] : cases) {
+      SCOPED_TRACE(number++);
+      const Point away = isRing ? Point{-110'000, -10'000} : Point{};
+      if (isRing) ASSERT_TRUE(LogDistortMove({document, {large}}, away));
+      for (const std::vector<std::size_t>& places :
+           {std::vector<std::size_t>{1}, {5}, {1, 5, 3}, {5, 3, 1}}) {
+        SCOPED_TRACE(testing::PrintToString(places));
+        const WNodeHandle path = course ? add(*course) : WNodeHandle();
+        blend(record, path);
+        const std::vector<Rect> before = boxesOfRow();
+        const auto expectSame = [&](const std::vector<Rect>& now) {
+          ASSERT_EQ(now.size(), before.size());
+          for (std::size_t i = 0; i < now.size(); ++i) {
+            EXPECT_NEAR(now[i].left, before[i].left, 30) << i;
+            EXPECT_NEAR(now[i].top, before[i].top, 30) << i;
+            EXPECT_NEAR(now[i].right, before[i].right, 30) << i;
+          }
+        };
+        std::vector<WNodeHandle> ends;
+        for (const std::size_t place : places) {
+          ends.push_back(row()[place]);
+          ASSERT_TRUE(LogBlendSplit(document, ends.back()));
+          expectSame(boxesOfRow());
         }
-      };
-      const WNodeHandle step = document.handle(*parts(node(group))[place]);
-      ASSERT_TRUE(LogBlendSplit(document, step));
-      const auto all = [&] {
-        std::vector<Rect> steps = boxes(*effect(small, PathType::blend));
-        steps.push_back(step.GetObjectBBox());
-        for (const Rect& box : boxes(*effect(large, PathType::blend))) steps.push_back(box);
-        return steps;
-      };
-      expectSame(all());
-      expectStored(*effect(large, PathType::blend)->details->recipe);
-      if (course && record.angle == 0) {
-        const document::Subject everything(document, {small, large, step, path});
-        ASSERT_TRUE(LogDistortMatrix(everything, Matrix::scaling(-1, 1)));
-        std::vector<Rect> mirrored = all();
-        for (Rect& each : mirrored) each = {-each.right, each.top, -each.left, each.bottom};
-        expectSame(mirrored);
-        ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+        expectStored(*effect(large, PathType::blend)->details->recipe);
+        if (course && record.angle == 0) {
+          std::vector<WNodeHandle> everything{small, large, path};
+          everything.insert(everything.end(), ends.begin(), ends.end());
+          ASSERT_TRUE(LogDistortMatrix({document, everything}, Matrix::scaling(-1, 1)));
+          std::vector<Rect> mirrored = boxesOfRow();
+          for (Rect& each : mirrored) each = {-each.right, each.top, -each.left, each.bottom};
+          expectSame(mirrored);
+          ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+        }
+        if (course) {
+          ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+            draft.change(path.GetStaticID(), [&](document::Node& changed) {
+              geometry::Path back = *course;
+              geometry::reverse(back);
+              changed.path = std::make_shared<const geometry::Path>(std::move(back));
+            });
+            return Result();
+          }));
+          expectSame(boxesOfRow());
+        }
+        for (const WNodeHandle& end : ends) {
+          ASSERT_TRUE(LogBlendFuse(document, end));
+          expectSame(boxesOfRow());
+        }
+        ASSERT_TRUE(LogEffectClear({document, {small}}, PathType::blend));
       }
-      if (course) {
-        ASSERT_TRUE(document.edit([&](document::Draft& draft) {
-          draft.change(path.GetStaticID(), [&](document::Node& changed) {
-            geometry::Path back = *course;
-            geometry::reverse(back);
-            changed.path = std::make_shared<const geometry::Path>(std::move(back));
-          });
-          return Result();
-        }));
-        expectSame(all());
-      }
-      ASSERT_TRUE(LogBlendFuse(document, step));
-      expectSame(boxes(*effect(small, PathType::blend)));
-      ASSERT_TRUE(LogEffectClear({document, {small}}, PathType::blend));
+      if (isRing) ASSERT_TRUE(LogDistortMove({document, {large}}, {-away.x, -away.y}));
     }
-    if (isRing) ASSERT_TRUE(LogDistortMove({document, {large}}, {-away.x, -away.y}));
   }
 }
 
