@@ -1,8 +1,10 @@
 #include "module/effects/EffectCopies.h"
 
+#include "document/OneStep.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
+#include "effects/blend/Blend.h"
 #include "effects/distortion/Distortion.h"
 #include "effects/envelope/Envelope.h"
 #include "effects/extrusion/Extrusion.h"
@@ -29,6 +31,29 @@ const Node& nodeOf(const WVGDoc& document, const WNodeHandle& handle) {
 template <PathType kind, bool isClone>
 Result copyGroup(WVGDoc& document, const WNodeHandle& from) {
   return LogEffectCopy(document, from, kind, isClone);
+}
+
+/// Halves of a blend that was split stay what they are, and others don't become halves.
+Result copyBlend(WVGDoc& document, const WNodeHandle& from) {
+  const document::Version& version = document.version();
+  const auto blend = effects::blendOf(version, nodeOf(document, from));
+  if (!blend) return noEffect();
+  std::vector<document::NodeId> groups;
+  for (const document::NodeId id : document.selection().ids()) {
+    const document::NodeId group = effectFor(version, *version.find(id), PathType::blend);
+    if (group != document::noNode && std::ranges::count(groups, group) == 0)
+      groups.push_back(group);
+  }
+  std::erase(groups, effectFor(version, nodeOf(document, from), PathType::blend));
+  if (groups.empty()) return document::refused(texts::operationNoEffectHere);
+  return document::allOrNothing(document, [&] {
+    Result result;
+    for (std::size_t i = 0; i < groups.size() && result; ++i) {
+      const WNodeHandle group = document.handle(groups[i]);
+      result = LogBlend({document, {group}}, {.record = *blend}).result();
+    }
+    return result;
+  });
 }
 
 /// With its slanted edges, and turned alike.
@@ -113,8 +138,8 @@ void addEffectCopies() {
   });
   addTargetCommand(cmd::copyPerspective, &copyPerspective);
   addTargetCommand(cmd::copyEnvelope, &copyEnvelope);
-  addTargetCommand(cmd::copyBlend, &copyGroup<PathType::blend, false>);
-  addTargetCommand(cmd::copyBlendFromAnimation, &copyGroup<PathType::blend, false>);
+  addTargetCommand(cmd::copyBlend, &copyBlend);
+  addTargetCommand(cmd::copyBlendFromAnimation, &copyBlend);
   addTargetCommand(cmd::copyExtrusion, &copyExtrusion);
   addTargetCommand(cmd::copyContour, &copyGroup<PathType::contour, false>);
   addTargetCommand(cmd::copyLens, &copyLens);

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "document/Pick.h"
+#include "document/operations/Objects.h"
+#include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "effects/distortion/Distortion.h"
 #include "effects/extrusion/Extrusion.h"
@@ -188,6 +190,29 @@ TEST_F(Effects, SettingsOfAContourAreOneStepAndClearingLeavesTheObject) {
 
   ASSERT_TRUE(program.command(cmd::clearEffect));
   EXPECT_EQ(hand.objects().size(), 1u);
+}
+
+TEST_F(Effects, ABlendCopiedFromAHalfStaysWhole) {
+  WVGDoc& document = program.document();
+  const WNodeHandle first = document.handle(shape());
+  const auto blend = [&](const WNodeHandle& start, Point away, const effects::Blend& record) {
+    const auto end = LogObjectDuplicate({document, {start}}, away);
+    return *LogBlend({document, {}}, {.record = record, .start = start, .end = end->front()});
+  };
+  const WNodeHandle other = LogObjectDuplicate({document, {first}}, at(0, -100))->front();
+  const WNodeHandle group =
+      blend(first, at(-100, 0), {.steps = 3, .angle = 90 * angleUnitsPerDegree});
+  const WNodeHandle whole = blend(other, at(-100, 0), {.steps = 3});
+  const document::Version& version = document.version();
+  const document::Node& steps = *version.find(group.GetStaticID());
+  ASSERT_TRUE(LogBlendSplit(document, document.handle(steps.children.at(1))));
+
+  hand.click(at(0, -80));
+  ASSERT_TRUE(program.command(cmd::copyBlend));
+  hand.click(at(0, 20));
+  const auto copied = effects::blendOf(version, *version.find(whole.GetStaticID()));
+  EXPECT_EQ(copied->angle, 45 * angleUnitsPerDegree);
+  EXPECT_EQ(copied->half, effects::Blend::Half());
 }
 
 TEST_F(Effects, MovedNodesAreBentAnew) {
