@@ -122,6 +122,9 @@ TEST_P(ToolWalk, IsUndoneAndRedoneToTheSameBytes) {
   for (int action = 0; action < 800 && !HasFailure(); ++action) {
     SCOPED_TRACE(std::to_string(action) + " with " + std::to_string(toolInUse()));
     act();
+    // Blends of blends soon make up drawings that take minutes.
+    constexpr std::size_t mostNodes = 2000;
+    if (drawing.version().nodeCount() > mostNodes) program.command(cmd::undo);
   }
   ASSERT_FALSE(HasFailure());
   ASSERT_TRUE(program.command(cmd::pickTool));
