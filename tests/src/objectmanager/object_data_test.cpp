@@ -7,6 +7,7 @@
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/operations/ObjectData.h"
+#include "document/operations/TimeLines.h"
 #include "harness/User.h"
 #include "module/frame/DockerEvents.h"
 #include "module/objectmanager/DataTable.h"
@@ -15,6 +16,7 @@
 #include "names/dialogs/DataFields.h"
 #include "names/dialogs/DataSheet.h"
 #include "names/dialogs/ObjectData.h"
+#include "names/dialogs/Print.h"
 #include "src/frame/Shapes.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CRowsCtrl.h"
@@ -130,10 +132,16 @@ TEST_F(ObjectDataPanel, TheTableIsPrintedOnMorePagesThanTheDrawingHas) {
   program->settle();
   constexpr std::size_t rowsOfPage = 48;
   ASSERT_GT(drawing().selection().size(), rowsOfPage * drawing().version().pages().size());
+  // The table has no frames.
+  ASSERT_TRUE(document::LogObjectTimeLine(drawing(), {.start = 1, .end = 3}));
   User user(frame());
   user.inDialog([](CDialog& table) { table.PostMessage(WM_COMMAND, dialogs::DataSheet::print); })
       .inDialog([](CDialog& options) { options.SendMessage(WM_COMMAND, IDOK); })
-      .cancels()
+      .inDialog([](CDialog& print) {
+        EXPECT_THAT(print.GetDlgItemText(dialogs::Print::captionLabel),
+                    testing::StartsWith("Sheet 1 of 2,"));
+        print.SendMessage(WM_COMMAND, IDCANCEL);
+      })
       .cancels();
   EXPECT_TRUE(program->command(cmd::objectDataTable));
 }
