@@ -48,7 +48,8 @@ ImagePtr withChangedPalette(const Image& image, const RowWork& work) {
 }  // namespace
 
 int planesOf(Kind kind) {
-  return int(colour::bytesPerPixel(pixelFormatOf(kind))) * 8 / bitsPerPlane(kind);
+  // Black and white comes as grey.
+  return int(colour::bytesPerPixel(pixelFormatOf(kind))) * 8 / std::max(bitsPerPlane(kind), 8);
 }
 
 Outcome<ImagePtr> eachPixel(const Image& image, const Run& run, const RowWork& work) {

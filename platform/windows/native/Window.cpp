@@ -99,7 +99,10 @@ LRESULT Window::notify(int code, LPARAM record) {
 
 bool Window::receive(QEvent& event, const std::function<bool()>& qtHandling) {
   // It waits to be deleted, and what its timers would ask for may be gone.
-  if (hasEnded() && event.type() == QEvent::Timer) return true;
+  if (hasEnded() && event.type() == QEvent::Timer) {
+    widget_.killTimer(static_cast<QTimerEvent&>(event).timerId());
+    return true;
+  }
   if (!object_ || hasEnded()) return qtHandling();
   if (event.type() == QEvent::ToolTip) {
     return showToolTip(static_cast<QHelpEvent&>(event), widget_, handle_) || qtHandling();

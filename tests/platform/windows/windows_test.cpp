@@ -227,8 +227,8 @@ TEST_F(Windows, OneThatHasEndedDoesNothingByItsTimersAnyMore) {
     void timerEvent(QTimerEvent*) override { ++ticks; }
     int ticks = 0;
   } clock;
-  const auto tick = [&clock] {
-    QTimerEvent event(1);
+  const auto tick = [&clock, timer = clock.startTimer(std::chrono::hours(1))] {
+    QTimerEvent event(timer);
     QApplication::sendEvent(&clock, &event);
     return clock.ticks;
   };

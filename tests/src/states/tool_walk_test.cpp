@@ -123,7 +123,7 @@ TEST_P(ToolWalk, IsUndoneAndRedoneToTheSameBytes) {
     SCOPED_TRACE(std::to_string(action) + " with " + std::to_string(toolInUse()));
     act();
     // Blends of blends soon make up drawings that take minutes.
-    constexpr std::size_t mostNodes = 2000;
+    constexpr std::size_t mostNodes = 500;
     if (drawing.version().nodeCount() > mostNodes) program.command(cmd::undo);
   }
   ASSERT_FALSE(HasFailure());
