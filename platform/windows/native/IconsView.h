@@ -24,6 +24,7 @@ class IconsView : public Control<QListView, CIconsCtrl> {
   void showSpot(RowId row);
 
  protected:
+  void letGo() override { rows_->letGo(); }
   void startDrag(Qt::DropActions actions) override;
   void paintEvent(QPaintEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;

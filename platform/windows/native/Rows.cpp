@@ -226,7 +226,7 @@ bool Rows::hasChildren(const QModelIndex& parent) const {
 const RowCell& Rows::cellAt(const QModelIndex& index) const {
   const RowId row = idOf(index);
   if (!asked_ || asked_->row != row || asked_->column != index.column()) {
-    asked_ = Asked{row, index.column(), source_->cell(row, index.column())};
+    asked_ = Asked{row, index.column(), source_ ? source_->cell(row, index.column()) : RowCell()};
   }
   return asked_->cell;
 }

@@ -14,6 +14,8 @@ class Rows : public QAbstractItemModel {
   ~Rows() override;
 
   void setSource(std::shared_ptr<RowModel> source);
+  /// Asks for nothing any more. The source itself may be at work: it lives as long as this does.
+  void letGo() { past_ = std::move(source_); }
   void setTitles(std::vector<std::string> titles);
   /// Looks again at the rows in a row; at those below them too, as far as they are known.
   void refresh(RowId row, bool withBranches);
@@ -23,7 +25,9 @@ class Rows : public QAbstractItemModel {
   const RowCell& cellAt(const QModelIndex& index) const;
   bool mayEdit(const QModelIndex& index) const;
   bool mayChoose(const QModelIndex& index) const;
-  std::string tipOf(const QModelIndex& index) const { return source_->tip(idOf(index)); }
+  std::string tipOf(const QModelIndex& index) const {
+    return source_ ? source_->tip(idOf(index)) : std::string();
+  }
   bool isSearchable() const { return source_ && source_->isSearchable(); }
   std::optional<int> typedColumn() const { return source_ ? source_->typedColumn() : std::nullopt; }
   void setDraggable(bool on) { isDraggable_ = on; }
@@ -54,7 +58,7 @@ class Rows : public QAbstractItemModel {
   void remove(Branch& branch, int first, int end);
   void insert(Branch& branch, const std::vector<RowId>& now, int first, int end);
 
-  std::shared_ptr<RowModel> source_;
+  std::shared_ptr<RowModel> source_, past_;
   std::vector<std::string> titles_{""};
   bool isDraggable_ = false;
   mutable std::unordered_map<RowId, std::unique_ptr<Branch>> branches_;

@@ -38,6 +38,7 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   void showSpot(std::optional<RowSpot> spot);
 
  protected:
+  void letGo() override { rows_->letGo(); }
   void startDrag(Qt::DropActions actions) override;
   QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
   void paintEvent(QPaintEvent* event) override;

@@ -23,6 +23,7 @@ class SheetView : public Control<QTableView, CSheetCtrl> {
   void select(const SheetCell& from, const SheetCell& to);
 
  protected:
+  void letGo() override { rows_->letGo(); }
   void selectionChanged(const QItemSelection& now, const QItemSelection& before) override;
   void currentChanged(const QModelIndex& now, const QModelIndex& before) override;
   void keyPressEvent(QKeyEvent* event) override;

@@ -98,11 +98,6 @@ LRESULT Window::notify(int code, LPARAM record) {
 }
 
 bool Window::receive(QEvent& event, const std::function<bool()>& qtHandling) {
-  // It waits to be deleted, and what its timers would ask for may be gone.
-  if (hasEnded() && event.type() == QEvent::Timer) {
-    widget_.killTimer(static_cast<QTimerEvent&>(event).timerId());
-    return true;
-  }
   if (!object_ || hasEnded()) return qtHandling();
   if (event.type() == QEvent::ToolTip) {
     return showToolTip(static_cast<QHelpEvent&>(event), widget_, handle_) || qtHandling();
@@ -169,6 +164,7 @@ void Window::end() {
   SendMessage(handle_, WM_NCDESTROY);
   table().erase(handle_.number());
   handle_ = {};
+  letGo();
   CWnd* const object = std::exchange(object_, nullptr);
   if (!object) return;
   object->m_hWnd = {};

@@ -67,6 +67,8 @@ class Window {
   static Window* around(const QWidget* widget);
 
  protected:
+  /// It has ended, but the widget lives until Qt deletes it. What it shows may be gone by then.
+  virtual void letGo() {}
   /// The object of a control that nobody has made one for.
   virtual std::unique_ptr<CWnd> makeObject() { return std::make_unique<CWnd>(); }
 

@@ -1,8 +1,10 @@
 // Trees and tables over a model: what is asked for, and what stays when the rows change.
+#include <QAbstractItemView>
 #include <thread>
 
 #include "platform/windows/OpenDialogs.h"
 #include "windows/controls/CRowsCtrl.h"
+#include "windows/native/Window.h"
 
 namespace {
 
@@ -99,4 +101,13 @@ TEST_F(RowsTest, WhatIsOpenAndChosenStaysWhenRowsComeGoAndMove) {
   parts->rows[last + 1].clear();
   tree.Refresh();
   EXPECT_THAT(tree.selectedRows(), UnorderedElementsAre(2));
+}
+
+/// Qt deletes the widget later; until then its timers look at the rows.
+TEST_F(RowsTest, NothingIsAskedForWhenTheWindowHasEnded) {
+  const auto& view = dynamic_cast<QAbstractItemView&>(*native::widgetOf(&tree));
+  tree.DestroyWindow();
+  const int cells = parts->cells;
+  EXPECT_FALSE(view.model()->data(view.model()->index(1, 0)).isValid());
+  EXPECT_EQ(parts->cells, cells);
 }

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <QApplication>
-#include <QTimerEvent>
 #include <thread>
 
 #include "surface/DeviceContext.h"
@@ -13,7 +11,6 @@
 #include "windows/MessageLoop.h"
 #include "windows/PaintDC.h"
 #include "windows/native/TestInput.h"
-#include "windows/native/Window.h"
 
 namespace {
 
@@ -218,21 +215,4 @@ TEST_F(Windows, AQuitEndsTheInnermostLoopOnly) {
   };
   EXPECT_EQ(app->Run(), 4);
   EXPECT_EQ(innerEnded, 1);
-}
-
-/// It waits to be deleted: that can take as long as a dialog is open.
-TEST_F(Windows, OneThatHasEndedDoesNothingByItsTimersAnyMore) {
-  struct Clock : native::Native<QWidget> {
-    Clock() : Native(nullptr) {}
-    void timerEvent(QTimerEvent*) override { ++ticks; }
-    int ticks = 0;
-  } clock;
-  const auto tick = [&clock, timer = clock.startTimer(std::chrono::hours(1))] {
-    QTimerEvent event(timer);
-    QApplication::sendEvent(&clock, &event);
-    return clock.ticks;
-  };
-  EXPECT_EQ(tick(), 1);
-  clock.end();
-  EXPECT_EQ(tick(), 1);
 }
