@@ -93,6 +93,34 @@ void rememberKeys(const QEvent& event) {
   }
 }
 
+/// A list closes at the first click of a double click. The second is not meant for what lies
+/// behind.
+class LateClicks {
+ public:
+  bool isLate(const QWindow& window, const QEvent& event) {
+    if (event.type() == QEvent::MouseButtonRelease) return std::exchange(isLate_, false);
+    if (event.type() == QEvent::MouseButtonDblClick) return isLate_;
+    if (event.type() != QEvent::MouseButtonPress) return false;
+    const auto& press = static_cast<const QMouseEvent&>(event);
+    const QPointF place = press.globalPosition();
+    isLate_ = list_ && list_ != &window &&
+              press.timestamp() - time_ < quint64(QApplication::doubleClickInterval()) &&
+              (place - place_).manhattanLength() <= QApplication::startDragDistance();
+    const bool isInList = window.type() == Qt::Popup && window.geometry().contains(place.toPoint());
+    list_ = isInList ? &window : nullptr;
+    time_ = press.timestamp();
+    place_ = place;
+    return isLate_;
+  }
+
+ private:
+  /// The one that was clicked last, if nothing else was clicked since. It may be gone.
+  const QWindow* list_ = nullptr;
+  quint64 time_ = 0;
+  QPointF place_;
+  bool isLate_ = false;
+};
+
 /// Takes posted messages out of Qt's queue, and shows input to the program before Qt hands it out.
 class Dispatcher : public QObject {
  public:
@@ -117,6 +145,7 @@ class Dispatcher : public QObject {
     // Another program sees them come up.
     if (event->type() == QEvent::ApplicationDeactivate) keysDown.clear();
     if (!native::canBeKept(event->type()) || !receiver->isWindowType()) return false;
+    if (lateClicks_.isLate(static_cast<QWindow&>(*receiver), *event)) return true;
     rememberKeys(*event);
     const QWidget* target = targetOf(static_cast<QWindow&>(*receiver), *event);
     const native::Window* window = native::Window::around(target);
@@ -131,6 +160,8 @@ class Dispatcher : public QObject {
   }
 
  private:
+  LateClicks lateClicks_;
+
   /// The same events come as those of a mouse after this.
   static void notePen(const QEvent& event) {
     if (event.type() == QEvent::TabletLeaveProximity) native::reportPen({});

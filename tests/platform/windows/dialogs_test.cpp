@@ -306,6 +306,31 @@ TEST_F(Dialogs, APageThatPoppedUpMakesWayForWhatOpensAfterIt) {
   EXPECT_EQ(dialog.DoModal(), IDOK);
 }
 
+TEST_F(Dialogs, TheSecondClickOfTwoInAListDoesNothingBehindIt) {
+  struct Page : QWidget {
+    int clicks = 0;
+    void mousePressEvent(QMouseEvent*) override { ++clicks; }
+  } behind;
+  QWidget list(nullptr, Qt::Popup);
+  for (QWidget* const each : {static_cast<QWidget*>(&behind), &list}) {
+    each->setGeometry(50, 50, 100, 100);
+    each->show();
+  }
+  const auto press = [](const QWidget& where, quint64 when) {
+    const QPointF place(10, 10);
+    QMouseEvent event(QEvent::MouseButtonPress, place, where.mapToGlobal(place), Qt::LeftButton,
+                      Qt::LeftButton, {});
+    event.setTimestamp(when);
+    QApplication::sendEvent(where.windowHandle(), &event);
+  };
+  press(list, 1000);
+  list.hide();
+  press(behind, 1100);
+  EXPECT_EQ(behind.clicks, 0);
+  press(behind, 1200);
+  EXPECT_EQ(behind.clicks, 1);
+}
+
 TEST_F(Dialogs, AFileGetsTheEndingOfItsTypeAndReplacesAnotherOnlyWhenAllowed) {
   const auto folder = folders::temporary() / "files";
   std::filesystem::create_directories(folder);
