@@ -13,6 +13,11 @@
 /// Shared by a piece of work and whoever waits for it. All members are for any thread.
 class Progress {
  public:
+  Progress() = default;
+  /// For work within other work: it counts steps of its own, but rests, gives way and ends with the
+  /// whole.
+  explicit Progress(const Progress* whole) : whole_(whole) {}
+
   void setTotal(std::size_t steps) { total_ = steps; }
   void advance(std::size_t steps = 1) { done_ += steps; }
   /// From 0 to 1.
@@ -23,7 +28,7 @@ class Progress {
   /// it is paused, and gives way to others.
   bool isCancelled() const {
     if (paused_ || share_ < wholeShare) giveWay();
-    return cancelled_;
+    return cancelled_ || (whole_ && whole_->isCancelled());
   }
 
   void pause(bool on) { paused_ = on; }
@@ -37,6 +42,7 @@ class Progress {
 
   void giveWay() const;
 
+  const Progress* whole_ = nullptr;
   std::atomic<std::size_t> total_ = 0;
   std::atomic<std::size_t> done_ = 0;
   std::atomic<bool> cancelled_ = false;

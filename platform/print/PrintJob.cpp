@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <map>
-#include <optional>
 
-#include "base/InnerProgress.h"
 #include "base/Strings.h"
 #include "filters/LinkedPictures.h"
 #include "filters/exchange/Feed.h"
@@ -43,9 +41,8 @@ Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::p
     const std::size_t first = page->first;
     const document::Version made = drawingOf(job, first, progress);
     // Pages that differ in their objects count alike.
-    std::optional<InnerProgress> inner;
-    if (job.madePage) inner.emplace(progress);
-    Progress& steps = inner ? **inner : progress;
+    Progress ofPage(&progress);
+    Progress& steps = job.madePage ? ofPage : progress;
     const document::Version drawing = linked.in(made, steps);
     display::Extract extract{.only = job.objects, .onlyPrintable = true};
     const auto isInDrawing = [&](std::size_t other) {

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <set>
 
-#include "base/InnerProgress.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/albums.h"
@@ -106,14 +105,14 @@ void ExportBatch::goOn(Progress& progress) {
   }
   progress.setTotal(items_.size());
   progress.advance(items_.size() - waiting.size());
-  InnerProgress steps(progress);
+  Progress steps(&progress);
   // Large pictures take much memory.
   constexpr unsigned mostAtOnce = 4;
   parallelFor(
       waiting.size(),
       [&](std::size_t i) {
         if (mustAsk_ || progress.isCancelled()) return;
-        convert(*waiting[i], *steps);
+        convert(*waiting[i], steps);
         progress.advance();
       },
       std::min(workerCount(), mostAtOnce));

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/InnerProgress.h"
 #include "filters/ForeignPicture.h"
 #include "filters/PagePicture.h"
 #include "filters/exchange/Outgoing.h"
@@ -47,7 +46,7 @@ Shown wholeOf(const AlbumFile& file, Progress& progress) {
 std::vector<Shown> ShownFiles::read(std::span<const AlbumFile> files, int pixels,
                                     Progress& progress) {
   std::vector<Shown> all(files.size());
-  InnerProgress steps(progress);
+  Progress steps(&progress);
   const auto readOne = [&](std::size_t i) {
     const Key key{files[i].path, pixels};
     {
@@ -58,7 +57,7 @@ std::vector<Shown> ShownFiles::read(std::span<const AlbumFile> files, int pixels
       }
     }
     if (progress.isCancelled()) return;
-    all[i] = pixels == whole ? wholeOf(files[i], *steps) : thumbnailOf(files[i], pixels, *steps);
+    all[i] = pixels == whole ? wholeOf(files[i], steps) : thumbnailOf(files[i], pixels, steps);
     if (progress.isCancelled()) return;
     const std::lock_guard lock(mutex_);
     kept_[key] = all[i];

@@ -1,4 +1,4 @@
-#include "base/InnerProgress.h"
+#include "base/Threads.h"
 
 #include <gtest/gtest.h>
 
@@ -33,9 +33,16 @@ TEST(Threads, ATaskThatNobodyWantsAnyMoreEnds) {
 
 TEST(Threads, WorkWithinOtherWorkRestsAndEndsWithIt) {
   Progress whole;
-  InnerProgress inner(whole);
+  const Progress part(&whole);
+  EXPECT_FALSE(part.isCancelled());
   whole.pause(true);
-  while (!(*inner).isPaused()) std::this_thread::yield();
+  std::atomic<bool> goesOn = false;
+  std::thread worker([&] {
+    EXPECT_TRUE(part.isCancelled());
+    goesOn = true;
+  });
+  std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  EXPECT_FALSE(goesOn);
   whole.cancel();
-  while (!(*inner).isCancelled()) std::this_thread::yield();
+  worker.join();
 }
