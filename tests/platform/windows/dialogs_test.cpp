@@ -1,3 +1,7 @@
+#include <QApplication>
+#include <QMouseEvent>
+#include <QWidget>
+#include <QWindow>
 #include <fstream>
 
 #include "base/Folders.h"
