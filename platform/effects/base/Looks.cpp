@@ -9,6 +9,7 @@
 #include "fills/Ink.h"
 #include "fills/Relaying.h"
 #include "geometry/Areas.h"
+#include "geometry/Segment.h"
 #include "geometry/Subpaths.h"
 
 namespace effects {
@@ -89,6 +90,27 @@ const Node* firstFilled(const Version& version, const Node& node) {
   return found;
 }
 
+/// A line may run over itself hundreds of times, as a narrow spiral does. In parts that is welded
+/// at once; together it would take minutes.
+std::vector<geometry::Path> partsOf(const geometry::Path& line) {
+  constexpr std::size_t mostSegments = 8;
+  std::vector<geometry::Path> parts;
+  std::size_t first = 0, segments = 0;
+  for (const geometry::SegmentPlace segment : geometry::segmentsOf(line)) {
+    if (segments++ == 0) first = segment.first();
+    if (segments < mostSegments && !segment.endsSubpath()) continue;
+    const auto end = std::ptrdiff_t(segment.last() + 1);
+    geometry::Path& part = parts.emplace_back();
+    part.points.assign(line.points.begin() + std::ptrdiff_t(first), line.points.begin() + end);
+    part.types.assign(line.types.begin() + std::ptrdiff_t(first), line.types.begin() + end);
+    part.types.front() = geometry::NodeType(geometry::PointKind::start);
+    // The next one begins with it too, and so has the corner between them.
+    first = segment.first();
+    segments = segment.endsSubpath() ? 0 : 1;
+  }
+  return parts;
+}
+
 geometry::Path areaOf(const std::vector<Piece>& pieces) {
   std::vector<geometry::Path> areas;
   for (const auto& [path, width] : pieces) {
@@ -98,7 +120,9 @@ geometry::Path areaOf(const std::vector<Piece>& pieces) {
     constexpr double thinnest = 100;
     geometry::Pen pen;
     pen.width = std::max(width, thinnest);
-    areas.push_back(geometry::cleaned(stroke(open, pen), geometry::FillRule::nonZero));
+    std::vector<geometry::Path> inked;
+    for (const geometry::Path& part : partsOf(open)) inked.push_back(stroke(part, pen));
+    areas.push_back(geometry::weld(inked, geometry::FillRule::nonZero));
   }
   return areas.size() == 1 ? std::move(areas.front())
                            : geometry::weld(areas, geometry::FillRule::nonZero);
