@@ -17,6 +17,14 @@
 
 namespace native {
 
+namespace {
+
+bool isHelp(const QWidget& widget) {
+  return widget.property("controlId").toInt() == IDHELP;
+}
+
+}  // namespace
+
 Dialog::Dialog(CWnd* object, QWidget* parent) : Native(object, parent) {
   setWindowFlag(Qt::WindowContextHelpButtonHint, false);
 }
@@ -30,6 +38,7 @@ QSize Dialog::sizeHint() const {
 void Dialog::showEvent(QShowEvent* event) {
   QDialog::showEvent(event);
   if (event->spontaneous() || windowType() != Qt::Dialog) return;
+  chooseDefault();
   const QRect free = screen()->availableGeometry().adjusted(0, 0, 0, -titleHeight);
   const QSize fitting = size().boundedTo(free.size());
   if (fitting == size()) return;
@@ -39,6 +48,21 @@ void Dialog::showEvent(QShowEvent* event) {
        std::max(std::min(y(), free.bottom() + 1 - height()), free.top()));
 }
 
+/// Where a dialog names none it is the first button. Qt would also take that for help, with which
+/// the buttons begin on some desktops.
+void Dialog::chooseDefault() {
+  const auto buttons = findChildren<QPushButton*>();
+  if (std::ranges::any_of(buttons, &QPushButton::isDefault)) return;
+  QWidget* const start = focusWidget() ? focusWidget() : this;
+  QWidget* each = start;
+  do {
+    each = each->nextInFocusChain();
+    auto* const button = qobject_cast<QPushButton*>(each);
+    const bool canBe = button && button->autoDefault() && button->focusPolicy() != Qt::NoFocus;
+    if (canBe && !isHelp(*button)) return button->setDefault(true);
+  } while (each != start);
+}
+
 void Dialog::reject() {
   SendMessage(handle(), WM_COMMAND, IDCANCEL);
 }
@@ -46,7 +70,7 @@ void Dialog::reject() {
 void Dialog::focusFirst() {
   for (QWidget* each = nextInFocusChain(); each != this; each = each->nextInFocusChain()) {
     const bool canTake = each->focusPolicy() & Qt::TabFocus && each->isEnabledTo(this);
-    if (!canTake || !isAncestorOf(each) || !each->isVisibleTo(this)) continue;
+    if (!canTake || isHelp(*each) || !isAncestorOf(each) || !each->isVisibleTo(this)) continue;
     each->setFocus(Qt::TabFocusReason);
     if (auto* field = qobject_cast<QLineEdit*>(each)) field->selectAll();
     return;

@@ -34,6 +34,9 @@ class Dialog : public Native<QDialog> {
   void keyPressEvent(QKeyEvent* event) override;
   /// On small screens it opens no larger than what is free there.
   void showEvent(QShowEvent* event) override;
+
+ private:
+  void chooseDefault();
 };
 
 /// Gives the standard buttons of a box their ids and makes them controls. They stand in the order

@@ -44,6 +44,8 @@ class OpenDialogs : public testing::Test {
   struct App : CWinApp {
     std::vector<std::string> messages;
     std::vector<int> answers;
+    bool hasHelp = false;
+    bool HasHelp(int) const override { return hasHelp; }
     int DoMessageBox(const std::string& prompt, UINT, int, TickBox*) override {
       messages.push_back(prompt);
       if (answers.empty()) return IDOK;

@@ -108,6 +108,22 @@ TEST_F(Dialogs, OpenNoLargerThanTheScreen) {
   EXPECT_EQ(dialog.DoModal(), IDOK);
 }
 
+TEST_F(Dialogs, EnterPressesNoHelpButtonWhereThatComesFirst) {
+  struct Helpful : Scripted<CDialog> {
+    using Scripted::Scripted;
+    std::filesystem::path templateFile() const override { return drawn("helpful.ui"); }
+  } dialog(1);
+  app.hasHelp = true;
+  dialog.script = [&] {
+    ASSERT_TRUE(dialog.GetDlgItem(IDHELP));
+    EXPECT_LT(dialog.GetDlgItem(IDHELP)->GetWindowRect().left,
+              dialog.GetDlgItem(IDCLOSE)->GetWindowRect().left);
+    key(dialog, VK_RETURN);
+    if (dialog.IsWindowVisible()) dialog.EndDialog(IDOK);
+  };
+  EXPECT_EQ(dialog.DoModal(), IDCANCEL);
+}
+
 TEST_F(Dialogs, ShowTheirValuesAndTakeWhatTheUserMakesOfThem) {
   CopiesDialog dialog([&](CopiesDialog& self) {
     settle();
