@@ -4,7 +4,6 @@
 #include <QCheckBox>
 #include <QDialog>
 #include <QDialogButtonBox>
-#include <QKeyEvent>
 #include <QLabel>
 #include <QMouseEvent>
 #include <QPainter>
@@ -47,7 +46,7 @@ QPainterPath canvasPath(const geometry::Path& path, RealPoint middle, double sca
   return drawn;
 }
 
-/// Shows the model. Dragging turns it, and so do the arrow keys.
+/// Shows the model. Dragging turns it, and so do the arrow keys anywhere in its window.
 class Turntable : public QWidget {
  public:
   Turntable(const import3d::Preview& model, const View& view) : model_(model), view_(view) {
@@ -57,6 +56,10 @@ class Turntable : public QWidget {
     setAccessibleName(text("model.turn-hint"));
     rest_.setSingleShot(true);
     connect(&rest_, &QTimer::timeout, this, [this] { lookForLines(); });
+    turnWith(Qt::Key_Left, -1, 0);
+    turnWith(Qt::Key_Right, 1, 0);
+    turnWith(Qt::Key_Up, 0, 1);
+    turnWith(Qt::Key_Down, 0, -1);
     lookForLines();
   }
 
@@ -100,23 +103,14 @@ class Turntable : public QWidget {
   }
   void mouseReleaseEvent(QMouseEvent*) override { setCursor(Qt::OpenHandCursor); }
 
-  void keyPressEvent(QKeyEvent* event) override {
+ private:
+  /// Buttons would take these keys to pass on the focus.
+  void turnWith(Qt::Key key, int toTheRight, int upwards) {
     constexpr double step = 5;
-    switch (event->key()) {
-      case Qt::Key_Left:
-        return turn(-step, 0);
-      case Qt::Key_Right:
-        return turn(step, 0);
-      case Qt::Key_Up:
-        return turn(0, step);
-      case Qt::Key_Down:
-        return turn(0, -step);
-      default:
-        QWidget::keyPressEvent(event);
-    }
+    connect(new QShortcut(key, this), &QShortcut::activated, this,
+            [=, this] { turn(toTheRight * step, upwards * step); });
   }
 
- private:
   void turn(double toTheRight, double upwards) {
     view_ = view_.turned(toTheRight);
     if (upwards != 0) view_ = view_.tilted(upwards);
@@ -185,7 +179,7 @@ std::optional<TurnedModel> turnModel(const import3d::Preview& model, const View&
   auto* const whole = new QCheckBox(text("model.whole"));
   QObject::connect(whole, &QCheckBox::toggled, table, &Turntable::keepSolidsWhole);
   auto* const buttons = new QDialogButtonBox(QDialogButtonBox::Cancel | QDialogButtonBox::Help);
-  buttons->addButton(text("model.insert"), QDialogButtonBox::AcceptRole)->setDefault(true);
+  buttons->addButton(text("model.insert"), QDialogButtonBox::AcceptRole);
   QObject::connect(buttons, &QDialogButtonBox::accepted, &window, &QDialog::accept);
   QObject::connect(buttons, &QDialogButtonBox::rejected, &window, &QDialog::reject);
   const auto help = [] { ShowHelpPage(folders::program() / "manual/technical.md", "3D models"); };
