@@ -198,7 +198,8 @@ bool CMDIChildWnd::DestroyWindow() {
   QMdiSubWindow* around = subWindowOf(this);
   const QPointer<QMdiArea> area = around ? around->mdiArea() : nullptr;
   const bool wasMaximised = around && around->isMaximized();
-  const bool hadKeyboard = around && around->isAncestorOf(QApplication::focusWidget());
+  // The user may be elsewhere at the moment, and comes back to it.
+  const bool hadKeyboard = around && around->isAncestorOf(around->window()->focusWidget());
   CMDIFrameWnd* const frame = GetMDIFrame();
   if (!CFrameWnd::DestroyWindow()) return false;
   if (around) {

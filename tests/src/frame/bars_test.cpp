@@ -210,6 +210,17 @@ TEST_F(Bars, ClosingADrawingLeavesTheOthersTheirSize) {
   EXPECT_EQ(program->view().GetWindowRect(), whole);
 }
 
+TEST_F(Bars, ADrawingThatClosesWhileTheUserIsElsewhereLeavesTheKeyboardToTheNext) {
+  draw();
+  select({});
+  program->command(cmd::newDrawing);
+  test_input::leaveProgram();
+  program->command(cmd::closeDrawing);
+  program->settle();
+  test_input::key(program->view(), VK_TAB);
+  EXPECT_EQ(drawing().GetSelectionInfo().GetNumSelected(), 1) << "by the pick tool";
+}
+
 TEST_F(Bars, TheStylesOfTheDrawingAreCommandsWhateverTheirLength) {
   const std::string name(300, 'x');
   TXT_Attributes look;
