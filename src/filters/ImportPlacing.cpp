@@ -59,12 +59,14 @@ class ImportPlacing : public tools::DragTool {
 
   void hover(CZozivorView& view, const Pointer& at) override {
     if (!file_) return;
-    std::string card = name_ + '\n' + tools::sizeText(view, box_.width(), box_.height());
+    const std::string what = name_ + '\n' + tools::sizeText(view, box_.width(), box_.height());
+    std::string card = what;
     if (g_pVGApp->GetAppPrefs().GetShowPopUpHelp()) {
       card += '\n' + loadString(texts::clickForCornerOrDragForSize) + '\n' +
               loadString(texts::enterPutsItInTheMiddle);
     }
-    tell(view, at, std::move(card));
+    // The status bar has a hint of its own.
+    tell(view, at, tools::Readout{std::move(card), what, {}});
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
