@@ -13,9 +13,9 @@
 #include <map>
 
 #include "geometry/Areas.h"
-#include "geometry/PointFit.h"
 #include "geometry/Subpaths.h"
 #include "import3d/Curves.h"
+#include "import3d/Strokes.h"
 
 namespace import3d {
 
@@ -119,13 +119,11 @@ geometry::Path areaOnPage(const Solid& solid, const View& view, double tolerance
     cover.add({corner(0), corner(1), corner(2)});
   });
   const geometry::Path outline = std::move(cover).outline();
-  constexpr double sharpestTurn = 30;
   geometry::Path area;
   for (const geometry::Subpath& round : subpathsOf(outline)) {
     const auto begin = outline.points.begin();
-    area.append(
-        geometry::fitLine({.points = {begin + round.first, begin + round.last + 1}, .closed = true},
-                          tolerance * unitsPerMillimetre, sharpestTurn));
+    area.append(curvesThrough({begin + round.first, begin + round.last + 1}, true,
+                              tolerance * unitsPerMillimetre));
   }
   return area;
 }

@@ -23,6 +23,20 @@ constexpr Way none = SIZE_MAX;
 
 }  // namespace
 
+Path curvesThrough(std::span<const Point> places, bool isClosed, double tolerance) {
+  constexpr double sharpestTurn = 30, longestPiece = 100;
+  std::vector<RealPoint> points;
+  for (const RealPoint place : places) {
+    // A straight side has none but its ends, between which a curve could go anywhere.
+    const RealPoint from = points.empty() ? place : points.back(), way = place - from;
+    const double parts = std::ceil(length(way) / (longestPiece * tolerance));
+    for (int i = 1; i < parts; ++i) points.push_back(from + way * (i / parts));
+    points.push_back(place);
+  }
+  return geometry::fitLine({.points = std::move(points), .closed = isClosed}, tolerance,
+                           sharpestTurn);
+}
+
 void Strokes::add(std::vector<Segment> line) {
   if (!line.empty()) lines_.push_back(std::move(line));
 }
@@ -89,13 +103,9 @@ Path Strokes::joined() const {
 }
 
 Path Strokes::joinedToCurves(double tolerance) const {
-  constexpr double sharpestTurn = 30;
   Path path;
-  for (const Path& chain : chains()) {
-    path.append(geometry::fitLine({.points = {chain.points.begin(), chain.points.end()},
-                                   .closed = chain.types.front().isClosed()},
-                                  tolerance, sharpestTurn));
-  }
+  for (const Path& chain : chains())
+    path.append(curvesThrough(chain.points, chain.types.front().isClosed(), tolerance));
   return path;
 }
 

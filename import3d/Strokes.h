@@ -1,11 +1,15 @@
 // Single lines and curves, joined to long ones.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "geometry/Segment.h"
 
 namespace import3d {
+
+/// The curves of which these places are the ends of short pieces, as on a mesh.
+geometry::Path curvesThrough(std::span<const Point> places, bool isClosed, double tolerance);
 
 class Strokes {
  public:

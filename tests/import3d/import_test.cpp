@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <numbers>
+
 #include "base/Files.h"
 #include "filters/foreign/Readers.h"
 #include "geometry/Bounds.h"
@@ -8,6 +10,7 @@
 #include "import3d/HiddenLines.h"
 #include "import3d/Models.h"
 #include "import3d/Request.h"
+#include "import3d/Strokes.h"
 #include "platform/filters/foreign/Recorder.h"
 
 using import3d::Side;
@@ -196,6 +199,21 @@ TEST_F(Import3d, DrawsTheSameOnAMeshWhenExactLinesTakeTooLong) {
        {&import3d::LineDrawing::Solid::silhouettes, &import3d::LineDrawing::Solid::edges}) {
     EXPECT_NEAR(geometry::Ruler(onMesh.*part).length(), geometry::Ruler(exact.*part).length(), mm);
     EXPECT_LE((onMesh.*part).points.size(), 2 * (exact.*part).points.size());
+  }
+}
+
+TEST_F(Import3d, ASideOfARoundPartStaysStraightOnAMesh) {
+  constexpr int pieces = 20;
+  std::vector<Point> shaft{rounded(RealPoint{10 * mm, -30 * mm})};
+  for (int i = 0; i <= pieces; ++i) {
+    const double angle = i * std::numbers::pi / pieces;
+    shaft.push_back(rounded(RealPoint{std::cos(angle) * 10 * mm, std::sin(angle) * 6 * mm}));
+  }
+  shaft.push_back(rounded(RealPoint{-10 * mm, -30 * mm}));
+  const geometry::Path line = import3d::curvesThrough(shaft, false, 0.04 * mm);
+  for (const double x : {-10 * mm, 10 * mm}) {
+    for (const double y : {-5 * mm, -15 * mm, -25 * mm})
+      EXPECT_TRUE(geometry::nearestPlace(line, {x, y}, 0.1 * mm)) << x << ' ' << y;
   }
 }
 
