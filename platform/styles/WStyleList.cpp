@@ -229,6 +229,9 @@ std::map<std::string, std::string> WStyleList::merge(const WStyleList& other, Cl
     const std::string name = take(take, style);
     if (name != style->GetName()) renamed.emplace(style->GetName(), name);
   }
+  for (std::size_t i = 0; i < noteLines_.size(); ++i) {
+    if (clash == Clash::takesOther && other.noteLines_[i]) noteLines_[i] = other.noteLines_[i];
+  }
   return renamed;
 }
 

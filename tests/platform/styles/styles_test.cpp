@@ -117,16 +117,20 @@ TEST(Styles, MergeKeepsOrTakesThoseOfTheSameName) {
   ASSERT_TRUE(other.add(Kind::paragraphText, "Body", sized(500)));
   ASSERT_TRUE(other.add(Kind::paragraphText, "Note", {}, "Body"));
   ASSERT_TRUE(other.add(Kind::graphic, "Quote", {}));
+  const auto line = std::make_shared<const fills::Outline>(500);
+  other.setLineOfNew(NoteLine::dimension, line);
 
   WStyleList kept = sample();
   kept.merge(other, WStyleList::Clash::keepsOwn);
   EXPECT_EQ(typeOf(kept, "Body").size, 100);
   EXPECT_EQ(typeOf(kept, "Note").size, 100);
   EXPECT_EQ(kept.GetStyle("Quote (1)")->kind(), Kind::graphic);
+  EXPECT_EQ(kept.lineOfNew(NoteLine::dimension), nullptr);
 
   WStyleList taken = sample();
   taken.merge(other, WStyleList::Clash::takesOther);
   EXPECT_EQ(typeOf(taken, "Quote").size, 500);
+  EXPECT_EQ(taken.lineOfNew(NoteLine::dimension), line);
 }
 
 TEST(StyleFlags, StandWhereTheyAreStored) {
