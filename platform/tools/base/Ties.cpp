@@ -5,6 +5,7 @@
 #include "document/Draft.h"
 #include "document/MeasuringPlane.h"
 #include "document/Recipe.h"
+#include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Pointing.h"
 
@@ -43,15 +44,18 @@ document::NodeId placedMember(const document::Version& version, document::NodeId
   return id;
 }
 
-/// The frontmost object there. Dimensions only run across it.
-const document::Node* partAt(const CZozivorView& view, Point place) {
+/// The frontmost object there. Lines of dimensions only run across it, but their words can be
+/// meant.
+const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point place) {
   const document::Version& version = view.GetDocument()->version();
-  const document::Node* first = objectAt(view, place);
-  if (!first || !document::isPartOfDimension(version, *first)) return first;
+  const document::Node* const first = objectAt(view, place);
+  const bool isMeant = purpose == Purpose::connects ||
+                       (purpose == Purpose::explains && first && document::isText(*first));
+  if (!first || isMeant || !document::isPartOfDimension(version, *first)) return first;
   for (const document::Node* object : objectsAt(view, place)) {
     if (!document::isPartOfDimension(version, *object)) return object;
   }
-  return nullptr;
+  return purpose == Purpose::explains ? first : nullptr;
 }
 
 }  // namespace
@@ -62,13 +66,11 @@ End endAt(CZozivorView& view, const Pointer& at) {
   return {at.place, snapped->object, snapped->index};
 }
 
-End endOnObjectAt(CZozivorView& view, const Pointer& at, bool isWithin) {
+End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose) {
   End end = endAt(view, at);
   if (end.isTied()) return end;
-  const document::Node* object = partAt(view, at.place);
-  if (!object && isWithin) object = outlineAround(view, at.place);
-  // A callout may tell about a dimension.
-  if (!object && isWithin) object = objectAt(view, at.place);
+  const document::Node* object = objectFor(purpose, view, at.place);
+  if (!object && purpose != Purpose::measures) object = outlineAround(view, at.place);
   if (object) end.object = object->id;
   return end;
 }

@@ -22,11 +22,20 @@ struct End {
   document::Link as(document::LinkRole role) const { return {role, object, point}; }
 };
 
+/// What a line does with the objects at its ends.
+enum class Purpose {
+  /// Parts, and no other dimensions or callouts. They are hit on their lines and in their fills.
+  measures,
+  /// Parts rather than what tells about them. These, and connectors, can also end anywhere within
+  /// an outline.
+  explains,
+  connects,
+};
+
 /// What the pointer has snapped to last.
 End endAt(CZozivorView& view, const Pointer& at);
-/// The same; where that is no point of an object, the object itself that lies there. With
-/// `isWithin` also the one whose outline goes around the place.
-End endOnObjectAt(CZozivorView& view, const Pointer& at, bool isWithin = false);
+/// The same; where that is no point of an object, the object itself that lies there.
+End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose = Purpose::measures);
 
 /// Where the point lies to which an end of `follower` is tied; none for an end that has no point. A
 /// line that lies in the group it is tied to goes with that anyway, and would push its sides away.

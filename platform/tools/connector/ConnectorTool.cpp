@@ -95,7 +95,7 @@ class ConnectorTool : public tools::ToolboxTool {
     if (isBegun_) drag(view, at, at);
   }
   void press(CZozivorView& view, const Pointer& at) override {
-    if (!isBegun_) from_ = endOnObjectAt(view, at, true);
+    if (!isBegun_) from_ = endOnObjectAt(view, at, tools::Purpose::connects);
   }
   void click(CZozivorView& view, const Pointer& at) override {
     if (std::exchange(isBegun_, true)) release(view, at, at);
@@ -120,7 +120,7 @@ class ConnectorTool : public tools::ToolboxTool {
   void release(CZozivorView& view, const Pointer&, const Pointer& at) override {
     cancel(view);
     const Point end = tools::atSteps(from_.place, at);
-    const End to = end == at.place ? endOnObjectAt(view, at, true) : End{end};
+    const End to = end == at.place ? endOnObjectAt(view, at, tools::Purpose::connects) : End{end};
     if (to.place == from_.place) return;
     const End from = from_.isTiedIn(view.GetDocument()->version()) ? from_ : End{from_.place};
     tools::report(tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {

@@ -158,7 +158,9 @@ class DimensionTool : public tools::ToolboxTool {
 
   /// Leaders and the legs of angles can keep to steps.
   static End endOf(CZozivorView& view, const Pointer& at, const std::vector<End>& before) {
-    if (before.empty()) return endOnObjectAt(view, at, kind == Kind::leader);
+    if (before.empty())
+      return endOnObjectAt(
+          view, at, kind == Kind::leader ? tools::Purpose::explains : tools::Purpose::measures);
     if (kind != Kind::leader && kind != Kind::angular) return endOnObjectAt(view, at);
     const End& from = kind == Kind::angular ? before.front() : before.back();
     const Point place = tools::atSteps(from.place, at);

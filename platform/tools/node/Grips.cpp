@@ -86,10 +86,11 @@ Result logGrip(CZozivorDoc& document, bool wasTied, LinkRole role) {
   return wasTied ? LogSnapConnectRebind(document) : LogSnapConnectSet(document);
 }
 
-/// A dimension, and no callout.
-bool measures(const Node& object) {
+/// That of a dimension, a callout, or any other line that can be tied.
+Purpose purposeOf(const Node& object) {
   const DimensionRecipe* const dimension = dimensionOf(object);
-  return dimension && dimension->kind != DimensionRecipe::Kind::leader;
+  if (!dimension) return Purpose::connects;
+  return dimension->kind == DimensionRecipe::Kind::leader ? Purpose::explains : Purpose::measures;
 }
 
 /// The drawing shows at once what a release would give.
@@ -104,7 +105,7 @@ class GripDragging : public DragTool {
     if (!isDragging() || !isTieable_) return std::nullopt;
     const CZozivorDoc& document = *view.GetDocument();
     const Node* const object = onlySelected(document);
-    const bool isMeasure = object && measures(*object);
+    const bool isMeasure = object && purposeOf(*object) == Purpose::measures;
     return CSnappingManager::How{
         .counts =
             [&document, isMeasure](const Node& node) {
@@ -125,9 +126,9 @@ class GripDragging : public DragTool {
     cancel(view);
     CZozivorDoc& document = *view.GetDocument();
     if (!grip_ || !onlySelected(document)) return;
-    const bool isMeasure = measures(*onlySelected(document));
+    const Purpose purpose = purposeOf(*onlySelected(document));
     End end = !isTieable_ || to.keepsWay() ? End{atSteps(from.place, to)}
-                                           : endOnObjectAt(view, to, !isMeasure);
+                                           : endOnObjectAt(view, to, purpose);
     if (end.object == document.selection().first()) end = {end.place};
     shown_.begin(document);
     const bool wasTied = isTied(*onlySelected(document), grip_->role);

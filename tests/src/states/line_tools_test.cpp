@@ -252,6 +252,31 @@ TEST_F(LineTools, DimensionsAndCalloutsGoWithThePartThatTheyTellAbout) {
   }
 }
 
+TEST_F(LineTools, WhatIsDrawnFromADimensionOrACalloutIsTiedToThatAndNotToTheFrameAround) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  const auto onlySelected = [&]() -> const document::Node& {
+    const document::Version& version = program.document().version();
+    return *version.find(program.document().selection().first());
+  };
+  const auto tiedTo = [&] {
+    const document::Version& version = program.document().version();
+    const auto& ties = onlySelected().details->links.to;
+    return ties.empty() ? document::noNode : version.find(ties.front().node)->parent;
+  };
+  const Point figure = at(-30, 5), balloon = at(-30, -10);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), figure}) hand.click(place);
+  const document::NodeId dimension = onlySelected().id;
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  hand.click(figure);
+  hand.doubleClick(balloon);
+  const document::NodeId callout = onlySelected().id;
+  EXPECT_EQ(tiedTo(), dimension);
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(balloon, at(40, -60));
+  EXPECT_EQ(tiedTo(), callout);
+}
+
 TEST_F(LineTools, DimensionsHoldOnToAPartThatGetsAnotherShape) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-40, -30), at(-30, -10));
