@@ -61,6 +61,14 @@ std::optional<NoteLine> noteDrawnNext(const WVGDoc& document) {
                                                                : NoteLine::dimension;
 }
 
+/// What is selected, if all of it has such lines.
+std::optional<NoteLine> selectedNotes(const WVGDoc& document) {
+  const WSelectionInfo::Kind kind = document.GetSelectionInfo().facts().kindOfAll;
+  if (kind == WSelectionInfo::Kind::callout) return NoteLine::callout;
+  if (kind == WSelectionInfo::Kind::dimension) return NoteLine::dimension;
+  return std::nullopt;
+}
+
 void changeDefaults(WVGDoc& document, NoteLine kind, const fills::OutlinePtr& line) {
   changeDefaults(document, texts::defaultsObjects,
                  [&](WStyleList& styles) { styles.setLineOfNew(kind, line); });
@@ -119,6 +127,14 @@ fills::OutlinePtr outlineOf(WVGDoc* document, bool any) {
   if (note) return tools::lineOfNew(document->version(), *note);
   return meant(document, Field::outline, &text::CharacterFormat::outline, &document::Node::outline,
                &WSelectionInfo::Facts::outline, none, any);
+}
+
+/// A line that was taken away, as it was before.
+Outline restored(Outline line) {
+  line.kind = line.wideLine           ? fills::OutlineKind::enhanced
+              : line.dashes.isEmpty() ? fills::OutlineKind::solid
+                                      : fills::OutlineKind::dashed;
+  return line;
 }
 
 /// The first of the selected lines, and where others look different.
@@ -209,7 +225,8 @@ void WTBItemsMgr::applyOutline(const Outline& outline, WOutlineFlags parts) cons
   // Marked letters that differ keep the rest of their own.
   if (OnscreenText::of(*document_) && !this->outline())
     return tools::report(LogPenOutline(*document_, WOutlineHandle(outline), parts));
-  Outline whole = someOutline()->isNone() ? Outline() : *someOutline();
+  Outline whole = *someOutline();
+  if (whole.isNone()) whole = target() == ItemGroupTarget_Defaults ? restored(whole) : Outline();
   fills::update(whole, outline, parts);
   TXT_Attributes change;
   change.character.outline = std::make_shared<const Outline>(std::move(whole));
@@ -267,16 +284,18 @@ const WStyle& WTBItemsMgr::defaultStyle() const {
   return ::defaultStyle(*document_);
 }
 
+bool WTBItemsMgr::canApplyAsDefaults() const {
+  if (!document_ || document_->selection().isEmpty()) return false;
+  return outline() || (fill() && !selectedNotes(*document_));
+}
+
 void WTBItemsMgr::applyAsDefaults() const {
   if (!document_ || document_->selection().isEmpty()) return;
-  const WSelectionInfo::Kind kind = document_->GetSelectionInfo().facts().kindOfAll;
-  const bool isCallout = kind == WSelectionInfo::Kind::callout;
-  if (isCallout || kind == WSelectionInfo::Kind::dimension) {
-    const NoteLine note = isCallout ? NoteLine::callout : NoteLine::dimension;
-    if (outline()) changeDefaults(*document_, note, outline());
+  if (const auto notes = selectedNotes(*document_)) {
+    if (outline()) changeDefaults(*document_, *notes, outline());
     return;
   }
-  const bool isText = kind == WSelectionInfo::Kind::text;
+  const bool isText = document_->GetSelectionInfo().facts().kindOfAll == WSelectionInfo::Kind::text;
   TXT_Attributes change;
   if (isText) {
     change = GetCurrentTextAttributes(*document_);

@@ -47,6 +47,7 @@ class WTBItemsMgr {
   /// New objects get the fill and the outline that the selected ones have in common; new texts
   /// their type too.
   void applyAsDefaults() const;
+  bool canApplyAsDefaults() const;
 
  private:
   WVGDoc* document_;

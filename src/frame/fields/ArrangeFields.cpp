@@ -404,8 +404,6 @@ void addPropertyBarCommands(DocumentCommands& map) {
                  WTBItemsMgr().applyAsDefaults();
                })
       .update(cmd::useAsDefaults, [](WVGDoc& document, CCmdUI& ui) {
-        const WTBItemsMgr items;
-        ui.Enable(document.GetSelectionInfo().single() ||
-                  (!document.selection().isEmpty() && (items.fill() || items.outline())));
+        ui.Enable(document.GetSelectionInfo().single() || WTBItemsMgr().canApplyAsDefaults());
       });
 }

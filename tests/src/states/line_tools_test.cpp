@@ -185,6 +185,8 @@ TEST_F(LineTools, DimensionsAndCalloutsHaveLinesOfTheirOwn) {
   constexpr std::int32_t thick = 7 * mm / 10, thin = mm / 4;
   const std::int32_t ofOthers = widthNextWith(cmd::rectangleTool);
   const std::int32_t before = widthNextWith(cmd::calloutTool);
+  WTBItemsMgr().applyOutline(fills::Outline::none(), WOutlineFlags::type);
+  EXPECT_TRUE(WTBItemsMgr().outline()->isNone());
   WTBItemsMgr().applyOutline(fills::Outline(thick), WOutlineFlags::width);
   EXPECT_EQ(draw(cmd::calloutTool).width, thick);
   EXPECT_TRUE(draw(cmd::calloutTool).endArrow);
