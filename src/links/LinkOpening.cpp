@@ -112,14 +112,15 @@ bool canShowObject(const WVGDoc& document, document::NodeId object) {
 
 void showObject(WVGDoc& document, document::NodeId object) {
   if (!canShowObject(document, object)) return;
-  const document::Version& version = document.version();
-  object = seenAs(version, object);
-  const document::Node* const node = version.find(object);
-  const document::Node* const page = node ? version.pageOf(*node) : nullptr;
-  if (!page) return;
+  // A text that was left without letters goes with this.
   restartBaseState();
+  object = seenAs(document.version(), object);
+  const document::Node* const node = document.version().find(object);
+  const document::Node* const page = node ? document.version().pageOf(*node) : nullptr;
+  if (!page) return;
+  const bool isPage = node == page;
   (void)goToPageOf(document, object);
-  if (object != page->id && isSelectable(document.version(), *document.version().find(object)))
+  if (!isPage && isSelectable(document.version(), *document.version().find(object)))
     selection::choose(document, {document.handle(object)});
 }
 

@@ -65,6 +65,14 @@ TEST_F(LinksOfLetters, ComeFromMenusWithoutTouchingTheRestOfTheText) {
   EXPECT_EQ(document::webAddressOf(*document().version().find(text.GetStaticID())).address, "");
 }
 
+TEST_F(LinksOfLetters, LeadNowhereWhenTheirBookmarkHasJustLostItsLetters) {
+  const WNodeHandle text = writeAt(middle, "x");
+  ASSERT_TRUE(LogAnchorNameUpdate({document(), {text}}, "cover"));
+  hand.key(VK_BACK);
+  links::openLink(document(), links::ClassifyAddress("#cover"));
+  EXPECT_FALSE(text);
+}
+
 TEST_F(LinkProperties, PastedCopiesLeaveTheNameToTheFirstObject) {
   const WNodeHandle object = draw(square(0, 0));
   ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {object}}, "cover"));
