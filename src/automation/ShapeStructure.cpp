@@ -78,17 +78,9 @@ document::Nodes ShapeMembers::duplicates(com::Width dx, com::Height dy) {
 }
 document::Nodes ShapeMembers::clones(com::Width dx, com::Height dy) {
   if (hasNothing()) return {};
-  document::Nodes made;
-  together([&] {
-    const auto clones = LogClone(operands());
-    need(clones.result());
-    made = *clones;
-    // Effects that show nothing can't be moved.
-    const bool isSeen = std::ranges::any_of(
-        made, [](const WNodeHandle& each) { return !each.GetObjectBBox().isEmpty(); });
-    if (isSeen && (dx != 0 || dy != 0)) need(LogDistortMove({document(), made}, {dx, dy}));
-  });
-  return made;
+  const auto made = LogClone(operands(), {dx, dy});
+  need(made.result());
+  return *made;
 }
 ComPtr<coVGShape> ShapeMembers::duplicate(com::Width dx, com::Height dy) {
   return shapeOfCopies(duplicates(dx, dy));

@@ -55,12 +55,8 @@ void ShapeMembers::skewAbout(double degreesX, double degreesY, com::X x, com::Y 
   const Matrix skewing =
       Matrix::skewing(toDegrees(angleOf(degreesX)), toDegrees(angleOf(degreesY)), Point{x, y});
   if (hasNothing()) return;
-  if (!leavesOriginals()) return need(LogDistortMatrix(operands(), skewing));
-  together([&] {
-    const auto copies = LogObjectDuplicate({document(), subject()}, {});
-    need(copies.result());
-    need(LogDistortMatrix({document(), *copies}, skewing));
-  });
+  need(leavesOriginals() ? LogObjectDuplicateBy({document(), subject()}, skewing).result()
+                         : LogDistortMatrix(operands(), skewing));
 }
 
 void ShapeMembers::transformAbout(double d11, double d12, double d21, double d22, com::X x,

@@ -22,8 +22,8 @@ using document::Version;
 
 void cloneObjects(WVGDoc& document) {
   restartBaseState();
-  takeSharedNudgeSettings(document);
-  tools::report(LogClone(document, true).result());
+  const Point offset = PAGE_GetCurrentNudgeSettings(document).duplicateOffset;
+  tools::report(LogClone(document, offset).result());
 }
 
 bool isShown(const Version& version, const Node& node) {

@@ -36,12 +36,8 @@ Result SetNudgeSettings(WVGDoc& document, const NUDGETRANS& settings) {
   };
   if (tied(settings) == tied(PAGE_GetCurrentNudgeSettings(document))) return {};
   // So that undo comes back to what the user saw.
-  takeSharedNudgeSettings(document);
-  return LogNudgeSettings(document, settings);
-}
-
-void takeSharedNudgeSettings(WVGDoc& document) {
   if (!keepsItsOwn(document)) copyShared(g_pVGApp->GetDefaultDocPrefs(), *document.GetDocPrefs());
+  return LogNudgeSettings(document, settings);
 }
 
 void shareNudgeSettings(const WVGDoc& document) {

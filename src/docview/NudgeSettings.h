@@ -12,7 +12,5 @@ NUDGETRANS PAGE_GetCurrentNudgeSettings(const WVGDoc& document);
 /// One step, if they differ from those.
 Result SetNudgeSettings(WVGDoc& document, const NUDGETRANS& settings);
 
-/// For operations, which know only their drawing: brings the user's settings into it.
-void takeSharedNudgeSettings(WVGDoc& document);
-/// The other way, after a step with them was done or undone.
+/// After a step with them was done or undone, all drawings take over what they share.
 void shareNudgeSettings(const WVGDoc& document);

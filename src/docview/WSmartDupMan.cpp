@@ -1,8 +1,6 @@
 #include "module/docview/WSmartDupMan.h"
 
-#include "document/OneStep.h"
 #include "document/operations/Objects.h"
-#include "document/operations/Transforms.h"
 #include "module/docview/NudgeSettings.h"
 #include "module/docview/WVGDoc.h"
 
@@ -30,9 +28,8 @@ WSmartDupMan::WSmartDupMan(WVGDoc& document)
 std::optional<Matrix> WSmartDupMan::lastChange() const {
   if (copies_.empty()) return std::nullopt;
   const document::Version& version = document_.version();
-  const auto [original, copy] =
-      firstLeaves(version, version.find(originals_.front().GetStaticID()),
-                  version.find(copies_.front().GetStaticID()));
+  const auto [original, copy] = firstLeaves(version, version.find(originals_.front().GetStaticID()),
+                                            version.find(copies_.front().GetStaticID()));
   if (!original || !copy || original->path != copy->path ||
       !original->transformation.isInvertible()) {
     return std::nullopt;
@@ -43,17 +40,11 @@ std::optional<Matrix> WSmartDupMan::lastChange() const {
 Result WSmartDupMan::duplicate() {
   const document::Nodes originals = document_.TreeMgr()->selectedNodes();
   const std::optional<Matrix> change = lastChange();
-  const Point offset =
-      change ? Point{} : PAGE_GetCurrentNudgeSettings(document_).duplicateOffset;
-  document::Nodes copies;
-  const Result result = document::allOrNothing(document_, [&] {
-    const auto made = LogObjectDuplicate(document_, offset);
-    if (!made) return made.result();
-    copies = *made;
-    return change ? LogDistortMatrix(document_, *change) : Result();
-  });
-  if (!result) return result;
+  const Point offset = PAGE_GetCurrentNudgeSettings(document_).duplicateOffset;
+  const auto copies =
+      change ? LogObjectDuplicateBy(document_, *change) : LogObjectDuplicate(document_, offset);
+  if (!copies) return copies.result();
   originals_ = originals;
-  copies_ = std::move(copies);
+  copies_ = *copies;
   return {};
 }

@@ -141,6 +141,8 @@ void writeDataClearing(VBARecord& macro, const Done& done, const char*);
 /// Nothing for an operation on the objects themselves.
 Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies);
 Objects idsOf(const document::Nodes& nodes);
+/// One of the members that take a matrix.
+void callWithMatrix(VBARecord& macro, const Objects& objects, const char* member, const Matrix& m);
 /// Objects that come of others, in the order in which the macro gets them: `made[i]` of
 /// `from[i]`.
 Objects inOrderOf(const Objects& order, const Objects& from, const Objects& made);

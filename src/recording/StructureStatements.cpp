@@ -94,21 +94,23 @@ Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies
 void writeDuplicate(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawDuplicateData>();
   const Named source = macro.RecordSelectionChange(done.objects, VBARecord::ordered);
-  writeCopies(macro, source, done.objects, idsOf(data.duplicates), offsetText(macro, data.offset));
+  const Objects copies = idsOf(data.duplicates);
+  const std::optional<Point> offset = data.offset();
+  writeCopies(macro, source, done.objects, copies, offsetText(macro, offset.value_or(Point())));
+  if (offset) return;
+  macro.See(done.after);
+  callWithMatrix(macro, copies, "TransformMatrix", data.change);
 }
 
 void writeClone(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawCloneData>();
   const Named source = macro.RecordSelectionChange(done.objects, VBARecord::ordered);
-  const WPrefsDoc& preferences = done.before.preferences();
-  const Point offset =
-      data.isOffset ? Point{preferences.GetDupOffsetX(), preferences.GetDupOffsetY()} : Point();
   // They come in the order in which their masters are painted.
   const Objects clones = idsOf(data.clones);
   const std::string name = macro.DeclareRange("dup", clones);
   macro.WriteLine("Set ", name, " = ", source.text,
                   source.kind == Named::range ? ".Clone(" : ".CloneAsRange(",
-                  offsetText(macro, offset), ")");
+                  offsetText(macro, data.offset), ")");
   if (source.isSelection()) macro.SetCurrentSelection(clones);
 }
 

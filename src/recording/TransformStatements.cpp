@@ -35,10 +35,7 @@ void writeAsMatrix(VBARecord& macro, const Done& done, const document::Nodes& co
   if (!old.isInvertible()) throw Unrecordable();
   const Matrix m = then(old.inverted(), done.after.find(to.front())->transformation);
   copied(macro, done, copies);
-  const std::string text = macro.RecordSelectionChange(changed, VBARecord::noRange).text;
-  macro.WriteLine(text, ".TransformMatrix ", numberText(m.a), ", ", numberText(m.b), ", ",
-                  numberText(m.d), ", ", numberText(m.e), ", ", numberText(m.c), ", ",
-                  numberText(m.f));
+  callWithMatrix(macro, changed, "TransformMatrix", m);
 }
 
 std::string flipText(VBARecord& macro, double x, double y) {
@@ -50,6 +47,13 @@ bool isFlip(const IDrawStretchData& data) {
 }
 
 }  // namespace
+
+void callWithMatrix(VBARecord& macro, const Objects& objects, const char* member, const Matrix& m) {
+  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
+  macro.WriteLine(text, ".", member, " ", numberText(m.a), ", ", numberText(m.b), ", ",
+                  numberText(m.d), ", ", numberText(m.e), ", ", numberText(m.c), ", ",
+                  numberText(m.f));
+}
 
 void writeMove(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawMoveData>();
@@ -134,13 +138,9 @@ void writeSize(VBARecord& macro, const Done& done, const char* text) {
 
 void writeMatrix(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawMatrixData>();
-  const Matrix& m = data.matrix;
   const Objects objects = copied(macro, done, data.copies);
-  if (data.isRelative && m == Matrix()) return;
-  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
-  macro.WriteLine(text, data.isRelative ? ".TransformMatrix " : ".SetMatrix ", numberText(m.a),
-                  ", ", numberText(m.b), ", ", numberText(m.d), ", ", numberText(m.e), ", ",
-                  numberText(m.c), ", ", numberText(m.f));
+  if (data.isRelative && data.matrix == Matrix()) return;
+  callWithMatrix(macro, objects, data.isRelative ? "TransformMatrix" : "SetMatrix", data.matrix);
 }
 
 void writeRotationCentre(VBARecord& macro, const Done& done, const char*) {

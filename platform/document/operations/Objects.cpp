@@ -96,14 +96,23 @@ Result LogObjectDelete(const Subject& objects) {
   return document::log(objects, 34);
 }
 
+std::optional<Point> IDrawDuplicateData::offset() const {
+  const Point whole = rounded({change.c, change.f});
+  return change == Matrix::translation(whole.x, whole.y) ? std::optional(whole) : std::nullopt;
+}
+
 Outcome<document::Nodes> LogObjectDuplicate(const Subject& objects, Point offset) {
-  IDrawDuplicateData data{offset, {}};
+  return LogObjectDuplicateBy(objects, Matrix::translation(offset.x, offset.y));
+}
+
+Outcome<document::Nodes> LogObjectDuplicateBy(const Subject& objects, const Matrix& change) {
+  IDrawDuplicateData data{change, {}};
   if (Result result = document::log(objects, 35, data); !result) return result;
   return data.duplicates;
 }
 
-Outcome<document::Nodes> LogClone(const Subject& objects, bool isOffset) {
-  IDrawCloneData data{isOffset, {}};
+Outcome<document::Nodes> LogClone(const Subject& objects, Point offset) {
+  IDrawCloneData data{offset, {}};
   if (Result result = document::log(objects, 36, data); !result) return result;
   return data.clones;
 }
@@ -173,12 +182,18 @@ Result deleteObjects(Work& work) {
 }
 
 Result duplicate(Work& work, IDrawDuplicateData& data) {
+  if (!data.change.isInvertible()) return refused(texts::operationNoSize);
+  const std::optional<Point> offset = data.offset();
   const auto originals = work.stacked();
   auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
   std::unordered_map<NodeId, NodeId> copyOf;
   for (std::size_t i = 0; i < copies.size(); ++i) {
-    if (data.offset != Point()) work.draft.shift(copies[i], data.offset.x, data.offset.y);
+    if (!offset) {
+      work.draft.transform(copies[i], data.change);
+    } else if (*offset != Point()) {
+      work.draft.shift(copies[i], offset->x, offset->y);
+    }
     forgetAnchorName(work.draft, copies[i]);
     copyOf.emplace(originals[i], copies[i]);
   }
@@ -190,7 +205,6 @@ Result duplicate(Work& work, IDrawDuplicateData& data) {
 
 Result clone(Work& work, IDrawCloneData& data) {
   std::vector<NodeId> clones;
-  const WPrefsDoc& preferences = work.version().preferences();
   if (!std::ranges::all_of(work.nodes,
                            [&](NodeId id) { return canBeCloned(work.version(), work.node(id)); })) {
     return refused(texts::operationNoClone);
@@ -198,9 +212,7 @@ Result clone(Work& work, IDrawCloneData& data) {
   for (const NodeId id : work.stacked()) {
     const NodeId made = addClone(work.draft, id, Spot::frontOf(work.node(id).parent));
     forgetAnchorName(work.draft, made);
-    if (data.isOffset) {
-      work.draft.shift(made, preferences.GetDupOffsetX(), preferences.GetDupOffsetY());
-    }
+    if (data.offset != Point()) work.draft.shift(made, data.offset.x, data.offset.y);
     clones.push_back(made);
   }
   data.clones = work.document.handles(clones);

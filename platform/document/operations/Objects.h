@@ -7,15 +7,18 @@
 
 struct IDrawDuplicateData {
   static constexpr IID iid = "{B060A0BB-DF33-11D3-B6B6-009027575F64}"_guid;
-  Point offset{};
+  /// What leads from the objects to their copies.
+  Matrix change{};
   /// Given back: the copy of each object.
   document::Nodes duplicates{};
+
+  /// Nothing when the copies are more than moved.
+  std::optional<Point> offset() const;
 };
 
 struct IDrawCloneData {
   static constexpr IID iid = "{B060A0BC-DF33-11D3-B6B6-009027575F64}"_guid;
-  /// They are placed at the document's offset for duplicates.
-  bool isOffset = false;
+  Point offset{};
   /// Given back: the clone of each object.
   document::Nodes clones{};
 };
@@ -68,7 +71,10 @@ Result LogObjectDelete(const document::Subject& objects);
 /// The copies become the selection when the objects were it; so with the other operations that make
 /// new ones.
 Outcome<document::Nodes> LogObjectDuplicate(const document::Subject& objects, Point offset = {});
-Outcome<document::Nodes> LogClone(const document::Subject& objects, bool isOffset = false);
+/// The copies are moved, turned or stretched as well.
+Outcome<document::Nodes> LogObjectDuplicateBy(const document::Subject& objects,
+                                              const Matrix& change);
+Outcome<document::Nodes> LogClone(const document::Subject& objects, Point offset = {});
 Result LogCloneRevertToMaster(const document::Subject& clones, document::OwnOfClone parts);
 Result LogObjectLock(const document::Subject& objects);
 Result LogObjectUnlock(const document::Subject& objects);

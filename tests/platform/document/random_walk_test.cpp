@@ -164,7 +164,7 @@ class Walk {
       case 3:
         return LogObjectDuplicate(document, there).result();
       case 4:
-        return LogClone(document, true).result();
+        return LogClone(document, there).result();
       case 5:
         return LogDistortMove(document, there, number(4) == 0);
       case 6:

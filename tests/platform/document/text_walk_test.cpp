@@ -94,7 +94,7 @@ class Walk {
     document.TreeMgr()->restore(document::Selection({text.GetStaticID()}));
     const WNodeHandle shape = any(PathType::curve);
     IDrawMoveData move{{number(200'000) - 100'000, number(200'000) - 100'000}};
-    IDrawDuplicateData duplicate{{50'000, 50'000}, {}};
+    IDrawDuplicateData duplicate{Matrix::translation(50'000, 50'000)};
     switch (number(13)) {
       case 0:
         return LogTextLinkFrames(text, any(PathType::paragraphText));

@@ -136,7 +136,7 @@ class EffectsWalk : public Walker {
       case 15:
         return LogInsetraExtract(document, other);
       case 16:
-        return LogClone(document, true).result();
+        return LogClone(document, anyPlace()).result();
       case 17:
         return LogObjectLock(document);
       case 18:

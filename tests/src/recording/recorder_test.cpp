@@ -82,6 +82,10 @@ TEST_F(MacroRecorderTest, ADrawingMadeByHandComesOutTheSame) {
   hand.key(VK_RIGHT);
   hand.key(VK_UP);
   ASSERT_TRUE(program.command(cmd::duplicate));
+  // The next copies go on with what was done to the last one.
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  ASSERT_TRUE(LogDistortRotate(drawing(), 20 * angleUnitsPerDegree, at(30, 0)));
+  ASSERT_TRUE(program.command(cmd::duplicate));
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::groupObjects));
   ASSERT_TRUE(program.command(cmd::ungroup));
