@@ -56,12 +56,14 @@ std::string nameOf(const auto& step) {
 
 using TransactionPtr = std::shared_ptr<IDrawTransaction>;
 
-/// What a step leaves to be repeated. Of several operations the one counts by whose name the user
-/// knows the step; the others were only needed for it.
+/// What a step leaves to be repeated.
 TransactionPtr toRepeatAfter(const auto& step, const TransactionPtr& before) {
   const bool isSingle = step.transactions.size() == 1;
+  const int known =
+      step.name.empty() ? step.transactions.front()->GetTransactionID() : step.operation;
   const auto meant = std::ranges::find_if(step.transactions, [&](const auto& transaction) {
-    return transaction->type().isRepeatable && (isSingle || textOf(*transaction) == nameOf(step));
+    return transaction->type().isRepeatable &&
+           (isSingle || transaction->GetTransactionID() == known);
   });
   return meant == step.transactions.end() ? before : *meant;
 }
@@ -315,6 +317,12 @@ void CTransactionMgr::followPreferences(const Version& before) {
 
 void CTransactionMgr::NameStep(std::string name) {
   open_.name = std::move(name);
+  open_.operation = 0;
+}
+
+void CTransactionMgr::NameStep(int operation) {
+  open_.name = document::operationName(operation);
+  open_.operation = operation;
 }
 
 void CTransactionMgr::BeginTempTrans() {
@@ -352,7 +360,10 @@ void CTransactionMgr::EndTempTrans(bool keepIt) {
   const document::DocumentData& data = start.version.data();
   whole.before = {start.selection, data.activePage, data.activeLayer, data.shownFrames.active};
   for (auto step = firstStep; step != undoable_.end(); ++step) {
-    if (whole.name.empty()) whole.name = step->name;
+    if (whole.name.empty()) {
+      whole.name = step->name;
+      whole.operation = step->operation;
+    }
     whole.transactions.insert(whole.transactions.end(), step->transactions.begin(),
                               step->transactions.end());
     whole.bytes += step->bytes;

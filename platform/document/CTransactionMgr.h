@@ -78,6 +78,9 @@ class CTransactionMgr {
   int GetOpenGroups() const { return openGroups_; }
   /// Names the step that is being made.
   void NameStep(std::string name);
+  /// The same by the operation that is meant: that one is repeated, and the others were only needed
+  /// for it. In a step without a name it is the first one.
+  void NameStep(int operation);
 
   /// Work that shows but may be taken back whole, without a trace in the history. Can be nested.
   void BeginTempTrans();
@@ -137,6 +140,8 @@ class CTransactionMgr {
   };
   struct Step {
     std::string name;
+    /// That it was named by.
+    int operation = 0;
     std::vector<std::shared_ptr<IDrawTransaction>> transactions;
     /// The document as it is on the side where it isn't now.
     document::Version otherSide;

@@ -131,6 +131,8 @@ bool ANIIsSelectionLooping(const WVGDoc& document) {
 
 Result LogTextToAnimationSequence(WVGDoc& document) {
   return document::allOrNothing(document, [&] {
+    constexpr int makingSequence = 339;
+    document.GetTransactionMgr()->NameStep(makingSequence);
     // Lines first, then words, then letters.
     if (Result result = LogTextBreakApart(document); !result) return result;
     while (LogTextBreakApart(document)) continue;

@@ -1,7 +1,6 @@
 #include "module/arrange/WFilletScallopChamferOp.h"
 
 #include "document/OneStep.h"
-#include "document/TransactionTable.h"
 #include "document/operations/shapes/Curves.h"
 #include "geometry/Nodes.h"
 #include "module/docview/SelectionTests.h"
@@ -66,7 +65,7 @@ Result WFilletScallopChamferOp::apply(
   const bool isBent = edited->isBent();
   return document::allOrNothing(*document_, [&] {
     constexpr int corners = 356;
-    document_->GetTransactionMgr()->NameStep(document::operationName(corners));
+    document_->GetTransactionMgr()->NameStep(corners);
     const Result marked = LogCurveEdit(object, chosen, isBent);
     return marked ? operation({*document_, {object}}, true) : marked;
   });

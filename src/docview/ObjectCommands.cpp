@@ -153,6 +153,8 @@ Result ConvertSelectionToCurves(WVGDoc& document) {
   }
   const document::Selection own = document.selection();
   return document::allOrNothing(document, [&] {
+    constexpr int converting = 110;
+    document.GetTransactionMgr()->NameStep(converting);
     document.TreeMgr()->restore(all);
     if (Result parted = ungroupTexts(document); !parted) return parted;
     if (Result parted = separateColouredClones(document); !parted) return parted;
@@ -181,6 +183,8 @@ void separateAndDelete(WVGDoc& document) {
   }
   const document::Nodes selected = document.TreeMgr()->selectedNodes(ELocking::ordinary);
   tools::report(document::allOrNothing(document, [&] {
+    constexpr int deleting = 34;
+    document.GetTransactionMgr()->NameStep(deleting);
     if (!tied.empty()) {
       if (Result separated = LogSeparateLink({document, tied}); !separated) return separated;
     }

@@ -5,7 +5,6 @@
 #include <unordered_set>
 
 #include "document/OneStep.h"
-#include "document/TransactionTable.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Separating.h"
@@ -23,10 +22,6 @@ namespace {
 using document::Nodes;
 using Operation = IDrawShapingData::Operation;
 using Problem = IDrawShapingData::Problem;
-
-void nameStep(WVGDoc& document, Operation operation) {
-  document.GetTransactionMgr()->NameStep(document::operationName(identifierOf(operation)));
-}
 
 Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {
   if (data.operation == Operation::trimHidden && selection::any(document, document::isSeparable)) {
@@ -122,7 +117,7 @@ Result RunShapingOnSelection(WVGDoc& document, IDrawShapingData& data) {
   const CWaitCursor wait;
   data.problem = Problem::failed;
   return document::allOrNothing(document, [&] {
-    nameStep(document, data.operation);
+    document.GetTransactionMgr()->NameStep(identifierOf(data.operation));
     return shapeSelection(document, data);
   });
 }
@@ -142,7 +137,7 @@ Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sourc
   }
   data.problem = Problem::failed;
   return document::allOrNothing(document, [&] {
-    nameStep(document, data.operation);
+    document.GetTransactionMgr()->NameStep(identifierOf(data.operation));
     // The results take the place of the selected objects among the others. What is only cut stays
     // where it is: it would hide things that lay on it.
     const WNodeHandle inFront = inFrontOfSelection(document, targets);

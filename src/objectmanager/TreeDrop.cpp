@@ -176,6 +176,8 @@ Result groupWith(WVGDoc& document, const Nodes& objects, const WNodeHandle& targ
     return besideObject(document, objects, target.GetBelow(), true);
   }
   return document::allOrNothing(document, [&] {
+    constexpr int grouping = 102;
+    document.GetTransactionMgr()->NameStep(grouping);
     // The group lies where its target lay.
     if (const Result beside = besideObject(document, objects, target, false); !beside)
       return beside;

@@ -7,7 +7,6 @@
 #include "document/OneStep.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
-#include "document/TransactionTable.h"
 #include "document/operations/text/TextLog.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/SelectionTests.h"
@@ -74,7 +73,7 @@ void linkFrames(WVGDoc& document) {
   };
   tools::report(document::allOrNothing(document, [&] {
     constexpr int linking = 58;
-    document.GetTransactionMgr()->NameStep(document::operationName(linking));
+    document.GetTransactionMgr()->NameStep(linking);
     Result linked;
     for (std::size_t i = 1; i < texts.size() && linked; ++i) {
       const std::vector<document::NodeId> story = framesWith(texts[i - 1]);

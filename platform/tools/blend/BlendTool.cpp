@@ -5,7 +5,6 @@
 #include "application/CZozivorDoc.h"
 #include "document/OneStep.h"
 #include "document/Pick.h"
-#include "document/TransactionTable.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
@@ -107,7 +106,7 @@ class BlendTool : public tools::EffectTool {
     const WNodeHandle keptEnd = document.handle(kept), newEnd = document.handle(*other);
     const WNodeHandle group = document.handle(*ends.group);
     return document::allOrNothing(document, [&]() -> Result {
-      document.GetTransactionMgr()->NameStep(document::operationName(blending));
+      document.GetTransactionMgr()->NameStep(blending);
       if (Result gone = LogEffectClear({document, {group}}, document::PathType::blend); !gone) {
         return gone;
       }

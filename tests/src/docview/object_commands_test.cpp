@@ -1,6 +1,7 @@
 // The commands that arrange, shape, select and clone objects.
 
 #include "document/Clones.h"
+#include "document/TUSR.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
@@ -243,6 +244,14 @@ TEST_F(ObjectCommands, CopiedContentsLieAndHangTogetherAsTheyDid) {
   EXPECT_EQ(effectFor(version(), copy, document::PathType::dropShadow), copies[1]);
 }
 
+TEST_F(ObjectCommands, WhatOnlyPreparesACommandIsNotRepeated) {
+  select({TUSRCreateArtisticTextObject(drawing(), {0, 0}, "Hub"),
+          TUSRCreateArtisticTextObject(drawing(), {0, 20 * mm}, "Cap")});
+  ASSERT_TRUE(LogGroup(drawing()));
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  EXPECT_EQ(drawing().GetTransactionMgr()->GetRepeatName(), "Convert to curves");
+}
+
 TEST_F(ObjectCommands, DuplicatingAgainRepeatsWhatWasDoneToTheLastCopy) {
   draw(square(0, 0));
   ASSERT_TRUE(program.command(cmd::duplicate));
@@ -253,6 +262,10 @@ TEST_F(ObjectCommands, DuplicatingAgainRepeatsWhatWasDoneToTheLastCopy) {
   EXPECT_EQ(selected().front().GetObjectBBox(), square(45, 0));
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(boxes().size(), 3u);
+  for (const int place : {45, 60}) {
+    ASSERT_TRUE(program.command(cmd::repeat));
+    EXPECT_EQ(selected().front().GetObjectBBox(), square(place, 0));
+  }
 
   // Another choice ends it.
   const document::Nodes last = selected();

@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/Insertion.h"
 #include "document/Log.h"
+#include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/StyledLook.h"
 #include "document/operations/Arranging.h"
@@ -426,11 +427,16 @@ TEST_F(Operations, RepeatWorksOnWhatIsSelectedThen) {
   ASSERT_TRUE(LogArrangeToBack(document));
   history.EndTempTrans(false);
   EXPECT_EQ(history.GetRepeatName(), "Move");
-  history.StartGroup();
-  ASSERT_TRUE(LogObjectDuplicate(document));
-  ASSERT_TRUE(LogArrangeToFront(document));
-  history.EndGroup();
-  EXPECT_EQ(history.GetRepeatName(), history.GetUndoName());
+  constexpr int duplicating = 35, toFront = 97;
+  for (const int meant : {duplicating, toFront}) {
+    ASSERT_TRUE(document::allOrNothing(document, [&] {
+      if (meant != duplicating) history.NameStep(meant);
+      const Result copied = LogObjectDuplicate(document).result();
+      return copied ? LogArrangeToFront(document) : copied;
+    }));
+    EXPECT_EQ(history.CanRepeatTransaction(), meant);
+    EXPECT_EQ(history.GetRepeatName(), history.GetUndoName());
+  }
 }
 
 TEST_F(Operations, ThoseOfLaterVersionsSaySo) {
