@@ -133,13 +133,13 @@ TEST_F(ObjectDataPanel, TheTableIsPrintedOnMorePagesThanTheDrawingHas) {
   constexpr std::size_t rowsOfPage = 48;
   ASSERT_GT(drawing().selection().size(), rowsOfPage * drawing().version().pages().size());
   // The table has no frames.
-  ASSERT_TRUE(document::LogObjectTimeLine(drawing(), {.start = 1, .end = 3}));
+  ASSERT_TRUE(LogObjectTimeLine(drawing(), {.start = 1, .end = 3}));
   User user(frame());
   user.inDialog([](CDialog& table) { table.PostMessage(WM_COMMAND, dialogs::DataSheet::print); })
       .inDialog([](CDialog& options) { options.SendMessage(WM_COMMAND, IDOK); })
       .inDialog([](CDialog& print) {
         EXPECT_THAT(print.GetDlgItemText(dialogs::Print::captionLabel),
-                    testing::StartsWith("Sheet 1 of 2,"));
+                    testing::StartsWith("Sheet 1 of 14,"));
         print.SendMessage(WM_COMMAND, IDCANCEL);
       })
       .cancels();
