@@ -148,6 +148,13 @@ void cutSequence(Draft& draft, const std::vector<NodeId>& sequence, const Gap& g
     if (gap.holds(keyTime(draft, id)) && isKeyFrame(draft.version(), *draft.find(id)))
       deleteKeyFrame(draft, id);
   }
+  if (!gap.holds(last) || !TimeLine{last.first, last.last}.staysToEnd()) return;
+  // What was seen to the end still is.
+  const std::vector<NodeId> left = sequenceOf(draft.version(), *draft.find(sequence.front()));
+  const NodeId now = left.empty() ? sequence.front() : left.back();
+  TimeLine timeLine = timeLineOf(*draft.find(now)).value_or(TimeLine());
+  timeLine.end = last.last;
+  setTimeLine(draft, now, timeLine);
 }
 
 /// To be called for what has lost members: a group that keeps a single one ends. The states of a
@@ -180,9 +187,10 @@ void settleGroup(Draft& draft, NodeId id) {
 
 Result removeFrames(Work& work, IDrawFramesData& data) {
   const int count = std::clamp(data.count, 0, mostFrames);
-  const Gap gap{data.isBefore
-                    ? FrameSpan{std::max(data.frame - count, 1), data.frame - 1}
-                    : FrameSpan{data.frame + 1, std::min(data.frame + count, mostFrames - 1)}};
+  Gap gap{data.isBefore ? FrameSpan{std::max(data.frame - count, 1), data.frame - 1}
+                        : FrameSpan{data.frame + 1, std::min(data.frame + count, mostFrames - 1)}};
+  // Nothing comes after the last frame, even of what is seen to the end.
+  if (!data.isBefore && gap.frames.last >= lastFrame(work.version())) gap.frames.last = mostFrames;
   if (gap.frames.length() < 1 || data.frame < 1) return refused(texts::operationNoFrames);
   const NodeId page = work.version().data().activePage;
   const std::vector<NodeId> lines =

@@ -285,6 +285,16 @@ TEST_F(KeyFrames, AreCutWhereFramesGo) {
   }
 }
 
+TEST_F(KeyFrames, NothingIsLeftBehindTheLastFrameEvenOfWhatIsSeenToTheEnd) {
+  moving(21);
+  const WNodeHandle late = plate();
+  ASSERT_TRUE(LogObjectTimeLine({document, {late}}, {.start = 15}));
+  ASSERT_TRUE(LogFramesDelete(document, {.frame = 10, .count = 999}));
+  EXPECT_EQ(lastFrame(document.version()), 10);
+  EXPECT_FALSE(late.NodeInUse());
+  for (const int frame : {10, 30}) EXPECT_EQ(seenIn(frame), squareAt(9));
+}
+
 TEST_F(KeyFrames, RemovedFramesTakeWithThemWhatIsSeenOnlyThere) {
   struct Case {
     document::TimeLine before;
