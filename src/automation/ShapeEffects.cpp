@@ -85,29 +85,26 @@ ComPtr<coVGEffect> coVGShape::createBlend(ComPtr<coVGShape> end, int steps,
                                           int spacingAcceleration, int colourAcceleration, bool) {
   needHere(end.get());
   if (path) needHere(path.get());
+  needFinite({angle});
   effects::Blend blend;
   blend.isSpaced = mode == kvtBlendMode::spacing && spacing >= 0 && path;
   if (steps > 0) blend.steps = steps;
   if (spacing > 0) blend.spacing = spacing;
-  blend.angle = angleOf(angle);
+  blend.angle = effects::Blend::turn(angle);
   blend.isLoop = loops;
   blend.colourWay = wayOf(way);
   blend.spacingAcceleration = spacingAcceleration;
   blend.colourAcceleration = colourAcceleration;
   blend.turnsWithPath = turnsWithPath;
   const WNodeHandle start = target();
-  WNodeHandle group;
-  together([&] {
-    const auto made = LogBlend({document(), {end->target(), start}},
-                               {.record = blend,
-                                .start = start,
-                                .end = end->target(),
-                                .path = path ? path->target() : WNodeHandle()});
-    need(made.result());
-    group = *made;
-    if (path) need(putEndsOnPath(document(), group));
-  });
-  auto effect = effectShownBy(document(), *document().version().find(group.GetStaticID()));
+  const auto made =
+      LogBlend({document(), {end->target(), start}}, {.record = blend,
+                                                      .start = start,
+                                                      .end = end->target(),
+                                                      .path = path ? path->target() : WNodeHandle(),
+                                                      .bringsEnds = true});
+  need(made.result());
+  auto effect = effectShownBy(document(), *document().version().find(made->GetStaticID()));
   if (!effect) com::fail(E_FAIL, "automation.no-effect");
   return makeCom<coVGEffect>(drawing(), std::move(*effect));
 }

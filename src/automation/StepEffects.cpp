@@ -47,19 +47,6 @@ Result changeEffect(WVGDoc& document, const EffectPlace& place, const Shadow& re
 
 // ---- Blends
 
-Result putEndsOnPath(WVGDoc& document, WNodeHandle blend) {
-  const document::Version& version = document.version();
-  const auto controls = document::controlsOf(nodeOf(document, blend));
-  if (controls.size() < 3) return {};
-  const geometry::Ruler ruler(pathOnPage(version, *version.find(controls[2])));
-  const auto isBeside = [&](document::NodeId end) {
-    const RealPoint centre = version.box(*version.find(end)).centre();
-    return length(ruler.at(ruler.nearestDistance(centre)).point - centre) > unitsPerMillimetre;
-  };
-  const bool areBeside = isBeside(controls[0]) || isBeside(controls[1]);
-  return areBeside ? LogMoveBOPCtl({document, {blend}}, 0.0, 1.0) : Result();
-}
-
 template <std::size_t place>
 ComPtr<coVGShape> coVGEffectBlend::control() const {
   const document::Nodes& controls = effect().place().controls;
@@ -69,7 +56,8 @@ template <std::size_t place>
 void coVGEffectBlend::setControl(ComPtr<coVGShape> other) {
   constexpr std::size_t path = 2;
   const document::Nodes& controls = effect().place().controls;
-  IDrawBlendData data{.record = record(), .start = controls[0], .end = controls[1]};
+  IDrawBlendData data{
+      .record = record(), .start = controls[0], .end = controls[1], .bringsEnds = place == path};
   if (place != path && !other) throw com::Error(E_INVALIDARG);
   if (other && other->drawing() != effect().drawing())
     com::fail(E_INVALIDARG, "automation.other-drawing");
@@ -77,7 +65,6 @@ void coVGEffectBlend::setControl(ComPtr<coVGShape> other) {
   (place == 0 ? data.start : place == 1 ? data.end : data.path) = node;
   data.leavesPath = place == path && !other;
   need(LogBlend({effect().document(), {effect().place().node}}, data).result());
-  if (place == path && other) need(putEndsOnPath(effect().document(), effect().place().node));
 }
 
 geometry::Ruler coVGEffectBlend::ruler() const {
@@ -97,6 +84,11 @@ void coVGEffectBlend::setOffset(com::Width distance) {
   const std::optional<double> moved(part), stays;
   need(LogMoveBOPCtl({effect().document(), {effect().place().node}}, place == 0 ? moved : stays,
                      place == 1 ? moved : stays));
+}
+
+void coVGEffectBlend::setAngle(double degrees) {
+  needFinite({degrees});
+  change([angle = Blend::turn(degrees)](Blend& blend) { blend.angle = angle; });
 }
 
 template <std::size_t place, std::int32_t Blend::*node>
@@ -167,7 +159,7 @@ const com::Class& coVGEffectBlend::type() {
                                  property("Mode", &E::mode, &E::setMode),
                                  numberRow<&Blend::steps, 1, Blend::mostSteps>("Steps"),
                                  lengthRow<&Blend::spacing>("Spacing"),
-                                 angleRow<&Blend::angle>("Angle"),
+                                 property("Angle", &E::degrees<&Blend::angle>, &E::setAngle),
                                  flagRow<&Blend::isLoop>("Loop"),
                                  flagRow<&Blend::usesFullPath>("FullPath"),
                                  flagRow<&Blend::turnsWithPath>("RotateShapes"),

@@ -41,9 +41,6 @@ class SteppedDetails : public EffectDetails<Record> {
   }
 };
 
-/// Unless they lie there already, those of a blend go to the ends of its path.
-Result putEndsOnPath(WVGDoc& document, WNodeHandle blend);
-
 class coVGEffectBlend : public SteppedDetails<effects::Blend> {
  public:
   explicit coVGEffectBlend(ComPtr<coVGEffect> effect) : SteppedDetails(type(), std::move(effect)) {}
@@ -63,6 +60,7 @@ class coVGEffectBlend : public SteppedDetails<effects::Blend> {
   /// Slides it there.
   template <std::size_t place>
   void setOffset(com::Width distance);
+  void setAngle(double degrees);
   /// The node of the start or the end at which the outlines begin to be matched.
   template <std::size_t place, std::int32_t effects::Blend::*node>
   ComPtr<coVGSnapPoint> mappedPoint() const;

@@ -25,7 +25,8 @@ Result changePath(WVGDoc& document, const WNodeHandle& path) {
   return LogBlend({document, {document.handle(*blend)}},
                   {.record = *effects::blendOf(document.version(), *blend),
                    .path = path,
-                   .leavesPath = !path})
+                   .leavesPath = !path,
+                   .bringsEnds = true})
       .result();
 }
 

@@ -30,9 +30,12 @@ class EffectDialog : public panels::BoundPage {
         [=, this](double value) { record.*member = toUnit(value); });
   }
   void bindAngle(int id, double least, double most, Angle Record::*member) {
+    // A whole turn is not none.
+    NumberFormat format = panels::degrees(least, most);
+    format.wraps = false;
     bindNumber(
-        id, panels::degrees(least, most), [=, this] { return toDegrees(record.*member); },
-        [=, this](double value) { record.*member = toAngle(value); });
+        id, std::move(format), [=, this] { return toDegrees(record.*member); },
+        [=, this](double value) { record.*member = toUnit(value * angleUnitsPerDegree); });
   }
   void bindSwitch(int id, bool Record::*member) {
     bindCheck(

@@ -44,7 +44,10 @@ class CFRWDlgBlend : public DetailDialog<BlendTest> {
     bindCondition(hasSteps, test.steps.isOn, {steps});
     bindCount(steps, 1, 999, test.steps.value);
     bindCondition(hasAngle, test.angle.isOn, {angle});
-    bindAngle(angle, -360, 360, test.angle.value);
+    // A whole turn is not none.
+    bindNumber(
+        angle, panels::degrees(-360, 360), [this] { return toDegrees(test.angle.value); },
+        [this](double degrees) { test.angle.value = toUnit(degrees * angleUnitsPerDegree); });
     bindCondition(hasLoop, test.isLoop.isOn, {loop});
     bindYesNo(loop, test.isLoop.value);
     bindCondition(hasWay, test.isStraight.isOn, {way});

@@ -16,6 +16,7 @@
 #include "effects/blend/Passage.h"
 #include "geometry/Blending.h"
 #include "geometry/Bounds.h"
+#include "geometry/Regions.h"
 #include "geometry/Ruler.h"
 #include "names/texts/operations.h"
 
@@ -275,6 +276,65 @@ const BlendEffect* blendIn(const Work& work, NodeId group) {
   return group == document::noNode ? nullptr : document::effectAs<BlendEffect>(work.node(group));
 }
 
+/// To places in parts of the length of the path.
+void slideEnds(Work& work, const document::Links& links, std::optional<double> start,
+               std::optional<double> end) {
+  const geometry::Ruler ruler(pathOnPage(work.version(), work.node(links.find(LinkRole::path))));
+  const auto slide = [&](LinkRole role, std::optional<double> part) {
+    if (!part) return;
+    const NodeId control = links.find(role);
+    const RealPoint centre = work.version().box(work.node(control)).centre();
+    const Point way =
+        rounded(ruler.at(std::clamp(*part, 0.0, 1.0) * ruler.length()).point - centre);
+    work.draft.shift(control, way.x, way.y);
+    // What begins or ends there does so on the path itself now.
+    for (const NodeId id : effectsOn(work.version(), work.node(control))) {
+      const BlendEffect* const effect = blendIn(work, id);
+      const document::Links& ends = work.node(id).details->links;
+      if (!effect || ends.find(LinkRole::path) != links.find(LinkRole::path)) continue;
+      Blend record = effect->record();
+      if (ends.find(LinkRole::start) == control) record.half.start.beside = {};
+      if (ends.find(LinkRole::end) == control) record.half.end.beside = {};
+      if (record != effect->record())
+        changeEffect(work.draft, id, std::make_shared<const BlendEffect>(record));
+    }
+  };
+  slide(LinkRole::start, start);
+  slide(LinkRole::end, end);
+}
+
+/// Where a ring runs to the right: steps that turn with it stand upright there, as its ends do.
+double levelPlace(const geometry::Path& ring, const geometry::Ruler& ruler) {
+  const Rect box = bounds(ring);
+  const double far = 1000.0 * double(box.width() + box.height() + 1);
+  return ruler.nearestDistance(
+      {box.centre().x, geometry::areaOf(ring) < 0 ? box.top + far : box.bottom - far});
+}
+
+/// Unless they lie there already: to both ends of the path, or to one place of a ring.
+void bringEnds(Work& work, NodeId group) {
+  const document::Links links = work.node(group).details->links;
+  const Node &start = work.node(links.find(LinkRole::start)),
+             &end = work.node(links.find(LinkRole::end));
+  if (start.flags.locked || end.flags.locked) return;
+  const geometry::Path path = pathOnPage(work.version(), work.node(links.find(LinkRole::path)));
+  const geometry::Ruler ruler(path);
+  const double whole = ruler.length();
+  if (whole == 0) return;
+  const RealPoint from = work.version().box(start).centre(), to = work.version().box(end).centre();
+  const double first = ruler.nearestDistance(from), last = ruler.nearestDistance(to);
+  const auto isOnPath = [&](RealPoint middle, double nearest) {
+    return length(ruler.at(nearest).point - middle) <= unitsPerMillimetre;
+  };
+  if (isOnPath(from, first) && isOnPath(to, last)) return;
+  if (isRing(ruler)) {
+    const double place = levelPlace(path, ruler) / whole;
+    return slideEnds(work, links, place, place);
+  }
+  const bool isBackwards = last < first;
+  slideEnds(work, links, isBackwards ? 1 : 0, isBackwards ? 0 : 1);
+}
+
 Result setBlend(Work& work, IDrawBlendData& data) {
   const Node* start = work.find(data.start);
   const Node* end = work.find(data.end);
@@ -336,6 +396,7 @@ Result setBlend(Work& work, IDrawBlendData& data) {
     work.draft.link(group, std::move(links));
     changeEffect(work.draft, group, effect, data.tolerance);
   }
+  if (path && data.bringsEnds) bringEnds(work, group);
   data.group = work.document.handle(group);
   return {};
 }
@@ -439,30 +500,8 @@ Result slideControls(Work& work, IDrawMoveControlData& data) {
   const NodeId group = effectMeantBy(work.version(), work.nodes, document::PathType::blend);
   const document::Links links =
       group == document::noNode ? document::Links() : work.node(group).details->links;
-  const Node* path = work.draft.find(links.find(LinkRole::path));
-  if (!path) return refused(texts::operationNoBlendPath);
-  const geometry::Ruler ruler(pathOnPage(work.version(), *path));
-  const auto slide = [&](LinkRole role, std::optional<double> part) {
-    if (!part) return;
-    const NodeId control = links.find(role);
-    const RealPoint centre = work.version().box(work.node(control)).centre();
-    const Point way =
-        rounded(ruler.at(std::clamp(*part, 0.0, 1.0) * ruler.length()).point - centre);
-    work.draft.shift(control, way.x, way.y);
-    // What begins or ends there does so on the path itself now.
-    for (const NodeId id : effectsOn(work.version(), work.node(control))) {
-      const BlendEffect* const effect = blendIn(work, id);
-      const document::Links& ends = work.node(id).details->links;
-      if (!effect || ends.find(LinkRole::path) != links.find(LinkRole::path)) continue;
-      Blend record = effect->record();
-      if (ends.find(LinkRole::start) == control) record.half.start.beside = {};
-      if (ends.find(LinkRole::end) == control) record.half.end.beside = {};
-      if (record != effect->record())
-        changeEffect(work.draft, id, std::make_shared<const BlendEffect>(record));
-    }
-  };
-  slide(LinkRole::start, data.start);
-  slide(LinkRole::end, data.end);
+  if (!work.draft.find(links.find(LinkRole::path))) return refused(texts::operationNoBlendPath);
+  slideEnds(work, links, data.start, data.end);
   return {};
 }
 

@@ -12,7 +12,7 @@ struct Blend {
   bool isSpaced = false;
   std::int32_t steps = 20;
   std::int32_t spacing = 254'000;
-  /// By which the steps turn from the first shape to the last.
+  /// By which the steps turn from the first shape to the last, also more than once.
   Angle angle = 0;
   /// They turn about a point beside them, and so run round.
   bool isLoop = false;
@@ -55,6 +55,9 @@ struct Blend {
     friend bool operator==(const Half&, const Half&) = default;
   };
   Half half;
+
+  /// Unlike a direction it keeps whole turns.
+  static Angle turn(double degrees) { return toUnit(degrees * angleUnitsPerDegree); }
 
   friend bool operator==(const Blend&, const Blend&) = default;
 };
@@ -117,6 +120,8 @@ struct IDrawBlendData {
   WNodeHandle end{};
   WNodeHandle path{};
   bool leavesPath = false;
+  /// Ends that lie beside the path go onto it.
+  bool bringsEnds = false;
   double tolerance = 0;
   /// Given back.
   WNodeHandle group{};

@@ -7,7 +7,6 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
 #include "geometry/Regions.h"
-#include "geometry/Ruler.h"
 
 namespace effects {
 
@@ -32,19 +31,22 @@ class Course {
     if (!path) return;
     ruler_.emplace(pathOnPage(making.version, *path));
     const double length = ruler_->length();
-    isRound_ = length > 0 && ruler_->at(0).point == ruler_->at(length).point;
+    isRound_ = isRing(*ruler_);
     turnsLeft_ = !path->path || geometry::areaOf(*path->path) >= 0;
     toPage_ = path->transformation;
     const Blend::Half& half = blend.half;
     const bool isFull = blend.usesFullPath;
     start_ = placeOf(from_, isFull || half.start.isWithin ? half.start.beside : RealPoint());
     end_ = placeOf(to_, isFull || half.end.isWithin ? half.end.beside : RealPoint());
-    if (isFull) {
+    const bool isHalf = half.start.isWithin || half.end.isWithin,
+               isMeeting = isRound_ && std::abs(end_ - start_) < 1;
+    // A ring whose ends lie in one place begins there.
+    if (isFull && !isMeeting && !(isRound_ && isHalf)) {
       // Whichever way it was drawn.
       const bool isBackwards = !isRound_ && end_ < start_;
       if (!half.start.isWithin) start_ = isBackwards ? length : 0;
       if (!half.end.isWithin) end_ = isBackwards ? 0 : length;
-    } else if (isRound_ && half.ringTurn == 0 && std::abs(end_ - start_) < 1) {
+    } else if (isMeeting && half.ringTurn == 0) {
       end_ = start_ + length;
     }
     if (isRound_ && half.ringTurn != 0) {
@@ -143,6 +145,11 @@ class Course {
 };
 
 }  // namespace
+
+bool isRing(const geometry::Ruler& path) {
+  const double whole = path.length();
+  return whole > 1 && length(path.at(whole).point - path.at(0).point) < 1;
+}
 
 std::vector<Step> stepsOf(const Making& making, const Blend& blend, std::optional<int> count) {
   const Course course(making, blend);

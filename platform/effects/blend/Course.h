@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "effects/blend/Blend.h"
+#include "geometry/Ruler.h"
 
 namespace effects {
 
@@ -15,6 +16,9 @@ struct Step {
   /// Leads from the straight way between both objects to where the step lies.
   Matrix place;
 };
+
+/// Whether a path ends where it begins.
+bool isRing(const geometry::Ruler& path);
 
 /// From the start on; `count` of them, whatever the record says.
 std::vector<Step> stepsOf(const document::Making& making, const Blend& blend,

@@ -7,7 +7,7 @@ TEST_F(AutomationEffects, EachKindReadsBackWhatWasSet) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, e As Effect
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(50, 10, 60, 0)
 With a.CreateBlend(b, 5).Blend
-.Steps = 3: .ColorBlendType = 1: Answer = .Steps & .ColorBlendType & (.EndShape Is b) & .BlendGroup.Type
+.Steps = 3: .ColorBlendType = 1: .Angle = 360: Answer = .Angle & .Steps & .ColorBlendType & (.EndShape Is b) & .BlendGroup.Type
 Answer = Answer & " " & .Split(2).SizeWidth
 End With
 With a.CreateContour(kvtContourOutside, 2, 2).Contour
@@ -23,7 +23,7 @@ With a.CreatePushPullDistortion(5, 35, 40).Distortion
 .Twister.Angle = 90: Answer = Answer & .Type & .Twister.Angle
 On Error Resume Next: .Zipper.Frequency = 1: Answer = Answer & (Err.Number <> 0): Err.Clear: On Error GoTo 0
 End With)"),
-            "31True10 10/4672/601-220/2005290True");
+            "36031True10 10/4672/601-220/2005290True");
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
 Set a = ActiveLayer.CreateRectangle(100, 40, 110, 30)
 With a.CreateEnvelope(1).Envelope

@@ -156,7 +156,8 @@ TEST_F(BlendTest, KeepsItsStepsWhenItIsSplitOrItsPathTurnedRound) {
                {{.steps = 7}, &wider, true},
                {{.isSpaced = true, .spacing = 70'000}, &higher, true},
                {{.isSpaced = true, .spacing = 70'000, .spacingAcceleration = 5}, &higher, true},
-               {{.steps = 7, .usesFullPath = true}, &ring, true}};
+               {{.steps = 7, .usesFullPath = true}, &ring, true},
+               {{.steps = 7, .usesFullPath = true}, &higher, true}};
   for (const WNodeHandle& end : {other, copy}) {
     large = end;
     SCOPED_TRACE(end == copy ? "turned copy" : "other");
@@ -214,6 +215,35 @@ TEST_F(BlendTest, KeepsItsStepsWhenItIsSplitOrItsPathTurnedRound) {
       if (isRing) ASSERT_TRUE(LogDistortMove({document, {large}}, {-away.x, -away.y}));
     }
   }
+}
+
+TEST_F(BlendTest, BringsItsEndsToThePath) {
+  // A square turns into itself four times on its way round.
+  large = LogObjectDuplicate({document, {small}}, {30'000, 0})->front();
+  constexpr std::int32_t radius = 123'457;  // its measured end misses its start by a hair
+  const geometry::Path ring = shapes::circle({0, 0}, radius);
+  for (const bool isFull : {false, true}) {
+    const Blend record{.steps = 7, .usesFullPath = isFull, .turnsWithPath = true};
+    ASSERT_TRUE(LogBlend(
+        {document, {}},
+        {.record = record, .start = small, .end = large, .path = add(ring), .bringsEnds = true}));
+    const std::vector<Rect> steps = boxesOfRow();
+    EXPECT_EQ(small.GetObjectBBox(), large.GetObjectBBox());
+    for (int i = 0; i < 8; ++i) {
+      const RealPoint place = Matrix::rotation(45 * i).mapVector(small.GetObjectBBox().centre());
+      const RealPoint middle = i == 0 ? large.GetObjectBBox().centre() : steps[i - 1].centre();
+      EXPECT_LT(length(middle - place), 100) << i;
+    }
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
+  geometry::Path line;
+  line.moveTo({90'000, 90'000});
+  line.lineTo({-50'000, 90'000});
+  ASSERT_TRUE(LogBlend(
+      {document, {}},
+      {.record = {}, .start = small, .end = large, .path = add(line), .bringsEnds = true}));
+  EXPECT_EQ(small.GetObjectBBox().centre(), (RealPoint{-50'000, 90'000})) << "the nearer end";
+  EXPECT_EQ(large.GetObjectBBox().centre(), (RealPoint{90'000, 90'000}));
 }
 
 TEST_F(BlendTest, TurnsAndGrowsWithItsEnds) {
