@@ -5,6 +5,7 @@
 #include "module/effects/Effects.h"
 #include "module/states/TargetPicking.h"
 #include "names/commands.h"
+#include "names/texts/prompts.h"
 
 namespace {
 
@@ -53,7 +54,7 @@ bool isBetweenBlends(const WVGDoc& document) {
 }  // namespace
 
 void addBlendPathPicking() {
-  addTargetCommand(cmd::blendOnPath, &changePath);
+  addTargetCommand(cmd::blendOnPath, &changePath, texts::promptBlendPath);
 }
 
 void addBlendCommands(DocumentCommands& map) {

@@ -1,5 +1,6 @@
 #include "module/states/TargetPicking.h"
 
+#include "application/Status.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -66,6 +67,8 @@ struct TargetCommand {
     any,        ///< the command looks at it itself, be it a selected object or none
     part        ///< the same, and a member of a group alone
   } clicked = Clicked::other;
+  /// Without one the status bar asks for any object.
+  TextId prompt = {};
 };
 
 std::vector<TargetCommand>& commands() {
@@ -99,6 +102,7 @@ class TargetPicking : public IDrawState {
         command_ = UINT(wParam.number());
         isPressed_ = false;
         view.SetCursor(Cursor::hand);
+        prompt();
         if (isCopying()) GetEventBroadcaster().BroadcastEvent("BeginCopyStyle");
         break;
       case WM_LBUTTONDOWN:
@@ -112,6 +116,7 @@ class TargetPicking : public IDrawState {
       case WM_RBUTTONDOWN:
         return goBack();
       case SM_END:
+        StatusSetCategoryText({}, StatusPane::prompt);
         if (isCopying()) GetEventBroadcaster().BroadcastEvent("EndCopyStyle");
         break;
       case WM_KEYDOWN:
@@ -140,6 +145,12 @@ class TargetPicking : public IDrawState {
   }
 
  private:
+  void prompt() const {
+    const auto row = std::ranges::find(commands(), command_, &TargetCommand::command);
+    if (row != commands().end() && *row->prompt.id)
+      StatusSetCategoryText(loadString(row->prompt), StatusPane::prompt);
+  }
+
   bool isCopying() const { return state_.number == copying.number; }
 
   Result use(const WVGView& view, PixelPoint at) const {
@@ -221,8 +232,9 @@ void initializeTargetPicking() {
   }
 }
 
-void addTargetCommand(UINT command, Result (*run)(WVGDoc& document, const WNodeHandle& target)) {
-  commands().push_back({command, run, copying});
+void addTargetCommand(UINT command, Result (*run)(WVGDoc& document, const WNodeHandle& target),
+                      TextId prompt) {
+  commands().push_back({command, run, copying, TargetCommand::Clicked::other, prompt});
 }
 
 void addTargetCommandOfPanel(UINT command,

@@ -33,7 +33,10 @@ void SMDispatchMessage(UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 Result SMCallState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
-  return active ? active->CallState(state, message, wParam, lParam) : withoutDrawing();
+  if (!active) return withoutDrawing();
+  // What the tool below has asked for has to wait.
+  StatusSetCategoryText({}, StatusPane::prompt);
+  return active->CallState(state, message, wParam, lParam);
 }
 
 Result SMStartAtState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {

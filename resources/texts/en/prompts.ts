@@ -40,6 +40,7 @@
   <name/><!-- During short tasks, by the numbers of their states -->
   <message id="prompt.writing"><translation>Type; click outside to end</translation></message>
   <message id="prompt.state19"><translation>Click an object; Esc cancels</translation></message>
+  <message id="prompt.blend-path"><translation>Click the path for the blend; Esc cancels</translation></message>
   <message id="prompt.state38"><translation>Click the container; Esc cancels</translation></message>
   <message id="prompt.state109"><translation>Click to place, or drag for the size; Esc cancels</translation></message>
   <message id="prompt.state111"><translation>Click where the form field goes; Esc cancels</translation></message>

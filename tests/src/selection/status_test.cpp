@@ -36,9 +36,12 @@ TEST_F(StatusBar, KeepsWhatWasWrittenOnlyWhileItIsTrue) {
   StatusSetCategoryText("Click", StatusPane::prompt);
   EXPECT_EQ(status::information().text, "Measured");
   StatusSetMessageText("Saved");
+  rectangle();
   select({rectangle()});
   EXPECT_EQ(status::information().text, "Rectangle on Layer 1");
   EXPECT_EQ(status::prompt().text, "Click");
+  ASSERT_TRUE(program.command(cmd::behindObject));
+  EXPECT_EQ(status::prompt().text, "Click an object; Esc cancels");
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   EXPECT_NE(status::prompt().text, "Click");
 }
