@@ -357,6 +357,12 @@ void NumericBox::focusOutEvent(QFocusEvent* event) {
   tell(NBN_KILLFOCUS);
 }
 
+bool NumericBox::focusNextPrevChild(bool next) {
+  // The control after this one may be enabled by the value only.
+  if (typedValue()) commit();
+  return Control::focusNextPrevChild(next);
+}
+
 void NumericBox::chooseUnit(Unit unit) {
   if (commit()) {
     format_.unit = unit;

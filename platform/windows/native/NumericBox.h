@@ -74,6 +74,7 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   void focusInEvent(QFocusEvent* event) override;
   void focusOutEvent(QFocusEvent* event) override;
   void contextMenuEvent(QContextMenuEvent* event) override;
+  bool focusNextPrevChild(bool next) override;
 
  private:
   void show();

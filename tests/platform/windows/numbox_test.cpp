@@ -21,6 +21,7 @@ struct MeasureDialog : Scripted<CDialog> {
   std::filesystem::path templateFile() const override { return drawn("measure.ui"); }
   bool OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) override {
     if (id == box && code != NBN_TYPE && code != NBN_KILLFOCUS) heard.push_back(code);
+    if (id == box && code == NBN_CHANGE) GetDlgItem(unitChoice)->EnableWindow(true);
     return CDialog::OnCmdMsg(id, code, ui, info);
   }
   std::vector<int> heard;
@@ -124,6 +125,17 @@ TEST_F(Numbox, AnyNumberOfQuickClicksMeansTheWholeValue) {
     key(dialog, VK_TAB);
     settle();
     EXPECT_DOUBLE_EQ(millimetres(), 25);
+  });
+}
+
+TEST_F(Numbox, TabLeadsToWhatTheTypedValueEnables) {
+  inDialog(0, [&] {
+    CWnd& next = *dialog.GetDlgItem(unitChoice);
+    next.EnableWindow(false);
+    enter("30");
+    key(dialog, VK_TAB);
+    settle();
+    EXPECT_EQ(CWnd::GetFocus(), &next);
   });
 }
 
