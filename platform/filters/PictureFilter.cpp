@@ -5,6 +5,7 @@
 
 #include "base/Strings.h"
 #include "com/Automation.h"
+#include "document/TimeLine.h"
 #include "filters/ForeignPicture.h"
 #include "filters/PagePicture.h"
 #include "filters/foreign/Features.h"
@@ -172,6 +173,9 @@ std::vector<std::string> PictureFilter::losses(const WriteRequest& request, Prog
   if (const auto* drawing = std::get_if<Drawing>(&request.content)) {
     const bool isAll = request.pages.empty() && request.objects.empty();
     if (isAll && drawing->content.version.pages().size() > 1) lost.add(Feature::pages);
+    // Nobody expects the other formats to move.
+    if (format_ == raster::FileFormat::gif && document::lastFrame(drawing->content.version) > 1)
+      lost.add(Feature::frames);
   } else if (const auto& image = std::get<raster::ImagePtr>(request.content)) {
     if (image->alpha() && !holdsAlpha(format_)) lost.add(Feature::transparency);
     if (image->isDuotone() || image->kind() == raster::Kind::deviceN) lost.add(Feature::inks);

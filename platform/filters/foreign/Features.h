@@ -19,6 +19,7 @@ enum class Feature : std::uint8_t {
   pictures,
   fills,
   text,
+  frames,  ///< of an animation
   count
 };
 

@@ -73,5 +73,6 @@
   <message id="export.lost-8"><translation>Pictures are left out.</translation></message>
   <message id="export.lost-9"><translation>Fills are left out; only lines remain.</translation></message>
   <message id="export.lost-10"><translation>Texts become curves.</translation></message>
+  <message id="export.lost-11"><translation>Only the frame that you see now is written. A movie holds them all.</translation></message>
 </context>
 </TS>
