@@ -1,5 +1,6 @@
 #include "module/web/Markup.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "base/Text.h"
@@ -52,6 +53,11 @@ std::string escapedInStyle(std::string_view text) {
     if (std::string_view("'\"\\<>&;{}\r\n").find(each) == std::string_view::npos) all += each;
   }
   return all;
+}
+
+std::string familyInStyle(const std::string& family) {
+  constexpr std::string_view kinds[] = {"serif", "sans-serif", "monospace", "cursive", "fantasy"};
+  return std::ranges::count(kinds, family) > 0 ? family : '\'' + escapedInStyle(family) + '\'';
 }
 
 std::string colourText(colour::Rgb colour) {

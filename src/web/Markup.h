@@ -17,6 +17,8 @@ std::string attribute(const std::string& name, const std::string& value);
 std::string addressOf(std::string_view path);
 /// For a value within a style sheet, between single quotes.
 std::string escapedInStyle(std::string_view text);
+/// Quoted, unless it is a kind of font: "sans-serif" in quotes would be the name of one.
+std::string familyInStyle(const std::string& family);
 /// As in "#FF8000".
 std::string colourText(colour::Rgb colour);
 

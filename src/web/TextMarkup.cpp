@@ -368,7 +368,7 @@ class Writer {
     const auto style = [&tags](const std::string& rule) {
       tags.push_back({"FONT", " STYLE=\"" + escaped(rule) + '"'});
     };
-    style("font-family: '" + escapedInStyle(type.family) + '\'');
+    style("font-family: " + familyInStyle(type.family));
     const fills::FillPtr& fill = format.fill ? format.fill : node_.fill;
     if (const auto* uniform = fill ? fill->as<fills::Uniform>() : nullptr)
       style("color: " + colourText(place_.colours.rgb(uniform->colour)));
