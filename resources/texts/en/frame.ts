@@ -42,7 +42,7 @@
 </context>
 <context>
   <name/><!-- In menus. %1 is what is selected. -->
-  <message id="31213"><extra-name>breakApartKind</extra-name><translation>Break apart %1</translation></message>
+  <message id="31213"><extra-name>breakApartKind</extra-name><translation>Break apart: %1</translation></message>
 </context>
 <context>
   <name/><!-- Numeric boxes. %1 is the name of one, %2 what is wrong. -->

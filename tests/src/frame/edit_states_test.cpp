@@ -44,7 +44,7 @@ TEST_F(EditStates, FollowWhatIsSelected) {
   EXPECT_EQ(enabled(),
             (All{cmd::cut, cmd::copy, cmd::deleteSelection, cmd::duplicate, cmd::breakApart}));
   EXPECT_FALSE(state(cmd::convertToCurves).isEnabled());
-  EXPECT_EQ(state(cmd::breakApart).text(), "Break apart Curve");
+  EXPECT_EQ(state(cmd::breakApart).text(), "Break apart: Curve");
 
   const auto combined = drawing().GetSelectionInfo().single()->id;
   program->command(cmd::lock);
