@@ -204,7 +204,9 @@ Wanted placeFor(const Version& version, const Node& node, int frame) {
     return {first > 1 ? Place::earlier : Place::none, std::min(frame, first - 1)};
   const auto next = std::ranges::find_if(sequence, [&](NodeId id) { return startOf(id) >= frame; });
   if (next == sequence.begin() || next == sequence.end() || startOf(*next) == frame) return {};
-  return {Place::between, frame, blendBetween(version, *(next - 1), *next)};
+  // Times that were set by hand can part two that follow on each other.
+  const NodeId blend = blendBetween(version, *(next - 1), *next);
+  return {blend == noNode ? Place::none : Place::between, frame, blend};
 }
 
 }  // namespace
