@@ -125,9 +125,12 @@ TEST_F(ImportPlacingTest, ALargeFileWaitsForItsPlaceInItsOwnDrawing) {
   std::string lines;
   for (int i = 0; i < 120'000; ++i) lines += "<path d='M0 " + std::to_string(i % 100) + "h9v9z'/>";
   program.app().GetAppPrefs().SetMultiThreading(true);
+  WVGView& other = program.view();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
   WVGView& own = program.view();
   placeByHand({file("large.svg", lines)});
-  ASSERT_TRUE(program.command(cmd::newDrawing));
+  other.GetParentFrame()->ActivateFrame(-1);
   program.settle();
   EXPECT_FALSE(isPlacingByHand());
   while (own.GetDocument()->IsExclusiveOperationRunning()) program.settle();
