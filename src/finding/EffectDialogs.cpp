@@ -1,3 +1,4 @@
+#include "effects/blend/Blend.h"
 #include "module/finding/DetailDialog.h"
 #include "module/finding/DetailDialogs.h"
 #include "module/finding/LensParts.h"
@@ -47,7 +48,7 @@ class CFRWDlgBlend : public DetailDialog<BlendTest> {
     // A whole turn is not none.
     bindNumber(
         angle, panels::degrees(-360, 360), [this] { return toDegrees(test.angle.value); },
-        [this](double degrees) { test.angle.value = toUnit(degrees * angleUnitsPerDegree); });
+        [this](double degrees) { test.angle.value = effects::Blend::turn(degrees); });
     bindCondition(hasLoop, test.isLoop.isOn, {loop});
     bindYesNo(loop, test.isLoop.value);
     bindCondition(hasWay, test.isStraight.isOn, {way});
