@@ -6,6 +6,7 @@
 #include "application/text/KeptLineBreaks.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "filters/Saving.h"
 #include "styles/WStyleList.h"
 
 namespace {
@@ -53,7 +54,11 @@ CZozivorDoc::CZozivorDoc() : ZAdadTransDoc(defaultPreferences()) {
 
 void CZozivorDoc::SetModifiedFlag(bool modified) {
   CDocument::SetModifiedFlag(modified);
-  if (!modified) markSaved(latest());
+  if (modified) {
+    ++changesBeside_;
+  } else {
+    markSaved(latest());
+  }
 }
 
 void CZozivorDoc::SetDistortMode(EDistortMode mode) {
@@ -108,7 +113,7 @@ void CZozivorDoc::take(filters::Drawing drawing) {
   SetModifiedFlag(false);
 }
 
-void CZozivorDoc::savedAs(const document::Version& version) {
-  CDocument::SetModifiedFlag(false);
-  markSaved(version);
+void CZozivorDoc::savedAs(const filters::Receipt& receipt, unsigned changesBeside) {
+  if (receipt.isWhole()) markSaved(receipt.drawing());
+  CDocument::SetModifiedFlag(!receipt.isAll() || changesBeside != changesBeside_);
 }

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstddef>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -47,6 +48,9 @@ class IDispatch : public IUnknown {
   virtual com::Units units() const { return {}; }
   /// Null without a document, or when that was closed.
   virtual std::shared_ptr<com::Steps> steps() const { return nullptr; }
+  /// Makes the call for each of several things that it stands for, as if it stood for that one
+  /// alone: so each gets what it would get by itself, whatever the others have.
+  virtual void forEachPart(const std::function<void()>& call) { call(); }
   /// Who hears its events; null when it raises none.
   virtual com::WEventSinkList* events() { return nullptr; }
 
@@ -125,6 +129,8 @@ enum Mark : unsigned {
   ungrouped = 2,
   /// Answers even when what the object stands for is gone.
   unchecked = 4,
+  /// Means several things as a whole: see IDispatch::forEachPart.
+  asOne = 8,
 };
 
 /// A method, or a property with one or both of its functions.

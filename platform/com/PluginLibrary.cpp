@@ -6,7 +6,6 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "com/Error.h"
-#include "com/Passage.h"
 
 namespace fs = std::filesystem;
 
@@ -73,8 +72,6 @@ HRESULT callPlugin(const std::function<HRESULT()>& call) {
     logWarning("A plug-in failed: " + error.text);
   } catch (const std::exception& error) {
     logWarning(std::string("A plug-in failed: ") + error.what());
-  } catch (const Passage&) {
-    throw;
   } catch (...) {
     logWarning("A plug-in failed and didn't say why.");
   }

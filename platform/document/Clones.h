@@ -13,6 +13,9 @@ std::vector<NodeId> clonesOf(const Version& version, const Node& master);
 /// a member that an effect is made from.
 bool canBeCloned(const Version& version, const Node& node);
 
+/// Whether two lie alike but for their place.
+bool isTurnedAlike(const Matrix& a, const Matrix& b);
+
 NodeId addClone(Draft& draft, NodeId master, const Spot& spot);
 
 /// What the clone keeps for itself after a change that was made to it.

@@ -4,6 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/Draft.h"
+#include "document/Reach.h"
 #include "document/Within.h"
 
 namespace document {
@@ -61,7 +62,10 @@ bool isSummed(const Version& version, const Node& object, const DataField& field
 double sumOf(const Version& version, const Node& object, const DataField& field) {
   if (isSummed(version, object, field)) {
     double sum = 0;
-    version.forEachChild(object, [&](const Node& member) { sum += sumOf(version, member, field); });
+    // Whatever becomes of an object in an animation, it is one.
+    version.forEachChild(object, [&](const Node& member) {
+      if (isFree(version, member, {Bar::keyFrame})) sum += sumOf(version, member, field);
+    });
     return sum;
   }
   const auto value = dataOf(object, field.name);

@@ -8,6 +8,10 @@ namespace document {
 
 void discardInBackground(std::shared_ptr<void> things);
 
+/// When a drawing is closed: gives its memory back to the system, as soon as nothing has come to be
+/// taken apart for a while. After other work the next step of the user would only ask for it again.
+void returnMemoryLater();
+
 template <class Things>
 void discard(Things&& things) {
   if (things.empty()) return;

@@ -3,18 +3,37 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "document/EffectGroups.h"
 #include "document/SymbolCopies.h"
 
 namespace document {
 namespace {
+
+/// Effects in a node that are made from others than the wanted objects stay as they look.
+void leaveControls(Draft& draft, NodeId id, const std::unordered_set<NodeId>& wanted) {
+  const Node& node = *draft.find(id);
+  if (isEffectGroup(node)) {
+    const auto isWanted = [&](NodeId control) {
+      const Node* at = draft.find(control);
+      while (at && !wanted.contains(at->id)) at = draft.version().parent(*at);
+      return at != nullptr;
+    };
+    if (!std::ranges::all_of(controlsOf(node), isWanted)) dissolveEffect(draft, id);
+    return;
+  }
+  const Children members = node.children;
+  members.fromBack([&](NodeId member) { leaveControls(draft, member, wanted); });
+}
 
 void keepOnly(Draft& draft, NodeId parent, const std::unordered_set<NodeId>& wanted,
               const std::unordered_set<NodeId>& around) {
   std::vector<NodeId> children;
   draft.find(parent)->children.fromBack([&](NodeId id) { children.push_back(id); });
   for (const NodeId id : children) {
-    if (wanted.contains(id)) continue;
-    if (isStructural(draft.find(id)->treeNodeType) || around.contains(id)) {
+    // Effects go together with what they are made from.
+    const Node* const child = draft.find(id);
+    if (!child || wanted.contains(id)) continue;
+    if (isStructural(child->treeNodeType) || around.contains(id)) {
       keepOnly(draft, id, wanted, around);
     } else {
       draft.remove(id);
@@ -38,6 +57,8 @@ Drawing extracted(const Drawing& drawing, const std::vector<NodeId>& pages,
       const Node* node = drawing.version.find(id);
       while (node && (node = drawing.version.parent(*node))) around.insert(node->id);
     }
+    for (const NodeId id : objects)
+      if (draft.find(id)) leaveControls(draft, id, wanted);
     for (const NodeId root : {pagesRoot, masterRoot}) keepOnly(draft, root, wanted, around);
     const std::vector<NodeId> shown = symbolsShownBy(draft.version(), objects);
     draft.version().find(symbolRoot)->children.fromBack([&](NodeId id) {

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/SymbolCopies.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
@@ -118,7 +119,12 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
   // What follows a colour style that is known here takes the colour that it has here.
   const auto colours = draft.version().data().colourStyles;
   ColourFollowing following(*colours);
-  for (const NodeId id : objectsBelow(draft.version(), copies)) {
+  std::vector<NodeId> come = copies;
+  for (const NodeId definition : symbolsShownBy(draft.version(), copies))
+    if (!before.find(definition)) come.push_back(definition);
+  const Version asCome = draft.version();
+  for (const Node* const node : everythingIn(asCome, come)) {
+    const NodeId id = node->id;
     if (!renamed.empty()) renameStyles(draft, id, renamed);
     following.run(draft, id);
     // Links go on leading to the object that was here before.

@@ -70,6 +70,7 @@ struct Links {
 enum class Partners : std::uint8_t {
   controls,  ///< an effect stands for what it is made from, and follows that
   together,  ///< effects and their controls keep each other company
+  whole,     ///< an effect takes along what it is made from, a key frame the others of its object
   none,
 };
 

@@ -7,6 +7,7 @@
 #include "document/DocumentData.h"
 #include "document/EmbeddedFiles.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/Symbols.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -72,27 +73,19 @@ bool isHit(const Version& version, const Node& node, Point place, double within)
   return geometry::nearestPlace(*node.path, inPath, reach).has_value();
 }
 
-/// What a closed container holds is seen only within its outline.
-bool isCutOff(const Version& version, const Node& node, Point place) {
-  const auto& open = version.data().openContainers;
-  for (const Node* around = version.parent(node); around; around = version.parent(*around)) {
-    if (around->treeNodeType != TreeNodeType::object || !around->path) continue;
-    if (std::ranges::count(open, around->id) > 0) return false;
-    if (!geometry::isInFill(*around->path, around->transformation.inverted().map(RealPoint(place))))
-      return true;
-  }
-  return false;
-}
-
 /// The objects at a place, found one by one.
 auto hits(const Version& version, const Node& page, Point place, double within) {
-  const Rect around = Rect{place.x, place.y, place.x, place.y}.grown(within);
+  const Rect around = Rect::between(place, place).grown(within);
   return version.drawn(page, around) | std::views::reverse |
          std::views::filter([&version, place, within](const Node* node) {
            return isHit(version, *node, place, within) && isWithinReach(version, *node) &&
                   !isCutOff(version, *node, place);
          });
 }
+
+/// What keeps even those off who go to its page and its frame.
+constexpr Bars toSelectAnywhere{Bar::holder,      Bar::hidden,      Bar::otherState,
+                                Bar::hiddenLayer, Bar::lockedLayer, Bar::outside};
 
 }  // namespace
 
@@ -108,23 +101,11 @@ const Node* layerInUse(const Version& version, const Node& node) {
 }
 
 bool isSelectable(const Version& version, const Node& object) {
-  if (isHolder(version, object)) return false;
-  const Node* const layer = layerInUse(version, object);
-  if (!layer) return true;
-  if (layer->flags.locked || !layer->flags.visible) return false;
-  const NodeId contents = openContents(version);
-  return contents == noNode || layer->pathType == PathType::guidesLayer ||
-         version.isWithin(object, contents);
+  return isFree(version, object, toSelectAnywhere);
 }
 
 bool isWithinReach(const Version& version, const Node& object) {
-  if (!isSelectable(version, object)) return false;
-  const DocumentData& data = version.data();
-  const Node* const layer = layerInUse(version, object);
-  return !layer || data.editsAllLayers || !isOrdinaryLayer(*layer) ||
-         openContents(version) != noNode ||
-         layer->details->layer->onMasterPage ==
-             version.find(data.activeLayer)->details->layer->onMasterPage;
+  return isFree(version, object, toSelectAnywhere | Bars{Bar::otherLayer});
 }
 
 std::vector<const Node*> editableObjects(const Version& version) {

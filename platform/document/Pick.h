@@ -14,8 +14,8 @@ NodeId openContents(const Version& version);
 /// itself whether it shows and locks what lies on all pages.
 const Node* layerInUse(const Version& version, const Node& node);
 
-/// Whether it can be selected, on whichever layer it lies: that one is shown and not locked. While
-/// a container is open, only what lies in that.
+/// Whether it can be selected, on whichever page and in whichever frame: its layer is shown and not
+/// locked. While a container is open, only what lies in that.
 bool isSelectable(const Version& version, const Node& object);
 
 /// Whether the user can work on it now: its layer is shown and not locked, and is the active one

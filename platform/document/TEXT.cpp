@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 #include "names/commands.h"
@@ -163,7 +164,7 @@ int TEXT::ParagraphLength(int paragraph) const {
 }
 
 bool TEXT::BeginEdit(EditState state) {
-  if (!IsThere() || home_.GetLocked()) return false;
+  if (!IsThere() || !isFree(document()->version(), *node(), document::toChange)) return false;
   state_ = state;
   typedEnd_ = -1;
   if (state == EditState::byProgram) selection() = {};

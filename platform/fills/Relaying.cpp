@@ -14,6 +14,27 @@ void lay(Fountain& fountain, const Frame& own, const Frame& other) {
     fountain.span->light.y = -fountain.span->light.y;
 }
 
+bool liesAlike(const Fountain& fountain, const Frame& a, const Frame& b) {
+  constexpr double rounding = 10;
+  const FountainSpan one = arrowOf(fountain, a), other = arrowOf(fountain, b);
+  return !fountain.span && length(one.start - other.start) < rounding &&
+         length(one.end - other.end) < rounding;
+}
+
+/// What of a fill goes along with its object.
+struct Following {
+  explicit Following(const FillPtr& fill) {
+    const Tiling* const tiling = fill ? fill->tiling() : nullptr;
+    const Hatch* const hatch = fill ? fill->as<Hatch>() : nullptr;
+    whole = tiling ? tiling->followsObject : hatch && hatch->followsObject;
+    lines = hatch && hatch->linesFollowObject;
+  }
+  bool isAny() const { return whole || lines; }
+
+  bool whole;
+  bool lines;
+};
+
 /// From parts of the box to the page.
 Matrix meshToPage(const Frame& frame) {
   return then(then(Matrix::scaling(double(frame.box.width()), double(frame.box.height())),
@@ -69,19 +90,28 @@ FillPtr laidOn(const Frame& other, const FillPtr& fill, const Frame& own, const 
   return laid;
 }
 
+FillPtr laidAnew(const Frame& now, const FillPtr& fill, const Frame& before) {
+  const auto* const fountain = fill ? fill->as<Fountain>() : nullptr;
+  // Most look the same as it is, and go on being told in angles.
+  if (fountain && liesAlike(*fountain, now, before)) return fill;
+  const FillPtr laid = laidOn(now, fill, before);
+  const Following following(fill);
+  if (!following.isAny()) return laid;
+  auto same = std::make_shared<Fill>(*laid);
+  setLinesFollowObject(*same, following.lines, now);
+  setFollowsObject(*same, following.whole, now);
+  return same;
+}
+
 FillPtr laidAlike(const Matrix& other, const FillPtr& fill, const Matrix& own) {
-  const Tiling* const tiling = fill ? fill->tiling() : nullptr;
-  const Hatch* const hatch = fill ? fill->as<Hatch>() : nullptr;
+  const Following following(fill);
   // Tiles that are told in parts of the object grow with that.
-  const bool isWhole =
-      tiling ? tiling->followsObject && !tiling->isRelative() : hatch && hatch->followsObject;
-  const bool areLines = hatch && hatch->linesFollowObject;
-  if (!isWhole && !areLines) return fill;
+  if (!following.isAny() || (fill->tiling() && fill->tiling()->isRelative())) return fill;
   auto laid = std::make_shared<Fill>(*fill);
   setFollowsObject(*laid, false, {{}, own});
   setLinesFollowObject(*laid, false, {{}, own});
-  setLinesFollowObject(*laid, areLines, {{}, other});
-  setFollowsObject(*laid, isWhole, {{}, other});
+  setLinesFollowObject(*laid, following.lines, {{}, other});
+  setFollowsObject(*laid, following.whole, {{}, other});
   return laid;
 }
 

@@ -11,6 +11,9 @@ namespace fills {
 /// Textures of printers begin anew in each object.
 FillPtr laidOn(const Frame& other, const FillPtr& fill, const Frame& own, const Matrix& way = {});
 
+/// The same for one object whose coordinates are told anew: what has followed it still does.
+FillPtr laidAnew(const Frame& now, const FillPtr& fill, const Frame& before);
+
 /// The same for an object with another transformation, where only their shape counts: patterns that
 /// follow their objects keep size, turn and skew.
 FillPtr laidAlike(const Matrix& other, const FillPtr& fill, const Matrix& own);

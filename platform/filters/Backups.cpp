@@ -135,23 +135,36 @@ int Backups::removeAll() {
   return removed;
 }
 
-std::vector<BackupCopy> Backups::takeOver() {
+std::vector<BackupCopy> Backups::takeOver(const fs::path& origin) {
   const std::lock_guard lock(mutex_);
   std::vector<BackupCopy> found;
   for (OwnedFolder& left : OwnedFolder::takeAbandoned(records_, ownStart)) {
-    bool isKept = true;
-    for (const BackupCopy& copy : recordedIn(Settings(left.path() / recordName))) {
+    Settings copies(left.path() / recordName);
+    bool isEmptied = true;
+    for (const BackupCopy& copy : recordedIn(copies)) {
+      if (!origin.empty() && copy.origin != origin) {
+        isEmptied = false;
+        continue;
+      }
       removeLeftovers(copy.file.parent_path());
       // A program may have been killed before it wrote the first copy.
       if (std::error_code none; !isThere(copy.file)) {
         if (fs::is_empty(copy.file, none)) fs::remove(copy.file, none);
         continue;
       }
-      isKept = record(copy).ok() && isKept;
       found.push_back(copy);
+      // Without a record here the old one stays, so that the copy is not forgotten.
+      if (record(copy)) {
+        copies.remove(key, copy.file.string());
+      } else {
+        isEmptied = false;
+      }
     }
-    // Without a record here the old one stays, so that the copies are not forgotten.
-    if (isKept) left.remove();
+    if (isEmptied) {
+      left.remove();
+    } else if (!found.empty()) {
+      (void)copies.save();
+    }
   }
   return found;
 }

@@ -44,8 +44,9 @@ class Backups {
   /// At the normal end of the program: deletes its own copies but those, and answers how many.
   int removeAll();
 
-  /// The copies of programs that ended without deleting them. From now on they are this one's.
-  std::vector<BackupCopy> takeOver();
+  /// The copies of programs that ended without deleting them, or only those of one document's file.
+  /// From now on they are this one's.
+  std::vector<BackupCopy> takeOver(const std::filesystem::path& origin = {});
 
  private:
   /// What this program has recorded; its folder is made with the first copy.

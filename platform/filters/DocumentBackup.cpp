@@ -1,9 +1,25 @@
 #include "filters/DocumentBackup.h"
 
+#include <cerrno>
+#include <new>
+#include <system_error>
+
 #include "base/SignalStack.h"
 #include "filters/NativeFile.h"
 
 namespace filters {
+namespace {
+
+/// Also memory that runs out is told, and the next copy can begin.
+Result written(const Drawing& drawing, const std::filesystem::path& place, Progress& progress) {
+  try {
+    return save(Outgoing(drawing).kept(), place, progress);
+  } catch (const std::bad_alloc&) {
+    return Result::failure(std::generic_category().message(ENOMEM), ENOMEM);
+  }
+}
+
+}  // namespace
 
 DocumentBackup::~DocumentBackup() {
   remove();
@@ -42,14 +58,20 @@ void DocumentBackup::start(Drawing drawing, std::string title, std::filesystem::
   // What changes from now on is not in this copy.
   isPending_ = false;
   writtenSince_ = since_;
-  task_.emplace([&backups = backups_, file = file_, drawing = std::move(drawing),
-                 title = std::move(title), folder = std::move(folder),
+  task_.emplace([&backups = backups_, former = file_, hasFailed = hasFailed_,
+                 drawing = std::move(drawing), title = std::move(title), folder = std::move(folder),
                  origin = std::move(origin)](Progress& progress) -> Answer {
     const SignalStack signalStack;
-    const auto place = file.empty() ? backups.add(folder, title) : Outcome(file);
-    if (!place) return {{}, place.result()};
-    const Result saved = save(drawing, *place, progress);
-    return {*place, saved ? backups.describe({*place, title, origin}) : saved};
+    // Where one has failed the next one fails too; the user may have chosen another folder since.
+    const bool isNew = former.empty() || hasFailed;
+    const auto place = isNew ? backups.add(folder, title) : Outcome(former);
+    if (!place) return {former, place.result()};
+    Result saved = written(drawing, *place, progress);
+    if (saved) saved = backups.describe({*place, title, origin});
+    if (former.empty() || former == *place) return {*place, saved};
+    // The one before stays until there is a newer one.
+    backups.remove(saved ? former : *place);
+    return {saved ? *place : former, saved};
   });
 }
 
@@ -62,6 +84,7 @@ Result DocumentBackup::finish(Time now) {
   Answer answer = task_->take();
   task_.reset();
   file_ = std::move(answer.file);
+  hasFailed_ = !answer.result;
   if (!answer.result) {
     isPending_ = true;
     since_ = writtenSince_;

@@ -47,7 +47,8 @@ class DocumentBackup {
   /// For a document that was opened from a copy: later ones take its place.
   void continueWith(std::filesystem::path copy) { file_ = std::move(copy); }
 
-  /// Empty before the first copy. All copies of a document go into the same file.
+  /// Empty before the first copy. All copies of a document go into the same file, as long as that
+  /// can be written.
   const std::filesystem::path& file() const { return file_; }
 
  private:
@@ -56,6 +57,8 @@ class DocumentBackup {
   Backups& backups_;
   std::filesystem::path file_;
   bool isPending_ = false;
+  /// The last copy.
+  bool hasFailed_ = false;
   /// Of the first change since the last backup or save, or of those.
   Time since_;
   /// The same for what is being written now.

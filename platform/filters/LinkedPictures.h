@@ -35,25 +35,21 @@ Outcome<raster::ImagePtr> readStandIn(const document::PictureLink& link, Progres
 class LinkedPictures {
  public:
   document::Version in(const document::Version& drawing, Progress& progress);
-  /// The names of the files that could not be taken.
-  const std::set<std::string>& lost() const { return lost_; }
+  /// The same of one picture, whether it follows a file or not.
+  raster::ImagePtr imageOf(const document::Node& picture, Progress& progress);
+  /// What the user reads of files that could not be taken; empty when all were there.
+  std::string missing() const;
 
  private:
+  /// Null when it can't be taken.
+  raster::ImagePtr read(const document::PictureLink& link, Progress& progress);
+
+  /// The names of such files.
   std::set<std::string> lost_;
   std::map<std::pair<std::string, int>, raster::ImagePtr> read_;
 };
 
-/// The same when only some objects are wanted: files are read for them alone.
-document::Version withWholePictures(const document::Version& drawing,
-                                    const std::vector<document::NodeId>& objects);
-
-/// What the user reads when files of linked pictures are gone or others, so that less than whole
-/// pictures come out; empty when all are there.
-std::string missingPictures(const document::Version& drawing);
-
-/// Writes a drawing for other programs: with the whole pictures. What missingPictures() says may
-/// have changed until then: `missing` tells how it was.
-Result writeWhole(const Filter& filter, const std::filesystem::path& path,
-                  const WriteRequest& request, Progress& progress, std::string* missing = nullptr);
+/// The same before anything is read.
+std::string missingPictures(const Outgoing& drawing);
 
 }  // namespace filters

@@ -7,6 +7,7 @@
 #include "document/Assembly.h"
 #include "document/StoredNodes.h"
 #include "fills/Stored.h"
+#include "filters/EarlierDrawings.h"
 #include "names/texts/drawing.h"
 
 namespace filters {
@@ -32,7 +33,12 @@ constexpr std::string_view textChunk = "TEXT";
 constexpr std::string_view treeChunk = "TREE";
 constexpr std::string_view objectsChunk = "OBJS";
 
-enum DocumentField : std::uint32_t { lastId = 1, data, preferences };
+enum DocumentField : std::uint32_t {
+  lastId = 1,
+  data,
+  preferences,
+  hasWholeMatrices,  // not in files of earlier versions: see EarlierDrawings.h
+};
 
 /// No more nodes stand in one chunk, so that many threads have work and a page can be read alone.
 constexpr std::size_t mostNodes = 2048;
@@ -93,6 +99,7 @@ std::string toBytes(const document::Drawing& drawing) {
   out.integer(lastId, static_cast<std::int64_t>(drawing.lastId));
   write(out, data, drawing.version.data());
   write(out, preferences, drawing.version.preferences());
+  out.integer(hasWholeMatrices, 1);
   return out.take();
 }
 
@@ -216,8 +223,10 @@ class Reading {
     const auto read = readNodes(nodes);
     if (progress_.isCancelled()) return cancelled();
     if (!result_) return result_;
+    if (isEarlier_) joinTransformations(read);
     auto drawing = document::assemble(read, std::move(data_), lastId_, preferences_);
     if (!drawing) return damaged();
+    if (isEarlier_) layWithObjects(*drawing);
     return *std::move(drawing);
   }
 
@@ -254,6 +263,7 @@ class Reading {
       if (in.field() == lastId) lastId_ = in.integer<std::uint64_t>();
       if (in.field() == data) read(in, data_);
       if (in.field() == preferences) read(in, preferences_);
+      if (in.field() == hasWholeMatrices) isEarlier_ = in.integer() == 0;
     }
     return soundIf(in.ok());
   }
@@ -308,6 +318,7 @@ class Reading {
   DocumentData data_;
   WPrefsDoc preferences_;
   NodeId lastId_ = document::noNode;
+  bool isEarlier_ = true;
 };
 
 }  // namespace

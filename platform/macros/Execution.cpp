@@ -272,10 +272,12 @@ void Execution::steps() {
 
           default:
             doOther(i);
+            machine_.goOn();
             break;
         }
       }
     } catch (Error& error) {
+      machine_.goOn();
       next = recover(error, next);
     } catch (const std::bad_alloc&) {
       Error error(E_OUTOFMEMORY);

@@ -32,6 +32,7 @@ fills::Fill asKind(const fills::Fill& fill, fills::FillKind kind) {
   if (kind == fills::FillKind::hatch && !hatches.empty() && !hatches.front().hatches.empty()) {
     made = hatches.front().hatches.front();
   }
+  made.overprints = fill.overprints && kind != fills::FillKind::none;
   const Colour colour = mainColourOf(fill);
   if (colour.isNone()) return made;
   if (auto* hatch = made.as<fills::Hatch>()) {

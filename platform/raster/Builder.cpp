@@ -103,7 +103,7 @@ Outcome<Builder> Builder::make(Kind kind, PixelSize size, int planes) {
   if (bytes > largestImage) return Result::failure("The picture is too large.");
 
   auto pixels = zeros(bytes);
-  if (!pixels) return Result::failure("There is not enough memory for the picture.");
+  if (!pixels) return lacksMemory();
 
   Builder builder;
   builder.kind_ = kind;

@@ -8,6 +8,8 @@
 #include <cstdlib>
 #include <mutex>
 
+#include "base/Memory.h"
+
 namespace raster {
 
 namespace {
@@ -55,11 +57,16 @@ std::shared_ptr<std::uint8_t[]> zeros(std::size_t bytes) {
   if (auto pixels = onDisk(bytes)) return pixels;
   auto* const memory = static_cast<std::uint8_t*>(std::calloc(bytes, 1));
   if (!memory) return nullptr;
+  useLargePages(memory, bytes);
   taken += bytes;
   return {memory, [bytes](std::uint8_t* pixels) {
             std::free(pixels);
             taken -= bytes;
           }};
+}
+
+Result lacksMemory() {
+  return Result::failure("There is not enough memory for the picture.");
 }
 
 }  // namespace raster

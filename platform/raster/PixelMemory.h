@@ -8,6 +8,8 @@
 #include <memory>
 #include <vector>
 
+#include "base/Result.h"
+
 namespace raster {
 
 struct PixelMemory {
@@ -24,5 +26,7 @@ void usePixelMemory(PixelMemory memory);
 /// Pixels that cost nothing until they are written: a file may announce much more than it holds.
 /// Null when there is not enough room.
 std::shared_ptr<std::uint8_t[]> zeros(std::size_t bytes);
+/// What to answer then.
+Result lacksMemory();
 
 }  // namespace raster

@@ -194,6 +194,19 @@ bool follow(fills::Outline& outline, const ColourStyles& styles) {
   return true;
 }
 
+void letGo(fills::Fill& fill, const ColourStyles& styles) {
+  const auto colours = std::as_const(fill).colours();
+  std::erase_if(fill.styledColours, [&](const fills::StyledColour& link) {
+    const ColourStyle* const style = styles.find(link.style);
+    return !style || link.slot >= colours.size() || *colours[link.slot] != style->colour;
+  });
+}
+
+void letGo(fills::Outline& outline, const ColourStyles& styles) {
+  const ColourStyle* const style = styles.find(outline.colourStyle);
+  if (!style || style->colour != outline.colour) outline.colourStyle = 0;
+}
+
 std::string toBytes(const ColourStyles& styles) {
   wire::Writer out;
   out.message(1, [&] {

@@ -73,6 +73,9 @@ colour::Colour shadeOf(const colour::Colour& parent, const colour::Colour& shade
 /// no longer followed. Answers whether anything changed.
 bool follow(fills::Fill& fill, const ColourStyles& styles);
 bool follow(fills::Outline& outline, const ColourStyles& styles);
+/// After a change: a colour that is no longer that of its style stops following it.
+void letGo(fills::Fill& fill, const ColourStyles& styles);
+void letGo(fills::Outline& outline, const ColourStyles& styles);
 
 std::string toBytes(const ColourStyles& styles);
 Outcome<ColourStyles> colourStylesFrom(std::string_view bytes);

@@ -1,8 +1,7 @@
 #include "windows/CWaitCursor.h"
 
 #include <QGuiApplication>
-
-#include "windows/CWnd.h"
+#include <utility>
 
 namespace {
 
@@ -29,13 +28,11 @@ bool CWaitCursor::isShown() {
   return QGuiApplication::overrideCursor() != nullptr;
 }
 
-UsersTurn::UsersTurn() : waiting_(waiting) {
-  CWnd::ReleaseCapture();
-  if (waiting > 0) QGuiApplication::restoreOverrideCursor();
-  waiting = 0;
+CWaitCursor::Pause::Pause() : waiting_(std::exchange(waiting, 0)) {
+  if (waiting_ > 0) QGuiApplication::restoreOverrideCursor();
 }
 
-UsersTurn::~UsersTurn() {
+CWaitCursor::Pause::~Pause() {
   waiting = waiting_;
   if (waiting > 0) QGuiApplication::setOverrideCursor(Qt::WaitCursor);
 }

@@ -10,16 +10,16 @@ class CWaitCursor {
   CWaitCursor& operator=(const CWaitCursor&) = delete;
 
   static bool isShown();
-};
 
-/// As long as a dialog or menu is open: no window holds the mouse, and nobody has to wait.
-class UsersTurn {
- public:
-  UsersTurn();
-  ~UsersTurn();
-  UsersTurn(const UsersTurn&) = delete;
-  UsersTurn& operator=(const UsersTurn&) = delete;
+  /// As long as one of these lives, he has something to do himself.
+  class Pause {
+   public:
+    Pause();
+    ~Pause();
+    Pause(const Pause&) = delete;
+    Pause& operator=(const Pause&) = delete;
 
- private:
-  int waiting_ = 0;
+   private:
+    const int waiting_;
+  };
 };

@@ -3,9 +3,9 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "filters/FormatNames.h"
-#include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
 #include "module/albums/AlbumCommands.h"
+#include "module/docview/files/DocumentFile.h"
 #include "names/texts/albums.h"
 
 namespace albums {
@@ -77,7 +77,7 @@ void CFiltManCom::SetFileInfo(const std::string& file, const std::string& notes,
   const fs::path path = existing(file);
   if (!filterOf(path).format().holdsKeywords)
     throw com::Error(E_FAIL, loadString(texts::albumNoWords));
-  failUnless(filters::changeSummary(path, [&](filters::Summary& summary) {
+  failUnless(changeSummaryOf(path, [&](filters::Summary& summary) {
     summary.notes = notes;
     summary.keywords = keywords;
   }));

@@ -12,6 +12,7 @@
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
+#include "module/docview/ShowingObjects.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "module/objectmanager/TreeSelection.h"
@@ -202,7 +203,7 @@ void WAnimationDockWnd::OnChoice(NMROWS& chosen) {
              document->version(), *document->version().find(id), document->GetActiveFrame()))
       if (std::ranges::count(all, each) == 0) all.push_back(each);
   }
-  document->TreeMgr()->restore(document::Selection(all));
+  selectInAnyFrame(*document, document::Selection(all));
   selected_ = document->selection();
   timeline_.Invalidate();
 }

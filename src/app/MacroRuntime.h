@@ -20,7 +20,4 @@ class IMacroRuntime {
   virtual bool PreTranslateMessage(MSG& message) = 0;
   /// False while a macro needs the program.
   virtual bool MayTerminate() = 0;
-  /// The program has to tell something that nobody would read: a macro that runs ends with it as
-  /// its error, by an exception. Comes back when none runs.
-  virtual void EndScriptWith(const std::string& /*text*/, int /*helpId*/) {}
 };

@@ -10,8 +10,7 @@
 
 class WVGDoc;
 
-/// While a macro's method runs nothing is shown, and the answer is the one that lets the work go
-/// on.
+/// On the turn of macros nothing is shown, and the answer is the one that lets the work go on.
 int AppMessageBox(MessageToUser message);
 
 void ShowWarningText(const std::string& text);

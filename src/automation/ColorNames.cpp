@@ -6,7 +6,6 @@
 #include "colour/ColourText.h"
 #include "colour/WAppColorInfo.h"
 #include "colour/WClrPaletteMgr.h"
-#include "com/CallSite.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/Bound.h"
 #include "module/automation/coVGPeer.h"
@@ -127,7 +126,6 @@ void coVGColor::convertToPalette(int palette) {
   set(palettes.GetPaletteColor(id, index));
 }
 bool coVGColor::assignFromDialog(int) {
-  const com::WaitingForUser waiting;
   ColourDialog dialog(colour());
   if (dialog.DoModal() != IDOK) return false;
   set(dialog.colour);

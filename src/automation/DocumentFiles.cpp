@@ -1,7 +1,6 @@
 // How macros save, export, print and close a drawing.
 #include <filesystem>
 
-#include "com/CallSite.h"
 #include "filters/WFilterManager.h"
 #include "module/app/Occasions.h"
 #include "module/automation/ExportOptions.h"
@@ -13,6 +12,7 @@
 #include "module/links/LinkedObjects.h"
 #include "module/macros/UserInput.h"
 #include "names/commands.h"
+#include "windows/UsersTurn.h"
 
 std::string coVGDocument::title() const {
   return document().GetTitle();
@@ -43,13 +43,13 @@ void coVGDocument::save() {
   const bool hasFile = !usual.path.empty() && usual.path == file.GetRevertFileName();
   if (hasFile && usual.filter == WFilterManager::nativeId) return saveHere(document(), usual);
   // The user is asked for a name, or what another format may lose.
-  const com::WaitingForUser waiting;
+  const UsersTurn turn;
   if (!document().DoSave(document().GetPathName()))
     com::fail(E_FAIL, "automation.not-saved", {document().GetTitle()});
 }
 void coVGDocument::saveAs(const std::string& file, ComPtr<StructSaveAsOptions> options) {
   if (file.empty()) {
-    const com::WaitingForUser waiting;
+    const UsersTurn turn;
     document().OnCmdMsg(cmd::saveAs, CN_COMMAND);
     return;
   }
@@ -60,7 +60,7 @@ ComPtr<coVGExportFilter> coVGDocument::exportEx(const std::string& file, kvtFilt
                                                 ComPtr<StructExportOptions> options,
                                                 ComPtr<StructPaletteOptions> palette) {
   if (file.empty()) {
-    const com::WaitingForUser waiting;
+    const UsersTurn turn;
     document().OnCmdMsg(cmd::exportDrawing, CN_COMMAND);
     return nullptr;
   }
@@ -92,7 +92,10 @@ ComPtr<coVGExportFilter> coVGDocument::exportBitmap(
 }
 void coVGDocument::setFullFileName(const std::string& path) {
   if (path.empty()) com::fail(E_INVALIDARG);
-  document().SetPathName(path, false);
+  // The next save would write a drawing over a file of another kind.
+  const filters::Filter* const filter = WFilterManager::instance().ofName(path);
+  if (filter && filter->format().id == document().file().usualChoice().filter)
+    document().SetPathName(path, false);
 }
 void coVGDocument::updateBitmapLinks() {
   need(doAndWait(links::updateLinks(document(), links::linkedPictures(document()))));
@@ -103,7 +106,7 @@ void coVGDocument::print() {
 
 void coVGDocument::close() {
   if (KeepsOpen::isKept(document())) com::fail(E_FAIL, "automation.not-in-event");
-  const com::WaitingForUser waiting;
+  const UsersTurn turn;
   WVGDoc& closing = document();
   if (!closing.SaveModified()) com::fail(E_FAIL, "automation.not-closed", {closing.GetTitle()});
   closing.OnCloseDocument();

@@ -91,16 +91,20 @@ ComPtr<coVGPostScriptFill> coVGFill::applyPostScript(const VARIANT& texture) {
   return part<coVGPostScriptFill, kvtFillType::postScript>();
 }
 
+void coVGFill::lay(const fills::Fill& hatch, const HatchPlace& place) {
+  forEachPart([&] {
+    fills::Fill own = hatch;
+    place.applyTo(own, source()->frame());
+    source()->set(std::move(own));
+  });
+}
 ComPtr<coVGHatchFill> coVGFill::applyHatch(const std::string& library, const VARIANT& hatch,
                                            ComPtr<coVGColor> background, bool followsShape,
                                            bool linesFollowShape, bool scalesLineWidths,
                                            double scale, double lineWidthScale, double rotation,
                                            double skew) {
-  fills::Fill fill = hatchInLibrary(library, hatch);
-  HatchPlace{background, followsShape,   linesFollowShape, scalesLineWidths,
-             scale,      lineWidthScale, rotation,         skew}
-      .applyTo(fill, source()->frame());
-  source()->set(std::move(fill));
+  lay(hatchInLibrary(library, hatch), {background, followsShape, linesFollowShape, scalesLineWidths,
+                                       scale, lineWidthScale, rotation, skew});
   return part<coVGHatchFill, kvtFillType::hatch>();
 }
 ComPtr<coVGHatchFill> coVGFill::applyCustomHatch(
@@ -113,10 +117,8 @@ ComPtr<coVGHatchFill> coVGFill::applyCustomHatch(
   HatchLinesPlace{angle,     spacing, shift, originX,    originY,
                   lineWidth, colour,  style, dashLength, penWidth}
       .applyTo(fill.as<fills::Hatch>()->lines.front());
-  HatchPlace{background, followsShape,   linesFollowShape, scalesLineWidths,
-             scale,      lineWidthScale, rotation,         skew}
-      .applyTo(fill, source()->frame());
-  source()->set(std::move(fill));
+  lay(fill, {background, followsShape, linesFollowShape, scalesLineWidths, scale, lineWidthScale,
+             rotation, skew});
   return part<coVGHatchFill, kvtFillType::hatch>();
 }
 

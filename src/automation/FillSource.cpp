@@ -1,13 +1,19 @@
 #include "module/automation/FillSource.h"
 
+#include <cmath>
+
 #include "display/Play.h"
+#include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
-#include "fills/FountainArrow.h"
+#include "fills/Relaying.h"
 #include "geometry/Bounds.h"
+#include "module/automation/OneByOne.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/automation/coVGDocument.h"
 #include "module/docview/WVGDoc.h"
+#include "styles/ColourStyles.h"
 
 using fills::Fountain;
 
@@ -24,12 +30,30 @@ fills::Frame frameOfFill(const document::Version& version, const document::Node&
 
 namespace {
 
-/// A fountain that runs on the page as it does in a frame.
-Fountain turned(Fountain fountain, const fills::Frame& frame, const Matrix& toPage) {
-  if (turnOf(frame.toPage) == turnOf(toPage)) return fountain;
-  dropArrow(fountain, frame);
-  fountain.angle = fills::angleInObject(fills::angleOnPage(fountain.angle, frame.toPage), toPage);
-  return fountain;
+/// The box that an object fills on the page.
+fills::Frame uprightOf(const fills::Frame& frame) {
+  return {frame.toPage.mapBox(frame.box), {}};
+}
+
+/// A fountain that runs on the page as it does in another frame. An arrow that was laid by hand
+/// keeps its place in the box that is filled there.
+fills::Fill turned(const fills::Fill& fill, const fills::Frame& from, const fills::Frame& to) {
+  const Fountain* const fountain = fill.as<Fountain>();
+  if (!fountain || turnOf(from.toPage) == turnOf(to.toPage)) return fill;
+  if (!fountain->span) {
+    fills::Fill changed = fill;
+    changed.as<Fountain>()->angle =
+        fills::angleInObject(fills::angleOnPage(fountain->angle, from.toPage), to.toPage);
+    return changed;
+  }
+  const auto upright = laidOn(uprightOf(from), std::make_shared<const fills::Fill>(fill), from);
+  fills::Fill laid = *laidOn(to, upright, uprightOf(to));
+  // There and back again it is the same one.
+  constexpr double finest = 1e6;
+  fills::FountainSpan& span = *laid.as<Fountain>()->span;
+  for (double* const part : {&span.start.x, &span.start.y, &span.end.x, &span.end.y})
+    *part = std::round(*part * finest) / finest;
+  return laid;
 }
 
 class FillOfShapes : public FillSource {
@@ -39,43 +63,63 @@ class FillOfShapes : public FillSource {
   const DocumentBound& owner() const override { return *shapes_; }
   fills::FillPtr fill() const override {
     static const auto none = std::make_shared<const fills::Fill>();
-    const document::Node* const object = first();
+    if (const fills::FillPtr* const given = each_.given()) return *given;
+    const document::Node* const object = present();
     return object && object->fill ? object->fill : none;
   }
   void set(fills::Fill fill) const override {
-    // Each shape keeps whether it overprints, whatever the first one does.
-    if (this->fill()->overprints) fill.overprints = false;
-    const Fountain* const fountain = fill.as<Fountain>();
-    if (!fountain) return shapes_->applyFill(WFillHandle(std::move(fill)));
+    if (each_.object() || !fill.as<Fountain>()) return give(std::move(fill));
     // The same on the page for all, however they are turned.
-    const document::Version version = shapes_->document().version();
-    std::map<std::pair<Angle, Angle>, document::Nodes> objects;
-    for (const WNodeHandle& shape : shapes_->changeable())
-      for (const document::NodeId id : document::objectsBelow(version, {shape.GetStaticID()}))
-        objects[turnOf(version.find(id)->transformation)].push_back(shapes_->document().handle(id));
     const fills::Frame from = frame();
-    const auto isLikeFirst = [&](const auto& each) { return each.first == turnOf(from.toPage); };
-    if (std::ranges::all_of(objects, isLikeFirst))
-      return shapes_->applyFill(WFillHandle(std::move(fill)));
-    std::vector<Result> results;
-    for (const auto& [turn, alike] : objects) {
-      const Matrix& toPage = version.find(alike.front().GetStaticID())->transformation;
-      fills::Fill own = fill;
-      own.content = turned(*fountain, from, toPage);
-      results.push_back(LogFill({shapes_->document(), alike}, WFillHandle(std::move(own))));
-    }
-    needSome(results);
+    forEachPart([&] { give(turned(fill, from, frame())); });
   }
   fills::Frame frame() const override {
-    const document::Node* const object = first();
+    const document::Node* const object = present();
     return object ? frameOfFill(shapes_->document().version(), *object) : fills::Frame();
+  }
+  void forEachPart(const std::function<void()>& call) const override {
+    if (each_.object()) return call();
+    WVGDoc& document = shapes_->document();
+    const std::vector<document::NodeId> objects = this->objects();
+    if (objects.size() < 2) return call();
+    looks_ = {};
+    const auto gifts = each_.run(objects, call);
+    if (gifts.empty()) return;
+    const fills::FillPtr& first = gifts.front().value;
+    const auto isFirst = [&](const auto& gift) { return gift.value == first; };
+    // Only this can be repeated.
+    if (std::ranges::all_of(gifts, isFirst))
+      return need(LogFill({document, receiversOf(document, gifts)}, WFillHandle(first)));
+    need(handOut(document, document::Operation::fill, gifts, document::setFill));
   }
 
  private:
+  /// To one of several, or to all alike.
+  void give(fills::Fill fill) const {
+    const fills::FillPtr before = this->fill();
+    if (!each_.object()) {
+      // Each shape keeps whether it overprints, whatever the first one does.
+      if (before->overprints) fill.overprints = false;
+      return shapes_->applyFill(WFillHandle(std::move(fill)));
+    }
+    if (before->overprints && !fill.isNone()) fill.overprints = true;
+    letGo(fill, *shapes_->document().version().data().colourStyles);
+    each_.give(looks_(before, std::move(fill)));
+  }
   /// A group has no fill itself.
-  const document::Node* first() const {
+  std::vector<document::NodeId> objects() const {
+    const document::Version& version = shapes_->document().version();
+    std::vector<document::NodeId> shapes;
+    for (const WNodeHandle& shape : shapes_->subject()) shapes.push_back(shape.GetStaticID());
+    const bool isObject = shapes.size() == 1 && version.find(shapes.front())->treeNodeType ==
+                                                    document::TreeNodeType::object;
+    return isObject ? shapes : objectsMeant(version, shapes, document::toChange);
+  }
+  /// The one that is changed now, or the first of all.
+  const document::Node* present() const {
+    const document::Version& version = shapes_->document().version();
+    if (each_.object()) return version.find(each_.object());
     for (const WNodeHandle& shape : shapes_->subject()) {
-      const document::Version& version = shapes_->document().version();
       const auto objects = document::objectsBelow(version, {shape.GetStaticID()});
       if (!objects.empty()) return version.find(objects.front());
     }
@@ -83,6 +127,8 @@ class FillOfShapes : public FillSource {
   }
 
   ComPtr<ShapeMembers> shapes_;
+  mutable OneByOne<fills::FillPtr> each_;
+  mutable SharedLooks<fills::Fill> looks_;
 };
 
 /// As large as a tile is at first.
@@ -132,15 +178,10 @@ class FreeFill : public FillSource {
 }  // namespace
 
 fills::Fill FillSource::handedOut() const {
-  fills::Fill fill = *this->fill();
-  if (const Fountain* const fountain = fill.as<Fountain>())
-    fill.content = turned(*fountain, frame(), Matrix());
-  return fill;
+  return turned(*fill(), frame(), anyFrame());
 }
-void FillSource::take(fills::Fill handedOut) const {
-  if (const Fountain* const fountain = handedOut.as<Fountain>())
-    handedOut.content = turned(*fountain, anyFrame(), frame().toPage);
-  set(std::move(handedOut));
+void FillSource::take(const fills::Fill& handedOut) const {
+  set(turned(handedOut, anyFrame(), frame()));
 }
 
 FillSourcePtr fillOf(ComPtr<ShapeMembers> shapes) {

@@ -28,14 +28,17 @@ class FillSource {
   virtual fills::Frame frame() const = 0;
   /// Whether the fill can be of that kind.
   virtual bool canBe(fills::FillKind) const { return true; }
+  /// Of several objects each has its own here: see IDispatch.
+  virtual void forEachPart(const std::function<void()>& call) const { call(); }
 
   /// As others get it: a fountain with its angle on the page.
   fills::Fill handedOut() const;
-  void take(fills::Fill handedOut) const;
+  void take(const fills::Fill& handedOut) const;
 };
 using FillSourcePtr = std::shared_ptr<const FillSource>;
 
-/// Of several objects it is the fill of the first one, and a change reaches all.
+/// Of several objects it is the fill of the first one. What is set is the same for all, unless it
+/// is set for each.
 FillSourcePtr fillOf(ComPtr<ShapeMembers> shapes);
 /// Of letters in a text object.
 FillSourcePtr fillOf(ComPtr<DocumentBound> owner, WNodeHandle text,
@@ -47,6 +50,7 @@ class FillPart : public com::Object {
   void checkAlive() const override { source_->owner().checkAlive(); }
   com::Units units() const override { return source_->owner().units(); }
   std::shared_ptr<com::Steps> steps() const override { return source_->owner().steps(); }
+  void forEachPart(const std::function<void()>& call) override { source_->forEachPart(call); }
   const FillSourcePtr& source() const { return source_; }
 
  protected:

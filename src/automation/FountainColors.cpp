@@ -72,6 +72,13 @@ const com::Class& coVGFountainColors::type() {
 
 // ---- One
 
+void coVGFountainColor::forEachPart(const std::function<void()>& call) {
+  // One that is moved stands at its new place from then on.
+  FillPart::forEachPart([&, place = position_] {
+    position_ = place;
+    call();
+  });
+}
 ComPtr<coVGColor> coVGFountainColor::color() const {
   colourAt(fill(), position_);
   return colour([at = position_](const fills::Fill& fill) { return colourAt(fill, at); },

@@ -127,7 +127,7 @@ std::vector<com::Row> coVGHatchFill::libraryRows() {
       property("IsLibraryHatch", &F::isFromLibrary),
       property("LibraryIndex", &F::libraryIndex),
       property("Library", &F::library),
-      method("AddToLibrary", &F::addToLibrary, "LibraryName, Name"),
+      method("AddToLibrary", &F::addToLibrary, "LibraryName, Name", com::asOne),
       method("LoadFromLibrary", &F::loadFromLibrary, coVGFill::hatchParameters),
   };
 }

@@ -3,7 +3,6 @@
 
 #include "application/FileTypes.h"
 #include "base/Text.h"
-#include "com/CallSite.h"
 #include "document/DocumentData.h"
 #include "module/automation/ImportOptions.h"
 #include "module/automation/ProgramParts.h"
@@ -89,7 +88,6 @@ bool coVGLayer::pasteSpecial(const std::string& name, bool isLink, bool isIcon,
 }
 ComPtr<coVGShape> coVGLayer::paste() {
   activate();
-  const com::WaitingForUser waiting;
   document().OnCmdMsg(cmd::paste, CN_COMMAND);
   const WNodeHandle first = document().TreeMgr()->FirstSelected();
   return boundTo<coVGShape>(drawing(), first);

@@ -16,6 +16,9 @@ class coVGOutlineStyle : public com::Object {
       : Object(type()), index_(own), dashes_(dashes) {}
   static const com::Class& type();
   void checkAlive() const override;
+  void forEachPart(const std::function<void()>& call) override {
+    source_ ? source_->forEachPart(call) : call();
+  }
 
   int index() const;
   bool isEnhanced() const;

@@ -307,7 +307,7 @@ ComPtr<coVGDataItem> coVGDataItems::add(ComPtr<coVGDataField> field,
 void coVGDataItems::copyFrom(ComPtr<coVGShape> source) {
   if (!source || source->drawing() != shape_->drawing())
     com::fail(E_INVALIDARG, "automation.other-drawing");
-  need(LogObjectDataFieldCopy({shape_->document(), shape_->subject()}, source->node()));
+  need(LogObjectDataFieldCopy({shape_->document(), shape_->subject()}, source->target()));
 }
 void coVGDataItems::clear() {
   need(LogObjectDataClearAllData({shape_->document(), shape_->subject()}));

@@ -27,7 +27,12 @@ template <auto apply, class... Arguments>
 void coVGShapeRange::onFill(Arguments... arguments) {
   if (hasNothing()) return;
   const auto fill = makeCom<coVGFill>(fillOf(ComPtr<coVGShapeRange>(this)));
-  ((*fill).*apply)(std::move(arguments)...);
+  const auto call = [&] { return ((*fill).*apply)(arguments...); };
+  // What answers a part of the fill makes a new one for all.
+  if constexpr (std::is_void_v<decltype(call())>)
+    fill->forEachPart(call);
+  else
+    call();
 }
 template <auto apply, class... Arguments>
 void coVGShapeRange::onOutline(Arguments... arguments) {

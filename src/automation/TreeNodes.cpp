@@ -216,6 +216,12 @@ void coVGTreeNode::remove() {
   apart_ = nullptr;
   node_ = noNode;
 }
+bool coVGTreeNode::ungroup() {
+  if (apart_ || !canMove() || !firstChild()->canMove() || !isUngroupable(version(), data()))
+    return false;
+  need(LogUngroup(subject()));
+  return true;
+}
 ComPtr<coVGTreeNode> coVGTreeNode::backup() const {
   if (isStructural(data().treeNodeType)) failAsOtherKind();
   return makeCom<coVGTreeNode>(drawing(), node_, std::make_shared<const Apart>(version(), node_));
@@ -299,10 +305,9 @@ ComPtr<coVGTreeNode> coVGTreeManager::cleanUpGroup(ComPtr<coVGTreeNode> group) c
   if (group->kind() != int(TreeNodeType::group)) failAsOtherKind();
   if (group->data().children.size() >= 2) return group;
   const ComPtr<coVGTreeNode> only = group->firstChild();
-  if (only && !only->putInFrontOf(group)) return group;
-  // One that has lost its last object goes by itself.
-  if (group->number() != 0) group->remove();
-  return only;
+  if (only) return group->ungroup() ? only : group;
+  group->remove();
+  return nullptr;
 }
 
 // ---- Names
@@ -415,10 +420,7 @@ void coVGShape::replaceWith(ComPtr<coVGShape> other) {
   if (other->isSelection() || version.isWithin(other->data(), data().id) ||
       version.isWithin(data(), other->data().id))
     throw com::Error(E_FAIL);
-  together([&] {
-    need(LogArrangeBeforeObject(other->operands(), node()));
-    need(LogObjectDelete(operands()));
-  });
+  need(LogObjectReplaceBy(operands(), other->operands().nodes().front()));
 }
 std::vector<com::Row> coVGShape::treeRows() {
   using S = coVGShape;

@@ -69,6 +69,8 @@ class coVGTreeNode : public DocumentBound {
   template <auto end>
   bool moveTo();
   void remove();
+  /// Its members take the place of a group.
+  bool ungroup();
   /// A copy apart from the drawing.
   ComPtr<coVGTreeNode> backup() const;
   /// Each keeps its place, and looks like the other one from then on.

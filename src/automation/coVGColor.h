@@ -22,6 +22,9 @@ class coVGColor : public com::Object {
         read_(std::move(read)),
         write_(std::move(write)) {}
   static const com::Class& type();
+  void forEachPart(const std::function<void()>& call) override {
+    owner_ ? owner_->forEachPart(call) : call();
+  }
 
   /// What has this colour; null for one that stands alone.
   virtual ComPtr<IDispatch> parent() const { return owner_; }

@@ -1,6 +1,5 @@
 #include "module/automation/coVGFill.h"
 
-#include "com/CallSite.h"
 #include "module/automation/coVGFountainFill.h"
 #include "module/automation/coVGHatchFill.h"
 #include "module/automation/coVGPSScreenOptions.h"
@@ -94,7 +93,6 @@ bool coVGFill::userAssign(kvtFillType type, kvtPatternFillType pattern, int) {
     if (found == std::end(kinds)) throw com::Error(E_INVALIDARG);
     kind = found->second;
   }
-  const com::WaitingForUser waiting;
   panels::FillSubject subject = fillSubjectOf(source()->owner().document());
   subject.frame = source()->frame();
   subject.offers = [source = source()](FillKind each) { return source->canBe(each); };

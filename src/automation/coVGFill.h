@@ -13,6 +13,7 @@ class coVGPSScreenOptions;
 class coVGPatternFill;
 class coVGPostScriptFill;
 class coVGTextureFill;
+struct HatchPlace;
 
 class coVGFill : public FillPart {
  public:
@@ -79,6 +80,8 @@ class coVGFill : public FillPart {
 
  private:
   static std::vector<com::Row> applyRows();
+
+  void lay(const fills::Fill& hatch, const HatchPlace& place);
 
   /// Those that were handed out.
   mutable std::tuple<ComPtr<coVGFountainFill>, ComPtr<coVGPatternFill>, ComPtr<coVGTextureFill>,

@@ -83,6 +83,7 @@ class coVGFountainColor : public FillPart {
   coVGFountainColor(FillSourcePtr source, int position)
       : FillPart(type(), std::move(source)), position_(position) {}
   static const com::Class& type();
+  void forEachPart(const std::function<void()>& call) override;
 
   int position() const { return position_; }
   void setPosition(int position);

@@ -46,6 +46,7 @@ class PenOfLines : public OutlineSource {
     hatch->isFromLibrary = false;
     fill_->set(std::move(changed));
   }
+  void forEachPart(const std::function<void()>& call) const override { fill_->forEachPart(call); }
 
  private:
   FillSourcePtr fill_;

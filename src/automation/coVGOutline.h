@@ -23,11 +23,9 @@ class OutlineSource {
   virtual ~OutlineSource() = default;
   virtual const DocumentBound& owner() const = 0;
   virtual fills::Outline outline() const = 0;
-  /// Of several objects that of the first one that has an outline.
-  virtual fills::Outline outlineToChange() const { return outline(); }
   virtual void set(const fills::Outline& outline, WOutlineFlags parts) const = 0;
-  /// A plain one where there is none.
-  virtual void appear() const;
+  /// Of several objects each has its own here: see IDispatch.
+  virtual void forEachPart(const std::function<void()>& call) const { call(); }
   /// Makes a shape of it; null where that can't be.
   virtual ComPtr<coVGShape> toShape() const;
 };
@@ -51,6 +49,7 @@ class coVGOutline : public com::Object {
   void checkAlive() const override { source_->owner().checkAlive(); }
   com::Units units() const override { return source_->owner().units(); }
   std::shared_ptr<com::Steps> steps() const override { return source_->owner().steps(); }
+  void forEachPart(const std::function<void()>& call) override { source_->forEachPart(call); }
 
   fills::Outline outline() const { return source_->outline(); }
 
@@ -110,6 +109,7 @@ class coVGOutline : public com::Object {
 
     void appear();
     void setWidth(std::int32_t width);
+    void setColour(const colour::Colour& colour);
     void setStyle(const coVGOutlineStyle& style);
     void setPatternLength(std::int32_t length);
     void setPenWidth(std::int32_t width);

@@ -2,7 +2,6 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "com/CallSite.h"
 #include "fills/Halftone.h"
 #include "panels/OtherKind.h"
 #include "panels/ScreenDialog.h"
@@ -38,7 +37,8 @@ coVGPSScreenOptions::coVGPSScreenOptions(FillSourcePtr fill)
         *changed.screen() = screen;
         fill->set(std::move(changed));
       }),
-      ink_([fill] { return panels::mainColourOf(*fill->fill()); }) {}
+      ink_([fill] { return panels::mainColourOf(*fill->fill()); }),
+      forEach_([fill](const auto& call) { fill->forEachPart(call); }) {}
 coVGPSScreenOptions::coVGPSScreenOptions(OutlineSourcePtr outline)
     : Object(type()),
       owner_([outline]() -> const DocumentBound& { return outline->owner(); }),
@@ -48,7 +48,8 @@ coVGPSScreenOptions::coVGPSScreenOptions(OutlineSourcePtr outline)
         changed.screen = screen;
         outline->set(changed, WOutlineFlags::screen);
       }),
-      ink_([outline] { return outline->outline().colour; }) {}
+      ink_([outline] { return outline->outline().colour; }),
+      forEach_([outline](const auto& call) { outline->forEachPart(call); }) {}
 
 int coVGPSScreenOptions::index() const {
   return placeOfShape(read_()) + 1;
@@ -75,9 +76,11 @@ void coVGPSScreenOptions::setFrequency(int lines) {
 bool coVGPSScreenOptions::select(const std::string& name) {
   const int place = placeOf(name);
   if (place < 0) return false;
-  Screen screen = read_();
-  setShape(screen, place - 1);
-  write_(screen);
+  forEachPart([&] {
+    Screen screen = read_();
+    setShape(screen, place - 1);
+    write_(screen);
+  });
   return true;
 }
 bool coVGPSScreenOptions::setProperties(const VARIANT& wanted, double angle, int frequency) {
@@ -85,18 +88,17 @@ bool coVGPSScreenOptions::setProperties(const VARIANT& wanted, double angle, int
                                              : int(wanted.to(VT_I4).as<std::int32_t>());
   if (place < 0 || place > int(fills::dotShapes().size())) return false;
   needWithin("Frequency", frequency, 1, UINT16_MAX);
-  Screen screen = read_();
+  Screen screen;
   setShape(screen, place - 1);
   screen.angle = angleOf(angle);
   screen.frequency = std::uint16_t(frequency);
-  write_(screen);
+  forEachPart([&] { write_(screen); });
   return true;
 }
 bool coVGPSScreenOptions::showDialog(int) {
-  const com::WaitingForUser waiting;
   Screen screen = read_();
   if (!panels::askForScreen(screen, ink_())) return false;
-  write_(screen);
+  forEachPart([&] { write_(screen); });
   return true;
 }
 

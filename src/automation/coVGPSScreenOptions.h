@@ -14,6 +14,7 @@ class coVGPSScreenOptions : public com::Object {
   static const com::Class& type();
   void checkAlive() const override { owner_().checkAlive(); }
   std::shared_ptr<com::Steps> steps() const override { return owner_().steps(); }
+  void forEachPart(const std::function<void()>& call) override { forEach_(call); }
 
   /// Among all shapes of dots, from 0.
   int index() const;
@@ -36,4 +37,5 @@ class coVGPSScreenOptions : public com::Object {
   std::function<fills::Screen()> read_;
   std::function<void(const fills::Screen&)> write_;
   std::function<colour::Colour()> ink_;
+  std::function<void(const std::function<void()>& call)> forEach_;
 };

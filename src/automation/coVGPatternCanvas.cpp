@@ -30,7 +30,16 @@ void coVGPatternCanvas::drawn(Arguments... arguments) {
   if (isFixed_) com::fail(E_FAIL, "automation.read-only");
   const Dots before = dots_;
   (this->*draw)(std::move(arguments)...);
-  if (write_ && dots_ != before) write_(dots_);
+  if (pattern_.write && dots_ != before) pattern_.write(dots_);
+}
+void coVGPatternCanvas::forEachPart(const std::function<void()>& call) {
+  if (!pattern_.forEachPart) return call();
+  pattern_.forEachPart([&, x = x_, y = y_] {
+    checkAlive();
+    x_ = x;
+    y_ = y;
+    call();
+  });
 }
 void coVGPatternCanvas::plot(int x, int y, bool isBlack) {
   if (isInside(x, y)) dots_.set(x, y, isBlack);

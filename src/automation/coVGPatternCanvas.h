@@ -17,16 +17,20 @@ class coVGPatternCanvas : public com::Object {
   explicit coVGPatternCanvas(Dots dots = Dots(32, 32), bool isFixed = false)
       : Object(type()), dots_(std::move(dots)), isFixed_(isFixed) {}
   /// That of a pattern: it shows what is there, and what is drawn in it changes that.
-  coVGPatternCanvas(std::function<Dots()> read, std::function<void(const Dots&)> write)
-      : coVGPatternCanvas() {
-    read_ = std::move(read);
-    write_ = std::move(write);
+  struct Pattern {
+    std::function<Dots()> read;
+    std::function<void(const Dots&)> write;
+    std::function<void(const std::function<void()>& call)> forEachPart;
+  };
+  explicit coVGPatternCanvas(Pattern pattern) : coVGPatternCanvas() {
+    pattern_ = std::move(pattern);
   }
   static const com::Class& type();
   /// Before each call of a macro.
   void checkAlive() const override {
-    if (read_) dots_ = read_();
+    if (pattern_.read) dots_ = pattern_.read();
   }
+  void forEachPart(const std::function<void()>& call) override;
 
   const Dots& dots() const { return dots_; }
 
@@ -68,8 +72,7 @@ class coVGPatternCanvas : public com::Object {
   void plot(int x, int y, bool isBlack);
 
   mutable Dots dots_;
-  std::function<Dots()> read_;
-  std::function<void(const Dots&)> write_;
+  Pattern pattern_;
   bool isFixed_;
   int x_ = 0;
   int y_ = 0;

@@ -57,7 +57,10 @@ ComPtr<coVGPatternCanvas> coVGPatternFill::canvas() const {
     changed.as<DotPattern>()->dots = dots;
     source->set(std::move(changed));
   };
-  return canvas_ = makeCom<coVGPatternCanvas>(now, change);
+  const auto forEachPart = [source = source()](const std::function<void()>& call) {
+    source->forEachPart(call);
+  };
+  return canvas_ = makeCom<coVGPatternCanvas>(coVGPatternCanvas::Pattern{now, change, forEachPart});
 }
 void coVGPatternFill::setCanvas(ComPtr<coVGPatternCanvas> canvas) {
   DotPattern changed = as<DotPattern>();
@@ -91,19 +94,21 @@ Outcome<fills::Fill> patternOfFile(const std::string& file, kvtPatternFillType k
 }
 
 bool coVGPatternFill::load(const std::string& file) {
-  const fills::Fill before = fill();
-  if (!before.tiling()) failAsOther();
-  auto loaded = patternOfFile(file, kind(), source()->owner().document());
+  if (!fill().tiling()) failAsOther();
+  const auto loaded = patternOfFile(file, kind(), source()->owner().document());
   if (!loaded) return false;
-  const fills::Tiling tiling = *before.tiling();
-  fills::Fill changed = before;
-  changed.content = std::move(loaded->content);
-  if (auto* const dots = changed.as<DotPattern>()) {
-    dots->foreground = before.as<DotPattern>()->foreground;
-    dots->background = before.as<DotPattern>()->background;
-  }
-  *changed.tiling() = tiling;
-  source()->set(std::move(changed));
+  forEachPart([&] {
+    const fills::Fill before = fill();
+    if (before.kind() != loaded->kind()) failAsOther();
+    fills::Fill changed = before;
+    changed.content = loaded->content;
+    if (auto* const dots = changed.as<DotPattern>()) {
+      dots->foreground = before.as<DotPattern>()->foreground;
+      dots->background = before.as<DotPattern>()->background;
+    }
+    *changed.tiling() = *before.tiling();
+    source()->set(std::move(changed));
+  });
   return true;
 }
 

@@ -1,6 +1,8 @@
 #include "module/automation/coVGTransparency.h"
 
 #include "colour/WAppColorInfo.h"
+#include "display/Play.h"
+#include "document/Reach.h"
 #include "effects/lens/Lens.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/coVGFountainFill.h"
@@ -46,22 +48,27 @@ class coVGTransparency::Levels : public FillSource {
                                                    : fills::Fill());
   }
   void set(fills::Fill fill) const override {
-    const auto before = transparency_->now();
-    Transparency changed = before ? *before : Transparency();
     if (fill.isNone()) return transparency_->clear();
-    if (ends_) {
-      changed.start = ends_->start;
-      changed.end = ends_->end;
-    }
-    const auto* const uniform = fill.as<fills::Uniform>();
-    if (uniform) changed.start = percentOf(uniform->colour);
-    changed.levels = uniform ? nullptr : std::make_shared<const fills::Fill>(std::move(fill));
-    transparency_->set(changed);
+    const auto greys = std::make_shared<const fills::Fill>(std::move(fill));
+    const auto* const uniform = greys->as<fills::Uniform>();
+    forEachPart([&] {
+      const auto before = transparency_->now();
+      Transparency changed = before ? *before : Transparency();
+      if (ends_) {
+        changed.start = ends_->start;
+        changed.end = ends_->end;
+      }
+      if (uniform) changed.start = percentOf(uniform->colour);
+      changed.levels = uniform ? nullptr : greys;
+      transparency_->set(changed);
+    });
   }
-  /// Upright, however the shape is turned.
+  void forEachPart(const std::function<void()>& call) const override {
+    transparency_->forEachPart(call);
+  }
   fills::Frame frame() const override {
     const coVGShape& shape = *transparency_->shape_;
-    return {shape.document().version().box(shape.data()), {}};
+    return display::frameOf(shape.document().version(), shape.data());
   }
   bool canBe(fills::FillKind kind) const override { return effects::canBeLevels(kind); }
 
@@ -88,7 +95,11 @@ ComPtr<coVGPeer> coVGTransparency::application() const {
 }
 
 std::shared_ptr<const Transparency> coVGTransparency::now() const {
-  return effects::transparencyOf(shape_->document().version(), shape_->data());
+  if (const Change* const given = each_.given())
+    return std::make_shared<const Transparency>(given->transparency);
+  const document::Version& version = shape_->document().version();
+  const document::Node* const one = version.find(each_.object());
+  return effects::transparencyOf(version, one ? *one : shape_->data());
 }
 Transparency coVGTransparency::needed() const {
   const auto transparency = now();
@@ -99,9 +110,45 @@ void coVGTransparency::set(const Transparency& transparency) const {
   set(transparency, now() && isFrozen());
 }
 void coVGTransparency::set(const Transparency& transparency, bool isFrozen) const {
+  if (each_.object()) return each_.give({transparency, isFrozen});
   need(LogTransparencySet({shape_->document(), carriers()}, transparency, isFrozen));
 }
+void coVGTransparency::forEachPart(const std::function<void()>& call) {
+  if (each_.object()) return call();
+  std::vector<document::NodeId> objects;
+  for (const WNodeHandle& carrier : carriers()) objects.push_back(carrier.GetStaticID());
+  if (objects.size() < 2) return call();
+  WVGDoc& document = shape_->document();
+  objects =
+      nodesMeant(document.version(), objects, document::toChange, document::Partners::controls);
+  if (objects.empty()) return call();
+  auto gifts = each_.run(objects, call);
+  if (gifts.empty()) return;
+  const auto set = [&](const document::Nodes& nodes, const Change& change) {
+    need(LogTransparencySet({document, nodes}, change.transparency, change.isFrozen));
+  };
+  // Only this can be repeated.
+  if (std::ranges::all_of(gifts, [&](const auto& gift) { return gift.value == gifts[0].value; }))
+    return set(receiversOf(document, gifts), gifts[0].value);
+  const auto isPlain = [&](const auto& gift) {
+    return !gift.value.isFrozen &&
+           !effects::isFrozenTransparency(*document.version().find(gift.object));
+  };
+  const auto frozen = std::ranges::partition(gifts, isPlain);
+  for (const auto& gift : frozen) set({document.handle(gift.object)}, gift.value);
+  gifts.erase(frozen.begin(), frozen.end());
+  if (gifts.empty()) return;
+  SharedLooks<Transparency> looks;
+  need(handOut(document, document::Operation::setLens, gifts,
+               [&](document::Draft& draft, document::NodeId id, const Change& change) {
+                 draft.changeDetails(id, [&](document::Details& own) {
+                   own.lens = nullptr;
+                   own.transparency = looks(own.transparency, change.transparency);
+                 });
+               }));
+}
 document::Nodes coVGTransparency::carriers() const {
+  if (each_.object()) return {shape_->document().handle(each_.object())};
   const document::Version& version = shape_->document().version();
   document::Nodes carriers = shape_->subject();
   for (WNodeHandle& shape : carriers) {
@@ -179,14 +226,16 @@ void coVGTransparency::setEnd(int percent) {
 
 bool coVGTransparency::isFrozen() const {
   needed();
+  if (const Change* const given = each_.given()) return given->isFrozen;
   const document::Version& version = shape_->document().version();
   const document::Nodes carriers = this->carriers();
   return !carriers.empty() &&
          effects::isFrozenTransparency(*version.find(carriers.front().GetStaticID()));
 }
 void coVGTransparency::freeze() {
-  if (isFrozen()) return;
-  set(needed(), true);
+  forEachPart([&] {
+    if (!isFrozen()) set(needed(), true);
+  });
   if (!isFrozen()) com::fail(E_FAIL, "automation.wrong-kind");
 }
 void coVGTransparency::unfreeze() {
@@ -196,8 +245,8 @@ kvtMergeMode coVGTransparency::mergeMode() const {
   return kvtMergeMode(needed().mergeMode);
 }
 void coVGTransparency::setMergeMode(kvtMergeMode mode) {
-  Transparency changed = needed();
   needWithin("MergeMode", int(mode), 0, int(fills::MergeMode::luminosity));
+  Transparency changed = needed();
   changed.mergeMode = fills::MergeMode(mode);
   set(changed);
 }
@@ -205,8 +254,8 @@ kvtTransparencyAppliedTo coVGTransparency::appliedTo() const {
   return kvtTransparencyAppliedTo(needed().part);
 }
 void coVGTransparency::applyTo(kvtTransparencyAppliedTo part) {
-  Transparency changed = needed();
   needWithin("AppliedTo", int(part), 0, int(Transparency::Part::outline));
+  Transparency changed = needed();
   changed.part = Transparency::Part(part);
   set(changed);
 }
@@ -282,11 +331,11 @@ const com::Class& coVGTransparency::type() {
           property("Start", &T::end<true>, &T::setEnd<true>),
           property("End", &T::end<false>, &T::setEnd<false>),
           property("Frozen", &T::isFrozen),
-          method("Freeze", &T::freeze),
+          method("Freeze", &T::freeze, "", com::asOne),
           method("Unfreeze", &T::unfreeze),
           property("MergeMode", &T::mergeMode, &T::setMergeMode),
           property("AppliedTo", &T::appliedTo, &T::applyTo),
-          method("ApplyNoTransparency", &T::clear),
+          method("ApplyNoTransparency", &T::clear, "", com::asOne),
           method("ApplyUniformTransparency", &T::applyUniform, "Transparency"),
           method("ApplyFountainTransparency", &T::applyFountain,
                  "Start=0, End=100, Type=kvtLinearFountainFill, Angle=0, Steps=0, EdgePad=0, "

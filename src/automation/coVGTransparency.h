@@ -3,6 +3,7 @@
 #pragma once
 
 #include "fills/Lens.h"
+#include "module/automation/OneByOne.h"
 #include "module/automation/coVGFill.h"
 
 class coVGShape;
@@ -34,6 +35,7 @@ class coVGTransparency : public com::Object {
   void checkAlive() const override;
   com::Units units() const override;
   std::shared_ptr<com::Steps> steps() const override;
+  void forEachPart(const std::function<void()>& call) override;
 
   ComPtr<coVGPeer> application() const;
   ComPtr<coVGShape> parent() const { return shape_; }
@@ -78,6 +80,12 @@ class coVGTransparency : public com::Object {
     double start;
     double end;
   };
+  struct Change {
+    fills::Transparency transparency;
+    bool isFrozen = false;
+
+    friend bool operator==(const Change&, const Change&) = default;
+  };
 
   /// Null without one.
   std::shared_ptr<const fills::Transparency> now() const;
@@ -90,4 +98,5 @@ class coVGTransparency : public com::Object {
   ComPtr<coVGFill> levels(std::optional<Ends> ends = {}) const;
 
   ComPtr<coVGShape> shape_;
+  mutable OneByOne<Change> each_;
 };

@@ -34,6 +34,7 @@ class CStateBitmapPickColor : public IDrawState {
  public:
   int GetStateNumber() const override { return pickingNumber; }
   GUID GetStateID() const override { return pickingState; }
+  bool IsOnSelection() const override { return true; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::eyedropper; }
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {

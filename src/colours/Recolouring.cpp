@@ -13,7 +13,7 @@ void Recolouring::preview(Part part, const colour::Colour& colour) {
   }
   if (!tryOut_) tryOut_.emplace(*document);
   tryOut_->show([&](WVGDoc& shown) {
-    (void)(part == Part::fill ? LogFill(shown, WTBItemsMgr().fillInColour(colour))
+    (void)(part == Part::fill ? LogLook(shown, WTBItemsMgr::inColour(colour))
                               : LogOutline(shown, colour));
   });
 }

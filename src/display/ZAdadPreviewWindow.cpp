@@ -4,6 +4,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/docview/files/Exporting.h"
 #include "windows/Keys.h"
 
 ZAdadPreviewWindow* ZAdadPreviewWindow::current_ = nullptr;
@@ -41,7 +42,13 @@ const MessageMap& ZAdadPreviewWindow::GetMessageMap() const {
 }
 
 void ZAdadPreviewWindow::showPage() {
-  const document::Version version = view_.GetDocument()->latest();
+  const WVGDoc& document = *view_.GetDocument();
+  const filters::Seen seen =
+      filters::Outgoing(
+          document.drawing(),
+          partOf(document, onlySelected_ ? ExportRange::selection : ExportRange::currentPage))
+          .seenInSmall();
+  const document::Version& version = seen.version();
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   constexpr int normal = 3;
   constexpr int enhanced = 4;
@@ -50,11 +57,7 @@ void ZAdadPreviewWindow::showPage() {
   display::Scene scene = desktop.scene(
       version,
       lookOf(version, preferences.GetUseEnhancedViewForFullScreenPreview() ? enhanced : normal));
-  scene.onlyPrintable = true;
-  if (onlySelected_) {
-    scene.only = view_.GetDocument()->selection().ids();
-    std::ranges::sort(scene.only);
-  }
+  scene.only = seen.extract(false).only;
   picture_->show(std::move(scene));
   zoom_.setPage(desktop.area());
   zoom_.ResetZoom();

@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/UserText.h"
+#include "filters/Outgoing.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -106,7 +107,8 @@ int RunAutoBackup() {
   for (CDocument* document : g_pVGApp->documents()) {
     auto& drawing = static_cast<WVGDoc&>(*document);
     if (drawing.IsModified() && !drawing.IsExclusiveOperationRunning() &&
-        drawing.backup().isDue(now(), interval) && hasObjects(drawing.latest())) {
+        drawing.backup().isDue(now(), interval) &&
+        (hasObjects(drawing.latest()) || filters::Outgoing(drawing.drawing()).hasMacros())) {
       begun += SaveAutoBackup(drawing);
     }
   }
@@ -125,7 +127,11 @@ void SaveAllBackupsNow() {
   for (CDocument* document : g_pVGApp->documents()) {
     auto& drawing = static_cast<WVGDoc&>(*document);
     (void)drawing.backup().finish(now());
-    (void)saveNow(drawing);
+    if (drawing.file().isGivenUp()) {
+      drawing.backup().saved(now());
+    } else {
+      (void)saveNow(drawing);
+    }
   }
 }
 

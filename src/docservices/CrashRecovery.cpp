@@ -47,6 +47,11 @@ void RescueDrawings() {
   if (!std::getenv(crashReport) && !g_pVGApp->commandLine().print) startAgain(lost);
 }
 
+void OfferNewerCopyOf(const std::string& file) {
+  const std::vector<filters::BackupCopy> copies = g_pVGApp->backups().takeOver(file);
+  if (!copies.empty()) OfferCrashRecovery(copies);
+}
+
 bool OfferRescuedDrawings() {
   const std::vector<filters::BackupCopy> copies = g_pVGApp->backups().takeOver();
   const char* const report = std::getenv(crashReport);

@@ -2,7 +2,9 @@
 // clipboard.
 
 #include "base/Strings.h"
+#include "com/Turn.h"
 #include "module/app/Moments.h"
+#include "module/app/Occasions.h"
 #include "module/app/Requests.h"
 #include "module/docservices/AutoBackup.h"
 #include "module/docservices/CrashRecovery.h"
@@ -36,6 +38,12 @@ void install() {
   onMoment(Moment::crashed, &RescueDrawings);
   onMoment(Moment::ended, [] { CleanUpAutoBackups(); });
   offerAtStart(&OfferRescuedDrawings);
+  onOccasion([](const Announcement& announcement) {
+    if (announcement.occasion == Occasion::opened && !com::MacrosTurn::now() &&
+        !g_pVGApp->commandLine().print)
+      whenAtRest([file = announcement.file] { OfferNewerCopyOf(file); });
+    return true;
+  });
   registerBackupPage();
 }
 

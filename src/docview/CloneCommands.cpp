@@ -2,7 +2,7 @@
 
 #include "document/Clones.h"
 #include "document/DocumentData.h"
-#include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "module/docview/CloneRevertDialog.h"
@@ -16,6 +16,7 @@
 
 namespace {
 
+using document::Bar;
 using document::Node;
 using document::NodeId;
 using document::Version;
@@ -26,21 +27,20 @@ void cloneObjects(WVGDoc& document) {
   tools::report(LogClone(document, offset).result());
 }
 
-bool isShown(const Version& version, const Node& node) {
-  const Node* page = version.pageOf(node);
-  return page && (page->flags.master || page->id == version.data().activePage);
-}
-
 bool isClone(const Version&, const Node& node) {
   return masterOf(node) != document::noNode;
 }
 
-bool hasShownClones(const Version& version, const Node& node) {
-  return std::ranges::any_of(clonesOf(version, node),
-                             [&](NodeId id) { return isShown(version, *version.find(id)); });
+bool canSelectClone(const Version& version, NodeId clone) {
+  return isFree(version, *version.find(clone), document::toClick | document::Bars{Bar::locked});
 }
 
-/// The first one decides the page.
+bool canSelectClones(const Version& version, const Node& node) {
+  return std::ranges::any_of(clonesOf(version, node),
+                             [&](NodeId id) { return canSelectClone(version, id); });
+}
+
+/// The first one decides the page and the frame.
 void SelectCloneMasters(WVGDoc& document) {
   document::Nodes masters;
   for (const NodeId id : document.selection().ids()) {
@@ -48,14 +48,11 @@ void SelectCloneMasters(WVGDoc& document) {
     if (master) masters.push_back(master);
   }
   if (masters.empty()) return;
-  const auto nodeOf = [&](const WNodeHandle& master) -> const Node& {
-    return *document.version().find(master.GetStaticID());
-  };
-  if (const Result gone = goToPageOf(document, masters.front().GetStaticID()); !gone)
+  if (const Result gone = goTo(document, masters.front().GetStaticID()); !gone)
     return tools::report(gone);
   std::erase_if(masters, [&](const WNodeHandle& master) {
-    const Node& node = nodeOf(master);
-    return !isShown(document.version(), node) || !isWithinReach(document.version(), node);
+    const Version& version = document.version();
+    return !isFree(version, *version.find(master.GetStaticID()), document::toClick);
   });
   selection::choose(document, masters);
 }
@@ -65,10 +62,7 @@ void SelectClones(WVGDoc& document) {
   document::Nodes clones;
   for (const NodeId master : document.selection().ids()) {
     for (const NodeId id : clonesOf(version, *version.find(master))) {
-      const Node& clone = *version.find(id);
-      if (isShown(version, clone) && isWithinReach(version, clone) && !clone.flags.locked) {
-        clones.push_back(document.handle(id));
-      }
+      if (canSelectClone(version, id)) clones.push_back(document.handle(id));
     }
   }
   selection::choose(document, clones);
@@ -109,7 +103,7 @@ void addCloneCommands(DocumentCommands& map) {
       .command(cmd::selectOriginal, &SelectCloneMasters)
       .update(cmd::selectOriginal, &updateWithAny<isClone>)
       .command(cmd::selectClones, &SelectClones)
-      .update(cmd::selectClones, &updateWithAny<hasShownClones>)
+      .update(cmd::selectClones, &updateWithAny<canSelectClones>)
       .command(cmd::revertToOriginal, &RunCloneRevertDialog)
       .update(cmd::revertToOriginal, &updateWithAny<isClone>);
 }

@@ -29,6 +29,8 @@ struct Chosen {
   /// When they were chosen.
   WNodeHandle active;
   bool onThisPageOnly = false;
+  /// Nothing marks them any more when objects are selected.
+  Subscription selectionChanged;
 } chosen;
 
 const Node& activeLayer(const WVGDoc& document) {
@@ -147,8 +149,11 @@ document::Nodes chosenLayers(const WVGDoc& document) {
   return layers.empty() ? document::Nodes{active} : layers;
 }
 
-void chooseLayers(const WVGDoc& document, document::Nodes layers, bool onThisPageOnly) {
-  chosen = {std::move(layers), document.handle(activeLayer(document)), onThisPageOnly};
+void chooseLayers(WVGDoc& document, document::Nodes layers, bool onThisPageOnly) {
+  chosen = {std::move(layers), document.handle(activeLayer(document)), onThisPageOnly,
+            document.selectionChanged.listen([&document] {
+              if (!document.selection().isEmpty()) chosen.layers.clear();
+            })};
 }
 
 bool canHaveLayerState(const Node& layer, UINT command) {

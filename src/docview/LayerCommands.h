@@ -9,9 +9,9 @@ class WVGDoc;
 /// What the layer commands work on: those that are chosen in a list of layers, or else the active
 /// one.
 document::Nodes chosenLayers(const WVGDoc& document);
-/// They stay chosen until another layer becomes the active one. Whether they are shown, printed and
-/// edited is changed on their page alone then, if so wanted.
-void chooseLayers(const WVGDoc& document, document::Nodes layers, bool onThisPageOnly = false);
+/// They stay chosen until another layer becomes the active one, or objects are selected. Whether
+/// they are shown, printed and edited is changed on their page alone then, if so wanted.
+void chooseLayers(WVGDoc& document, document::Nodes layers, bool onThisPageOnly = false);
 
 /// In front of the active one, with a name of its own; it is the active one then.
 Outcome<WNodeHandle> CreateNewLayer(WVGDoc& document, bool isMaster = false);

@@ -142,25 +142,25 @@ Result BreakApartSelection(WVGDoc& document) {
 Result ConvertSelectionToCurves(WVGDoc& document) {
   const Version version = document.latest();
   document::Selection all = document.selection();
-  bool hasFramesElsewhere = false;
+  document::Selection onOtherPages;
   for (const NodeId id : document.selection().ids()) {
-    if (!isFramedText(version, *version.find(id))) continue;
-    for (const NodeId frame : framesOf(version, *version.find(id))) {
-      all.add(frame);
-      hasFramesElsewhere |=
-          version.pageOf(*version.find(frame)) != version.pageOf(*version.find(id));
+    const Node& text = *version.find(id);
+    if (!isFramedText(version, text)) continue;
+    for (const NodeId frame : framesOf(version, text)) {
+      const bool isHere = version.pageOf(*version.find(frame)) == version.pageOf(text);
+      (isHere ? all : onOtherPages).add(frame);
     }
   }
-  const document::Selection own = document.selection();
   return document::allOrNothing(document, [&] {
     constexpr int converting = 110;
     document.GetTransactionMgr()->NameStep(converting);
     document.TreeMgr()->restore(all);
     if (Result parted = ungroupTexts(document); !parted) return parted;
     if (Result parted = separateColouredClones(document); !parted) return parted;
-    const Result converted = LogConvertToCurves(document);
-    if (hasFramesElsewhere) document.TreeMgr()->restore(own);
-    return converted;
+    if (onOtherPages.isEmpty()) return LogConvertToCurves(document);
+    document::Nodes texts = document.TreeMgr()->selectedNodes();
+    std::ranges::copy(document.handles(onOtherPages.ids()), std::back_inserter(texts));
+    return LogConvertToCurves({document, texts});
   });
 }
 

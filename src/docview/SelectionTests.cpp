@@ -2,6 +2,7 @@
 
 #include "document/DocumentData.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 
 namespace selection {
 
@@ -11,8 +12,10 @@ document::Nodes lockedObjects(const WVGDoc& document) {
   document::Nodes locked;
   const auto look = [&](const document::Node& node, const auto& self) -> void {
     const bool isObject = !document::isStructural(node.treeNodeType);
-    if (isObject && node.flags.locked && isWithinReach(version, node))
+    if (isObject && node.flags.locked && isWithinReach(version, node) &&
+        isFree(version, node, {document::Bar::copy})) {
       locked.push_back(document.handle(node));
+    }
     version.forEachChild(node, [&](const document::Node& child) { self(child, self); });
   };
   look(version.masterPage(), look);

@@ -9,9 +9,37 @@ document::NodeId pageWhereSeen(const document::Version& version, const document:
   return !page || page->flags.master ? version.data().activePage : page->id;
 }
 
+int frameWhereSeen(const document::Version& version, const document::Node& node) {
+  const int active = version.data().shownFrames.active;
+  if (isSeenIn(version, node, active)) return active;
+  for (int frame = 1; frame <= lastFrame(version); ++frame)
+    if (isSeenIn(version, node, frame)) return frame;
+  return active;
+}
+
 Result goToPageOf(WVGDoc& document, document::NodeId node) {
   const document::Version& version = document.version();
   return document.SetCurrentPage(document.handle(pageWhereSeen(version, *version.find(node))));
+}
+
+Result goTo(WVGDoc& document, document::NodeId node) {
+  const int frame = frameWhereSeen(document.version(), *document.version().find(node));
+  const Result gone = goToPageOf(document, node);
+  if (gone) document.SetActiveFrame(frame);
+  return gone;
+}
+
+void selectInAnyFrame(WVGDoc& document, const document::Selection& selection) {
+  const int frame = document.GetActiveFrame();
+  document.TreeMgr()->restore(selection);
+  for (const document::NodeId id : selection.ids()) {
+    const document::Node* const node = document.version().find(id);
+    if (!node || document.selection().contains(id)) continue;
+    // What is selected where it is seen stays so in all frames.
+    document.SetActiveFrame(frameWhereSeen(document.version(), *node));
+    document.TreeMgr()->restore(selection);
+  }
+  document.SetActiveFrame(frame);
 }
 
 void selectAndShow(WVGDoc& document, const document::Nodes& objects) {

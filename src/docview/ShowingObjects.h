@@ -1,4 +1,4 @@
-// Takes the user to objects, on whichever page they lie.
+// Takes the user to objects, on whichever page they lie and in whichever frame they are seen.
 #pragma once
 
 #include "module/docview/WVGDoc.h"
@@ -6,8 +6,16 @@
 /// What lies on every page, or on none, is seen on the active one.
 document::NodeId pageWhereSeen(const document::Version& version, const document::Node& node);
 
+/// The active frame, or the first one in which the object is seen.
+int frameWhereSeen(const document::Version& version, const document::Node& node);
+
 /// Fails while a container is open, which keeps the user on its page.
 Result goToPageOf(WVGDoc& document, document::NodeId node);
+/// And to a frame that shows the object: what is not in sight can't be selected.
+Result goTo(WVGDoc& document, document::NodeId node);
 
-/// Selects objects of the active page, and scrolls to them.
+/// Also what other frames show, without going there: the timeline gives it other times.
+void selectInAnyFrame(WVGDoc& document, const document::Selection& selection);
+
+/// Selects what is in sight, and scrolls to it.
 void selectAndShow(WVGDoc& document, const document::Nodes& objects);

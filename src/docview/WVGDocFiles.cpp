@@ -66,6 +66,7 @@ bool WVGDoc::SaveModified() {
   if (CMainFrame* frame = g_pVGApp->mainFrame()) frame->OnIdleUpdateCmdUI();
   const std::string question = filled(loadString(texts::drawingSaveChanges), {GetTitle()});
   const int answer = AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
+  if (answer == IDNO) file_->giveUp();
   if (answer != IDYES) return answer == IDNO;
   if (!DoSave(GetPathName())) return false;
   // The selection alone, or one page of several, is not all that the user has.

@@ -1,6 +1,7 @@
 // The settings of shadows, distortions and transparencies.
 
 #include "base/Strings.h"
+#include "display/Play.h"
 #include "module/effects/EffectDialog.h"
 #include "module/effects/EffectDialogs.h"
 #include "module/frame/TileSources.h"
@@ -134,8 +135,7 @@ class TransparencyDialog : public EffectDialog<Transparency> {
     const WVGDoc& document = *GetActiveVGDoc();
     const document::Version& version = document.version();
     panels::FillSubject subject = fillSubjectOf(document);
-    // Upright, however the object is turned.
-    subject.frame = {version.box(*version.find(document.selection().first())), {}};
+    subject.frame = display::frameOf(version, *version.find(document.selection().first()));
     subject.offers = &effects::canBeLevels;
     panels::FillDialog dialog(before, before.kind(), subject);
     if (dialog.DoModal() != IDOK) return;

@@ -50,9 +50,9 @@ const Node* described(const Version& version, const document::Selection& selecti
 }
 
 void takeSize(const Version& version, const Node& node, SizeTest& size) {
-  const Rect& box = version.box(node);
-  ask(size.width, double(box.width()));
-  ask(size.height, double(box.height()));
+  const RealPoint present = sizeOf(version, node);
+  ask(size.width, present.x);
+  ask(size.height, present.y);
 }
 
 void take(const Node& node, RectangleTest& test) {

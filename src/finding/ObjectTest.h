@@ -51,6 +51,8 @@ bool matchesEffects(const CFindInfo& info, const document::Version& version,
 /// Lets a search ask for all effects that an object has, as they are.
 void takeEffects(const document::Version& version, const document::Node& node, CFindInfo& info);
 
+/// On the plane on which it was drawn.
+RealPoint sizeOf(const document::Version& version, const document::Node& node);
 std::uint32_t CountCurveNodes(const document::Node& curve);
 
 /// "ODT": what the files of other programs are told apart by.

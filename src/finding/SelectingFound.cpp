@@ -27,21 +27,6 @@ namespace finding {
 
 namespace {
 
-/// The active frame, or the first one in which the object is seen.
-int frameWhereSeen(const Version& version, NodeId object) {
-  const Node& node = *version.find(object);
-  const int active = version.data().shownFrames.active;
-  if (isSeenIn(version, node, active)) return active;
-  for (int frame = 1; frame <= lastFrame(version); ++frame)
-    if (isSeenIn(version, node, frame)) return frame;
-  return active;
-}
-
-void goTo(WVGDoc& document, NodeId object, int frame) {
-  tools::report(goToPageOf(document, object));
-  if (frame != document.GetActiveFrame()) document.SetActiveFrame(frame);
-}
-
 const std::vector<NodeId>& openContainers(const WVGDoc& document) {
   return document.version().data().openContainers;
 }
@@ -142,7 +127,7 @@ void showFound(WVGDoc& document, NodeId object, std::size_t openBefore) {
   const auto same = std::ranges::mismatch(openContainers(document), around);
   const auto inCommon = std::size_t(same.in2 - around.begin());
   closeContainers(document, std::max(inCommon, openBefore));
-  goTo(document, object, frameWhereSeen(document.version(), object));
+  tools::report(goTo(document, object));
   const auto canOpen = [&] {
     const std::size_t open = openContainers(document).size();
     return open < std::min(around.size(), document::mostOpenContainers) &&
@@ -173,7 +158,7 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
   if (first == objects.end()) first = std::ranges::find_if(objects, isOnActivePage);
   if (first == objects.end()) first = objects.begin();
   const NodeId page = pageWhereSeen(before, *before.find(*first));
-  const int frame = frameWhereSeen(before, *first);
+  const int frame = frameWhereSeen(before, *before.find(*first));
 
   Question aboutGroups(texts::searchInGroups);
   Question aboutContainers(texts::searchInContainers);
@@ -212,6 +197,8 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
     chosen.push_back(id);
   }
 
+  // All that is chosen is seen where this one is.
+  if (!chosen.empty()) tools::report(goTo(document, *first));
   if (!groups.all.empty() || !containers.all.empty()) {
     const Result freed = document::allOrNothing(document, [&] {
       document.GetTransactionMgr()->NameStep(loadString(texts::searchSelectStep));
@@ -231,10 +218,7 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
     leftOut += std::erase_if(
         chosen, [&](NodeId id) { return !inTheWay(document.version(), id).isEmpty(); });
   }
-  if (!chosen.empty()) {
-    goTo(document, chosen.front(), frame);
-    selectAndShow(document, document.handles(chosen));
-  }
+  if (!chosen.empty()) selectAndShow(document, document.handles(chosen));
   std::string answer = counted(chosen.size(), texts::searchOneSelected, texts::searchSelected);
   const auto add = [&answer](std::size_t count, TextId one, TextId several) {
     if (count > 0) answer += ' ' + counted(count, one, several);

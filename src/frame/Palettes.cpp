@@ -32,7 +32,7 @@ class DrawingColourer : public panels::ColourUser {
     if (!items.isAvailable()) return MessageBeep();
     if (use.style != 0) {
       return use.isForOutline ? items.applyOutline(outlineOf(use), WOutlineFlags::colour)
-                              : items.applyFill(items.fillInColour(use.colour, use.style));
+                              : items.apply(WTBItemsMgr::inColour(use.colour, use.style));
     }
     use.isForOutline ? items.applyOutlineColour(use.colour) : items.applyFillColour(use.colour);
   }

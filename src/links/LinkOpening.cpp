@@ -119,7 +119,7 @@ void showObject(WVGDoc& document, document::NodeId object) {
   const document::Node* const page = node ? document.version().pageOf(*node) : nullptr;
   if (!page) return;
   const bool isPage = node == page;
-  (void)goToPageOf(document, object);
+  (void)goTo(document, object);
   if (!isPage && isSelectable(document.version(), *document.version().find(object)))
     selection::choose(document, {document.handle(object)});
 }

@@ -70,12 +70,7 @@ bool DocumentProject::keep() {
   storage.streams.emplace(formatName, com::Stream(std::move(format)));
   document_.others().storages.insert_or_assign(storageName, std::move(storage));
   document_.SetModifiedFlag();
-  isChangedSinceSave_ = true;
   return true;
-}
-
-void DocumentProject::saveEnded() {
-  if (isChangedSinceSave_) document_.SetModifiedFlag();
 }
 
 bool DocumentProject::isOpenedByMacro() const {

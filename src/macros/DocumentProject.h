@@ -22,12 +22,7 @@ class DocumentProject : public HostedProject {
   std::string title() const override;
   bool save() override;
 
-  // A save that is under way lacks what is written meanwhile.
-  void saveBegins() {
-    isChangedSinceSave_ = false;
-    staysKnown();
-  }
-  void saveEnded();
+  void saveBegins() { staysKnown(); }
 
  protected:
   bool keep() override;
@@ -38,7 +33,6 @@ class DocumentProject : public HostedProject {
  private:
   WVGDoc& document_;
   bool isKeptAsItCame_ = false;
-  bool isChangedSinceSave_ = false;
 };
 
 }  // namespace macros

@@ -10,7 +10,6 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "com/Automation.h"
-#include "com/CallSite.h"
 #include "com/WrittenValues.h"
 #include "macros/library/Library.h"
 #include "macros/library/Processes.h"
@@ -239,7 +238,6 @@ class coNubixScriptTools : public com::Object {
   std::string getFileName(const std::string& filter, const std::string& title, std::int32_t kind,
                           const std::string& name, const std::string& ending,
                           const std::string& start, const std::string& button) {
-    const com::WaitingForUser waiting;
     CFileDialog dialog(kind == 0 ? CFileDialog::For::opening : CFileDialog::For::saving);
     dialog.title = title;
     dialog.button = button;
@@ -252,7 +250,6 @@ class coNubixScriptTools : public com::Object {
     return dialog.DoModal() == IDOK ? dialog.GetPathName() : std::string();
   }
   std::string getFolder(const std::string& start, const std::string& title, std::int32_t) {
-    const com::WaitingForUser waiting;
     CFileDialog dialog(CFileDialog::For::choosingFolder);
     dialog.title = title;
     dialog.folder = start;
@@ -260,7 +257,6 @@ class coNubixScriptTools : public com::Object {
   }
   bool getColor(int& red, int& green, int& blue) {
     for (const int part : {red, green, blue}) check("script.colour", part, 0, 255);
-    const com::WaitingForUser waiting;
     const auto chosen = chooseColour({red, green, blue});
     if (chosen) red = (*chosen)[0], green = (*chosen)[1], blue = (*chosen)[2];
     return chosen.has_value();
@@ -268,7 +264,6 @@ class coNubixScriptTools : public com::Object {
   bool getFont(std::string& face, int& size, int& weight, bool& italic, bool& underline,
                bool& strikeOut, int& red, int& green, int& blue) {
     for (const int part : {red, green, blue}) check("script.colour", part, 0, 255);
-    const com::WaitingForUser waiting;
     const auto chosen = chooseFont({face, size, weight, italic, underline, strikeOut});
     if (!chosen) return false;
     face = chosen->face, size = chosen->points, weight = chosen->weight;

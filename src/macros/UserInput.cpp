@@ -61,6 +61,22 @@ class EditorAside {
   PixelRect place_;
 };
 
+/// A macro may have hidden the whole program.
+class ProgramInSight {
+ public:
+  ProgramInSight() : wasHidden_(AfxGetMainWnd() && !AfxGetMainWnd()->IsWindowVisible()) {
+    if (wasHidden_) AfxGetMainWnd()->ShowWindow(SW_SHOW);
+    if (AfxGetMainWnd()) AfxGetMainWnd()->SetActiveWindow();
+  }
+  ~ProgramInSight() {
+    if (wasHidden_ && AfxGetMainWnd()) AfxGetMainWnd()->ShowWindow(SW_HIDE);
+  }
+  ProgramInSight(const ProgramInSight&) = delete;
+
+ private:
+  const bool wasHidden_;
+};
+
 }  // namespace
 
 CVBAUserScriptCommandRunner::CVBAUserScriptCommandRunner(WVGDoc& document,
@@ -88,8 +104,9 @@ void CVBAUserScriptCommandRunner::end(UserAnswer answer) {
 
 UserAnswer CVBAUserScriptCommandRunner::Run() {
   WVBAApp& host = WVBAApp::instance();
+  const WVBAApp::Asking asking;
   const EditorAside aside;
-  if (CWnd* window = AfxGetMainWnd()) window->SetActiveWindow();
+  const ProgramInSight inSight;
   const status::Request request(loadString(prompt()));
   const Alarm alarm(timeLimit_, [this] { end(UserAnswer::timedOut); });
   const auto watchBefore =

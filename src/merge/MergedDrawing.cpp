@@ -28,10 +28,10 @@ class MergedDrawing {
 
   std::size_t count() const { return records_.size(); }
 
-  document::Version with(std::size_t record) const {
+  filters::Outgoing with(std::size_t record) const {
     const std::vector<std::string>& values = records_[record];
-    NodeId lastId = drawing_.lastId;
-    document::Draft draft(drawing_.version, lastId);
+    filters::Drawing merged{.content = drawing_};
+    document::Draft draft(drawing_.version, merged.content.lastId);
     for (const NodeId text : texts_) {
       const auto value = [&](std::string_view name) {
         const auto place = places_.find(std::string(name));
@@ -42,7 +42,8 @@ class MergedDrawing {
     }
     // What a value pushes out of the drawing's range is not on the page either.
     (void)draft.settle();
-    return draft.version();
+    merged.content.version = draft.version();
+    return merged;
   }
 
  private:
@@ -68,7 +69,8 @@ class MergedDrawing {
 
 print::Records recordsFor(const document::Drawing& drawing, const CMergeData& data) {
   const auto merged = std::make_shared<const MergedDrawing>(drawing, data);
-  return {merged->count(), [merged](std::size_t record) { return merged->with(record); }};
+  return {merged->count(),
+          [merged](const filters::Outgoing&, std::size_t record) { return merged->with(record); }};
 }
 
 }  // namespace merge

@@ -1,6 +1,6 @@
 // Actions of frames and objects, sounds, and the movie that has them all.
 
-#include "filters/exchange/Outgoing.h"
+#include "filters/Outgoing.h"
 #include "module/animation/Player.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/WVGDoc.h"

@@ -4,7 +4,7 @@
 
 #include "base/Strings.h"
 #include "document/OneStep.h"
-#include "document/Within.h"
+#include "document/Reach.h"
 #include "document/operations/ObjectData.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/DockerEvents.h"
@@ -21,17 +21,18 @@ bool isAgreed(TextId question) {
   return AfxMessageBox(loadString(question), MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
 }
 
-/// Those that say anything, on all pages, by how many others lie around each: an operation passes
-/// over what lies within another one of its objects.
+/// Those that say anything and are not locked, by how many others lie around each: an operation
+/// passes over what lies within another one of its objects.
 std::map<int, document::Nodes> talkingObjects(const WVGDoc& document) {
   std::map<int, document::Nodes> objects;
   const document::Version& version = document.version();
-  document::forEachOnPages(version, [&](const document::Node& node) {
-    if (!node.details || !node.details->data) return;
+  for (const document::Node* const node : everything(version)) {
+    if (!node->details || !node->details->data || !isFree(version, *node, document::toChange))
+      continue;
     int depth = 0;
-    for (auto around = version.parent(node); around; around = version.parent(*around)) ++depth;
-    objects[depth].push_back(document.handle(node));
-  });
+    for (auto around = version.parent(*node); around; around = version.parent(*around)) ++depth;
+    objects[depth].push_back(document.handle(*node));
+  }
   return objects;
 }
 

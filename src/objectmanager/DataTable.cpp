@@ -1,7 +1,11 @@
 #include "module/objectmanager/DataTable.h"
 
+#include <unordered_set>
+
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
+#include "document/Reach.h"
 #include "document/operations/ObjectData.h"
 #include "module/app/WVGApp.h"
 #include "module/objectmanager/ObjectDataRows.h"
@@ -19,17 +23,24 @@ void DataTable::list(const std::vector<document::NodeId>& objects, int depth) {
   version_ = document_.latest();
   deepest_ = depth;
   lines_.clear();
+  std::unordered_set<document::NodeId> listed;
   for (const document::NodeId id : objects) {
-    const Node* const object = version_.find(id);
+    const Node* const chosen = version_.find(id);
+    // One that changes in an animation stands there once, whichever of its states is chosen.
+    const Node* const object = chosen ? version_.find(mainKeyFrame(version_, *chosen)) : nullptr;
     const Node* const parent = object ? version_.parent(*object) : nullptr;
     // The parts of effects and dimensions say nothing of themselves.
-    if (parent && parent->treeNodeType != TreeNodeType::linkGroup) add(*object, 0);
+    if (parent && parent->treeNodeType != TreeNodeType::linkGroup &&
+        listed.insert(object->id).second)
+      add(*object, 0);
   }
   refresh();
 }
 
 void DataTable::add(const Node& object, int depth) {
-  if (object.treeNodeType == TreeNodeType::linkGroup) return;
+  if (object.treeNodeType == TreeNodeType::linkGroup ||
+      !isFree(version_, object, {document::Bar::keyFrame}))
+    return;
   lines_.push_back({object.id, depth});
   if (depth >= deepest_ || object.treeNodeType != TreeNodeType::group) return;
   object.children.fromFront([&](document::NodeId id) { add(*version_.find(id), depth + 1); });

@@ -1,6 +1,7 @@
 #include "module/objectmanager/ObjectDataRows.h"
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "module/objectmanager/AdvancedData.h"
 
 namespace objectmanager {
@@ -24,6 +25,8 @@ const Node* dataTarget(const WVGDoc& document) {
     }
     return nullptr;
   }
+  if (isEffectGroup(*first) && controlsOf(*first).size() == 1)
+    return version.find(controlsOf(*first).front());
   const Node* const parent = version.parent(*first);
   const bool isPart = parent && parent->treeNodeType == document::TreeNodeType::linkGroup;
   return isPart ? nullptr : first;

@@ -15,6 +15,7 @@
 #include "document/operations/Properties.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/InsetraCommands.h"
+#include "module/docview/SelectionTests.h"
 #include "module/frame/CMainFrame.h"
 #include "module/objectmanager/DrawingTree.h"
 #include "module/states/SelectionDrag.h"
@@ -55,23 +56,15 @@ void goToPage(WVGDoc& document, const WNodeHandle& page, const Nodes& objects) {
   if (find(page)->flags.master || page.GetStaticID() == document.version().data().activePage) {
     return;
   }
-  std::vector<document::NodeId> ids;
-  for (const WNodeHandle& each : objects) {
-    // Locked ones have stayed.
-    const Node& object = *find(each);
-    const bool isHere = document.version().pageOf(object)->id == page.GetStaticID();
-    if (isHere && isSelectable(document.version(), object)) ids.push_back(object.id);
-  }
-  document.TreeMgr()->restore(document::Selection(ids));
   document.SetActivePage(page);
+  // Locked ones have stayed where they were.
+  selection::choose(document, objects);
 }
 
 /// What has gone into it is not taken hold of by itself any more. A group may have gone with its
 /// last members.
 void selectHolder(WVGDoc& document, const WNodeHandle& holder) {
-  const bool canBeSelected = find(holder) && isSelectable(document.version(), *find(holder));
-  document.TreeMgr()->restore(canBeSelected ? document::Selection({holder.GetStaticID()})
-                                            : document::Selection());
+  selection::choose(document, {holder});
 }
 
 /// Groups that have lost their members, or all but one.

@@ -51,7 +51,7 @@ void selectObjects(WVGDoc& document, document::NodeId last, const std::vector<Ro
     selection.remove(last);
     selection.add(last);
   }
-  document.TreeMgr()->restore(selection);
+  selectInAnyFrame(document, selection);
 }
 
 /// Those that are listed with their page are hidden and locked there alone.

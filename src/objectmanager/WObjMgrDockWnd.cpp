@@ -12,6 +12,7 @@
 #include "module/display/ZAdadTabBehavior.h"
 #include "module/docview/LayerCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/ShowingObjects.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
@@ -51,15 +52,6 @@ std::string looksOf(const WVGDoc& document, RowId row) {
             filled(loadString(texts::objectsLooks), {loadString(word), *look});
   }
   return text;
-}
-
-/// Who chooses another state of an object wants to see it.
-void goToFrameOf(WVGDoc& document, document::NodeId id) {
-  const document::Version& version = document.version();
-  const Node* const node = version.find(id);
-  if (node && !isStructural(node->treeNodeType) && timeLineOf(*node) &&
-      !isSeenIn(version, *node, document.GetActiveFrame()))
-    document.SetActiveFrame(spanOf(version, *node).first);
 }
 
 }  // namespace
@@ -212,7 +204,9 @@ void WObjMgrDockWnd::choose(RowId row) {
   std::ranges::transform(rows, std::back_inserter(nodes), &DrawingTree::nodeOf);
   const auto chosen = SelectFromTree(*document, DrawingTree::nodeOf(row), nodes);
   if (!chosen) return showChosen(*document, true);
-  goToFrameOf(*document, DrawingTree::nodeOf(row));
+  // Who chooses another state of an object wants to see it.
+  if (const Node* const node = document->version().find(DrawingTree::nodeOf(row)))
+    document->SetActiveFrame(frameWhereSeen(document->version(), *node));
   selected_ = document->selection();
   // The rows stay where they are under the pointer, which may be about to drag one.
   noteWhereabouts(*document);

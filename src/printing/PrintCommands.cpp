@@ -6,10 +6,11 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "filters/Outgoing.h"
 #include "filters/WFilterManager.h"
-#include "filters/exchange/Outgoing.h"
 #include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/files/Exporting.h"
 #include "module/docview/files/FormatTypes.h"
 #include "module/docview/files/Losses.h"
 #include "module/filters/ExportFileDialog.h"
@@ -60,6 +61,7 @@ void sendToPrinter(WVGDoc& document, print::Job job, Printed what = Printed::dra
             .document = &document,
             .file = job.file.string(),
             .flag = what == Printed::other || job.records.count > 0});
+  if (what == Printed::drawing) job.drawing = takenNow(document, job.drawing);
   StartPrintJob(std::move(job), [&key = document.key()] {
     if (auto* const printed = dynamic_cast<WVGDoc*>(key.document()))
       announce({Occasion::printed, printed});

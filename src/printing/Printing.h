@@ -33,14 +33,11 @@ struct PrintDescription {
   /// For all pages, without a layout or a printer.
   print::Job whole;
   std::size_t currentPage = 0;
-  /// Sorted.
   std::vector<document::NodeId> selection;
   /// "3: Cover", or "Page 3".
   std::vector<std::string> pageNames;
   /// Of an animation on a single page: its frames count as pages.
   int frames = 1;
-  /// The last number that a node of the drawing has got.
-  document::NodeId lastId = document::noNode;
 
   static constexpr std::int32_t largestBleed = 100 * unitsPerMillimetre;
 

@@ -46,8 +46,8 @@ class Changes {
 const auto whole = [](int number) { return " = " + std::to_string(number); };
 const auto flag = [](bool on) { return " = " + boolText(on); };
 
-/// Calls `make(control)` for each new group, which answers the text behind "Set eff1 = ", and
-/// `change(group, control)` for those that were there.
+/// Calls `make(group, control)` for each new group, which answers the text behind "Set eff1 = ",
+/// and `change(group, control)` for those that were there.
 template <class Make, class Change>
 void forEachGroup(VBARecord& macro, const Done& done, const document::Nodes& groups, Make&& make,
                   Change&& change) {
@@ -83,7 +83,7 @@ void forEachGroup(VBARecord& macro, const Done& done, const document::Nodes& gro
       if (isChanged(group)) change(group, control);
       continue;
     }
-    const std::string call = make(control);
+    const std::string call = make(group, control);
     macro.WriteLine("Set ", macro.DeclareEffectVariable(group), " = ", call);
   }
 }
@@ -92,13 +92,16 @@ void forEachGroup(VBARecord& macro, const Done& done, const document::Nodes& gro
 
 void writeContour(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawContourData>();
-  const effects::Contour& now = data.record;
+  const auto recordOf = [&](NodeId group) {
+    return *effects::contourOf(done.after, *done.after.find(group));
+  };
   const auto direction = [&](auto value) {
     return macro.Constant("kvtContourDirection", int(value));
   };
   forEachGroup(
       macro, done, data.groups,
-      [&](NodeId control) {
+      [&](NodeId group, NodeId control) {
+        const effects::Contour now = recordOf(group);
         return joined(macro.GetShapePath(control), ".CreateContour(", direction(now.direction),
                       ", ", macro.Width(now.offset), ", ", std::to_string(now.steps), ", ",
                       way(macro, now.colourWay), ", ", macro.Colour(now.outlineColour), ", ",
@@ -107,6 +110,7 @@ void writeContour(VBARecord& macro, const Done& done, const char*) {
                       std::to_string(now.colourAcceleration), ")");
       },
       [&](NodeId group, NodeId control) {
+        const effects::Contour now = recordOf(group);
         const auto before = effects::contourOf(done.before, *done.before.find(group));
         const effects::Contour old = before.value_or(effects::Contour());
         const auto colour = [&](const colour::Colour& each) { return macro.ColourAssign(each); };
@@ -264,17 +268,22 @@ void writeShadow(VBARecord& macro, const Done& done, const char*) {
   constexpr int opaque = 250;
   constexpr double upright = 90;
   const auto& data = done.as<IDrawDropShadowData>();
-  const effects::Shadow& now = data.record;
-  const int opacity = (now.opacity * 100 + opaque / 2) / opaque;
+  const auto recordOf = [&](NodeId group) {
+    return *effects::shadowOf(done.after, *done.after.find(group));
+  };
+  const auto opacityOf = [](const effects::Shadow& shadow) {
+    return std::to_string((shadow.opacity * 100 + opaque / 2) / opaque);
+  };
   const auto constant = [&](const char* name, auto value) {
     return macro.Constant(name, int(value));
   };
   forEachGroup(
       macro, done, data.groups,
-      [&](NodeId control) {
+      [&](NodeId group, NodeId control) {
+        const effects::Shadow now = recordOf(group);
         return joined(
             macro.GetShapePath(control), ".CreateDropShadow(",
-            constant("kvtDropShadowType", now.type), ", ", std::to_string(opacity), ", ",
+            constant("kvtDropShadowType", now.type), ", ", opacityOf(now), ", ",
             std::to_string(now.feather), ", ", macro.Width(now.offset.x), ", ",
             macro.Height(now.offset.y), ", ", macro.Colour(now.colour), ", ",
             constant("kvtFeatherType", now.featherType), ", ", constant("kvtEdgeType", now.edge),
@@ -282,10 +291,11 @@ void writeShadow(VBARecord& macro, const Done& done, const char*) {
             std::to_string(now.fade), ", ", constant("kvtMergeMode", now.mergeMode), ")");
       },
       [&](NodeId group, NodeId control) {
+        const effects::Shadow now = recordOf(group);
         macro.BeginWith(macro.GetEffectPath(group, control) + ".DropShadow");
         macro.WriteLine(".Type = ", constant("kvtDropShadowType", now.type));
         macro.WriteLine(".SetOffset ", macro.Width(now.offset.x), ", ", macro.Height(now.offset.y));
-        macro.WriteLine(".Opacity = ", std::to_string(opacity));
+        macro.WriteLine(".Opacity = ", opacityOf(now));
         macro.WriteLine(".Feather = ", std::to_string(now.feather));
         macro.WriteLine(".FeatherType = ", constant("kvtFeatherType", now.featherType));
         macro.WriteLine(".EdgeType = ", constant("kvtEdgeType", now.edge));
@@ -336,7 +346,7 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
   };
   forEachGroup(
       macro, done, data.groups,
-      [&](NodeId control) {
+      [&](NodeId, NodeId control) {
         return joined(macro.GetShapePath(control), ".CreateExtrude(",
                       constant("kvtExtrudeType", now.type), ", ",
                       constant("kvtExtrudeVPType", now.pointKind), ", ", pointX, ", ", pointY, ", ",

@@ -10,7 +10,6 @@
 #include "module/automation/CanvasText.h"
 #include "module/automation/coVGHatchFill.h"
 #include "module/recording/LookTexts.h"
-#include "module/recording/Statements.h"
 
 using fills::Fill;
 using fills::FillKind;
@@ -59,23 +58,22 @@ void writeFountainDetails(VBARecord& macro, const Fountain& fountain, const fill
 namespace {
 
 /// On objects that are turned alike.
-void writeFountain(VBARecord& macro, const Objects& objects, const Fountain& fountain) {
+void writeFountain(VBARecord& macro, const Painted& painted, const Fountain& fountain) {
   constexpr int mostSteps = 256;
   std::string list = joined(
       macro.Colour(fountain.stops.front().colour), ", ", macro.Colour(fountain.stops.back().colour),
       ", ", macro.Constant("kvtFountainFillType", int(fountain.type)), ", ",
-      angleText(fountain, frameOf(macro, objects)), ", ",
+      angleText(fountain, frameOf(macro, painted.objects)), ", ",
       std::to_string(std::min(fountain.steps, mostSteps)), ", ", std::to_string(fountain.edgePad),
       ", ", std::to_string(fountain.midPoint), ", ",
       macro.Constant("kvtFountainFillBlendType", int(fountain.blend)));
   if (fountain.type != fills::FountainType::linear)
     list += joined(", ", std::to_string(fountain.centreX), ", ", std::to_string(fountain.centreY));
   if (fountain.stops.size() <= 2 && !fountain.span) {
-    macro.RecordSelectionCall(objects, "Fill.ApplyFountainFill " + list,
-                              "ApplyFountainFill " + list);
+    painted.call(macro, "Fill.ApplyFountainFill " + list, "ApplyFountainFill " + list);
     return;
   }
-  const VBARecord::Named filled = macro.RecordSelectionChange(objects, VBARecord::noRange);
+  const VBARecord::Named filled = painted.named(macro, VBARecord::noRange);
   macro.BeginWith(joined(filled.text, ".Fill.ApplyFountainFill(", list, ")"));
   writeFountainDetails(macro, fountain, frameOf(macro, filled.order), false);
   macro.EndWith();
@@ -165,9 +163,9 @@ void writeTextureDetails(VBARecord& macro, const Fill& fill, const fills::Frame&
 
 namespace {
 
-void writeDots(VBARecord& macro, const Objects& objects, const Fill& fill) {
+void writeDots(VBARecord& macro, const Painted& painted, const Fill& fill) {
   const fills::DotPattern& pattern = *fill.as<fills::DotPattern>();
-  const VBARecord::Named filled = macro.RecordSelectionChange(objects, VBARecord::noRange);
+  const VBARecord::Named filled = painted.named(macro, VBARecord::noRange);
   macro.BeginWith(joined(filled.text, ".Fill.ApplyPatternFill(kvtTwoColorPattern, ",
                          canvasText(macro, pattern), ", 0, ", macro.Colour(pattern.foreground),
                          ", ", macro.Colour(pattern.background), ", ",
@@ -176,9 +174,9 @@ void writeDots(VBARecord& macro, const Objects& objects, const Fill& fill) {
   macro.EndWith();
 }
 
-void writeTexture(VBARecord& macro, const Objects& objects, const Fill& fill) {
+void writeTexture(VBARecord& macro, const Painted& painted, const Fill& fill) {
   const Texture& texture = *fill.as<Texture>();
-  const VBARecord::Named filled = macro.RecordSelectionChange(objects, VBARecord::noRange);
+  const VBARecord::Named filled = painted.named(macro, VBARecord::noRange);
   macro.BeginWith(joined(filled.text, ".Fill.ApplyTextureFill(", textLiteral(texture.name), ", ",
                          textLiteral(texture.library), ")"));
   writeTextureDetails(macro, fill, frameOf(macro, filled.order));
@@ -246,12 +244,12 @@ std::string hatchPlaceText(const VBARecord& macro, const Fill& fill, const fills
   return text;
 }
 
-void writeHatch(VBARecord& macro, const Objects& objects, const Fill& fill) {
+void writeHatch(VBARecord& macro, const Painted& painted, const Fill& fill) {
   const Hatch& hatch = *fill.as<Hatch>();
   const bool isFromLibrary = hatch.isFromLibrary && !hatch.library.empty() && !hatch.name.empty();
   const std::vector<std::string> restOfFirst = restOfPen(macro, hatch.lines.front().pen);
   if (isFromLibrary || (hatch.lines.size() == 1 && restOfFirst.empty())) {
-    const VBARecord::Named filled = macro.RecordSelectionChange(objects);
+    const VBARecord::Named filled = painted.named(macro);
     const std::string place = hatchPlaceText(macro, fill, frameOf(macro, filled.order));
     const bool isRange = filled.kind == VBARecord::Named::range;
     macro.WriteLine(
@@ -262,7 +260,7 @@ void writeHatch(VBARecord& macro, const Objects& objects, const Fill& fill) {
         place);
     return;
   }
-  macro.Need(objects);
+  macro.Need(painted.objects);
   macro.DeclareVariable("f", "Fill");
   macro.WriteLine("Set f = ActiveDocument.CreateFill()");
   // It lies on no object yet.
@@ -275,32 +273,33 @@ void writeHatch(VBARecord& macro, const Objects& objects, const Fill& fill) {
                        restOfPen(macro, hatch.lines[i].pen));
   }
   macro.EndWith();
-  macro.RecordSelectionCall(objects, "Fill.CopyAssign f", "ApplyFill f");
+  painted.call(macro, "Fill.CopyAssign f", "ApplyFill f");
 }
 
 }  // namespace
 
-void RecordFill(VBARecord& macro, const Objects& objects, const Fill& fill) {
+void RecordFill(VBARecord& macro, const Painted& painted, const Fill& fill) {
   switch (fill.kind()) {
     case FillKind::none:
-      macro.RecordSelectionCall(objects, "Fill.ApplyNoFill", "ApplyNoFill");
+      painted.call(macro, "Fill.ApplyNoFill", "ApplyNoFill");
       break;
     case FillKind::uniform: {
       const colour::Colour& colour = fill.as<fills::Uniform>()->colour;
-      macro.RecordSelectionCall(objects, "Fill.UniformColor" + macro.ColourAssign(colour),
-                                "ApplyUniformFill " + macro.Colour(colour));
+      painted.call(macro, "Fill.UniformColor" + macro.ColourAssign(colour),
+                   "ApplyUniformFill " + macro.Colour(colour));
       break;
     }
     case FillKind::fountain: {
-      macro.Need(objects);
-      const TurnedObjects turned(macro.version(), objects);
+      macro.Need(painted.objects);
+      const TurnedObjects turned(macro.version(), painted.objects);
       for (const auto& [turn, alike] : turned.alike())
-        writeFountain(macro, turned.alike().size() > 1 ? alike : objects, *fill.as<Fountain>());
+        writeFountain(macro, turned.alike().size() > 1 ? Painted{alike} : painted,
+                      *fill.as<Fountain>());
       break;
     }
     case FillKind::printerTexture: {
       const auto& texture = *fill.as<fills::PrinterTexture>();
-      const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
+      const std::string text = painted.named(macro, VBARecord::noRange).text;
       std::string values;
       for (const int value : texture.values)
         values += joined(values.empty() ? "" : ", ", std::to_string(value));
@@ -309,23 +308,18 @@ void RecordFill(VBARecord& macro, const Objects& objects, const Fill& fill) {
       break;
     }
     case FillKind::dotPattern:
-      writeDots(macro, objects, fill);
+      writeDots(macro, painted, fill);
       break;
     case FillKind::texture:
-      writeTexture(macro, objects, fill);
+      writeTexture(macro, painted, fill);
       break;
     case FillKind::hatch:
-      writeHatch(macro, objects, fill);
+      writeHatch(macro, painted, fill);
       break;
     default:
       // Pictures that stand in no file, and meshes.
       throw Unrecordable();
   }
   if (fills::canBeScreened(fill))
-    macro.RecordSelectionCall(objects, "Fill.PSScreen." + screenText(*fill.screen()), {},
-                              VBARecord::noRange);
-}
-
-void writeFill(VBARecord& macro, const Done& done, const char*) {
-  RecordFill(macro, done.objects, done.as<IDrawFillData>().fill.GetCGEFill());
+    painted.call(macro, "Fill.PSScreen." + screenText(*fill.screen()), {}, VBARecord::noRange);
 }

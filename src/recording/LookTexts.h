@@ -6,15 +6,27 @@
 #include "fills/Placement.h"
 #include "fills/WOutlineFlags.h"
 #include "module/recording/VBARecord.h"
+#include "text/Story.h"
+
+/// What a look is given to.
+struct Painted {
+  Objects objects;
+  /// Of the only one, a text: these letters alone.
+  std::optional<text::Range> letters = {};
+
+  VBARecord::Named named(VBARecord& macro, unsigned how = VBARecord::anyhow) const;
+  /// One statement on them: "Fill.ApplyNoFill". Ranges may know it under another name.
+  void call(VBARecord& macro, std::string_view member, std::string_view memberOfRange = {},
+            unsigned how = VBARecord::anyhow) const;
+};
 
 /// Throws Unrecordable, for a fill that macros can't make.
-void RecordFill(VBARecord& macro, const Objects& objects, const fills::Fill& fill);
+void RecordFill(VBARecord& macro, const Painted& painted, const fills::Fill& fill);
 /// Only the parts that the flags name. Width and angle of the nib are those on the page.
-void RecordOutline(VBARecord& macro, const Objects& objects, const fills::Outline& outline,
+void RecordOutline(VBARecord& macro, const Painted& painted, const fills::Outline& outline,
                    WOutlineFlags parts, unsigned how = VBARecord::anyhow);
-/// The same with an outline as objects keep it, which looks different on those that it scales with.
-void RecordKeptOutline(VBARecord& macro, const Objects& objects, const fills::Outline& outline,
-                       WOutlineFlags parts, unsigned how = VBARecord::anyhow);
+/// That of an object, or of its letters, as macros tell it.
+fills::Outline outlineToTell(const fills::OutlinePtr& kept, const document::Node& object);
 /// The arguments that set these parts: "LineCaps:=kvtOutlineRoundLineCaps".
 std::string outlineArguments(const VBARecord& macro, const fills::Outline& outline,
                              WOutlineFlags parts);

@@ -271,12 +271,12 @@ bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
   const auto first = document::objectsBelow(macro.version(), {shape.id});
   const Node& object = macro.node(first.front());
   try {
-    if (!isGuide) RecordFill(macro, {shape.id}, object.fill ? *object.fill : fills::Fill());
+    if (!isGuide) RecordFill(macro, {{shape.id}}, object.fill ? *object.fill : fills::Fill());
   } catch (const Unrecordable&) {
     macro.WriteUnsupported("Fill");
   }
-  RecordKeptOutline(macro, {shape.id}, object.outline ? *object.outline : fills::Outline::none(),
-                    isGuide ? WOutlineFlags(WOutlineFlags::colour) : WOutlineFlags::all());
+  RecordOutline(macro, {{shape.id}}, outlineToTell(object.outline, object),
+                isGuide ? WOutlineFlags(WOutlineFlags::colour) : WOutlineFlags::all());
   return true;
 }
 

@@ -156,6 +156,10 @@ void RecordStep(VBARecord& macro, const CTransactionMgr::Operations& step) {
   };
   const auto shapings = std::ranges::count_if(step, isOf(shaping));
   for (const auto& operation : step) {
+    if (operation->isAnswer()) {
+      macro.Lose(operation->before(), operation->after());
+      continue;
+    }
     const int type = operation->type().type;
     // Macros put what they have shaped in its place themselves, as the command does.
     const bool isPlaced = shapings > 0 && (type == toFront || type == behindObject);

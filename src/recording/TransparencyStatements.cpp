@@ -1,6 +1,8 @@
 // Transparencies, and lenses through which other objects are seen.
+#include "display/Play.h"
 #include "document/operations/Properties.h"
 #include "effects/lens/Lens.h"
+#include "module/recording/AlikeObjects.h"
 #include "module/recording/LookTexts.h"
 #include "module/recording/Statements.h"
 
@@ -9,8 +11,7 @@ namespace {
 void writeTransparency(VBARecord& macro, const VBARecord::Named& objects,
                        const fills::Transparency& now, bool isFrozen) {
   const std::string target = objects.text + ".Transparency";
-  // It lies upright over an object as a whole.
-  const fills::Frame frame{macro.version().box(macro.node(objects.order.front())), {}};
+  const fills::Frame frame = display::frameOf(macro.version(), macro.node(objects.order.front()));
   const std::string ends =
       joined(std::to_string(int(now.start)), ", ", std::to_string(int(now.end)));
   if (!now.levels) {
@@ -60,10 +61,33 @@ bool canTell(const fills::Transparency& transparency) {
          levels->as<fills::Texture>();
 }
 
+/// As each of the objects has it now.
+void writeTransparencies(VBARecord& macro, const Done& done) {
+  AlikeObjects<fills::Transparency> alike;
+  Objects bare;
+  for (const document::NodeId id : done.objects) {
+    const document::Node& object = *done.after.find(id);
+    const auto before = effects::transparencyOf(done.before, *done.before.find(id));
+    const auto now = effects::transparencyOf(done.after, object);
+    // A macro would thaw it.
+    if (effects::isFrozenTransparency(object) || (now && !canTell(*now))) throw Unrecordable();
+    if (now)
+      alike.add({id}, *now, !before || *before != *now);
+    else if (before)
+      bare.push_back(id);
+  }
+  for (const auto& [transparency, objects, letters, isChanged] : std::move(alike).changed())
+    writeTransparency(macro, macro.RecordSelectionChange(objects, VBARecord::noRange), transparency,
+                      false);
+  if (!bare.empty())
+    macro.RecordSelectionCall(bare, "Transparency.ApplyNoTransparency", {}, VBARecord::noRange);
+}
+
 }  // namespace
 
 void writeLens(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawLensData>();
+  if (data.each) return writeTransparencies(macro, done);
   if (data.transparency && !canTell(*data.transparency)) throw Unrecordable();
   const VBARecord::Named named = macro.RecordSelectionChange(done.objects, VBARecord::noRange);
   if (data.transparency) return writeTransparency(macro, named, *data.transparency, data.isFrozen);

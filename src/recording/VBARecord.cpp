@@ -8,6 +8,7 @@
 #include "document/Pick.h"
 #include "document/PictureLinks.h"
 #include "document/Symbols.h"
+#include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
 
@@ -142,6 +143,11 @@ void VBARecord::NeedContent(const Objects& objects) const {
 
 void VBARecord::NeedEffect(NodeId group) const {
   if (missing_.contains(handle(group))) throw Unrecordable();
+}
+
+void VBARecord::NeedWords(NodeId text) const {
+  Need({text});
+  if (rewritten_.contains(handle(text))) throw Unrecordable();
 }
 
 bool VBARecord::IsLeftOutside() const {
@@ -298,6 +304,7 @@ void VBARecord::ForgetObjects() {
   std::erase_if(missing_, isHere);
   std::erase_if(unsure_, isHere);
   std::erase_if(differing_, isHere);
+  std::erase_if(rewritten_, isHere);
   std::erase_if(unopened_, isHere);
   for (Range& range : ranges_)
     if (range.drawing == drawing_) range.members.clear();
@@ -319,6 +326,10 @@ void VBARecord::Lose(const Version& before, const Version& after) {
   const auto bendsOf = [](const Node& node) {
     return node.details ? node.details->bends : nullptr;
   };
+  const auto hasOtherWords = [](const Node& node, const Node& now) {
+    return isText(now) && node.details->story != now.details->story &&
+           node.details->story->text() != now.details->story->text();
+  };
   const auto &open = before.data().openContainers, &openNow = after.data().openContainers;
   for (const NodeId id : openNow)
     if (std::ranges::count(open, id) == 0) unopened_.insert(handle(id));
@@ -336,6 +347,8 @@ void VBARecord::Lose(const Version& before, const Version& after) {
         (bendsOf(*change.before) != bendsOf(*change.after) ||
          isLinkedPicture(*change.before) != isLinkedPicture(*change.after)))
       differing_.insert(handle(change.after->id));
+    if (change.before && change.after && hasOtherWords(*change.before, *change.after))
+      rewritten_.insert(handle(change.after->id));
     if (!change.before) {
       missing_.insert(handle(change.after->id));
     } else if (!change.after) {

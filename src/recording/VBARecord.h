@@ -76,6 +76,8 @@ class VBARecord : public MacroLines {
   /// or lacks an effect that has a group.
   void NeedContent(const Objects& objects) const;
   void NeedEffect(document::NodeId group) const;
+  /// The same when the text has other words in the macro.
+  void NeedWords(document::NodeId text) const;
   std::string GetShapePath(document::NodeId shape) const;
   /// With `full` they don't rely on what is active.
   std::string GetLayerPath(document::NodeId layer, bool full = false) const;
@@ -213,6 +215,8 @@ class VBARecord : public MacroLines {
   std::unordered_set<WNodeHandle> unsure_;
   /// Objects that have other bends there, or no pictures of their own.
   std::unordered_set<WNodeHandle> differing_;
+  /// Texts whose words were written by hand.
+  std::unordered_set<WNodeHandle> rewritten_;
   std::unordered_set<WNodeHandle> unopened_;
 
   std::unordered_map<const document::DocumentKey*, PrintSettings> printSettings_;

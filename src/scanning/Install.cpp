@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "colour/Profile.h"
 #include "colour/WAppColorInfo.h"
+#include "document/PageTree.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
@@ -88,6 +89,7 @@ void selectScanner(WVGDoc&) {
 
 /// The drawing waits for the picture; the user can go on with others, or stop the scanner.
 void scanPicture(WVGDoc& document) {
+  if (const Result open = checkActiveLayer(document.version()); !open) return tools::report(open);
   const auto settings = askForSettings();
   if (!settings) return;
   const auto picture = TemporaryFile::create(".png");

@@ -8,7 +8,6 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
-#include "document/MeasuringPlane.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
@@ -169,7 +168,7 @@ std::string detailsOf(const Objects& objects) {
   if (node->pathType == PathType::paragraphText || selection::isFittedText(*node)) {
     return joined({type, bounds});
   }
-  const std::string origin = measures.place(wholeTransformation(*node).map(RealPoint()));
+  const std::string origin = measures.place(node->transformation.map(RealPoint()));
   return joined({type, filled(loadString(texts::atPlace), {origin})});
 }
 

@@ -59,6 +59,7 @@ class CStateTrimIntersectWeld : public IDrawState {
  public:
   int GetStateNumber() const override { return stateNumber; }
   GUID GetStateID() const override { return state; }
+  bool IsOnSelection() const override { return true; }
   Cursor GetCursor(CZozivorView&) override {
     return !pick_ ? Cursor::arrow : isKeyDown(VK_SHIFT) ? pick_->cursorForSeveral : pick_->cursor;
   }

@@ -72,7 +72,7 @@ Result selectNextWithStyle(WVGDoc& document, const WStyle& style) {
     return Result::failure(filled(loadString(texts::styleNotUsed), {nameForUser(style)}));
   }
   restartTools(document);
-  if (const Result gone = goToPageOf(document, found.front()); !gone) return gone;
+  if (const Result gone = goTo(document, found.front()); !gone) return gone;
   selection::choose(document, {document.handle(found.front())});
   return {};
 }

@@ -33,6 +33,7 @@ HWND viewOfPick{};
 class PagePicking : public tools::DragTool {
  public:
   int GetStateNumber() const override { return stateNumber; }
+  bool IsOnSelection() const override { return true; }
   GUID GetStateID() const override { return state; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
 

@@ -1,7 +1,11 @@
 #include "module/technical/PlaneTransforms.h"
 
+#include <algorithm>
+
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
+#include "document/Reach.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
@@ -68,9 +72,15 @@ Result rotateExactly(WVGDoc& document, const CDrawingPlane& plane, Angle angle, 
   return repeated(document, copies, [&](bool isCopied) {
     Result turned = LogDistortProjectedRotate(document, plane, angle, centre, isCopied);
     if (!staysUpright) return turned;
-    for (const WNodeHandle& node : document.TreeMgr()->selectedNodes(ELocking::ordinary)) {
+    // An effect goes along with what it is made from, and a clone with its master.
+    const std::vector<document::NodeId> ids =
+        nodesMeant(document.version(), document.selection().ids(), document::toMove,
+                   document::Partners::controls);
+    for (const document::NodeId id : ids) {
       if (!turned) break;
-      const document::Subject one(document, {node});
+      const document::NodeId master = masterOf(*document.version().find(id));
+      if (std::ranges::count(ids, master) > 0) continue;
+      const document::Subject one(document, {document.handle(id)});
       const RealPoint middle = STACalculateUnprojectedSelectionBox(one, plane).centre();
       turned =
           LogDistortProjectedRotate(one, plane, -angle, rounded(plane.GetMatrix().map(middle)));

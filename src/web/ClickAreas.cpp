@@ -32,7 +32,7 @@ class Search {
 
   void look(const Node& node, bool isChosen) {
     const bool isApart = std::ranges::binary_search(apart_, node.id);
-    if (!node.flags.visible || !node.flags.printable || isApart) return;
+    if (!version_.isShown(node) || isApart) return;
     isChosen = isChosen || std::ranges::count(only_, node.id) > 0;
     // What lies in an object is in front of it.
     node.children.fromFront(
@@ -79,7 +79,7 @@ class Search {
   void addShape(const Node& node, ClickArea& area) {
     if (node.treeNodeType != document::TreeNodeType::object) {
       node.children.fromFront([&](document::NodeId id) {
-        if (const Node& part = *version_.find(id); part.flags.visible) addShape(part, area);
+        if (const Node& part = *version_.find(id); version_.isShown(part)) addShape(part, area);
       });
       return;
     }
@@ -184,7 +184,7 @@ std::vector<ClickArea> clickAreasOf(const Publication& publication, const Node& 
   Search search(publication, links, toPixels, apart);
   page.children.fromFront([&](document::NodeId id) {
     const Node& layer = *version.find(id);
-    if (!layer.flags.visible || !layer.flags.printable) return;
+    if (!version.isShown(layer)) return;
     for (const Node* const object : std::views::reverse(objectsOfLayer(version, layer)))
       search.look(*object, publication.only.empty());
   });

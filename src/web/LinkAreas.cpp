@@ -70,7 +70,7 @@ class LinkMarks : public Tarmis::CBaseTransientObject {
 
  private:
   void look(const Node& node) {
-    if (!node.flags.visible) return;
+    if (!version_.isShown(node)) return;
     const URLINFO url = document::webAddressOf(node);
     if (!url.address.empty()) {
       geometry::Path outline = url.region == URLINFO::Region::shape

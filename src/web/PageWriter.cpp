@@ -35,11 +35,13 @@ std::string sizeOf(const PixelRect& place) {
 
 /// The colour of the paper; nothing where an image covers it.
 std::optional<colour::Rgb> paperOf(const Publication& publication, const Node& page) {
+  constexpr colour::Rgb white{255, 255, 255};
+  if (!publication.version.preferences().GetPrintAndExportPageBackground()) return white;
   const auto background = [](const Node& of) { return of.details->page->background; };
   auto own = background(page);
   if (!own) own = background(publication.version.masterPage());
   using Kind = document::PageBackground::Kind;
-  if (!own || own->kind == Kind::none) return colour::Rgb{255, 255, 255};
+  if (!own || own->kind == Kind::none) return white;
   if (own->kind == Kind::colour) return publication.colours->rgb(own->colour);
   return {};
 }
@@ -88,7 +90,6 @@ PageImage PageWriter::render(const document::Version& version,
   scene.hidden = apart;
   scene.only = publication_.only;
   std::ranges::sort(scene.only);
-  scene.onlyPrintable = true;
   scene.look.antialiased = settings_.isSmooth;
   scene.look.widensThinLines = false;
   scene.look.colours = publication_.colours;
@@ -244,7 +245,7 @@ std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts
     bool isChosen = only.empty();
     for (const Node* node = &object; node && node->treeNodeType != document::TreeNodeType::page;
          node = version.parent(*node)) {
-      if (!node->flags.printable || std::ranges::binary_search(apart, node->id)) return false;
+      if (std::ranges::binary_search(apart, node->id)) return false;
       isChosen |= std::ranges::count(only, node->id) > 0;
     }
     return isChosen;

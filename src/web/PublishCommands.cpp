@@ -1,6 +1,6 @@
 // The drawing goes to the web, and its links open from here.
 
-#include "filters/exchange/Outgoing.h"
+#include "filters/Outgoing.h"
 #include "module/app/Occasions.h"
 #include "module/links/LinkOpening.h"
 #include "module/links/Links.h"

@@ -27,9 +27,6 @@ struct WritingPiece {
 };
 std::vector<WritingPiece> piecesOf(WVGDoc& document, WritingScope scope);
 
-/// The text of a dimension that tells what it measures: nobody has written it.
-bool isMeasured(const document::Version& version, const document::Node& text);
-
 /// All texts that can be changed, as they are read, from the active page on; of each its first
 /// frame.
 document::Nodes editableTexts(const WVGDoc& document);

@@ -1,8 +1,12 @@
 // How quick documents of 10,000, 100,000 and 1,000,000 curves are.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
+#include <unistd.h>
 
+#include <chrono>
+#include <fstream>
 #include <random>
+#include <thread>
 
 #include "document/Pick.h"
 #include "document/operations/Objects.h"
@@ -54,7 +58,7 @@ void create(benchmark::State& state) {
 BENCHMARK(create)->Name("create_100k")->Apply(sizes);
 
 std::size_t bytesInUse() {
-  return mallinfo2().uordblks + mallinfo2().hblkhd - document::nodePool::idleBytes();
+  return mallinfo2().uordblks + mallinfo2().hblkhd + Pool<document::Node>::bytesInUse();
 }
 
 /// How much memory the curves take, with all that finds them.
@@ -67,6 +71,28 @@ void memory(benchmark::State& state) {
   }
 }
 BENCHMARK(memory)->Name("memory_100k")->Apply(sizes)->Iterations(1);
+
+double residentMegabytes() {
+  std::size_t all = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> all >> resident;
+  return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+/// How much of it the process still has when a drawing was changed and closed.
+void memory_left(benchmark::State& state) {
+  for (auto _ : state) {
+    const double before = residentMegabytes();
+    {
+      const auto document = drawingOf(state.range(0));
+      for (int i = 0; i < 4; ++i) {
+        if (!LogDistortMove(*document, {1000, 500})) state.SkipWithError("not logged");
+      }
+    }
+    std::this_thread::sleep_for(std::chrono::seconds(3));
+    state.counters["MB"] = residentMegabytes() - before;
+  }
+}
+BENCHMARK(memory_left)->Name("memory_left_100k")->Apply(sizes)->Iterations(1);
 
 void move(benchmark::State& state) {
   const auto document = drawingOf(state.range(0));

@@ -45,6 +45,12 @@ void resize_10mp(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(*resized(image, {1000, 670}));
 }
 
+void enlarge_10mp(benchmark::State& state) {
+  const Image& image = photo(Kind::rgb);
+  const PixelSize twice{2 * image.width(), 2 * image.height()};
+  for (auto _ : state) benchmark::DoNotOptimize(*resized(image, twice));
+}
+
 void reduce_10mp(benchmark::State& state, Dither dither) {
   const Image& image = photo(Kind::rgb);
   for (auto _ : state) {
@@ -63,6 +69,7 @@ BENCHMARK_CAPTURE(decode, tiff_10mp, FileFormat::tiff, Kind::cmyk)->Unit(benchma
 BENCHMARK_CAPTURE(picture_10mp, rgb, Kind::rgb)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_CAPTURE(picture_10mp, cmyk, Kind::cmyk)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(resize_10mp)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(enlarge_10mp)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_CAPTURE(reduce_10mp, plain, Dither::none)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_CAPTURE(reduce_10mp, diffused, Dither::floydSteinberg)
     ->Unit(benchmark::kMillisecond)

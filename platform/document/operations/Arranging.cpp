@@ -7,6 +7,7 @@
 
 #include "document/Log.h"
 #include "document/PageTree.h"
+#include "document/Succession.h"
 #include "document/Symbols.h"
 #include "document/TransactionTable.h"
 #include "document/operations/TimeLines.h"
@@ -122,6 +123,7 @@ const Node* referenceOf(const Work& work, const WNodeHandle& handle) {
 }
 
 void takeApart(Work& work, NodeId group, bool withGroupsInside, std::vector<NodeId>& members) {
+  const std::size_t before = members.size();
   std::vector<NodeId> children;
   work.node(group).children.fromBack([&](NodeId id) { children.push_back(id); });
   for (const NodeId id : children) {
@@ -133,7 +135,7 @@ void takeApart(Work& work, NodeId group, bool withGroupsInside, std::vector<Node
       members.push_back(id);
     }
   }
-  work.draft.remove(group);
+  giveWay(work.draft, group, std::vector(members.begin() + std::ptrdiff_t(before), members.end()));
 }
 
 Result ungroup(Work& work, bool withGroupsInside) {
@@ -148,6 +150,7 @@ Result ungroup(Work& work, bool withGroupsInside) {
     }
   }
   if (!hasGroup) return refused(texts::operationNoGroup);
+  std::erase_if(members, [&](NodeId id) { return !work.draft.find(id); });
   work.result = std::move(members);
   return {};
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/Reach.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "names/texts/operations.h"
@@ -19,12 +20,13 @@ bool isBentBy(const Version& version, const Node& node, EffectKind kind) {
 }
 
 std::optional<Matrix> placeOfBend(const Version& version, const Node& node, EffectKind kind) {
-  for (const NodeId id : objectsIn(version, {node.id})) {
+  for (const NodeId id : objectsMeant(version, {node.id}, {})) {
     const Node& object = *version.find(id);
     if (!object.details || !object.details->bends) continue;
-    const bool isLast = object.details->bends->all.back().effect->kind() == kind;
-    return isLast && object.transformation.isInvertible() ? std::optional(object.transformation)
-                                                          : std::nullopt;
+    const Bend& last = object.details->bends->all.back();
+    const Matrix place = placeOf(object, last);
+    return last.effect->kind() == kind && place.isInvertible() ? std::optional(place)
+                                                               : std::nullopt;
   }
   return std::nullopt;
 }

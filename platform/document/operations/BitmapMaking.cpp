@@ -5,7 +5,9 @@
 #include <utility>
 
 #include "base/Strings.h"
+#include "document/EffectGroups.h"
 #include "document/Log.h"
+#include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/TimeLines.h"
@@ -110,8 +112,17 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   bitmap.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
   bitmap.transformation = Matrix::translation(area.left, area.bottom);
   bitmap.details = std::move(details);
-  work.result = {work.draft.add(std::move(bitmap), Spot::directlyInFrontOf(work.node(frontmost)))};
-  for (const NodeId id : std::vector(work.nodes)) work.draft.remove(id);
+  const NodeId made =
+      work.draft.add(std::move(bitmap), Spot::directlyInFrontOf(work.node(frontmost)));
+  // First what effects have made: it is painted, and isn't made once more of the picture.
+  std::vector<NodeId> gone = work.nodes;
+  const auto objects =
+      std::ranges::stable_partition(gone, [&](NodeId id) { return isEffectGroup(work.node(id)); });
+  for (const NodeId id : gone) {
+    const bool isAlone = objects.size() == 1 && id == objects.front();
+    giveWay(work.draft, id, made, isAlone ? Succession::replaced : Succession::joined);
+  }
+  work.result = {made};
   return {};
 }
 

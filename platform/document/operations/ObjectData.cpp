@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
@@ -226,6 +227,8 @@ Result orderDataFields(Work& work, IDrawObjectDataFieldOrderData& data) {
 
 Result copyData(Work& work, IDrawObjectDataFieldCopyData& data) {
   const Node* source = work.find(data.source);
+  // An effect says nothing of itself.
+  if (source && isEffectGroup(*source)) source = work.draft.find(controlsOf(*source).front());
   if (!source) return refused(texts::operationNoReference);
   const ObjectData copied =
       source->details && source->details->data ? *source->details->data : ObjectData();

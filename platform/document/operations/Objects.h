@@ -38,6 +38,8 @@ struct IDrawReplaceData {
   static constexpr IID iid = "{72577C10-DFEF-11D3-B6B6-009027575F64}"_guid;
   /// Copies of it take the places of the objects.
   WNodeHandle other{};
+  /// It goes there itself, in place of a single object, and stays where it is on the page.
+  bool isMoved = false;
   /// Given back.
   document::Nodes replacements{};
 };
@@ -79,6 +81,9 @@ Result LogCloneRevertToMaster(const document::Subject& clones, document::OwnOfCl
 Result LogObjectLock(const document::Subject& objects);
 Result LogObjectUnlock(const document::Subject& objects);
 Outcome<document::Nodes> LogObjectReplaceEx(const document::Subject& objects, WNodeHandle other);
+/// Deletes an object, and puts another one into its place in the stack and among all that was tied
+/// to it.
+Result LogObjectReplaceBy(const document::Subject& object, WNodeHandle other);
 Result LogObjectMoveCentre(const document::Subject& objects, std::optional<Point> centre);
 
 // Steps that change nothing; their numbers tell others what the steps beside them are.

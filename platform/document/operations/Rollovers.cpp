@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
+#include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Containers.h"
@@ -245,7 +246,7 @@ void breakApart(Work& work, NodeId rollover) {
     });
     work.result->push_back(id);
   }
-  work.draft.remove(rollover);
+  giveWay(work.draft, rollover, *work.result);
 }
 
 /// Whether the state was left as it is, because it is the normal one or empty.

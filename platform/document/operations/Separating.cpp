@@ -2,7 +2,9 @@
 
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/Log.h"
+#include "document/Succession.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/TransactionTable.h"
@@ -19,6 +21,13 @@ namespace {
 
 bool isMadeFromLinks(const Node& node) {
   return node.treeNodeType == TreeNodeType::linkGroup || node.pathType == PathType::connector;
+}
+
+/// Not the blends between key frames: they are what an object becomes, and no effect on it.
+std::vector<NodeId> ownEffectsOn(const Version& version, const Node& control) {
+  std::vector<NodeId> effects = effectsOn(version, control);
+  std::erase_if(effects, [&](NodeId id) { return isKeyFrameBlend(version, *version.find(id)); });
+  return effects;
 }
 
 bool followsShape(const Node& node) {
@@ -49,7 +58,7 @@ std::vector<NodeId> dissolve(Draft& draft, NodeId id) {
     takeTimesAlong(draft, part, id);
     draft.move(part, Spot::directlyBehind(*draft.find(id)));
   }
-  draft.remove(id);
+  giveWay(draft, id, parts);
   return parts;
 }
 
@@ -57,7 +66,7 @@ std::vector<NodeId> dissolve(Draft& draft, NodeId id) {
 
 bool isSeparable(const Version& version, const Node& node) {
   return isMadeFromLinks(node) || followsShape(node) || masterOf(node) != noNode ||
-         !clonesOf(version, node).empty() || !effectsOn(version, node).empty();
+         !clonesOf(version, node).empty() || !ownEffectsOn(version, node).empty();
 }
 
 Result operations::separate(Work& work) {
@@ -67,7 +76,7 @@ Result operations::separate(Work& work) {
     if (!work.draft.find(id)) continue;
     isDone |= isSeparable(work.version(), work.node(id));
     // What an effect has made stays together.
-    for (const NodeId effect : effectsOn(work.version(), work.node(id))) {
+    for (const NodeId effect : ownEffectsOn(work.version(), work.node(id))) {
       dissolveEffect(work.draft, effect);
     }
     if (isEffectGroup(work.node(id))) {

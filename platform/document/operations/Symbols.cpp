@@ -11,6 +11,7 @@
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
+#include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Containers.h"
 #include "document/operations/TimeLines.h"
@@ -259,7 +260,7 @@ Result revertSymbols(Work& work) {
       takeTimesAlong(work.draft, object, id);
       work.draft.move(object, Spot::directlyInFrontOf(work.node(id)));
     }
-    work.draft.remove(id);
+    giveWay(work.draft, id, objects);
     result.insert(result.end(), objects.begin(), objects.end());
   }
   if (!isDone) return refused(texts::operationNoSymbol);

@@ -4,13 +4,11 @@
 #include <cmath>
 
 #include "document/Log.h"
+#include "document/MeasuringGround.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
-#include "document/operations/Properties.h"
 #include "document/operations/Targets.h"
-#include "document/operations/shapes/PagePaths.h"
-#include "geometry/Bounds.h"
 #include "names/texts/operations.h"
 #include "text/Layout.h"
 
@@ -97,32 +95,11 @@ namespace operations {
 namespace {
 
 /// Around the objects as they lie in the plane.
-geometry::Box exactBoxOf(const Version& version, const std::vector<NodeId>& nodes,
-                         const CDrawingPlane& plane) {
-  const Matrix& flat = plane.GetInverseMatrix();
-  geometry::Box box;
-  for (const NodeId id : objectsBelow(version, nodes)) {
-    const Node& object = *version.find(id);
-    // On the page a text is as large as its lines, not as its letters.
-    const geometry::Path path =
-        plane.IsIdentity() && isText(object) ? geometry::Path() : pathOf(object);
-    box.include(path.isEmpty() ? geometry::Box(flat.mapBox(version.box(object)))
-                               : geometry::exactBounds(path, then(object.transformation, flat)));
-  }
-  return box;
-}
-
 Rect boxOf(const Version& version, const std::vector<NodeId>& nodes, const CDrawingPlane& plane) {
-  if (!plane.IsIdentity()) return exactBoxOf(version, nodes, plane).outer();
+  if (!plane.IsIdentity()) return MeasuringGround(plane).boxOf(version, nodes).outer();
   Rect box;
   for (const NodeId id : nodes) box.include(version.box(*version.find(id)));
   return box;
-}
-
-/// What a change of the flat plane is on the page.
-Matrix inPlane(const Matrix& flat, const CDrawingPlane& plane) {
-  if (plane.IsIdentity() || !plane.isValid()) return flat;
-  return then(then(plane.GetInverseMatrix(), flat), plane.GetMatrix());
 }
 
 template <class Data>
@@ -151,26 +128,6 @@ bool resizeFrame(Draft& draft, NodeId id, const Matrix& scaling) {
   return true;
 }
 
-/// How something was turned, stretched and skewed. Groups have no matrix of their own: what was
-/// done to one is what more than half of its objects have in common.
-Matrix distortionOf(const Version& version, const Node& node) {
-  std::vector<Matrix> all;
-  forEachWithin(version, node, [&all](const Node& each) {
-    if (each.treeNodeType == TreeNodeType::group) return true;
-    Matrix distortion = each.transformation;
-    distortion.c = distortion.f = 0;
-    if (each.treeNodeType != TreeNodeType::linkGroup) all.push_back(distortion);
-    return false;
-  });
-  Matrix common;
-  int lead = 0;
-  for (const Matrix& each : all) {
-    if (lead == 0) common = each;
-    lead += each == common ? 1 : -1;
-  }
-  return 2 * std::ranges::count(all, common) > std::ssize(all) ? common : Matrix();
-}
-
 /// Turning back leaves a trace of rounding, and what stands upright is asked for that exactly.
 void straighten(Draft& draft, NodeId id) {
   constexpr double trace = 1e-9;
@@ -191,6 +148,24 @@ void straighten(Draft& draft, NodeId id) {
 
 }  // namespace
 
+Matrix distortionOf(const Version& version, const Node& node) {
+  std::vector<Matrix> all;
+  forEachWithin(version, node, [&all](const Node& each) {
+    if (each.treeNodeType == TreeNodeType::group) return true;
+    Matrix distortion = each.transformation;
+    distortion.c = distortion.f = 0;
+    if (each.treeNodeType != TreeNodeType::linkGroup) all.push_back(distortion);
+    return false;
+  });
+  Matrix common;
+  int lead = 0;
+  for (const Matrix& each : all) {
+    if (lead == 0) common = each;
+    lead += each == common ? 1 : -1;
+  }
+  return 2 * std::ranges::count(all, common) > std::ssize(all) ? common : Matrix();
+}
+
 Result move(Work& work, IDrawMoveData& data) {
   for (const NodeId id : targets(work, data)) {
     work.draft.shift(id, data.offset.x, data.offset.y);
@@ -201,7 +176,7 @@ Result move(Work& work, IDrawMoveData& data) {
 Result stretch(Work& work, IDrawStretchData& data) {
   const RealPoint fixed =
       referencePoint(boxOf(work.version(), work.nodes, data.plane), data.referencePoint);
-  const Matrix matrix = inPlane(Matrix::scaling(data.x, data.y, fixed), data.plane);
+  const Matrix matrix = MeasuringGround(data.plane).onPage(Matrix::scaling(data.x, data.y, fixed));
   if (!matrix.isInvertible()) return refused(texts::operationNoSize);
   for (const NodeId id : targets(work, data)) {
     if (!data.stretchesText && resizeFrame(work.draft, id, matrix)) continue;
@@ -212,16 +187,17 @@ Result stretch(Work& work, IDrawStretchData& data) {
 
 Result rotate(Work& work, IDrawRotateData& data) {
   const RealPoint centre = data.plane.GetInverseMatrix().map(RealPoint(data.centre));
-  return transform(work, data,
-                   inPlane(Matrix::rotation(toDegrees(data.angle), centre), data.plane));
+  return transform(
+      work, data,
+      MeasuringGround(data.plane).onPage(Matrix::rotation(toDegrees(data.angle), centre)));
 }
 
 Result skew(Work& work, IDrawSkewData& data) {
   const RealPoint fixed =
       referencePoint(boxOf(work.version(), work.nodes, data.plane), data.referencePoint);
-  return transform(
-      work, data,
-      inPlane(Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed), data.plane));
+  return transform(work, data,
+                   MeasuringGround(data.plane)
+                       .onPage(Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed)));
 }
 
 Result applyMatrix(Work& work, IDrawMatrixData& data) {
@@ -271,8 +247,5 @@ Rect STACalculateUnprojectedSelectionBox(const Subject& objects, const CDrawingP
 }
 
 RealPoint document::exactSize(const Subject& objects, const CDrawingPlane& plane) {
-  const geometry::Box box =
-      operations::exactBoxOf(objects.document().version(), nodesOf(objects), plane);
-  if (box.isEmpty()) return {};
-  return {box.right - box.left, box.top - box.bottom};
+  return MeasuringGround(plane).sizeOf(objects.document().version(), nodesOf(objects));
 }

@@ -113,6 +113,9 @@ struct Work;
 }
 namespace document::operations {
 
+/// How a node was turned, stretched and skewed: a group as more than half of its objects were.
+Matrix distortionOf(const Version& version, const Node& node);
+
 Result move(Work& work, IDrawMoveData& data);
 Result stretch(Work& work, IDrawStretchData& data);
 Result rotate(Work& work, IDrawRotateData& data);

@@ -40,8 +40,6 @@ namespace effects {
 /// Whether a key frame can be made of what is selected, in a frame.
 bool canInsertKeyFrame(const document::Version& version, const document::Node& node, int frame);
 
-/// Takes the effects that are made from an object away with it.
-void removeWithEffects(document::Draft& draft, document::NodeId object);
 /// A blend between two key frames; its steps follow from their times.
 void joinKeyFrames(document::Draft& draft, document::NodeId earlier, document::NodeId later,
                    Blend record = {});

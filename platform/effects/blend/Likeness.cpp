@@ -49,6 +49,7 @@ void Likeness::add(const document::Version& version, const Node& node, NodeId wi
     part.outline = node.outline;
   } else {
     part.treeNodeType = TreeNodeType::group;
+    part.transformation = node.transformation;
   }
   parts.push_back(std::move(part));
   const NodeId place = parts.size();
@@ -64,6 +65,7 @@ void Likeness::addText(const Node& text, Node part, std::vector<Node>& parts) {
   if (known->second.size() > 1) {
     Node group = part;
     group.treeNodeType = TreeNodeType::group;
+    group.transformation = text.transformation;
     parts.push_back(std::move(group));
     within = parts.size();
     part.details = nullptr;

@@ -211,7 +211,7 @@ Result removeFrames(Work& work, IDrawFramesData& data) {
       work.nodes.push_back(id);
     } else {
       shrunk.push_back(work.node(id).parent);
-      removeWithEffects(work.draft, id);
+      work.draft.remove(id);
     }
   }
   // Their times and those of all members are cut by now.

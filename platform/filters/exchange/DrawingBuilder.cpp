@@ -6,6 +6,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "display/Play.h"
 #include "document/NumberedProperties.h"
 #include "document/TextShapes.h"
 #include "filters/exchange/DrawnItems.h"
@@ -199,22 +200,26 @@ void DrawingBuilder::endGroup() {
     p.groups.back().box.include(box);
     p.groups.back().painted.include(cuts ? box : group.painted);
   }
-  const TransparencyPtr transparency =
-      look.stencil.image ? transparencyOf(look.stencil, look.opacity, box, look.mergeMode)
-      : look.fading      ? transparencyOf(*look.fading, look.opacity, box, look.mergeMode)
-                         : transparencyOf(look.opacity, look.mergeMode);
+  const bool isClear =
+      look.stencil.image || look.fading || transparencyOf(look.opacity, look.mergeMode);
   Node* whole = p.items[cuts ? group.container : group.item].node.get();
   if (group.children == 1 && !cuts && look.name.empty()) {
     // One object needs no group, not even to be transparent.
     std::size_t first = group.item + 1;
     while (!p.items[first].node) ++first;
     Node* const only = p.items[first].node.get();
-    if (!transparency || !only->details || !only->details->transparency) {
+    if (!isClear || !only->details || !only->details->transparency) {
       p.items[group.item].node = nullptr;
       whole = only;
     }
   }
-  if (transparency) p.details(*whole).transparency = transparency;
+  if (isClear) {
+    const fills::Frame frame = display::frameOf(*whole, box);
+    p.details(*whole).transparency =
+        look.stencil.image ? transparencyOf(look.stencil, look.opacity, frame, look.mergeMode)
+        : look.fading      ? transparencyOf(*look.fading, look.opacity, frame, look.mergeMode)
+                           : transparencyOf(look.opacity, look.mergeMode);
+  }
   if (!look.address.empty())
     p.details(*whole).properties[document::webAddressProperty] = look.address;
 }
@@ -290,7 +295,8 @@ void DrawingBuilder::shape(const foreign::Shape& shape) {
   const Transparency::Part part =
       hasLine && lineOpacity == 1 ? Transparency::Part::fill : Transparency::Part::all;
   const TransparencyPtr transparency =
-      isFaded ? transparencyOf(*paint.gradient, fillOpacity, box, fills::MergeMode::normal, part)
+      isFaded ? transparencyOf(*paint.gradient, fillOpacity, display::frameOf(node, box),
+                               fills::MergeMode::normal, part)
               : transparencyOf(std::min(fillOpacity, lineOpacity), fills::MergeMode::normal, part);
   if (transparency) p.details(node).transparency = transparency;
 }

@@ -10,6 +10,9 @@ namespace filters {
 
 fills::Fountain fountainOf(const foreign::Gradient& gradient, const fills::Frame& frame);
 
+/// Whether a matrix turns and enlarges, but neither slants nor squeezes: pens stay round.
+bool isEven(const Matrix& matrix);
+
 /// Null for no paint.
 fills::FillPtr fillOf(const foreign::Paint& paint, const fills::Frame& frame);
 /// Null for no line.
@@ -21,13 +24,13 @@ using TransparencyPtr = std::shared_ptr<const fills::Transparency>;
 TransparencyPtr transparencyOf(double opacity,
                                fills::MergeMode mergeMode = fills::MergeMode::normal,
                                fills::Transparency::Part part = fills::Transparency::Part::all);
-/// The opacities of the gradient's stops, all weakened by the same. `box` is that of the object on
-/// the page.
-TransparencyPtr transparencyOf(const foreign::Gradient& fading, double opacity, const Rect& box,
+/// The opacities of the gradient's stops, all weakened by the same.
+TransparencyPtr transparencyOf(const foreign::Gradient& fading, double opacity,
+                               const fills::Frame& frame,
                                fills::MergeMode mergeMode = fills::MergeMode::normal,
                                fills::Transparency::Part part = fills::Transparency::Part::all);
 /// The same for the greys of a picture.
-TransparencyPtr transparencyOf(const foreign::Picture& stencil, double opacity, const Rect& box,
-                               fills::MergeMode mergeMode);
+TransparencyPtr transparencyOf(const foreign::Picture& stencil, double opacity,
+                               const fills::Frame& frame, fills::MergeMode mergeMode);
 
 }  // namespace filters

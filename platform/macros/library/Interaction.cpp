@@ -56,7 +56,6 @@ class Interaction : public com::Object {
   }
   std::int32_t doEvents() {
     if (context_.host.doEvents) context_.host.doEvents();
-    context_.machine.endIfStopped();
     // What the user does next is for DoEvents too.
     context_.machine.putOffPoll();
     return 0;

@@ -25,6 +25,7 @@ class PathPick : public IDrawState {
  public:
   int GetStateNumber() const override { return number; }
   GUID GetStateID() const override { return state; }
+  bool IsOnSelection() const override { return true; }
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "display/Play.h"
 #include "effects/lens/Lens.h"
 #include "fills/Placement.h"
 #include "names/commands.h"
@@ -16,11 +17,6 @@ using tools::EffectHandle;
 using tools::Pointer;
 
 constexpr tools::ToolId id{.number = 72, .distinct = 0xCA, .command = cmd::transparencyTool};
-
-/// What shows through is laid over the whole object, upright however it is turned.
-fills::Frame frameOf(const document::Version& version, const Node& object) {
-  return {version.box(object), Matrix()};
-}
 
 const fills::Fountain* levelsOf(const Node& object) {
   const auto* transparency = object.details ? object.details->transparency.get() : nullptr;
@@ -42,7 +38,7 @@ class TransparencyTool : public tools::EffectTool {
                tools::EffectHandles& handles) const override {
     const fills::Fountain* levels = levelsOf(object);
     if (!levels) return;
-    const fills::FountainSpan span = fills::arrowOf(*levels, frameOf(version, object));
+    const fills::FountainSpan span = fills::arrowOf(*levels, display::frameOf(version, object));
     handles.line(span.start, span.end);
     handles.add(span.start);
     handles.add(span.end, EffectHandle::Look::round);
@@ -57,7 +53,7 @@ class TransparencyTool : public tools::EffectTool {
               double) override {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
-    fills::FountainSpan span = fills::arrowOf(*levelsOf(node), frameOf(version, node));
+    fills::FountainSpan span = fills::arrowOf(*levelsOf(node), display::frameOf(version, node));
     (handle == 0 ? span.start : span.end) = to.place;
     return lay(object, span);
   }
@@ -74,7 +70,7 @@ class TransparencyTool : public tools::EffectTool {
     } else {
       levels.stops = {{colour::Colour::white(), 0}, {colour::Colour::black(), 100}};
     }
-    if (!fills::setArrow(levels, span, frameOf(version, node))) return {};
+    if (!fills::setArrow(levels, span, display::frameOf(version, node))) return {};
     fills::Fill fill;
     fill.content = std::move(levels);
     transparency.levels = std::make_shared<const fills::Fill>(std::move(fill));

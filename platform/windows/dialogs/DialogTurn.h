@@ -2,7 +2,7 @@
 // that it waits.
 #pragma once
 
-#include "windows/CWaitCursor.h"
+#include "windows/UsersTurn.h"
 
 class DialogTurn {
  public:

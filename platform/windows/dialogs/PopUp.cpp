@@ -5,8 +5,8 @@
 #include <QWidget>
 #include <algorithm>
 
-#include "windows/CWaitCursor.h"
 #include "windows/MessageLoop.h"
+#include "windows/UsersTurn.h"
 #include "windows/dialogs/CDialog.h"
 #include "windows/native/Dialog.h"
 

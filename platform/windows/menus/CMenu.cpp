@@ -2,8 +2,8 @@
 
 #include <QMenu>
 
-#include "windows/CWaitCursor.h"
 #include "windows/MessageLoop.h"
+#include "windows/UsersTurn.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 

@@ -4,8 +4,8 @@
 #include <QSlider>
 #include <QWidgetAction>
 
-#include "windows/CWaitCursor.h"
 #include "windows/MessageLoop.h"
+#include "windows/UsersTurn.h"
 #include "windows/native/Window.h"
 
 int trackPopUpSlider(CWnd& owner, const PixelRect& below, const SliderRange& range,

@@ -85,6 +85,14 @@
 
 Do you want to save it somewhere else?</translation></message>
   <message id="save.is-open"><translation>"%1" is open in another window. Close it first, or choose another name.</translation></message>
+  <message id="save.changed-outside"><translation>"%1" was changed by another program after it was opened or saved here.</translation></message>
+  <message id="save.replace-changed"><translation>%1
+
+Do you want to write over those changes? With "No" you can choose another name.</translation></message>
+  <message id="save.no-macros"><translation>The macros of the drawing are left out.</translation></message>
+  <message id="open.empty-with-copy"><translation>"%1" is empty, as a power failure leaves files. Its state before the last save lies beside it.
+
+Do you want to open that?</translation></message>
   <message id="save.nothing"><translation>The drawing is empty: there is nothing to write in this format.</translation></message>
   <message id="28783"><extra-name>writeProtected</extra-name><translation>"%1" is write-protected. Choose another name.</translation></message>
   <message id="28784"><extra-name>neitherReadableNorWritable</extra-name><translation>"%1" can neither be read nor changed. Choose another name.</translation></message>

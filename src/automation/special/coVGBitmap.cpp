@@ -5,7 +5,6 @@
 
 #include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
-#include "com/CallSite.h"
 #include "com/WrittenValues.h"
 #include "document/CSelectionKeeper.h"
 #include "document/PictureLinks.h"
@@ -123,7 +122,6 @@ void coVGBitmap::updateLink() const {
 }
 void coVGBitmap::resolveLink() const {
   if (filters::presentLink(link())) return updateLink();
-  const com::WaitingForUser waiting;
   const auto found = links::askForFile(document(), node());
   if (!found) throw com::Error(E_ABORT);
   need(doAndWait(*found));

@@ -1,7 +1,6 @@
 #include "module/automation/special/coVGOLE.h"
 
 #include "application/FileTypes.h"
-#include "com/CallSite.h"
 #include "document/EmbeddedFiles.h"
 #include "module/automation/coVGPeer.h"
 #include "module/automation/coVGShape.h"
@@ -44,7 +43,6 @@ bool coVGOLE::isModified() const {
 void coVGOLE::doVerbOfNumber(int verb) const {
   if (verb != show && verb != open && verb != primary)
     com::fail(E_NOTIMPL, "automation.no-verb", {std::to_string(verb)});
-  const com::WaitingForUser waiting;
   links::OutsideEditing::instance().begin(node());
   if (!isOpen()) throw com::Error(E_ABORT);
 }

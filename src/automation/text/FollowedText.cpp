@@ -25,24 +25,20 @@ void FollowedText::look() {
   const auto story = text_.story();
   if (!story || story == known_) return;
   const text::Rewording change = text::rewording(*known_, *story);
-  if (!change.isEmpty()) changes_.push_back({change, known_->length()});
+  if (!change.isEmpty()) changes_.push_back(change);
   known_ = story;
 }
 
 void FollowedText::correct(std::size_t changes, const text::Rewording& change) {
   if (changes >= changes_.size()) return;
   changes_.resize(changes + 1);
-  static_cast<text::Rewording&>(changes_.back()) = change;
+  changes_.back() = change;
 }
 
 text::Range FollowedText::now(text::Range stretch, std::size_t changes) const {
   for (; changes < changes_.size(); ++changes) {
-    const auto& [replaced, inserted] = static_cast<const text::Rewording&>(changes_[changes]);
+    const auto& [replaced, inserted] = changes_[changes];
     const int growth = inserted.end - replaced.end;
-    if (stretch == text::Range{0, changes_[changes].length}) {
-      stretch.end += growth;
-      continue;
-    }
     // What comes in at either end does not belong to it.
     if (stretch.begin >= replaced.end) {
       stretch.begin += growth;

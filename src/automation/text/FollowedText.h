@@ -14,7 +14,7 @@ class FollowedText {
 
   /// Counts the changes so far.
   std::size_t changes() const { return changes_.size(); }
-  /// Where a stretch is now that was there after so many changes. All of the text stays all of it.
+  /// Where a stretch is now that was there after so many changes.
   text::Range now(text::Range stretch, std::size_t changes) const;
   /// For who knows better than a comparison what has changed since then: letters may look alike.
   void correct(std::size_t changes, const text::Rewording& change);
@@ -25,10 +25,6 @@ class FollowedText {
   TEXT& text_;
   WNodeHandle frame_;
   std::shared_ptr<const text::Story> known_;
-  struct Change : text::Rewording {
-    /// Of the text before it.
-    int length = 0;
-  };
-  std::vector<Change> changes_;
+  std::vector<text::Rewording> changes_;
   Subscription changed_;
 };

@@ -66,21 +66,24 @@ TextStretch::TextStretch(const com::Class& type, const TextBound& text, Range ra
     : TextBound(type, text.drawing(), text.node()),
       followed_(FollowedText::of(text.stream())),
       range_(range),
+      isStory_(range == Range{0, story()->length()}),
       seen_(followed_->changes()) {}
 TextStretch::TextStretch(const com::Class& type, const TextStretch& other, Range range)
     : TextBound(type, other.drawing(), other.node()),
       followed_(other.followed_),
       range_(range),
+      isStory_(other.isStory_ && range == other.range_),
       seen_(followed_->changes()) {}
 
 Range TextStretch::range() const {
-  range_ = followed_->now(range_, seen_);
+  range_ = isStory_ ? Range{0, story()->length()} : followed_->now(range_, seen_);
   seen_ = followed_->changes();
   return story()->clamped(range_);
 }
 
 void TextStretch::moveTo(Range range) {
   range_ = story()->clamped(range);
+  isStory_ = isStory_ && range_ == Range{0, story()->length()};
   seen_ = followed_->changes();
 }
 

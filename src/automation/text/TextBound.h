@@ -28,6 +28,8 @@ class TextStretch : public TextBound {
   text::Range range() const;
   /// Kept within the text.
   void moveTo(text::Range range);
+  /// It means its own words, also where these are all that there are.
+  void leaveStory() { isStory_ = false; }
 
  protected:
   TextStretch(const com::Class& type, const TextBound& text, text::Range range);
@@ -43,5 +45,7 @@ class TextStretch : public TextBound {
  private:
   std::shared_ptr<FollowedText> followed_;
   mutable text::Range range_;
+  /// All of the text, whatever comes in.
+  bool isStory_ = false;
   mutable std::size_t seen_;
 };

@@ -57,6 +57,7 @@ coVGTextRange::Inserted coVGTextRange::insert(Range place, const std::string& wo
   constexpr int lastSet = 0xFF;
   needWithin("CharSet", characterSet, -2, lastSet);
   const Inserted added = part(place);
+  added->leaveStory();
   TXT_SetAttributes look = added->attributes();
   text::Fields fields;
   const auto choose = [&](const auto& attribute, const auto& value) {

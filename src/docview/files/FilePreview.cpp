@@ -17,6 +17,7 @@
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/CodePages.h"
+#include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/KeywordSearchDialog.h"
 #include "module/docview/files/Opening.h"
 #include "names/dialogs/FilePreview.h"
@@ -217,7 +218,7 @@ void PreviewingFileDialog::saveWords() {
                     MB_YESNO | MB_ICONQUESTION) != IDYES) {
     return;
   }
-  const Result saved = filters::changeSummary(words.path, [&words](filters::Summary& summary) {
+  const Result saved = changeSummaryOf(words.path, [&words](filters::Summary& summary) {
     summary.keywords = words.keywords;
     summary.notes = words.notes;
   });

@@ -48,8 +48,9 @@ class Reading {
   }
   bool finish() {
     if (std::exchange(isOver_, true)) return true;
-    (void)task_->take();
-    std::optional<filters::Drawing> drawing = takeOrTell(path_, **std::move(read_));
+    const Result ended = task_->take();
+    std::optional<filters::Drawing> drawing =
+        takeOrTell(path_, *read_ ? **std::move(read_) : Outcome<filters::Drawing>(ended));
     if (!drawing) return false;
     // A macro may have opened it meanwhile.
     if (const WVGDoc* const open = FindDocumentByPathName(path_)) return bringToFront(*open), true;

@@ -1,5 +1,8 @@
 #include "module/docview/tasks/LastingTasks.h"
 
+#include <algorithm>
+#include <map>
+
 namespace {
 
 std::vector<std::shared_ptr<LastingTask>>& underWay() {
@@ -10,10 +13,19 @@ std::vector<std::shared_ptr<LastingTask>>& underWay() {
 }  // namespace
 
 std::shared_ptr<LastingTask> LastingTask::start(std::string owner, DocOperation operation,
-                                                std::function<void(const Result&)> ended) {
+                                                std::function<void(const Result&)> ended,
+                                                const std::filesystem::path& place) {
+  static std::map<std::filesystem::path, std::weak_ptr<LastingTask>> writers;
+  std::erase_if(writers, [](const auto& each) { return each.second.expired(); });
+  const auto former = writers.find(place);
+  if (const auto writer = former == writers.end() ? nullptr : former->second.lock()) {
+    writer->RequestInterrupt();
+    writer->finish();
+  }
   std::shared_ptr<LastingTask> task(
       new LastingTask(std::move(owner), std::move(operation), std::move(ended)));
   underWay().push_back(task);
+  if (!place.empty()) writers[place] = task;
   return task;
 }
 

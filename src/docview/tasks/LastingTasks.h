@@ -1,13 +1,17 @@
 // Work for the user that does not end with its drawing: printing, exporting. He draws on meanwhile.
 #pragma once
 
+#include <filesystem>
+
 #include "module/docview/tasks/WDocThreadInfo.h"
 
 class LastingTask {
  public:
-  /// `ended` hears the result in the user's thread.
+  /// `ended` hears the result in the user's thread. What is still being written to the same `place`
+  /// is stopped first: it would write over what the user wants now.
   static std::shared_ptr<LastingTask> start(std::string owner, DocOperation operation,
-                                            std::function<void(const Result&)> ended);
+                                            std::function<void(const Result&)> ended,
+                                            const std::filesystem::path& place = {});
   LastingTask(const LastingTask&) = delete;
   LastingTask& operator=(const LastingTask&) = delete;
 

@@ -2,11 +2,15 @@
 
 #include <algorithm>
 #include <array>
+#include <cerrno>
+#include <new>
 
 #include "application/Status.h"
 #include "base/SignalStack.h"
+#include "base/Strings.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/start.h"
 #include "names/texts/tasks.h"
 #include "windows/CWinApp.h"
 
@@ -99,9 +103,14 @@ WDocThreadInfo::WDocThreadInfo(std::string owner, DocOperation operation)
       operation_(std::move(operation)),
       meter_(std::make_unique<Meter>(*this)),
       task_(
-          [work = std::move(operation_.work)](Progress& progress) {
+          [work = std::move(operation_.work)](Progress& progress) -> Result {
             const SignalStack signalStack;
-            return work(progress);
+            // Who waits for the end hears of this one too.
+            try {
+              return work(progress);
+            } catch (const std::bad_alloc&) {
+              return Result::failure(loadString(texts::startOutOfMemory), ENOMEM);
+            }
           },
           meter_->teller()),
       progress_(&task_.progress()) {}

@@ -67,7 +67,8 @@ Choice shownWidth() {
 
 void setWidth(std::int32_t width) {
   if (width == 0) return WTBItemsMgr().applyOutline(Outline::none(), WOutlineFlags::type);
-  WTBItemsMgr().applyOutline(Outline(width), WOutlineFlags::width);
+  const auto set = [](Outline& own, std::int32_t wanted) { own.width = wanted; };
+  WTBItemsMgr().apply(Each<Outline>(set, width).orNew(Outline(), Bare::joinAlone));
 }
 
 Result typeWidth(const std::string& text) {
@@ -101,12 +102,9 @@ ChoiceField styleField() {
     return all;
   };
   const auto choose = [](std::size_t place) {
-    Outline outline = *WTBItemsMgr().someOutline();
-    const std::int32_t before = outline.width;
-    outline_samples::styles()[place].applyTo(outline);
-    // Several strands need their room.
-    const std::uint32_t width = outline.width != before ? WOutlineFlags::width : 0u;
-    WTBItemsMgr().applyOutline(outline, outline_samples::partsOfStyle | width);
+    const auto set = [](Outline& own, const fills::LineStyle& style) { style.applyTo(own); };
+    WTBItemsMgr().apply(
+        Each<Outline>(set, outline_samples::styles()[place]).orNew(Outline(), Bare::joinAlone));
   };
   return {{}, listWidth, choices, &shownParts<outline_samples::partsOfStyle>, choose};
 }

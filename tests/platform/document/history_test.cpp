@@ -1,7 +1,12 @@
 // Steps of a document's history: what undo, redo, provisional work and failures leave behind.
 #include <gmock/gmock.h>
 
+#include "com/Turn.h"
+#include "document/Answer.h"
+#include "document/Interlude.h"
+#include "document/OneStep.h"
 #include "document/TransactionTable.h"
+#include "document/UnderWay.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "platform/document/Drawing.h"
@@ -88,6 +93,89 @@ TEST_F(History, AGroupIsOneStepUnderItsOwnName) {
   history.StartGroup();
   history.EndGroup();
   EXPECT_EQ(history.CanRedoTransaction(), 48);
+}
+
+TEST_F(History, AGroupGoesOnAfterAnInterludeInWhichNothingChanged) {
+  const auto ids = draw({{0, 0}});
+  history.StartGroup();
+  history.NameStep("Parts");
+  ASSERT_TRUE(move(100, 0));
+  {
+    const document::Interlude message(document);
+    EXPECT_EQ(history.GetUndoName(), "Parts");
+  }
+  ASSERT_TRUE(move(100, 0));
+  {
+    const document::Interlude click(document);
+    ASSERT_TRUE(move(0, 100));
+    EXPECT_EQ(history.GetNumUndos(), 3u);
+  }
+  ASSERT_TRUE(move(100, 0));
+  history.EndGroup();
+
+  EXPECT_EQ(left(ids[0]), 300);
+  EXPECT_EQ(history.GetUndoName(), "Parts");
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(left(ids[0]), 200);
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(history.GetUndoName(), "Parts");
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(left(ids[0]), 0);
+}
+
+TEST_F(History, WhatAGroupHasDoneCanBeUndoneInAnInterlude) {
+  const auto ids = draw({{0, 0}});
+  history.StartGroup();
+  ASSERT_TRUE(move(100, 0));
+  {
+    const document::Interlude click(document);
+    ASSERT_TRUE(history.Undo());
+    EXPECT_EQ(left(ids[0]), 0);
+  }
+  ASSERT_TRUE(move(30, 0));
+  history.EndGroup();
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(left(ids[0]), 0);
+  EXPECT_EQ(history.GetNumUndos(), 1u);
+}
+
+TEST_F(History, MacrosEndWhatIsUnderWayOnlyWhenTheyChangeSomething) {
+  const auto ids = draw({{0, 0}});
+  const com::MacrosTurn macros(com::MacrosTurn::Cause::user);
+  const document::UnderWay typed(document, document::Ground::version,
+                                 [this] { ASSERT_TRUE(move(0, 100)); });
+  history.StartGroup();
+  history.EndGroup();
+  EXPECT_EQ(history.GetNumUndos(), 1u);
+  history.StartGroup();
+  ASSERT_TRUE(move(100, 0));
+  history.EndGroup();
+  // What has been ended is a step before it.
+  EXPECT_EQ(history.GetNumUndos(), 3u);
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(document.handle(ids[0]).GetObjectBBox().bottom, 100);
+}
+
+TEST_F(History, AnAnswerToUndoBelongsToWhatThatHasShown) {
+  const auto ids = draw({{0, 0}, {50000, 0}});
+  ASSERT_TRUE(move(100, 0));
+  ASSERT_TRUE(history.Undo());
+  document.markSaved(document.latest());
+  const document::Subject other(document, {document.handle(ids[1])});
+  const auto answer = [&] {
+    const document::Answer answering(document);
+    ASSERT_TRUE(document::allOrNothing(document, [&] { return LogDistortMove(other, {0, 100}); }));
+  };
+  answer();
+  EXPECT_TRUE(document.isModified());
+  EXPECT_EQ(history.GetNumUndos(), 1u);
+  ASSERT_TRUE(history.Redo());
+  EXPECT_EQ(left(ids[0]), 100);
+  // After a step it is undone with that.
+  answer();
+  EXPECT_EQ(history.GetNumUndos(), 2u);
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(document.handle(ids[1]).GetObjectBBox().bottom, 100);
 }
 
 TEST_F(History, KeepsNoMoreStepsAndMemoryThanItMayButAlwaysTheLast) {

@@ -44,6 +44,21 @@ inline ImagePtr grainy(int width, int height) {
   return made.finish();
 }
 
+/// The same with 16 bits, all of which tell something.
+inline ImagePtr grainy16(int width, int height) {
+  const ImagePtr bytes = grainy(width, height);
+  Builder made = builder(Kind::rgb16, width, height);
+  std::uint32_t state = 1;
+  for (int y = 0; y < height; ++y) {
+    auto* const row = reinterpret_cast<std::uint16_t*>(made.row(y));
+    for (int x = 0; x < width * 3; ++x) {
+      state = state * 1664525 + 1013904223;
+      row[x] = static_cast<std::uint16_t>(bytes->row(y)[x] << 8 | state >> 24);
+    }
+  }
+  return made.finish();
+}
+
 /// Opaque at the left, clear at the right.
 inline ImagePtr fading(int width, int height) {
   Builder made = builder(Kind::mask, width, height);

@@ -104,6 +104,24 @@ TEST(Files, PicturesComeBackAsTheyWere) {
   }
 }
 
+/// PNG files are made in pieces, and interlaced ones have up to seven parts.
+TEST(Files, PngHasEverySize) {
+  for (const PixelSize size : {PixelSize{1, 1}, {3, 2}, {5, 9}, {450, 401}}) {
+    const ImagePtr rgb = grainy(size.width, size.height);
+    for (const Kind kind : {Kind::rgb, Kind::rgb16, Kind::blackWhite}) {
+      Properties properties;
+      if (kind != Kind::blackWhite) properties.alpha = fading(size.width, size.height);
+      const ImagePtr image = (*converted(*rgb, kind, plain()))->with(properties);
+      for (const bool isInterlaced : {false, true}) {
+        const auto read =
+            raster::read(written(*image, FileFormat::png, {.interlaced = isInterlaced}));
+        ASSERT_TRUE(read) << read.reason();
+        EXPECT_EQ(difference(*image, **read), 0) << int(kind) << ' ' << size.width;
+      }
+    }
+  }
+}
+
 TEST(Files, WhoReducesAPictureReadsLessOfIt) {
   const auto image = resized(*sample(Kind::rgb), {701, 500});
   ASSERT_TRUE(image);

@@ -145,6 +145,19 @@ TEST_F(Timeline, LetsAPartFly) {
   EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
 }
 
+TEST_F(Timeline, SelectsObjectsOfOtherFramesFromThisOne) {
+  const document::NodeId part = draw();
+  ASSERT_TRUE(LogObjectTimeLine({drawing(), {drawing().handle(part)}}, {1, 5}));
+  select({});
+  drawing().SetActiveFrame(12);
+  program->settle();
+  const PixelRect row = tree().GetRowRect(part);
+  test_input::click(tree(), {row.left + 40, (row.top + row.bottom) / 2});
+  program->settle();
+  EXPECT_EQ(drawing().selection().ids(), std::vector{part});
+  EXPECT_EQ(drawing().GetActiveFrame(), 12);
+}
+
 TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
   using document::LinkRole;
   const document::NodeId part = draw();

@@ -142,6 +142,9 @@ TEST_F(Arranging, PlacesBesideAndGivesSizesAboutAnAnchor) {
   enter(panel, ui::width, 30 * mm);
   EXPECT_TRUE(press(panel, ui::apply));
   EXPECT_EQ(version().box(node(object)), square(0, 0, 30));
+  select({});
+  program.settle();
+  EXPECT_EQ(panel.GetDlgItem<WNumbox>(ui::width)->GetValue(), 0);
 }
 
 TEST_F(Arranging, NothingIsPlacedBeyondWhatCanBeTyped) {

@@ -36,12 +36,14 @@ For Each i In s.ObjectData
 Next
 s.ObjectData("Cost").Clear
 Answer = Answer & IsEmpty(s.ObjectData("Cost").Value)
+s.ObjectData("Cost") = 3: Set n = ActiveLayer.CreateRectangle(0, 1, 1, 0): s.CreateSelection
+n.ObjectData.CopyFrom ActiveSelection: Answer = Answer & n.ObjectData("Cost")
 s.ObjectData("Material") = 1 / 3: Answer = Answer & (s.ObjectData("Material") = 1 / 3)
 On Error Resume Next
 ActiveDocument.DataFields("Name").Delete: Answer = Answer & (Err.Number <> 0)
 ActiveDocument.DataFields.Add "Cost": Answer = Answer & "/" & Err.Description
 )"),
-            "Cost0.003/25/25.00TrueTrueTrue/There is a data field \"Cost\" already.");
+            "Cost0.003/25/25.00True3TrueTrue/There is a data field \"Cost\" already.");
 }
 
 TEST(AutomationData, ValuesAreStoredWithTheDrawing) {

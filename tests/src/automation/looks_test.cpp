@@ -114,6 +114,24 @@ Answer = Answer & "/" & t.Outline.Type & " " & t.Outline.Width & "/" & a.Outline
             "00 0.7 0.7/1 0.5/3 0.5/0 0.5");
 }
 
+TEST_F(AutomationLooks, WhatIsDoneToSeveralShapesFindsEachOnesOwn) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, s As Shape
+Set c = ActiveLayer.CreateRectangle(40, 10, 50, 0): c.Fill.UniformColor = CreateRGBColor(0, 0, 0)
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0)
+a.Fill.ApplyFountainFill CreateRGBColor(1, 0, 0), Angle:=20
+b.Fill.ApplyFountainFill CreateRGBColor(2, 0, 0), Angle:=30
+a.Fill.Fountain.Colors.Add CreateRGBColor(0, 3, 0), 40: b.Fill.Fountain.Colors.Add CreateRGBColor(0, 4, 0), 40
+ActivePage.Shapes.All.CreateSelection: Set s = ActiveSelection
+With s.Fill.Fountain
+.Colors(1).Position = 60: .StartColor.ConvertToCMYK: .StartColor.ConvertToRGB: .EdgePad = 5
+End With
+Answer = a.Fill.Fountain.Colors(1).Color.RGBGreen & b.Fill.Fountain.Colors(1).Color.RGBGreen & c.Fill.Type
+Answer = Answer & " " & Round(a.Fill.Fountain.Angle) & Round(b.Fill.Fountain.Angle) & b.Fill.Fountain.EdgePad
+On Error Resume Next
+s.Fill.Fountain.EdgePad = 99: Answer = Answer & "/" & (Err.Number <> 0): Err.Clear)"),
+            "341 20305/True");
+}
+
 TEST_F(AutomationLooks, PalettesChangeWithTheColoursTakenFromThem) {
   EXPECT_EQ(answerOf(R"(Dim p As Palette, c As Color, q As Palette
 Set p = Palettes.Create("My:Reds"): p.AddColor CreateRGBColor(255, 0, 0): p.AddColor CreateRGBColor(9, 9, 9)
@@ -176,6 +194,18 @@ Answer = Round(b.Fill.Fountain.Angle) & " " & Round(b.Fill.GetCopy.Fountain.Angl
 ActivePage.Shapes.All.ApplyFountainFill Angle:=50
 Answer = Answer & "/" & Round(a.Fill.Fountain.Angle) & " " & Round(b.Fill.Fountain.Angle))"),
             "20 20/50 50");
+}
+
+TEST_F(AutomationLooks, AFountainLaidByHandIsHandedOverWithItsArrow) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, f As Fill
+Set a = ActiveLayer.CreateRectangle(0, 10, 20, 0): Set b = ActiveLayer.CreateRectangle(40, 10, 60, 0)
+a.Rotate 30: b.Rotate 30: a.Fill.ApplyFountainFill
+a.Fill.Fountain.StartX = 8: a.Fill.Fountain.EndX = 12: a.Fill.Fountain.EndY = 6
+Set f = a.Fill.GetCopy: Answer = a.Fill.IsSame(f): a.Fill.CopyAssign f: b.Fill.CopyAssign f
+Answer = Answer & Round(a.Fill.Fountain.StartX, 2) & " " & Round(a.Fill.Fountain.EndY, 2) & " " & _
+  Round(b.Fill.Fountain.StartX, 2) & a.Fill.IsSame(b.Fill)
+b.Fill.Fountain.StartX = 45: Answer = Answer & a.Fill.IsSame(b.Fill))"),
+            "True8 6 48TrueFalse");
 }
 
 TEST_F(AutomationLooks, ARangePassesOverLockedShapes) {

@@ -60,6 +60,9 @@ TEST_F(TextMacroTest, RangesStayWithTheirWords) {
       {"s.Words(1).Text = \"x \"\nSet l = s.Words(3)\ns.Words(1).Delete\nAnswer = l.Start\n"
        "ActiveDocument.Undo\nAnswer = Answer & l.Start",
        "35"},
+      {"s.Text = \"\"\nSet a = s.InsertAfter(\"Torque\")\ns.InsertAfter \" 25 Nm\"\n"
+       "Answer = a.Text & s.Length",
+       "Torque12"},
       {"Set n = s.Words(2).Replace(\"x\")\nAnswer = n.Start & n.Length & s.Text", "31ab xab"},
   };
   for (const auto& each : cases) EXPECT_EQ(inText(words, each.lines), each.answer) << each.lines;

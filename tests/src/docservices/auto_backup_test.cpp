@@ -14,6 +14,7 @@
 #include "base/Files.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
+#include "harness/User.h"
 #include "module/app/Moments.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
@@ -77,6 +78,17 @@ TEST(AutoBackup, DISABLED_OfAProgramThatIsKilled) {
   drawRectangle(program);
   ASSERT_TRUE(program.document().IsModified());
   ASSERT_EQ(RunAutoBackup(), 0) << "no copy is due yet";
+  ASSERT_TRUE(SaveAutoBackup(program.document()));
+  ASSERT_TRUE(program.document().backup().finish({}));
+  ::kill(::getpid(), SIGKILL);
+}
+
+TEST(AutoBackup, DISABLED_OfAFileThatIsBeingChanged) {
+  const std::filesystem::path home = std::getenv(homeOfOther);
+  RunningProgram program({}, home);
+  drawRectangle(program);
+  ASSERT_TRUE(program.document().DoSave(home / "plate.plx"));
+  drawRectangle(program);
   ASSERT_TRUE(SaveAutoBackup(program.document()));
   ASSERT_TRUE(program.document().backup().finish({}));
   ::kill(::getpid(), SIGKILL);
@@ -150,6 +162,33 @@ TEST(AutoBackup, IsMadeAnewWhenTheThreadThatMakesItCrashes) {
   ASSERT_EQ(copies.size(), 1u);
   // Nobody is shown a window who has only asked for a print.
   EXPECT_FALSE(isFilled(home.path() / startedAgain));
+}
+
+TEST(AutoBackup, IsOfferedToWhoeverOpensTheFile) {
+  const TemporaryFile home = *TemporaryFile::createFolder();
+  ASSERT_EQ(signalThatEnds("OfAFileThatIsBeingChanged", home.path()), SIGKILL);
+  RunningProgram program({std::string(testData) + "/../../../samples/bearing.plx"}, home.path());
+  const Agreeing agreeing(program.frame());
+  ASSERT_TRUE(program.app().OpenFile(home.path() / "plate.plx"));
+  program.settle();
+  const auto documents = program.app().documents();
+  ASSERT_EQ(documents.size(), 3u);
+  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[1])), 1u);
+  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[2])), 2u);
+}
+
+TEST(AutoBackup, KeepsNothingThatTheUserHasGivenUp) {
+  RunningProgram program;
+  User user(program.frame());
+  drawRectangle(program);
+  const std::filesystem::path& copy = program.document().backup().file();
+  user.answers("Save the changes", IDNO);
+  ASSERT_TRUE(program.document().SaveModified());
+  SaveAllBackupsNow();
+  EXPECT_EQ(copy, "");
+  drawRectangle(program);
+  SaveAllBackupsNow();
+  EXPECT_TRUE(isFilled(copy));
 }
 
 TEST(AutoBackup, IsOfferedAfterACrashAndDeletedAtTheEnd) {

@@ -120,6 +120,74 @@ TEST_F(Files, WhatIsDrawnDuringASaveIsStillToBeSaved) {
   EXPECT_EQ(objectsInFile("a.plx"), 3u);
 }
 
+TEST_F(Files, WhatIsNotedDuringASaveIsStillToBeSaved) {
+  draw();
+  ASSERT_TRUE(document().DoSave(path("a.plx")));
+  draw();
+  ASSERT_EQ(document().file().DoSaveDocument(false), DocumentFile::Saved::running);
+  document().summary().notes = "checked";
+  document().SetModifiedFlag();
+  while (document().file().isSaving()) program.app().TakeTurn();
+  EXPECT_TRUE(document().IsModified());
+}
+
+TEST_F(Files, WithoutItsMacrosADrawingGetsItsNameAndIsStillToBeSaved) {
+  drawAndSave("a.plx");
+  const auto hasMacros = [this](const std::string& name) {
+    return contentOf(path(name)).others.storage("apc") != nullptr;
+  };
+  document().others().storages["apc"].streams["Project"] = com::Stream(std::string("Sub A"));
+  document().SetModifiedFlag();
+  user.does([this] {
+    click(optionsOfFileDialog(), dialogs::SaveOptions::macros);
+    test_input::chooseFile(path("b.plx"));
+  });
+  command(cmd::saveAs);
+  EXPECT_FALSE(hasMacros("b.plx"));
+  EXPECT_EQ(document().GetPathName(), path("b.plx")) << "the next save would write over a.plx";
+  EXPECT_TRUE(document().IsModified());
+  command(cmd::saveDrawing);
+  EXPECT_TRUE(hasMacros("b.plx"));
+  EXPECT_FALSE(document().IsModified());
+
+  user.choosesFile(path("b.svg")).answers("The macros of the drawing are left out", IDCANCEL);
+  command(cmd::saveAs);
+}
+
+TEST_F(Files, WhatOthersHaveWrittenMeanwhileIsNotReplacedUnasked) {
+  drawAndSave("a.plx");
+  const std::string others = *readFile(path("a.plx"), 1 << 20) + "more";
+  ASSERT_TRUE(replaceFile(path("a.plx"), others));
+  draw();
+  user.answers("changed by another program", IDNO).cancels();
+  command(cmd::saveDrawing);
+  EXPECT_EQ(*readFile(path("a.plx"), 1 << 20), others);
+  EXPECT_TRUE(document().IsModified());
+
+  user.answers("changed by another program", IDYES);
+  command(cmd::saveDrawing);
+  EXPECT_EQ(objectsInFile("a.plx"), 2u);
+  drawAndSave("a.plx");
+  // Words that the user gives the file in a dialog are no news.
+  ASSERT_TRUE(changeSummaryOf(path("a.plx"), [](filters::Summary& s) { s.notes = "for Jim"; }));
+  drawAndSave("a.plx");
+  EXPECT_EQ(contentOf(path("a.plx")).summary.notes, "for Jim");
+}
+
+TEST_F(Files, OneThatAPowerFailureHasEmptiedComesBackAsItWasBefore) {
+  drawAndSave("a.plx");
+  drawAndSave("a.plx");
+  command(cmd::closeDrawing);
+  ASSERT_TRUE(replaceFile(path("a.plx"), ""));
+  user.answers("lies beside it", IDYES);
+  ASSERT_TRUE(OpenFileByType(path("a.plx")));
+  EXPECT_EQ(objects(), 1u);
+  EXPECT_TRUE(document().IsModified());
+  command(cmd::saveDrawing);
+  EXPECT_EQ(objectsInFile("a.plx"), 1u);
+  EXPECT_EQ(objectsInFile("a.plx.bak"), 1u);
+}
+
 TEST_F(Files, TheContentsOfAContainerAreSavedWhileTheyAreEdited) {
   const WNodeHandle container = document().handle(draw()), inside = document().handle(draw());
   ASSERT_TRUE(LogInsetraPlaceInside({document(), {inside}}, container, false));

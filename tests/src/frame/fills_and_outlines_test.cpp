@@ -3,6 +3,7 @@
 #include "Shapes.h"
 #include "colour/WAppColorInfo.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
 #include "fills/Library.h"
 #include "harness/User.h"
 #include "names/commands.h"
@@ -128,6 +129,13 @@ TEST_F(FillsAndOutlines, TheBarShowsWhatLinesOfDifferentWidthsHaveInCommon) {
   ASSERT_TRUE(LogOutline(drawing(), Colour::rgb(200, 0, 0)));
   ASSERT_TRUE(program->command(cmd::selectAllObjects));
   EXPECT_EQ(shown(cmd::outlineColour), "Various");
+
+  // Nobody can change the lines of a symbol there, but all see them.
+  draw();
+  ASSERT_TRUE(program->command(cmd::pen070));
+  const std::string width = shown(cmd::outlineWidth);
+  ASSERT_TRUE(LogSymbolCreate(drawing(), "Bolt"));
+  EXPECT_EQ(shown(cmd::outlineWidth), width);
 }
 
 TEST_F(FillsAndOutlines, AnyColourBecomesAnInkWithAScreenOfItsOwn) {

@@ -1,12 +1,15 @@
 // A print merge as the user makes one: through the wizard, with fields that he places, on labels.
 #include <gmock/gmock.h>
 
+#include "document/HelpLayers.h"
+#include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFields.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "harness/User.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
+#include "module/merge/MergedDrawing.h"
 #include "module/merge/PrintMerge.h"
 #include "module/printing/Printing.h"
 #include "names/commands.h"
@@ -105,6 +108,26 @@ TEST_F(PrintMerge, LabelsThatAreTypedComeOutOnceEachAndInOrder) {
   user.answers("will be lost", IDCANCEL);
   program.command(cmd::closeDrawing);
   EXPECT_TRUE(merge::contextOf(drawing()).data);
+}
+
+TEST_F(PrintMerge, AGridThatIsPrintedIsOnEachCopy) {
+  ASSERT_TRUE(drawing().edit([](document::Draft& draft) {
+    const document::Version before = draft.version();
+    const auto& grid = *helpLayer(before, before.masterPage(), document::PathType::gridLayer);
+    for (const document::NodeId id : nodesOfLayer(before, grid))
+      draft.change(id, [](document::Node& layer) { layer.flags.printable = true; });
+    return Result();
+  }));
+  merge::CMergeData data;
+  data.AddField({.name = "Part"});
+  data.AddRecord({"No1"});
+  const filters::Outgoing whole = drawing().drawing();
+  const print::Records records = merge::recordsFor(drawing().drawing().content, data);
+  const filters::Seen copy = records.drawing(whole, 0).seenInSmall();
+  const document::NodeId page = copy.pages().front();
+  int seen = 0;
+  copy.forEachOn(page, [&](const document::Node&) { ++seen; });
+  EXPECT_EQ(seen, 1);
 }
 
 TEST_F(PrintMerge, AFieldGoesIntoTheTextThatIsBeingWritten) {

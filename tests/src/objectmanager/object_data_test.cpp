@@ -6,11 +6,15 @@
 #include "application/DefaultFields.h"
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/ObjectData.h"
 #include "document/operations/TimeLines.h"
+#include "effects/blend/KeyFrames.h"
+#include "effects/shadow/Shadow.h"
 #include "harness/User.h"
 #include "module/frame/DockerEvents.h"
 #include "module/objectmanager/DataTable.h"
+#include "module/objectmanager/ObjectDataRows.h"
 #include "module/objectmanager/TablePages.h"
 #include "names/commands.h"
 #include "names/dialogs/DataFields.h"
@@ -198,6 +202,33 @@ TEST_F(ObjectDataPanel, AGroupKeepsItsValueWhereItsMembersHaveNone) {
   EXPECT_EQ(said(bearing, "Mass"), "0.11 kg");
   ASSERT_TRUE(LogObjectDataModifyData({drawing(), {bearing.GetBelow()}}, "Mass", "0.5"));
   EXPECT_EQ(said(bearing, "Mass"), "0.50 kg");
+}
+
+TEST_F(ObjectDataPanel, WhateverBecomesOfAnObjectItIsOnePart) {
+  document::DataField mass = *document::findField(drawing().version(), "Mass");
+  mass.sumsMembers = true;
+  ASSERT_TRUE(LogObjectDataFieldDef(drawing(), mass));
+  const WNodeHandle plate = drawing().handle(draw()), other = drawing().handle(draw());
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), {plate}}, "Mass", "0.5"));
+  const auto last = LogKeyFrameInsert({drawing(), {plate}}, 5);
+  ASSERT_TRUE(last);
+  const auto group = LogGroup({drawing(), {plate, other}});
+  ASSERT_TRUE(group);
+  EXPECT_EQ(said(*group, "Mass"), "0.50 kg");
+  objectmanager::DataTable table(drawing());
+  table.list({last->GetStaticID(), plate.GetStaticID()}, 0);
+  EXPECT_THAT(table.rowsIn(topRow), testing::SizeIs(2)) << "one part and the total";
+
+  // Its effects say nothing of themselves.
+  const WNodeHandle shaded = drawing().handle(draw());
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), {shaded}}, "Mass", "0.7"));
+  ASSERT_TRUE(LogDropShadowSet({drawing(), {shaded}}, Each<effects::Shadow>::alike({})));
+  const document::NodeId shadow =
+      effectFor(drawing().version(), node(shaded.GetStaticID()), document::PathType::dropShadow);
+  select({shadow});
+  EXPECT_EQ(objectmanager::dataTarget(drawing())->id, shaded.GetStaticID());
+  ASSERT_TRUE(LogObjectDataFieldCopy({drawing(), {other}}, drawing().handle(shadow)));
+  EXPECT_EQ(said(other, "Mass"), "0.70 kg");
 }
 
 TEST_F(ObjectDataPanel, ABorderIsDraggedWithoutAStepOfTheHistory) {

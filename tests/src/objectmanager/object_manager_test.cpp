@@ -8,6 +8,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Sounds.h"
+#include "document/operations/TimeLines.h"
 #include "effects/blend/KeyFrames.h"
 #include "module/objectmanager/DrawingTree.h"
 #include "module/objectmanager/TreeDrop.h"
@@ -180,6 +181,7 @@ TEST_F(DraggedRows, AreFollowedToTheirNewPage) {
   ASSERT_TRUE(drop({other}, parts[2], RowSpot::Side::above));
   EXPECT_EQ(other.GetNext(), parts[2]);
   EXPECT_EQ(drawing().version().data().activePage, first);
+  EXPECT_EQ(drawing().selection().ids(), std::vector{other.GetStaticID()});
   EXPECT_EQ(drawing().handle(drawing().version().data().activeLayer).GetAbove().GetStaticID(),
             first);
 }
@@ -357,4 +359,11 @@ TEST_F(ObjectManager, KeyFramesAreToldApartByTheirFrames) {
     clickRow(keyFrame);
     EXPECT_EQ(document.GetActiveFrame(), frame) << "where it is seen";
   }
+  ASSERT_TRUE(LogKeyFrameDelete({document, {*last}}));
+  ASSERT_TRUE(LogObjectTimeLine({document, {document.handle(part)}}, {3, 5}));
+  document.SetActiveFrame(1);
+  program.settle();
+  clickRow(part);
+  EXPECT_EQ(document.GetActiveFrame(), 3);
+  EXPECT_EQ(document.selection().ids(), std::vector{part});
 }

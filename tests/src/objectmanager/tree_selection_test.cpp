@@ -10,6 +10,7 @@
 #include "document/operations/Pages.h"
 #include "document/operations/Symbols.h"
 #include "harness/User.h"
+#include "module/docview/LayerCommands.h"
 #include "module/objectmanager/DrawingTree.h"
 #include "src/objectmanager/Tree.h"
 
@@ -206,6 +207,16 @@ TEST_F(ChosenRows, OfLayersAreNamedHiddenAndDeleted) {
   program.settle();
   EXPECT_FALSE(layer);
   EXPECT_EQ(hand.objects().size(), 3u);
+}
+
+TEST_F(ChosenRows, OfLayersAreForgottenOnceAnObjectIsSelected) {
+  const WNodeHandle lower = layerOf(parts[0]), upper = newLayer();
+  clickRow(lower.GetStaticID());
+  clickRow(upper.GetStaticID(), {.control = true});
+  ASSERT_EQ(chosenLayers(drawing()).size(), 2u);
+  select({parts[0]});
+  select({});
+  EXPECT_THAT(chosenLayers(drawing()), ElementsAre(drawing().handle(data().activeLayer)));
 }
 
 TEST_F(ChosenRows, TakeNobodyToAnotherDrawingWhenTheNamedOneGoes) {

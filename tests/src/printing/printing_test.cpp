@@ -2,6 +2,8 @@
 
 #include "base/Files.h"
 #include "document/operations/TimeLines.h"
+#include "filters/exchange/PictureDrawing.h"
+#include "module/app/Occasions.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/tasks/LastingTasks.h"
@@ -48,4 +50,24 @@ TEST_F(Printing, FramesOfAnAnimationCountAsPages) {
   EXPECT_EQ(job->records.count, 3u);
   EXPECT_EQ(description.nameOf(*job, 1), "Frame 4");
   EXPECT_FALSE(description.jobFor({.range = PrintSettings::Range::pages, .pages = "6"}));
+}
+
+TEST_F(Printing, WhoHearsOfItCanStillChangeTheDrawing) {
+  // Listeners stay as long as the tests run.
+  static std::function<void()> stamp;
+  onOccasion([](const Announcement& announcement) {
+    if (announcement.occasion == Occasion::printing && stamp) std::exchange(stamp, {})();
+    return true;
+  });
+  draw(square(0, 0));
+  stamp = [this] { draw(square(50, 0)); };
+  const std::filesystem::path file = program.home() / "plate.pdf";
+  GetPrnDocument(drawing()).SetSettings({.printer = "", .file = file});
+  ASSERT_TRUE(PrintDocumentQuietly(drawing()));
+  Progress progress;
+  const auto printed = filters::readDrawing(file, progress);
+  ASSERT_TRUE(printed) << printed.reason();
+  const document::Version& version = printed->content.version;
+  const document::Node& page = *version.pages().front();
+  EXPECT_EQ(version.drawn(page, version.paintedBox(page)).size(), 2u);
 }

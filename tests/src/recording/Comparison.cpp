@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "colour/Conversion.h"
+#include "display/Play.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/operations/WebAddresses.h"
@@ -85,7 +86,7 @@ Look lookOf(const Version& version, const Node& node) {
     if (clear.levels) {
       for (const colour::Colour* const level : clear.levels->colours())
         look.tell(colour::Conversion::plain()->convert(*level, colour::Model::grey));
-      tellDirection(look, *clear.levels, {version.box(node), {}});
+      tellDirection(look, *clear.levels, display::frameOf(version, node));
     }
   }
   const URLINFO link = document::webAddressOf(node);

@@ -1,6 +1,7 @@
 // Fills, outlines and pictures of objects that were turned, stretched, grouped or linked: the macro
 // gives them the same look.
 
+#include "document/ChosenLetters.h"
 #include "document/PictureLinks.h"
 #include "document/TUSR.h"
 #include "document/operations/Arranging.h"
@@ -10,6 +11,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/text/TextLog.h"
 #include "effects/lens/Lens.h"
 #include "geometry/Shapes.h"
 #include "module/automation/FillSource.h"
@@ -18,6 +20,7 @@
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
 #include "src/states/Hand.h"
+#include "text/AlikeLetters.h"
 
 namespace {
 
@@ -110,6 +113,49 @@ TEST_F(RecordedLooks, LinesThatScaleWithTheirObjectsAreAsWideAsTheUsers) {
   const document::Version wanted = drawing().latest();
   const std::string macro = repeat();
   EXPECT_EQ(difference(wanted, version()), "") << macro;
+}
+
+TEST_F(RecordedLooks, LettersThatWereChosenGetTheirLookAlone) {
+  using colour::Colour;
+  const WNodeHandle text = write("Plate");
+  const auto look = [&] {
+    std::string all;
+    for (const auto& [range, format] : alikeLettersOf(*node(text).details->story, {0, 5})) {
+      const auto fill = format->fill ? format->fill : node(text).fill;
+      const auto outline = format->outline ? format->outline : node(text).outline;
+      const bool isLine = outline && !outline->isNone();
+      const std::string one = std::to_string((*fill->colours()[0])[0]) + "/" +
+                              std::to_string(isLine ? outline->width : 0) + " ";
+      for (int i = range.begin; i < range.end; ++i) all += one;
+    }
+    return all;
+  };
+  const auto letters = [&](std::vector<text::Range> chosen) {
+    ChosenLetters::choose(text, std::move(chosen));
+  };
+  record();
+  select({text});
+  letters({{0, 2}});
+  ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::rgb(255, 0, 0))));
+  ASSERT_TRUE(LogOutline(drawing(), Colour::rgb(0, 0, 255)));
+  letters({{1, 4}});
+  ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline(mm), WOutlineFlags::width));
+  letters({});
+  const std::string wanted = look();
+  const std::string macro = repeat();
+  EXPECT_EQ(look(), wanted) << macro;
+  EXPECT_EQ(macro.find("not supported"), macro.npos) << macro;
+
+  // The macro does not know what was typed.
+  record();
+  const auto before = TUSRCreateUndoRecord(text);
+  ASSERT_TRUE(TUSRReplaceText(text, "Shaft"));
+  ASSERT_TRUE(LogArtisticTextEdit(*before));
+  select({text});
+  letters({{3, 5}});
+  ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::rgb(0, 128, 0))));
+  letters({});
+  EXPECT_EQ(repeat().find("Range("), std::string::npos);
 }
 
 TEST_F(RecordedLooks, PicturesThatStayInTheirFilesAreNotCropped) {

@@ -506,7 +506,7 @@ TEST(DimensionLines, KeepClearOfTheirText) {
 TEST_F(LineTools, ADimensionIsFinishedAlsoWhenItsObjectHasGoneMeanwhile) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   hand.drag(at(-60, 20), at(0, 20));
-  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(LogObjectDelete({program.document(), {part}}));
   hand.click(at(-30, 40));
   EXPECT_EQ(textOnPage(), "60");
 }

@@ -133,7 +133,7 @@ TEST_F(ColourStyles, AreNamedOnTheBarAsTheyAreCalledNow) {
   ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, draft.take()));
   draw({Colour::rgb(0, 0, 200)});
   const WTBItemsMgr items;
-  items.applyFill(items.fillInColour(Colour::rgb(200, 0, 0), steel));
+  items.apply(WTBItemsMgr::inColour(Colour::rgb(200, 0, 0), steel));
   const auto shown = [&] {
     return std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::fillColour)[0])
         .shown()

@@ -1,5 +1,5 @@
 // Work in the background: the user sees it, can stop it, and draws on meanwhile.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <thread>
 
@@ -58,6 +58,12 @@ TEST_F(BackgroundTasks, AreListedUntilTheUserStopsThem) {
   EXPECT_EQ(ended, 1);
   EXPECT_TRUE(WDocThreadInfo::all().empty());
   window.EndDialog(IDCANCEL);
+}
+
+TEST_F(BackgroundTasks, SayThatMemoryWasMissing) {
+  const auto task = program.document().operations().StartDocOperation(
+      {.name = "Filling", .work = [](Progress&) -> Result { throw std::bad_alloc(); }});
+  EXPECT_THAT(task->take().reason(), testing::HasSubstr("not enough memory"));
 }
 
 TEST_F(BackgroundTasks, NeedingTheDrawingForThemselvesRunOneAtATime) {

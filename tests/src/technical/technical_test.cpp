@@ -7,6 +7,7 @@
 #include "base/Files.h"
 #include "document/ShownAxes.h"
 #include "document/operations/Objects.h"
+#include "effects/shadow/Shadow.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
@@ -183,6 +184,21 @@ TEST_F(Technical, ObjectsTurnAboutTheCentreThatTheUserHasGivenThem) {
   program.document().GetDocPrefs()->SetDrawingOrigin({5 * mm, 0});
   program.settle();
   EXPECT_EQ(centre.GetValue(), -5 * mm) << "places are told from the zero point";
+}
+
+TEST_F(Technical, WhatStaysUprightDoesSoWithAShadowOrAClone) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag({0, 0}, {20 * mm, 10 * mm});
+  WVGDoc& document = program.document();
+  const WNodeHandle plate = document.TreeMgr()->FirstSelected();
+  ASSERT_TRUE(LogDropShadowSet(document, Each<effects::Shadow>::alike({})));
+  const auto clones = LogClone({document, {plate}}, {0, 30 * mm});
+  ASSERT_TRUE(clones);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(technical::rotateExactly(document, {}, toAngle(90), {}, true, 0));
+  for (const WNodeHandle& each : {plate, clones->front()})
+    EXPECT_EQ(each.GetObjectBBox().width(), 20 * mm);
 }
 
 TEST_F(Technical, ScalesOfAProfileFromElsewhereOutliveATypedAngle) {

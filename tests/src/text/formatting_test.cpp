@@ -106,6 +106,21 @@ TEST_F(Writing, ThePreferenceSaysHowFarAChangeOfAFrameReaches) {
   EXPECT_EQ(weightAt(first, last), 300);
 }
 
+TEST_F(Writing, EmptyParagraphsAreIndentedWithTheOthers) {
+  const WNodeHandle text = writeIn(at(-90, 50), at(-20, 0), "");
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(TUSRReplaceText(text, "One\n\nThree"));
+  const auto left = [&](int paragraph) {
+    return TUSRGetTextStreamPtr(text)->story()->paragraph(paragraph).format->indents.left;
+  };
+  select({text});
+  ASSERT_TRUE(program.command(cmd::increaseIndent));
+  const std::int32_t step = left(0);
+  EXPECT_GT(step, 0);
+  EXPECT_EQ(left(1), step);
+  EXPECT_EQ(left(2), step);
+}
+
 TEST_F(Writing, SizesAreSteppedPastClonesAndShownAsMixed) {
   const WNodeHandle master = writeAt(at(-60, 60), "master");
   const WNodeHandle one = writeAt(at(-60, 30), "one");
@@ -158,6 +173,7 @@ TEST_F(Writing, ALookChosenWithoutTextIsThatOfNewTextOnly) {
   const std::size_t steps = document().GetTransactionMgr()->GetNumUndos();
   hand.click(middle);
   ASSERT_TRUE(program.command(bold));
+  EXPECT_TRUE(OnscreenText::current());
   hand.key(VK_ESCAPE);
   EXPECT_EQ(document().GetTransactionMgr()->GetNumUndos(), steps);
   const WNodeHandle fresh = writeAt(middle, "new");

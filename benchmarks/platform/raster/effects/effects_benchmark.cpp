@@ -14,6 +14,18 @@ void measure(benchmark::State& state, const char* effect) {
   for (auto _ : state) benchmark::DoNotOptimize(*settings.apply(*image, {test::plain()}));
 }
 
+/// The processor's time shows what all cores do together.
+void median_of_16_bits(benchmark::State& state) {
+  const ImagePtr image = test::grainy16(3872, 2592);
+  const Settings settings = *Settings::fromText("MedianEffect MedianRadius=8");
+  for (auto _ : state) benchmark::DoNotOptimize(*settings.apply(*image, {test::plain()}));
+}
+BENCHMARK(median_of_16_bits)
+    ->Name("median_10mp/16_bits")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+
 /// From a moved slider to the pixels that the screen shows.
 void effect_preview(benchmark::State& state) {
   static const ImagePtr image = test::grainy(3872, 2592);

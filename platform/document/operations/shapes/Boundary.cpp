@@ -3,6 +3,7 @@
 #include "document/Dressing.h"
 #include "document/Log.h"
 #include "document/Stacking.h"
+#include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
 #include "document/operations/TimeLines.h"
@@ -58,7 +59,7 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
   data.result = work.document.handle(made);
   data.hasLockedSources = work.nodes.size() < sources.size();
   if (data.deletesSources) {
-    for (const NodeId id : work.nodes) work.draft.remove(id);
+    for (const NodeId id : work.nodes) giveWay(work.draft, id, made, Succession::joined);
     work.result = {made};
   }
   work.nodes = {made};

@@ -5,6 +5,7 @@
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
 #include "document/Log.h"
+#include "document/Succession.h"
 #include "document/TimeLine.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -139,11 +140,8 @@ NodeId convertText(Draft& draft, NodeId text) {
   Node group;
   group.treeNodeType = TreeNodeType::group;
   const NodeId curves = draft.add(std::move(group), Spot::directlyInFrontOf(*draft.find(text)));
-  for (std::size_t i = 0; i + 1 < looks.size(); ++i) {
-    become(draft.copy(text, Spot::frontOf(curves)), looks[i]);
-  }
-  draft.move(text, Spot::frontOf(curves));
-  become(text, looks.back());
+  for (Letters& letters : looks) become(draft.copy(text, Spot::frontOf(curves)), letters);
+  giveWay(draft, text, curves, Succession::replaced);
   return curves;
 }
 
@@ -180,10 +178,6 @@ Result convertToCurves(Work& work) {
   for (const NodeId id : objectsIn(work.version(), result)) {
     const Node& object = work.node(id);
     if (isText(object)) {
-      // The letters may become several objects, and an effect is made from one.
-      for (const NodeId effect : effectsOn(work.version(), object)) {
-        dissolveEffect(work.draft, effect);
-      }
       // A dimension can't go on without its text.
       if (const Node* whole = work.version().parent(work.node(id));
           whole && whole->pathType == PathType::dimension) {

@@ -1,6 +1,7 @@
 #include "document/operations/shapes/Division.h"
 
 #include "document/Log.h"
+#include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Dividing.h"
@@ -42,12 +43,13 @@ Result divide(Work& work, IDrawDivisionData& data) {
       for (std::size_t i = 1; i < stretches.size(); ++i) stretches.front().append(stretches[i]);
       stretches.resize(1);
     }
-    NodeId last = id;
+    std::vector<NodeId> parts;
     for (geometry::Path& stretch : stretches) {
-      last = addLike(work.draft, id, last, std::move(stretch));
-      made.push_back(last);
+      const NodeId behind = parts.empty() ? id : parts.back();
+      parts.push_back(addLike(work.draft, id, behind, std::move(stretch)));
     }
-    if (data.deletesSources) work.draft.remove(id);
+    if (data.deletesSources) giveWay(work.draft, id, parts);
+    made.insert(made.end(), parts.begin(), parts.end());
   }
   if (made.empty()) return refused(texts::operationNothingToDivide);
   work.result = data.groups ? std::vector{asOne(work.draft, made)} : made;

@@ -1,4 +1,5 @@
 #include "document/operations/shapes/ShapeQueries.h"
+#include "document/Reach.h"
 #include "document/Stacking.h"
 
 #include <algorithm>
@@ -15,7 +16,7 @@ std::vector<const Node*> objectsOf(WNodeHandle node) {
   std::vector<const Node*> objects;
   if (!node) return objects;
   const document::Version& version = node.GetDocument()->version();
-  for (const NodeId id : document::objectsIn(version, {node.GetStaticID()})) {
+  for (const NodeId id : objectsMeant(version, {node.GetStaticID()}, {})) {
     objects.push_back(version.find(id));
   }
   return objects;

@@ -1,20 +1,33 @@
 #include "document/operations/shapes/Ties.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "document/EffectGroups.h"
 #include "document/snapping/ObjectPoints.h"
 
 namespace document {
 
 namespace {
 
-bool isEnd(LinkRole role) {
-  return role == LinkRole::start || role == LinkRole::end || role == LinkRole::vertex;
-}
-
 /// Others, such as the centre, every object has.
 bool isOnPath(int point) {
   return point >= 0 || point <= snapIndex::firstMidpoint;
+}
+
+/// Where an end of a dimension or a connector lies on the page.
+std::optional<RealPoint> endOf(const Node& line, LinkRole role) {
+  const auto* const dimension =
+      line.details->recipe ? line.details->recipe->as<DimensionRecipe>() : nullptr;
+  if (dimension) {
+    return role == LinkRole::start ? dimension->start
+           : role == LinkRole::end ? dimension->end
+                                   : dimension->vertex;
+  }
+  if (!line.path || line.path->points.empty()) return std::nullopt;
+  const auto& points = line.path->points;
+  return line.transformation.map(
+      RealPoint(role == LinkRole::start ? points.front() : points.back()));
 }
 
 int pointAt(const Version& version, const Node& object, RealPoint place) {
@@ -38,30 +51,53 @@ bool hasSameNodes(const std::vector<Point>& was, const std::vector<Point>& is) {
 
 }  // namespace
 
-void keepTies(Draft& draft, const Version& before, NodeId from, NodeId to) {
-  const Node& was = *before.find(from);
-  if (!was.details) return;
-  const std::vector<NodeId> followers = was.details->links.followers;
-  for (const NodeId follower : followers) {
-    const Node* node = draft.find(follower);
-    if (!node || !node->details) continue;
-    std::vector<Link> links = node->details->links.to;
-    for (Link& link : links) {
-      if (link.node != from || !isEnd(link.role)) continue;
-      link.node = to;
-      if (!isOnPath(link.point)) continue;
-      const auto place = objectPoint(before, was, link.point);
-      link.point = place ? pointAt(draft.version(), *draft.find(to), *place) : snapIndex::none;
+bool isTie(const Node& follower, const Link& link) {
+  const bool isEnd =
+      link.role == LinkRole::start || link.role == LinkRole::end || link.role == LinkRole::vertex;
+  return isEnd && !isEffectGroup(follower);
+}
+
+Link heldOn(const Draft& draft, const Version& before, const Node& follower, const Link& tie,
+            const std::vector<NodeId>& heirs, bool standsForIt) {
+  if (standsForIt && !isOnPath(tie.point)) return {tie.role, heirs.front(), tie.point};
+  const auto place = tie.point == snapIndex::none
+                         ? endOf(follower, tie.role)
+                         : objectPoint(before, *before.find(tie.node), tie.point);
+  if (!place) return {tie.role, heirs.front()};
+  if (tie.point != snapIndex::none) {
+    for (const NodeId heir : heirs) {
+      const int point = pointAt(draft.version(), *draft.find(heir), *place);
+      if (point != snapIndex::none) return {tie.role, heir, point};
     }
-    if (links != node->details->links.to) draft.link(follower, std::move(links));
   }
+  return {tie.role, nearest(draft.version(), heirs, *place)};
+}
+
+NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoint place) {
+  return *std::ranges::min_element(nodes, {}, [&](NodeId id) {
+    const Rect box = version.box(*version.find(id));
+    const double across = std::max({box.left - place.x, place.x - box.right, 0.0});
+    const double up = std::max({box.bottom - place.y, place.y - box.top, 0.0});
+    // Of those around the place the smallest.
+    return std::pair(std::hypot(across, up), double(box.width()) * double(box.height()));
+  });
 }
 
 void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
   const Node& was = *before.find(object);
-  if (!was.path || !was.details || was.details->links.followers.empty()) return;
-  if (!hasSameNodes(was.path->points, draft.find(object)->path->points)) {
-    keepTies(draft, before, object, object);
+  if (!was.path || !was.details || was.details->links.followers.empty() ||
+      hasSameNodes(was.path->points, draft.find(object)->path->points)) {
+    return;
+  }
+  const std::vector<NodeId> followers = was.details->links.followers;
+  for (const NodeId id : followers) {
+    const Node& follower = *draft.find(id);
+    std::vector<Link> links = follower.details->links.to;
+    for (Link& link : links) {
+      if (link.node == object && isTie(follower, link))
+        link = heldOn(draft, before, follower, link, {object}, true);
+    }
+    draft.link(id, std::move(links));
   }
 }
 

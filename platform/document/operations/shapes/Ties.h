@@ -1,17 +1,26 @@
-// What dimensions and connectors hold on to when an object gets another shape.
+// What dimensions and connectors hold on to when an object gets another shape, or gives way to
+// others.
 #pragma once
 
 #include "document/Draft.h"
 
 namespace document {
 
-/// Ends that were tied to a node of `from`, or to the middle of one of its lines, hold on to the
-/// point of `to` that lies in the same place now, or else to `to` as a whole. `before` still has
-/// the old shape.
-void keepTies(Draft& draft, const Version& before, NodeId from, NodeId to);
+/// Whether it ties the end of a dimension or a connector to an object.
+bool isTie(const Node& follower, const Link& link);
 
-/// The same for an object whose nodes have become others, or stand in another order. A node that
-/// was only moved takes along what is tied to it.
+/// The tie of a follower as it goes on when the object that it leads to gives way to others, or
+/// gets another shape: `before` still has the old one. What was tied to a node, or to the middle of
+/// a line, holds on to the point that lies there now, or else to the nearest object as a whole.
+/// Only what stands for the old object by itself also stands for its centre and its corners.
+Link heldOn(const Draft& draft, const Version& before, const Node& follower, const Link& tie,
+            const std::vector<NodeId>& heirs, bool standsForIt);
+
+/// The one of several nodes that lies nearest to a place.
+NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoint place);
+
+/// To be called for an object whose nodes have become others, or stand in another order. A node
+/// that was only moved takes along what is tied to it.
 void keepTiesToNodes(Draft& draft, const Version& before, NodeId object);
 
 }  // namespace document

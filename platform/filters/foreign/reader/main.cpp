@@ -27,7 +27,7 @@ bool lockUp() {
     const rlimit value{most, most};
     return setrlimit(resource, &value) == 0;
   };
-#ifndef __SANITIZE_ADDRESS__  // which takes much more room than it uses
+#ifndef SANITIZED  // which takes much more room than it uses
   if (!limit(RLIMIT_AS, mostMemory)) return false;
 #endif
   if (!limit(RLIMIT_CPU, mostSeconds) || !limit(RLIMIT_CORE, 0) || !limit(RLIMIT_FSIZE, 0)) {

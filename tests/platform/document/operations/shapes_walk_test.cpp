@@ -1,11 +1,15 @@
 // Operations on outlines in a random order: undone to the beginning and redone to the end, the
-// document must be at every step what it was there before.
+// document must be at every step what it was there before. Connectors, texts and clones follow the
+// objects, and go on with what these become.
 #include <gtest/gtest.h>
 
 #include <random>
 
+#include "document/Clones.h"
 #include "document/Log.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
+#include "document/operations/Objects.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
@@ -14,6 +18,7 @@
 #include "harness/Seeds.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
+#include "platform/document/LooseEnds.h"
 #include "platform/geometry/shapes.h"
 
 using drawing::dump;
@@ -62,11 +67,42 @@ class Walk {
     return result ? document::log(document, 20) : result;
   }
 
+  /// Something that is tied to a selected object.
+  Result follow() {
+    const WNodeHandle object = document.TreeMgr()->FirstSelected();
+    if (!object) return Result::failure("nothing selected");
+    const int kind = number(3), point = number(6) - 2;
+    const document::NodeId id = object.GetStaticID();
+    document::NodeId made = document::noNode;
+    const Result result = document.edit([&](document::Draft& draft) {
+      const document::Node& node = *draft.find(id);
+      const auto spot = document::Spot::frontOf(node.parent);
+      if (kind == 0 && canBeCloned(draft.version(), node)) {
+        made = addClone(draft, id, spot);
+      } else if (kind == 1 && node.path) {
+        made = addText(draft, text::Story::of("along"), {}, {}, spot);
+        runAlong(draft, made, id, {});
+      } else {
+        document::Node line = drawing::curve({});
+        line.pathType = document::PathType::connector;
+        made = draft.add(std::move(line), spot);
+        draft.link(made, {{document::LinkRole::start, id, point}});
+      }
+      return Result();
+    });
+    return result ? LogObjectCreate({document, {document.handle(made)}}) : result;
+  }
+
+  /// Whether the last step has made others of all that it has taken away.
+  bool hasLeftSomething = false;
+
   Result step() {
     using Shaping = IDrawShapingData;
     using Align = IDrawAlignDistributeData;
     const auto side = [&] { return Align::Side(number(5)); };
-    switch (document.version().nodeCount() > 60 ? 3 + number(3) : number(16)) {
+    const int kind = document.version().nodeCount() > 60 ? 3 + number(3) : number(18);
+    hasLeftSomething = kind != 3 && kind != 5 && kind != 17;
+    switch (kind) {
       case 0:
       case 1:
       case 2:
@@ -75,6 +111,7 @@ class Walk {
         Shaping data{.operation = Shaping::Operation(number(3)),
                      .keepsTarget = number(4) == 0,
                      .keepsSources = number(4) == 0};
+        hasLeftSomething = data.operation == Shaping::Operation::weld;
         return LogWeld(document, data);
       }
       case 4:
@@ -107,6 +144,9 @@ class Walk {
             document, {.horizontal = side(), .vertical = side(), .overPage = number(2) == 0});
       case 14:
         return number(2) ? LogCurveClose(document) : LogCurveOpenClose(document);
+      case 15:
+      case 16:
+        return follow();
       default: {
         const WNodeHandle object = document.TreeMgr()->FirstSelected();
         if (!object) return Result::failure("nothing selected");
@@ -132,11 +172,14 @@ TEST_P(ShapesWalk, EveryStepComesBackAsItWas) {
   std::vector<std::string> before, after;
   for (int i = 0; i < 500; ++i) {
     walk.select();
-    const std::string now = dump(walk.document.version());
+    const document::Version version = walk.document.latest();
+    const std::string now = dump(version);
     if (!walk.step()) {
       ASSERT_TRUE(dump(walk.document.version()) == now) << "refused at " << i;
       continue;
     }
+    expectNoLooseEnds(version, walk.document.version(), walk.hasLeftSomething);
+    ASSERT_FALSE(testing::Test::HasFailure()) << "at " << i;
     before.push_back(now);
     after.push_back(dump(walk.document.version()));
   }

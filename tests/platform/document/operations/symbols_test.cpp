@@ -6,6 +6,7 @@
 #include "document/StyledLook.h"
 #include "document/TUSR.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/ColourStyles.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
@@ -134,6 +135,34 @@ TEST_F(Symbols, OtherDrawingsTakeTheDefinitionOnce) {
   ASSERT_TRUE(LogDistortMove({other, {other.handle(group.children.front())}}, {1'000, 0}));
   EXPECT_EQ(two.GetObjectBBox().width(), 31'000);
   EXPECT_EQ(second.GetObjectBBox().width(), 30'000);
+}
+
+TEST_F(Symbols, TheirColourStylesAreThoseOfTheDrawingIntoWhichTheyCome) {
+  const auto red = colour::Colour::rgb(255, 0, 0), blue = colour::Colour::rgb(0, 0, 255);
+  styles::ColourStyles styles;
+  const auto steel = styles.add({.name = "Steel", .colour = red, .shades = {}});
+  ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles), {}}));
+  fills::Fill fill(red);
+  fill.setStyleOf(0, steel);
+  ASSERT_TRUE(LogInsetraStartEdit(document, first));
+  ASSERT_TRUE(LogFill({document, {document.handle(*parts(first).back())}}, fill));
+  ASSERT_TRUE(LogInsetraStopEdit(document));
+
+  ZAdadTransDoc other;
+  ASSERT_TRUE(styles.recolour(steel, blue, *colour::Conversion::plain()));
+  ASSERT_TRUE(LogColorStylesUpdate(other, {std::make_shared<styles::ColourStyles>(styles), {}}));
+  NodeId pasted = document::noNode;
+  ASSERT_TRUE(other.edit([&](document::Draft& draft) {
+    pasted = insertObjects(draft, version(), {second.GetStaticID()}).front();
+    return Result();
+  }));
+  const auto colour = [&] {
+    const Node& group = *groupInside(other.version(), *other.version().find(pasted));
+    return *other.version().find(group.children.front())->fill->colours().front();
+  };
+  EXPECT_EQ(colour(), blue);
+  ASSERT_TRUE(LogInsetraStartEdit(other, other.handle(pasted)));
+  EXPECT_EQ(colour(), blue);
 }
 
 TEST_F(Symbols, TextOfADefinitionTakesStylesAlthoughItLiesOnNoLayer) {

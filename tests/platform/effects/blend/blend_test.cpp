@@ -4,6 +4,7 @@
 #include "document/operations/ObjectData.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/shapes/Alignment.h"
+#include "document/operations/shapes/Shaping.h"
 #include "geometry/Ruler.h"
 #include "geometry/Subpaths.h"
 #include "platform/effects/Stage.h"
@@ -310,9 +311,48 @@ TEST_F(BlendTest, NeedsTwoShapes) {
   EXPECT_FALSE(LogBlend({document, {small}}, {}));
   EXPECT_FALSE(LogBlend({document, {}}, {.start = small, .end = small}));
   EXPECT_FALSE(LogBlend({document, {}}, {.start = small, .end = large, .path = large}));
-  EXPECT_TRUE(LogBlend({document, {small, large}}, {}));
-  EXPECT_TRUE(LogObjectDelete({document, {small}}));
-  EXPECT_FALSE(large.NodeInUse()) << "effects and their controls keep each other company";
+}
+
+TEST_F(BlendTest, EndsWithEitherEndAndTakesBothAlong) {
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  const WNodeHandle path = add(shapes::rectangle(0, 200'000, 200'000, 300'000));
+  const auto group = LogBlend({document, {}}, {.start = small, .end = large, .path = path});
+  ASSERT_TRUE(group);
+  for (const WNodeHandle& gone : {small, large, path}) {
+    ASSERT_TRUE(LogObjectDelete({document, {gone}}));
+    EXPECT_FALSE(group->NodeInUse());
+    for (const WNodeHandle& other : {small, large, path})
+      EXPECT_EQ(other.NodeInUse(), other != gone);
+    ASSERT_TRUE(history.Undo());
+  }
+  ASSERT_TRUE(LogObjectDelete({document, {*group}}));
+  EXPECT_FALSE(small.NodeInUse() || large.NodeInUse() || path.NodeInUse());
+}
+
+TEST_F(BlendTest, GoesOnWithWhatItsEndBecomes) {
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  const WNodeHandle group = blend({.steps = 3});
+  const WNodeHandle other = add(shapes::rectangle(0, 50'000, 10'000, 60'000));
+  ASSERT_TRUE(LogObjectCreate({document, {other}}));
+  const auto startOf = [&] {
+    return document.handle(node(group).details->links.find(document::LinkRole::start));
+  };
+  ASSERT_TRUE(LogObjectReplaceBy({document, {small}}, other));
+  EXPECT_EQ(startOf(), other);
+  EXPECT_FALSE(small.NodeInUse());
+  ASSERT_TRUE(history.Undo());
+  for (const bool isFirst : {true, false}) {
+    const document::Nodes both =
+        isFirst ? document::Nodes{small, other} : document::Nodes{other, small};
+    ASSERT_TRUE(LogCombine({document, both}));
+    EXPECT_TRUE(isEffectGroup(node(group)));
+    EXPECT_TRUE(startOf().NodeInUse());
+    ASSERT_TRUE(history.Undo());
+  }
+  // Between an object and itself there is nothing.
+  ASSERT_TRUE(LogObjectReplaceBy({document, {small}}, large));
+  EXPECT_TRUE(large.NodeInUse());
+  EXPECT_FALSE(group.NodeInUse());
 }
 
 TEST_F(BlendTest, GroupsAreBlendedMemberByMember) {

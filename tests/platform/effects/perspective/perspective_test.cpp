@@ -1,5 +1,6 @@
 #include "effects/perspective/Perspective.h"
 
+#include "effects/envelope/Envelope.h"
 #include "platform/effects/Stage.h"
 
 using effects::Perspective;
@@ -20,6 +21,21 @@ TEST_F(PerspectiveTest, BendsShapesAndTexts) {
         return LogPerspectiveEdit(subject, record);
       },
       &LogPerspectiveClear);
+}
+
+TEST_F(PerspectiveTest, GoesAlongWithItsObjectUntilThatIsBentOtherwise) {
+  InitializeEnvelopeEffect();
+  const WNodeHandle control = plate();
+  const document::Subject subject(document, {control});
+  const auto place = [&] {
+    return placeOfBend(document.version(), node(control), document::EffectKind::perspective);
+  };
+  ASSERT_TRUE(LogPerspectiveAdd(subject));
+  const Matrix way = then(Matrix::rotation(30), Matrix::translation(20'000, 0));
+  ASSERT_TRUE(LogDistortMatrix(subject, way));
+  EXPECT_EQ(place(), way);
+  ASSERT_TRUE(LogEnvelopeAdd(subject, {}, 3));
+  EXPECT_FALSE(place());
 }
 
 TEST_F(PerspectiveTest, HasVanishingPointsAndRefusesWhatCantBeSeen) {

@@ -237,29 +237,31 @@ TEST(Pixels, HiddenColoursDontSpread) {
   }
 }
 
-/// With any radius, whether it sorts squares or moves counts along.
+/// With any radius, whether it sorts squares or moves counts along, and also where one strip of the
+/// picture ends and the next begins.
 TEST(Pixels, TheMedianIsInTheMiddle) {
-  const ImagePtr rgb = grainy(31, 17);
-  for (const Kind kind : {Kind::rgb, Kind::rgb16}) {
-    const ImagePtr image = *converted(*rgb, kind, plain());
-    for (const int radius : {1, 2, 3, 9}) {
+  constexpr PixelSize size{270, 17};
+  const ImagePtr bytes = grainy(size.width, size.height);
+  for (const ImagePtr& image : {bytes, grainy16(size.width, size.height)}) {
+    const auto at = [&](const Image& from, int x, int y) {
+      const std::uint8_t* row = from.row(y);
+      return image == bytes ? row[x * 3] : reinterpret_cast<const std::uint16_t*>(row)[x * 3];
+    };
+    for (const int radius : {1, 2, 3, 9, 20}) {
       const auto found = *Settings::fromText("MedianEffect MedianRadius=" + std::to_string(radius))
                               ->apply(*image, {plain()});
-      const auto at = [&](const Image& from, int x, int y) {
-        const std::uint8_t* row = from.row(y);
-        return kind == Kind::rgb ? row[x * 3] : reinterpret_cast<const std::uint16_t*>(row)[x * 3];
-      };
-      for (int y = 0; y < 17; ++y) {
-        for (int x = 0; x < 31; ++x) {
+      for (int y = 0; y < size.height; y += 4) {
+        for (int x = 0; x < size.width; x += x < 30 || x > 200 ? 1 : 30) {
           Levels8 square;
           for (int down = -radius; down <= radius; ++down) {
             for (int across = -radius; across <= radius; ++across) {
-              square.push_back(
-                  at(*image, std::clamp(x + across, 0, 30), std::clamp(y + down, 0, 16)));
+              square.push_back(at(*image, std::clamp(x + across, 0, size.width - 1),
+                                  std::clamp(y + down, 0, size.height - 1)));
             }
           }
-          std::ranges::sort(square);
-          ASSERT_EQ(at(*found, x, y), square[square.size() / 2]) << radius << ' ' << x << ' ' << y;
+          const auto middle = square.begin() + std::ssize(square) / 2;
+          std::ranges::nth_element(square, middle);
+          ASSERT_EQ(at(*found, x, y), *middle) << radius << ' ' << x << ' ' << y;
         }
       }
     }

@@ -1,0 +1,16 @@
+// Tells whether a file is still as somebody has read or written it.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+
+struct FileStamp {
+  std::uintmax_t size = 0;
+  std::filesystem::file_time_type written = {};
+
+  /// Nothing for a file that is not there.
+  static std::optional<FileStamp> of(const std::filesystem::path& file);
+  /// Servers and memory cards round the time.
+  bool isSameFile(const FileStamp& later) const;
+};

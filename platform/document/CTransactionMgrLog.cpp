@@ -1,0 +1,131 @@
+// Operations: what they work on, what becomes of that, and who hears of it.
+#include "base/Meanwhile.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/Answer.h"
+#include "document/CTransactionMgr.h"
+#include "document/DocumentData.h"
+#include "document/Reach.h"
+#include "document/TransactionTable.h"
+#include "document/UnderWay.h"
+#include "document/ZAdadTransDoc.h"
+#include "names/texts/operations.h"
+
+using document::Phase;
+using document::Subject;
+using document::Version;
+
+namespace {
+
+/// Operations after which the user has another page in front, or is in or out of a container.
+bool leadsElsewhere(int type) {
+  constexpr int all[] = {53, 54, 160, 161, 163, 408};
+  return std::ranges::count(all, type) > 0;
+}
+
+}  // namespace
+
+Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction,
+                            const Subject& subject) {
+  return Log(transaction, subject, {});
+}
+
+Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction,
+                            const Subject& subject,
+                            const std::function<Result(document::Work&)>& change) {
+  if (isBusy_) return document::refused(texts::operationBusy);
+  if (leadsElsewhere(transaction->type().type)) document::leave(document_, document::Ground::place);
+  if (user_) {
+    user_->CheckMemory();
+    user_->NotifyStateBefore(transaction->type().type);
+  }
+  StartGroup();
+  begin();
+  const Version before = document_.now_;
+  Result result = carryOut(*transaction, subject, change);
+  if (result) {
+    auto& done = open_.step.transactions;
+    transaction->before_ = done.empty() ? open_.step.otherSide : done.back()->after();
+    transaction->after_ = document_.now_;
+    transaction->isAnswer_ = open_.isAnswer;
+    done.push_back(transaction);
+    current_ = transaction;
+    phase_ = Phase::done;
+    tell(*transaction, Phase::done, before);
+  }
+  if (user_) user_->NotifyStateAfter(transaction->type().type);
+  EndGroup();
+  return result;
+}
+
+Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& subject,
+                                 const std::function<Result(document::Work&)>& change) {
+  const auto& type = transaction.type();
+  if (!type.apply) {
+    return Result::failure(filled(loadString(texts::operationNotThereYet), {type.name}));
+  }
+  const Meanwhile working(isBusy_, true);
+  document::Draft draft(document_.now_, document_.lastId_);
+  document::Work work{document_, draft, {}, {}, {}};
+  if (subject.isSelection()) {
+    work.given = document_.selection().ids();
+    work.isOnSelection = true;
+  } else {
+    for (const auto& node : subject.nodes()) {
+      if (work.find(node)) work.given.push_back(node.GetStaticID());
+    }
+  }
+  const bool needsNodes = type.scope >= document::onObjects;
+  if (type.scope == document::aroundContainers && !document_.now_.data().openContainers.empty())
+    return document::refused(texts::operationNoContainer);
+  const bool addsNodes = change && !subject.isSelection() && subject.nodes().empty();
+  if (addsNodes) {
+    // `change` says what it has put there.
+  } else if (!change && type.scope == document::noted) {
+    work.nodes = work.given;
+    if (work.nodes.empty()) return document::refused(texts::operationNoObject);
+  } else if (needsNodes) {
+    const document::Bars bars =
+        type.scope == document::onPlaces ? document::toMove : document::toChange;
+    work.nodes = nodesMeant(draft.version(), work.given, bars, type.partners);
+    if (work.nodes.empty()) return document::refused(texts::operationNoObject);
+  }
+  if (change) {
+    if (Result done = change(work); !done) return done;
+  }
+  transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));
+
+  if (Result result = type.apply(work, transaction.data_.get()); !result) return result;
+  if (Result result = draft.settle(); !result) return result;
+  if (!needsNodes) {
+    transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));
+  }
+  addToStep(draft.changedBytes());
+  document::HistoryStep& step = open_.step;
+  step.continues = work.continuesLastStep && step.transactions.empty();
+  if (draft.version().preferences_ != document_.now_.preferences_) {
+    if (!step.preferencesBefore) step.preferencesBefore = document_.now_.preferences_;
+    step.preferencesAfter = draft.version().preferences_;
+  }
+  std::optional<document::Selection> selection;
+  if ((subject.isSelection() || addsNodes) && work.result) {
+    selection = document::Selection(*work.result);
+    // What was put elsewhere can't be seen.
+    if (addsNodes) selection = document_.tree_.choosable(draft.version(), std::move(*selection));
+  }
+  transaction.result_ = std::move(work.result);
+  document_.show(draft.version(), std::move(selection));
+  return {};
+}
+
+void CTransactionMgr::tell(IDrawTransaction& transaction, Phase phase, const Version& before) {
+  const Meanwhile telling(previousVersion_, &before);
+  if (!user_) return;
+  const int type = transaction.type().type;
+  user_->OnTransactionDone(phase, type, transaction.nodes());
+  user_->SetChanged(true);
+  user_->RefreshUIForTransaction(transaction.GetTransactionID());
+  if (phase != Phase::done) return;
+  const document::Answer answer(document_);
+  user_->CheckPresetGuidelines(type);
+}

@@ -1,0 +1,245 @@
+// How the parts of live effects are made anew, and as little of them as need be.
+#include <algorithm>
+
+#include "document/Clones.h"
+#include "document/DocumentData.h"
+#include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
+#include "fills/Fill.h"
+#include "fills/Outline.h"
+
+namespace document {
+
+/// A control as it was when the parts were made.
+struct MadeFrom {
+  NodeId id = noNode;
+  LinkRole role = LinkRole::control;
+  std::shared_ptr<const geometry::Path> path;
+  std::shared_ptr<const text::Layout> layout;
+  std::shared_ptr<const raster::Image> image;
+  std::shared_ptr<const fills::Fill> fill;
+  std::shared_ptr<const fills::Outline> outline;
+  Matrix transformation;
+  /// Of groups and containers, whose members may have changed in any way.
+  bool isGroup = false;
+  /// Of one of several controls: the steps between key frames are made for their frames.
+  std::optional<TimeLine> timeLine = {};
+  std::shared_ptr<const fills::Transparency> transparency = {};
+};
+
+struct MadeParts {
+  EffectPtr effect;
+  double tolerance = 0;
+  std::vector<MadeFrom> from;
+  std::vector<Node> parts;
+};
+
+namespace {
+
+MadeFrom stateOf(const Node& control, LinkRole role) {
+  MadeFrom from{control.id,
+                role,
+                control.path,
+                {},
+                {},
+                control.fill,
+                control.outline,
+                control.transformation,
+                control.treeNodeType != TreeNodeType::object || !control.children.isEmpty()};
+  if (control.details) {
+    from.layout = control.details->layout;
+    from.image = control.details->image;
+  }
+  return from;
+}
+
+/// How far all controls were moved since the parts were made; none when more has happened.
+std::optional<Point> shiftSince(const std::vector<MadeFrom>& before,
+                                const std::vector<MadeFrom>& now) {
+  if (before.size() != now.size()) return std::nullopt;
+  std::optional<Point> shift;
+  for (std::size_t i = 0; i < now.size(); ++i) {
+    const MadeFrom &a = before[i], &b = now[i];
+    const Matrix &was = a.transformation, &is = b.transformation;
+    const Point way = rounded({is.c - was.c, is.f - was.f});
+    if (a.id != b.id || a.role != b.role || b.isGroup || a.path != b.path || a.layout != b.layout ||
+        a.image != b.image || a.timeLine != b.timeLine || a.transparency != b.transparency ||
+        !isTurnedAlike(was, is) || (shift && *shift != way)) {
+      return std::nullopt;
+    }
+    shift = way;
+  }
+  return shift;
+}
+
+bool hasSameLook(const std::vector<MadeFrom>& before, const std::vector<MadeFrom>& now) {
+  return std::ranges::equal(before, now, [](const MadeFrom& a, const MadeFrom& b) {
+    return a.fill == b.fill && a.outline == b.outline;
+  });
+}
+
+template <class Value>
+bool isSameValue(const std::shared_ptr<const Value>& a, const std::shared_ptr<const Value>& b) {
+  return a == b || (a && b && *a == *b);
+}
+
+bool isSamePart(const Node& a, const Node& b) {
+  return a.transformation == b.transformation && a.path == b.path && a.pathType == b.pathType &&
+         a.details == b.details && isSameValue(a.fill, b.fill) && isSameValue(a.outline, b.outline);
+}
+
+/// All that lies in a group, in the order of its parts. Empty when these are no longer as they were
+/// made: another effect may have been put on one of them.
+std::vector<NodeId> presentParts(const Version& version, const Node& group,
+                                 const std::vector<Node>& parts) {
+  std::vector<NodeId> nodes;
+  bool isAsMade = true;
+  const auto look = [&](const auto& self, const Node& holder, NodeId within) -> void {
+    version.forEachChild(holder, [&](const Node& part) {
+      const std::size_t place = nodes.size();
+      isAsMade =
+          isAsMade && (place < parts.size() ? parts[place].parent == within &&
+                                                  parts[place].treeNodeType == part.treeNodeType
+                                            : part.treeNodeType == TreeNodeType::object);
+      nodes.push_back(part.id);
+      self(self, part, nodes.size());
+    });
+  };
+  look(look, group, noNode);
+  return isAsMade ? nodes : std::vector<NodeId>();
+}
+
+/// Nodes that are there take over the parts in turn.
+void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point shift) {
+  std::vector<NodeId> nodes = presentParts(draft.version(), *draft.find(group), parts);
+  if (nodes.empty()) {
+    const Children present = draft.find(group)->children;
+    present.fromBack([&](NodeId id) { draft.remove(id); });
+  }
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    Node part = parts[i];
+    part.transformation.c += shift.x;
+    part.transformation.f += shift.y;
+    if (i >= nodes.size()) {
+      const NodeId within = part.parent == noNode ? group : nodes[std::size_t(part.parent) - 1];
+      nodes.push_back(draft.add(std::move(part), Spot::frontOf(within)));
+    } else if (!isSamePart(*draft.find(nodes[i]), part)) {
+      const std::shared_ptr<const Details> old = draft.find(nodes[i])->details;
+      draft.change(nodes[i], [&](Node& node) {
+        node.pathType = part.pathType;
+        node.transformation = part.transformation;
+        node.path = part.path;
+        node.fill = part.fill;
+        node.outline = part.outline;
+        node.details = part.details;
+      });
+      // What is tied to a part stays so.
+      if (old && !old->links.isEmpty()) {
+        draft.changeDetails(nodes[i], [&](Details& details) { details.links = old->links; });
+      }
+    }
+  }
+  for (std::size_t i = parts.size(); i < nodes.size(); ++i) draft.remove(nodes[i]);
+}
+
+/// An effect is seen together with all that it is made from; steps between key frames in the frames
+/// between these.
+void followTimes(Draft& draft, NodeId group, const std::vector<Link>& controls) {
+  if (!draft.version().data().timeLineEnds && !timeLineOf(*draft.find(group)) &&
+      std::ranges::none_of(controls, [&](const Link& link) {
+        return timeLineOf(*draft.find(link.node)).has_value();
+      }))
+    return;
+  std::optional<TimeLine> seen;
+  const Node* start = nullptr;
+  for (const Link& link : controls) {
+    if (link.role == LinkRole::path) continue;
+    const Node& control = *draft.find(link.node);
+    const TimeLine other = timeLineOf(control).value_or(TimeLine());
+    if (!seen) {
+      seen = other;
+      start = &control;
+    } else if (link.role == LinkRole::end && areSeenApart(*start, control)) {
+      const auto [first, last] = std::minmax(seen->start, other.start);
+      seen = {first + 1, std::max(last - 1, first + 1), seen->loop};
+    } else {
+      seen->start = std::max(seen->start, other.start);
+      seen->end = std::min(seen->end, other.end);
+    }
+  }
+  setTimeLine(draft, group, seen);
+}
+
+Making makingOf(const Version& version, const Node& group, double tolerance) {
+  Making making{version, controlLinks(group)};
+  making.sharedPoint = version.find(group.details->links.find(LinkRole::sharedPoint));
+  if (tolerance > 0) making.tolerance = tolerance;
+  if (!seesOtherEffects(group)) return making;
+  making.beside = effectsBeside(version, group);
+  std::erase_if(making.beside,
+                [&](NodeId other) { return seesOtherEffects(*version.find(other)); });
+  return making;
+}
+
+/// Of all that the parts are made from.
+std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const Making& making) {
+  std::vector<MadeFrom> from;
+  for (const Link& link : making.controls) {
+    const Node& control = *version.find(link.node);
+    from.push_back(stateOf(control, link.role));
+    if (making.controls.size() == 1 || !control.details) continue;
+    from.back().timeLine = timeLineOf(control);
+    from.back().transparency = control.details->transparency;
+  }
+  std::vector<NodeId> others = making.beside;
+  // Frames between show key frames with all their effects.
+  if (isKeyFrameBlend(version, group)) {
+    const auto shown = effectsOnAlone(version, *making.control(LinkRole::start));
+    others.insert(others.end(), shown.begin(), shown.end());
+  }
+  for (const NodeId id : others) from.push_back(stateOf(*version.find(id), LinkRole::control));
+  return from;
+}
+
+}  // namespace
+
+void rebuildEffect(Draft& draft, NodeId id) {
+  const std::vector<Link> links = controlLinks(*draft.find(id));
+  if (links.empty() || std::ranges::count(links, noNode, &Link::node) > 0) {
+    return dissolveEffect(draft, id);
+  }
+  followMaster(draft, id);
+  followTimes(draft, id, links);
+  const EffectRecipe recipe = *effectRecipeOf(*draft.find(id));
+  const auto* const effect = effectAs<GroupEffect>(*draft.find(id));
+  if (!effect) return;
+  const Making making = makingOf(draft.version(), *draft.find(id), recipe.tolerance);
+  const std::vector<MadeFrom> from = stateOf(draft.version(), *draft.find(id), making);
+  const MadeParts* last = recipe.made.get();
+  const bool isSameRecord =
+      last && isSame(last->effect, recipe.effect) && last->tolerance == recipe.tolerance;
+  auto shift = isSameRecord ? shiftSince(last->from, from) : std::nullopt;
+  if (shift && *shift != Point() && !effect->movesWithControls(making)) shift.reset();
+  if (making.sharedPoint) shift.reset();
+  if (shift && hasSameLook(last->from, from)) return showParts(draft, id, last->parts, *shift);
+  if (!effect->paintsApart(making)) shift.reset();
+
+  auto made = std::make_shared<MadeParts>(MadeParts{recipe.effect, recipe.tolerance, from, {}});
+  if (shift) {
+    made->parts = last->parts;
+    for (Node& part : made->parts) {
+      part.transformation.c += shift->x;
+      part.transformation.f += shift->y;
+    }
+  } else {
+    made->parts = effect->shapes(making);
+  }
+  effect->paint(making, made->parts);
+  showParts(draft, id, made->parts, {});
+  draft.changeDetails(id, [&](Details& details) {
+    details.recipe =
+        std::make_shared<const Recipe>(EffectRecipe{recipe.effect, recipe.tolerance, made});
+  });
+}
+
+}  // namespace document

@@ -1,0 +1,80 @@
+// What the records of live effects say: as the user has it, as a master has it, and after their
+// objects were transformed.
+#include <algorithm>
+#include <unordered_set>
+
+#include "document/Clones.h"
+#include "document/EffectGroups.h"
+
+namespace document {
+
+namespace {
+
+void setRecipe(Draft& draft, NodeId group, EffectRecipe recipe) {
+  draft.changeDetails(group, [&](Details& details) {
+    details.recipe = std::make_shared<const Recipe>(std::move(recipe));
+  });
+}
+
+void leaveMaster(Draft& draft, NodeId group) {
+  std::vector<Link> links = draft.find(group)->details->links.to;
+  std::erase_if(links, [](const Link& link) { return link.role == LinkRole::master; });
+  draft.link(group, std::move(links));
+}
+
+/// From how the master's object lies to how its clone does. Other objects share the effect alone.
+Matrix fromMaster(const Version& version, const Node& master, const Node& clone) {
+  const std::vector<NodeId> theirs = controlsOf(master), ours = controlsOf(clone);
+  if (theirs.size() != 1 || ours.size() != 1) return {};
+  const Node &from = *version.find(theirs.front()), &to = *version.find(ours.front());
+  const bool isClone = masterOf(to) == from.id && from.transformation.isInvertible();
+  return isClone ? then(from.transformation.inverted(), to.transformation) : Matrix();
+}
+
+}  // namespace
+
+void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
+  const Spot before = spotOfEffect(draft.version(), *draft.find(group));
+  leaveMaster(draft, group);
+  setRecipe(draft, group, {std::move(effect), tolerance, effectRecipeOf(*draft.find(group))->made});
+  const Spot now = spotOfEffect(draft.version(), *draft.find(group));
+  if (now.side != before.side || now.sibling != before.sibling) draft.move(group, now);
+  rebuildEffect(draft, group);
+}
+
+void followMaster(Draft& draft, NodeId group) {
+  const Links& links = draft.find(group)->details->links;
+  if (std::ranges::count(links.to, LinkRole::master, &Link::role) == 0) return;
+  const Node* const master = draft.find(links.find(LinkRole::master));
+  const EffectRecipe* const recipe = master ? effectRecipeOf(*master) : nullptr;
+  if (!recipe) return leaveMaster(draft, group);
+  const Matrix change = fromMaster(draft.version(), *master, *draft.find(group));
+  const EffectRecipe theirs{
+      change.isTranslation() ? recipe->effect : mapped(recipe->effect, change), recipe->tolerance,
+      nullptr};
+  const EffectRecipe& ours = *effectRecipeOf(*draft.find(group));
+  if (theirs == ours && theirs.tolerance == ours.tolerance) return;
+  setRecipe(draft, group, theirs);
+}
+
+void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed) {
+  std::unordered_set<NodeId> seen;
+  for (const auto& [id, change] : transformed) {
+    const Node* const control = draft.find(id);
+    if (!control || change.isTranslation()) continue;
+    for (const NodeId group : effectsOn(draft.version(), *control)) {
+      const auto wentAlong = [&, &change = change](NodeId other) {
+        const auto found = transformed.find(other);
+        return found != transformed.end() && isTurnedAlike(found->second, change);
+      };
+      if (!seen.insert(group).second ||
+          !std::ranges::all_of(controlsOf(*draft.find(group)), wentAlong)) {
+        continue;
+      }
+      const EffectRecipe recipe = *effectRecipeOf(*draft.find(group));
+      setRecipe(draft, group, {mapped(recipe.effect, change), recipe.tolerance, recipe.made});
+    }
+  }
+}
+
+}  // namespace document

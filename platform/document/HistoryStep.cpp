@@ -1,0 +1,75 @@
+#include "document/HistoryStep.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "document/Discard.h"
+#include "document/TransactionTable.h"
+
+namespace document {
+
+int HistoryStep::type() const {
+  return transactions.front()->type().type;
+}
+
+std::string shownName(const IDrawTransaction& transaction) {
+  return transaction.GetName().empty() ? operationName(transaction.GetTransactionID())
+                                       : transaction.GetName();
+}
+
+std::string HistoryStep::shownName() const {
+  return name.empty() ? document::shownName(*transactions.front()) : name;
+}
+
+bool HistoryStep::hasOperations() const {
+  constexpr int marker = 8;
+  return std::ranges::any_of(
+      transactions, [](const TransactionPtr& each) { return each->type().type != marker; });
+}
+
+TransactionPtr HistoryStep::lastRepeatable() const {
+  for (const TransactionPtr& each : transactions | std::views::reverse) {
+    if (each->type().isRepeatable) return each;
+  }
+  return nullptr;
+}
+
+TransactionPtr HistoryStep::meantRepeatable() const {
+  const bool isSingle = transactions.size() == 1;
+  const int known = name.empty() ? transactions.front()->GetTransactionID() : operation;
+  const auto meant = std::ranges::find_if(transactions, [&](const TransactionPtr& each) {
+    return each->type().isRepeatable && (isSingle || each->GetTransactionID() == known);
+  });
+  return meant == transactions.end() ? nullptr : *meant;
+}
+
+void HistoryStep::add(HistoryStep next) {
+  std::ranges::move(next.transactions, std::back_inserter(transactions));
+  bytes += next.bytes;
+  if (!preferencesBefore) preferencesBefore = std::move(next.preferencesBefore);
+  if (next.preferencesAfter) preferencesAfter = std::move(next.preferencesAfter);
+}
+
+void dropOldSteps(std::vector<HistoryStep>& steps, std::size_t most, std::size_t mostBytes) {
+  if (steps.empty()) return;
+  constexpr std::size_t many = 1000;
+  // Counting thousands of small steps after each of them takes longer than to make them.
+  const bool isSmall = steps.back().bytes < mostBytes / many;
+  if (most >= many && isSmall && steps.size() % 32 != 0) return;
+  std::size_t bytes = 0;
+  std::size_t kept = 0;
+  while (kept < steps.size()) {
+    bytes += steps[steps.size() - 1 - kept].bytes;
+    if (kept > 0 && (kept >= most || bytes > mostBytes)) break;
+    ++kept;
+  }
+  const auto end = steps.end() - std::ptrdiff_t(kept);
+  // All others move up when some go: of thousands a few hundred go at a time.
+  const bool canWait = most >= many && bytes <= mostBytes && steps.size() - kept < most / 32;
+  if (end == steps.begin() || canWait) return;
+  discard(std::vector<HistoryStep>(std::make_move_iterator(steps.begin()),
+                                   std::make_move_iterator(end)));
+  steps.erase(steps.begin(), end);
+}
+
+}  // namespace document

@@ -1,0 +1,141 @@
+#include "filters/EarlierDrawings.h"
+
+#include "display/Play.h"
+#include "document/Bends.h"
+#include "document/Looks.h"
+#include "document/TextFrames.h"
+#include "document/operations/Transforms.h"
+#include "fills/Lens.h"
+#include "fills/Relaying.h"
+#include "filters/exchange/Looks.h"
+#include "geometry/Bounds.h"
+#include "text/Layout.h"
+
+namespace filters {
+
+using document::Details;
+using document::Node;
+using document::NodeId;
+using document::TreeNodeType;
+using fills::FillPtr;
+using fills::Frame;
+using fills::OutlinePtr;
+
+namespace {
+
+/// The look of an object whose coordinates are told anew.
+class Look {
+ public:
+  Look(const Frame& before, const Frame& now) : before_(before), now_(now) {}
+
+  void keep(FillPtr& fill) const { fill = laidAnew(now_, fill, before_); }
+  void keep(OutlinePtr& outline) const {
+    if (!outline || !outline->scalesWithObject) return;
+    fills::Outline pen = document::penOnPage(*outline, before_.toPage);
+    // One that would be squeezed now does not go along any more.
+    pen.scalesWithObject = isEven(now_.toPage) || !isEven(before_.toPage);
+    outline =
+        std::make_shared<const fills::Outline>(document::penInObject(std::move(pen), now_.toPage));
+  }
+  /// Letters may have some of their own.
+  void keep(Details& text) const {
+    const text::Layout& layout = *text.layout;
+    // Frames of one story share its letters.
+    if (layout.frames().size() > 1) return;
+    const auto reformat = [&](text::CharacterFormat& format) {
+      keep(format.fill);
+      keep(format.outline);
+    };
+    const auto story = layout.story();
+    const auto now = story->reformat({0, story->length()}, reformat).story;
+    if (*now == *story) return;
+    text.layout = layout.updated(now);
+    text.story = now;
+  }
+
+ private:
+  Frame before_;
+  Frame now_;
+};
+
+void joinTransformations(Node& node) {
+  const Matrix given = node.details->bends->all.back().given;
+  // What was flattened has no coordinates of its own.
+  if (given.isIdentity() || !given.isInvertible() || !node.path) return;
+  auto path = std::make_shared<geometry::Path>(*node.path);
+  path->transform(given.inverted());
+  const Frame before{geometry::bounds(*node.path), node.transformation};
+  node.path = std::move(path);
+  node.transformation = then(given, node.transformation);
+  auto details = std::make_shared<Details>(*node.details);
+  if (!given.isTranslation()) {
+    const Look look(before, {geometry::bounds(*node.path), node.transformation});
+    look.keep(node.fill);
+    look.keep(node.outline);
+    if (isText(node)) look.keep(*details);
+  }
+  auto bends = std::make_shared<document::Bends>(*details->bends);
+  bends->result = node.path;
+  bends->layout = details->layout;
+  details->bends = std::move(bends);
+  node.details = std::move(details);
+}
+
+class Laying {
+ public:
+  explicit Laying(document::Drawing& drawing)
+      : before_(drawing.version), draft_(drawing.version, drawing.lastId) {}
+
+  document::Version all() {
+    for (NodeId id = document::pagesRoot; id <= document::selector; ++id)
+      if (const Node* const top = before_.find(id)) lay(*top);
+    return draft_.version();
+  }
+
+ private:
+  void lay(const Node& node) {
+    if (node.treeNodeType == TreeNodeType::group) layGroup(node);
+    if (node.details && node.details->transparency) layTransparency(node);
+    before_.forEachChild(node, [&](const Node& child) { lay(child); });
+  }
+
+  void layGroup(const Node& group) {
+    Matrix place = document::operations::distortionOf(before_, group);
+    // Clones take new members from beside their master.
+    if (place.isIdentity() && !(group.details && !group.details->links.isEmpty())) return;
+    const RealPoint centre = before_.box(group).centre();
+    place.c = centre.x;
+    place.f = centre.y;
+    draft_.change(group.id, [&](Node& changed) { changed.transformation = place; });
+  }
+
+  void layTransparency(const Node& node) {
+    const fills::Transparency& old = *node.details->transparency;
+    const Rect box = before_.box(node);
+    const FillPtr levels =
+        laidAnew(display::frameOf(*draft_.find(node.id), box), old.levels, {box, {}});
+    if (levels == old.levels) return;
+    fills::Transparency now = old;
+    now.levels = levels;
+    draft_.changeDetails(node.id, [&](Details& details) {
+      details.transparency = std::make_shared<const fills::Transparency>(std::move(now));
+    });
+  }
+
+  const document::Version before_;
+  document::Draft draft_;
+};
+
+}  // namespace
+
+void joinTransformations(const std::vector<document::Shared<Node>>& nodes) {
+  for (const auto& node : nodes)
+    if (node->details && node->details->bends && !node->details->bends->all.empty())
+      joinTransformations(*node);
+}
+
+void layWithObjects(document::Drawing& drawing) {
+  drawing.version = Laying(drawing).all();
+}
+
+}  // namespace filters

@@ -1,0 +1,7 @@
+#include "windows/UsersTurn.h"
+
+#include "windows/CWnd.h"
+
+UsersTurn::UsersTurn() {
+  CWnd::ReleaseCapture();
+}

@@ -1,0 +1,52 @@
+#include "module/docview/files/FormerFile.h"
+
+#include "base/FileStamp.h"
+#include "base/Log.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "com/Turn.h"
+#include "names/texts/saving.h"
+#include "windows/CWinApp.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct RemovedInTheEnd {
+  ~RemovedInTheEnd() {
+    std::error_code none;
+    fs::remove(path, none);
+  }
+  fs::path path;
+};
+
+}  // namespace
+
+fs::path formerOf(const fs::path& file) {
+  return file.string() + ".bak";
+}
+
+Result writeKeepingFormer(const fs::path& file, const std::function<Result()>& write) {
+  std::error_code error;
+  const fs::path whole = fs::canonical(file, error);
+  // One that a power failure has left empty is nothing to come back to.
+  if (error || fs::is_empty(whole, error) || error) return write();
+  const fs::path former = formerOf(whole), fresh = former.string() + '~';
+  fs::remove(fresh, error);
+  const RemovedInTheEnd left{fresh};
+  // Saving makes a new file, so that the old one only needs another name.
+  fs::create_hard_link(whole, fresh, error);
+  if (error) fs::copy_file(whole, fresh, error);
+  const Result written = write();
+  if (written && !error) fs::rename(fresh, former, error);
+  if (error) logWarning(former.string() + ": " + error.message());
+  return written;
+}
+
+bool wantsFormer(const fs::path& file) {
+  const auto former = FileStamp::of(formerOf(file));
+  // A macro can't be asked.
+  return former && former->size > 0 && !com::MacrosTurn::now() &&
+         AfxMessageBox(filled(loadString(texts::openEmptyWithCopy), {file.filename().string()}),
+                       MB_YESNO | MB_ICONEXCLAMATION) == IDYES;
+}

@@ -1,0 +1,95 @@
+#include "module/macros/Loans.h"
+
+#include <deque>
+
+#include "document/Interlude.h"
+#include "document/Reach.h"
+#include "module/app/News.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+
+namespace {
+
+std::vector<WVGDoc*> openDrawings() {
+  std::vector<WVGDoc*> all;
+  for (CDocument* each : g_pVGApp->documents()) all.push_back(static_cast<WVGDoc*>(each));
+  return all;
+}
+
+/// Panels look once, at the end.
+class QuietNews : public com::Loan {
+ public:
+  void giveBack() override { pause_.reset(); }
+  void takeAgain() override { pause_.emplace(); }
+  const void* subject() const override { return &news(); }
+
+ private:
+  std::optional<News::Pause> pause_{std::in_place};
+};
+
+/// Steps that macros have begun and not ended.
+class OpenSteps : public com::Loan {
+ public:
+  OpenSteps() {
+    for (WVGDoc* const each : openDrawings())
+      before_[&each->key()] = each->GetTransactionMgr()->GetOpenGroups();
+  }
+  void giveBack() override {
+    for (WVGDoc* const each : openDrawings()) usersTurn_.emplace_back(*each);
+  }
+  void takeAgain() override { usersTurn_.clear(); }
+  void end() override {
+    for (WVGDoc* const each : openDrawings()) {
+      CTransactionMgr& history = *each->GetTransactionMgr();
+      // Those of drawings that were opened meanwhile are all theirs.
+      while (history.GetOpenGroups() > before_[&each->key()]) history.EndGroup();
+    }
+  }
+  const void* subject() const override { return this; }
+
+ private:
+  std::map<const document::DocumentKey*, int> before_;
+  std::deque<document::Interlude> usersTurn_;
+};
+
+/// Macros select on any page. The user has selected only what he sees: the next key would delete
+/// it.
+class UnseenSelection : public com::Loan {
+ public:
+  void giveBack() override {
+    for (WVGDoc* const each : openDrawings()) {
+      const document::Selection all = each->selection();
+      document::Selection seen = all;
+      for (const document::NodeId id : all.ids()) {
+        const document::Version& version = each->version();
+        if (!isFree(version, *version.find(id), document::toStay)) seen.remove(id);
+      }
+      if (seen == all) continue;
+      each->TreeMgr()->restore(seen);
+      kept_.push_back({&each->key(), all, seen});
+    }
+  }
+  void takeAgain() override {
+    for (const auto& [drawing, all, seen] : std::exchange(kept_, {})) {
+      // He may have selected something else.
+      if (drawing->document() && drawing->document()->selection() == seen)
+        drawing->document()->TreeMgr()->restore(all);
+    }
+  }
+  const void* subject() const override { return this; }
+
+ private:
+  struct Kept {
+    const document::DocumentKey* drawing;
+    document::Selection all, seen;
+  };
+  std::vector<Kept> kept_;
+};
+
+}  // namespace
+
+void macros::borrowWhatAllNeed(com::MacrosTurn& turn) {
+  turn.borrow(std::make_unique<QuietNews>());
+  turn.borrow(std::make_unique<UnseenSelection>());
+  turn.borrow(std::make_unique<OpenSteps>());
+}

@@ -1,0 +1,99 @@
+// Whoever lets a drawing out says which part; the rest is the same for all.
+#include "filters/Outgoing.h"
+
+#include <gtest/gtest.h>
+
+#include "document/DocumentData.h"
+#include "document/HelpLayers.h"
+#include "document/PageTree.h"
+#include "fills/Fill.h"
+#include "filters/NativeFile.h"
+#include "filters/Saving.h"
+#include "filters/WFilterManager.h"
+#include "filters/exchange/Feed.h"
+#include "platform/filters/foreign/Recorder.h"
+#include "platform/filters/foreign/Samples.h"
+#include "raster/Files.h"
+
+namespace filters {
+
+using document::Draft;
+using document::NodeId;
+using foreign::mm;
+
+namespace {
+
+class OutgoingDrawing : public testing::Test {
+ protected:
+  Drawing drawing{.content = document::newDrawing()};
+  /// On the second page.
+  NodeId plate = document::noNode;
+
+  OutgoingDrawing() {
+    change([this](Draft& draft) {
+      const NodeId page = addPage(draft, *draft.version().pages().front()->details->page);
+      document::Node node;
+      node.pathType = document::PathType::curve;
+      node.path = foreign::box(-20, -20, 40, 40);
+      node.fill = std::make_shared<fills::Fill>(colour::Colour::rgb(200, 0, 0));
+      const document::Version& version = draft.version();
+      const document::Node& first = *version.find(version.data().activeLayer);
+      const document::Node& layer =
+          *layerOnPage(version, *version.find(page), first.details->layer->onMasterPage);
+      plate = draft.add(std::move(node), document::Spot::frontOf(layer.id));
+    });
+  }
+
+  void change(const std::function<void(Draft&)>& edit) {
+    Draft draft(drawing.content.version, drawing.content.lastId);
+    edit(draft);
+    EXPECT_TRUE(draft.settle());
+    drawing.content.version = draft.version();
+  }
+  std::size_t shapesOf(const Part& part) const {
+    foreign::Recorder recorder;
+    EXPECT_TRUE(feed(Outgoing(drawing, part).seenInSmall(), recorder));
+    return recorder.shapes.size();
+  }
+};
+
+}  // namespace
+
+TEST_F(OutgoingDrawing, HasLinesForAPrintedGridUnlessItIsTheDrawingsOwnFile) {
+  EXPECT_EQ(shapesOf({}), 1u);
+  change([](Draft& draft) {
+    const document::Version before = draft.version();
+    const auto& grid = *helpLayer(before, before.masterPage(), document::PathType::gridLayer);
+    for (const NodeId id : nodesOfLayer(before, grid))
+      draft.change(id, [](document::Node& layer) { layer.flags.printable = true; });
+  });
+  EXPECT_GT(shapesOf({}), 1u);
+  EXPECT_EQ(shapesOf({.hasUnprinted = true}), 1u);
+}
+
+TEST_F(OutgoingDrawing, IsEmptyWhenTheChosenObjectsAreGone) {
+  const Part part{.objects = {plate}};
+  EXPECT_EQ(shapesOf(part), 1u);
+  change([this](Draft& draft) {
+    draft.copy(plate, document::Spot::directlyInFrontOf(*draft.find(plate)));
+    draft.remove(plate);
+  });
+  EXPECT_EQ(shapesOf(part), 0u);
+  const document::Version kept = Outgoing(drawing, part).kept().drawing().content.version;
+  for (const document::Node* page : kept.pages()) EXPECT_TRUE(kept.paintedBox(*page).isEmpty());
+}
+
+TEST_F(OutgoingDrawing, ShowsThePartThatIsSavedInItsThumbnail) {
+  const TemporaryFile file = *TemporaryFile::create(".plx");
+  Progress progress;
+  const auto saved = save(*WFilterManager::instance().find(WFilterManager::nativeId), file.path(),
+                          {.content = Outgoing(drawing, {.objects = {plate}})}, {}, progress);
+  ASSERT_TRUE(saved) << saved.reason();
+  EXPECT_FALSE(saved->isWhole());
+  const auto image = raster::read(preview(*InputFile::open(file.path()))->thumbnail);
+  ASSERT_TRUE(image) << image.reason();
+  const PixelPoint middle{(*image)->width() / 2, (*image)->height() / 2};
+  EXPECT_EQ((*image)->colourAt(middle), colour::Colour::rgb(200, 0, 0));
+}
+
+}  // namespace filters

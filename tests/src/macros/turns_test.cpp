@@ -1,0 +1,282 @@
+// What users and macros leave behind for each other.
+#include "application/Status.h"
+#include "application/text/OnscreenText.h"
+#include "base/Files.h"
+#include "document/operations/Transforms.h"
+#include "harness/User.h"
+#include "macros/MacroFile.h"
+#include "module/app/Messages.h"
+#include "module/controls/Busy.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/TryOut.h"
+#include "module/macros/Scripts.h"
+#include "names/commands.h"
+#include "src/macros/Written.h"
+#include "src/states/Hand.h"
+
+namespace {
+
+/// Does something with the next messages: while a macro waits for the user.
+class WhileItWaits : public CWnd {
+ public:
+  WhileItWaits(CWnd& parent, std::function<void()> work, int times = 1)
+      : work_(std::move(work)), times_(times) {
+    Create(&parent, {}, 0, WS_CHILD);
+    PostMessage(now);
+  }
+  ~WhileItWaits() override { EXPECT_EQ(times_, 0); }
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == now) {
+      if (--times_ > 0) PostMessage(now);
+      work_();
+    }
+    return CWnd::WindowProc(message, wParam, lParam);
+  }
+
+ private:
+  static constexpr UINT now = 0x5002;
+  std::function<void()> work_;
+  int times_;
+};
+
+class Turns : public testing::Test {
+ protected:
+  using Outcome = macros::Project::Outcome;
+
+  /// As the user would, but for what he is told.
+  Outcome start(const std::string& lines, std::function<void()> whileItWaits = {}, int times = 1) {
+    write(forAllDrawings(),
+          {{.name = "Make", .text = "Function Main()\n" + lines + "\nEnd Function\n"}});
+    program.settle();
+    std::optional<WhileItWaits> user;
+    if (whileItWaits) user.emplace(program.frame(), std::move(whileItWaits), times);
+    return host().run(forAllDrawings(), "Make", "Main");
+  }
+  std::string run(const std::string& lines, std::function<void()> whileItWaits = {},
+                  int times = 1) {
+    const Outcome outcome = start(lines, std::move(whileItWaits), times);
+    EXPECT_FALSE(outcome.fault) << outcome.fault->text;
+    EXPECT_FALSE(outcome.isStopped);
+    return outcome.result.toText();
+  }
+  void hear(const std::string& event, const std::string& lines) {
+    ASSERT_TRUE(host().InitVBA(true));
+    writeHandlers(host().projectOf(program.document()),
+                  "Private Sub Document_" + event + "\n" + lines + "\nEnd Sub\n");
+    program.settle();
+  }
+  void drawRectangle() {
+    program.command(cmd::rectangleTool);
+    hand.drag({0, 0}, {100'000, 100'000});
+  }
+  CTransactionMgr& history() { return *program.document().GetTransactionMgr(); }
+
+  const std::string rectangle = "ActiveLayer.CreateRectangle 0, 1, 1, 0\n";
+  const std::string waitForClick =
+      "Dim x As Double, y As Double, k As Long\nActiveDocument.GetUserClick x, y, k, 1, False\n";
+
+  RunningProgram program;
+  Hand hand{program};
+};
+
+}  // namespace
+
+// ---- Macros end
+
+TEST_F(Turns, WhatEndsAHandlerEndsTheMacroAndNothingElse) {
+  hear("ShapeCreate(Shape)", "End");
+  EXPECT_FALSE(start(rectangle + rectangle).fault);
+  EXPECT_EQ(hand.objects().size(), 1u);
+  EXPECT_EQ(history().GetOpenGroups(), 0);
+}
+
+TEST_F(Turns, AMacroThatEndsWhileAnotherWaitsEndsAlone) {
+  write(forAllDrawings(), {{.name = "Make",
+                            .text = "Public Done\nSub Wait()\n" + waitForClick +
+                                    "Done = 1\nEnd Sub\nSub Stops()\nEnd\nEnd Sub\n"
+                                    "Function Told()\nTold = Done\nEnd Function\n"}});
+  program.settle();
+  const WhileItWaits another(program.frame(),
+                             [] { (void)host().runForUser(forAllDrawings(), "Make", "Stops"); });
+  const Outcome outcome = host().run(forAllDrawings(), "Make", "Wait");
+  EXPECT_FALSE(outcome.fault) << outcome.fault->text;
+  EXPECT_FALSE(outcome.isStopped);
+  EXPECT_EQ(host().run(forAllDrawings(), "Make", "Told").result.toText(), "1");
+}
+
+TEST_F(Turns, WhatAMacroHasSetForItselfGoesWithIt) {
+  EXPECT_TRUE(start("EventsEnabled = False\nAppStatus.BeginProgress \"Working\", True\n"
+                    "Application.Visible = False\nErr.Raise 1000")
+                  .fault);
+  EXPECT_TRUE(host().areEventsEnabled());
+  EXPECT_FALSE(StatusIsProgressShown());
+  EXPECT_TRUE(program.frame().IsWindowVisible());
+}
+
+TEST_F(Turns, OnlyWhatIsSeenStaysSelected) {
+  EXPECT_EQ(run("ActiveDocument.AddPages 1\n"
+                "ActiveDocument.Pages(2).ActiveLayer.CreateRectangle 0, 1, 1, 0\n"
+                "ActiveDocument.Pages(1).Activate\n"
+                "ActiveDocument.Pages(2).Shapes.All.CreateSelection\n"
+                "Main = ActiveSelection.Shapes.Count"),
+            "1");
+  EXPECT_TRUE(program.document().selection().isEmpty());
+}
+
+// ---- The user's turn in the middle of theirs
+
+TEST_F(Turns, AMessageLeavesAStepWhole) {
+  User user(program.frame());
+  user.does([&] {
+    // Bars show what is done, and nobody sees what the macro has hidden.
+    EXPECT_THAT(program.frame().GetWindowText(), testing::HasSubstr("*"));
+    EXPECT_FALSE(program.frame().IsWindowVisible());
+    test_input::answerMessage(IDOK);
+  });
+  run("Application.Visible = False\nActiveDocument.StartTransactionGroup \"Parts\"\n" + rectangle +
+      "MsgBox \"Half of it\"\n" + rectangle + "ActiveDocument.EndTransactionGroup");
+  EXPECT_EQ(history().GetNumUndos(), 1u);
+  EXPECT_EQ(history().GetUndoName(), "Parts");
+  ASSERT_TRUE(history().Undo());
+  EXPECT_EQ(hand.objects().size(), 0u);
+}
+
+TEST_F(Turns, WhoIsAskedForAClickSeesWhatIsDoneAndCanUndoIt) {
+  const auto undo = [&] {
+    EXPECT_FALSE(CZozivorDoc::s_bVBAOptimization);
+    EXPECT_TRUE(program.frame().IsWindowVisible());
+    EXPECT_TRUE(program.command(cmd::undo));
+  };
+  run("Optimization = True\nApplication.Visible = False\n"
+      "ActiveDocument.StartTransactionGroup \"Parts\"\n" +
+          rectangle + waitForClick + "If Not Optimization Then Err.Raise 1000\n" + rectangle,
+      undo);
+  EXPECT_FALSE(CZozivorDoc::s_bVBAOptimization);
+  EXPECT_EQ(hand.objects().size(), 1u);
+}
+
+TEST_F(Turns, MessagesOfTheUsersWorkReachHimWhileAMacroWaitsForItsOwn) {
+  User user(program.frame());
+  user.answers("Upload without", IDNO);
+  const com::MacrosTurn turn(com::MacrosTurn::Cause::user);
+  EXPECT_EQ(AfxMessageBox("Nobody reads this", MB_YESNO), IDYES);
+  const WhileItWaits uploading(program.frame(), [] {
+    EXPECT_EQ(AfxMessageBox("Upload without encryption?", MB_YESNO), IDNO);
+  });
+  runStoppable("A macro's export",
+               [](Progress&) { std::this_thread::sleep_for(std::chrono::milliseconds(1500)); });
+}
+
+TEST_F(Turns, WhatTheUserHoldsTakesNothingOfAMacroBack) {
+  drawRectangle();
+  int moves = 5;
+  const auto slide = [&moves] {
+    if (moves-- == 0) return tryWhileHeld({});
+    tryWhileHeld([] { (void)LogDistortMove(*GetActiveVGDoc(), {1000, 0}); });
+  };
+  run("Dim i\nFor i = 1 To 6\n" + rectangle + "DoEvents\nNext", slide, moves + 1);
+  program.settle();
+  EXPECT_EQ(hand.objects().size(), 7u);
+}
+
+// ---- The user's work stays his
+
+TEST_F(Turns, WhoOnlyLooksEndsNothingThatTheUserTriesOut) {
+  drawRectangle();
+  const auto left = [&] { return program.document().version().box(*hand.objects().front()).left; };
+  const std::int32_t before = left();
+  tryWhileHeld([] { (void)LogDistortMove(*GetActiveVGDoc(), {1000, 0}); });
+  run("ActivePage.FindShape \"none\"");
+  EXPECT_EQ(left(), before + 1000);
+  run(rectangle);
+  EXPECT_EQ(left(), before);
+  tryWhileHeld({});
+  EXPECT_EQ(hand.objects().size(), 2u);
+}
+
+TEST_F(Turns, AHandlerLeavesTheUsersTypingAlone) {
+  drawRectangle();
+  hear("Change()", "ActivePage.Shapes(ActivePage.Shapes.Count).OrderToBack");
+  program.command(cmd::textTool);
+  hand.click({300'000, 300'000});
+  test_input::type(program.view(), "M");
+  program.settle();
+  test_input::type(program.view(), "8");
+  program.settle();
+  ASSERT_TRUE(OnscreenText::current());
+  EXPECT_EQ(OnscreenText::current()->stream().ParagraphLength(), 2);
+}
+
+TEST_F(Turns, AMacroColoursTheTextAndNotWhatTheUserHasMarked) {
+  program.command(cmd::textTool);
+  hand.click({0, 0});
+  test_input::type(program.view(), "M8");
+  program.settle();
+  hand.key(VK_LEFT, {.shift = true});
+  ASSERT_TRUE(OnscreenText::current() && OnscreenText::current()->stream().HasSelection());
+  EXPECT_EQ(run("With ActivePage.Shapes(1)\n.Fill.UniformColor.RGBAssign 255, 0, 0\n"
+                "Main = .Fill.UniformColor.RGBRed\nEnd With"),
+            "255");
+}
+
+// ---- Handlers answer
+
+TEST_F(Turns, UndoTakesBackWhatHandlersAnswered) {
+  hear("Change()",
+       "Dim s As Shape\nSet s = ActivePage.Shapes(ActivePage.Shapes.Count)\n"
+       "s.Name = \"n\" & ActivePage.Shapes.Count");
+  drawRectangle();
+  hand.drag({200'000, 0}, {300'000, 100'000});
+  EXPECT_EQ(hand.objects().size(), 2u);
+  program.command(cmd::undo);
+  program.settle();
+  EXPECT_EQ(hand.objects().size(), 1u);
+  program.command(cmd::redo);
+  program.settle();
+  EXPECT_EQ(hand.objects().size(), 2u);
+}
+
+TEST_F(Turns, AHandlersFaultIsNoneOfTheScriptThatDraws) {
+  hear("ShapeCreate(Shape)", "Err.Raise 1000, , \"no such part\"");
+  const auto file = program.home() / "draws.scs";
+  ASSERT_TRUE(replaceFile(file, rectangle + rectangle));
+  User user(program.frame());
+  user.answers("no such part", IDOK).answers("no such part", IDOK);
+  StartScriptRun(file);
+  program.settle();
+  EXPECT_EQ(hand.objects().size(), 2u);
+}
+
+TEST_F(Turns, TwoDrawingsDoNotAnswerEachOtherForEver) {
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(host().InitVBA(true));
+  int other = 2;
+  for (CDocument* each : program.app().documents()) {
+    writeHandlers(host().projectOf(static_cast<WVGDoc&>(*each)),
+                  "Private Sub Document_Change()\nDocuments(" + std::to_string(other--) +
+                      ").ActiveLayer.CreateRectangle 0, 1, 1, 0\nEnd Sub\n");
+  }
+  program.settle();
+  drawRectangle();
+  program.settle();
+  EXPECT_EQ(hand.objects().size(), 1u);
+}
+
+// ---- Permission
+
+TEST_F(Turns, NoMacroAllowsOthers) {
+  macros::MacroFile strange;
+  strange.project = {
+      .name = "Strange",
+      .modules = {{.name = "M", .text = "Sub Go()\nActiveDocument.AddPages 1\nEnd Sub\n"}}};
+  const auto file = program.home() / "Strange.gmp";
+  ASSERT_TRUE(macros::writeMacroFile(file, strange));
+  macros::setSecurityLevel(macros::Level::askForOthers);
+  User user(program.frame());
+  user.answers("not written here", IDNO);
+  EXPECT_TRUE(start("GMPManager.Projects.Load \"" + file.string() +
+                    "\"\nGMPManager.RunMacro \"Strange\", \"M.Go\"")
+                  .fault);
+  EXPECT_EQ(program.document().version().pages().size(), 1u);
+}

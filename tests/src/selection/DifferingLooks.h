@@ -1,0 +1,83 @@
+// Two objects that differ in whatever fields and macros can change, and hands that change it.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "document/operations/Properties.h"
+#include "effects/contour/Contour.h"
+#include "effects/distortion/Distortion.h"
+#include "effects/envelope/Envelope.h"
+#include "effects/extrusion/Extrusion.h"
+#include "effects/lens/Lens.h"
+#include "effects/shadow/Shadow.h"
+#include "framework/Fields.h"
+
+namespace differing {
+
+inline fills::Fill gradient(const colour::Colour& from, const colour::Colour& to, double degrees) {
+  fills::Fountain fountain;
+  fountain.stops = {{from, 0}, {to, 100}};
+  fountain.angle = toAngle(degrees);
+  fills::Fill fill;
+  fill.content = fountain;
+  return fill;
+}
+
+/// `what` names what they have besides a fill and an outline.
+inline void makeDiffer(ZAdadTransDoc& document, const std::string& what, WNodeHandle a,
+                       WNodeHandle b) {
+  using colour::Colour;
+  const Colour red = Colour::rgb(255, 0, 0), green = Colour::rgb(0, 128, 0),
+               blue = Colour::rgb(0, 0, 255), yellow = Colour::rgb(255, 255, 0);
+  const document::Subject one(document, {a}), other(document, {b});
+  const bool areGradients = what == "gradients";
+  fills::Outline dashed(5000, red);
+  dashed.kind = fills::OutlineKind::dashed;
+  dashed.dashes = {3, 1};
+  EXPECT_TRUE(LogFill(one, areGradients ? gradient(red, blue, 0) : fills::Fill(red)));
+  EXPECT_TRUE(LogPenOutline(one, dashed));
+  EXPECT_TRUE(LogFill(other, areGradients ? gradient(green, yellow, 45) : fills::Fill(green)));
+  EXPECT_TRUE(LogPenOutline(other, fills::Outline(20'000, blue)));
+  if (what == "shadows") {
+    EXPECT_TRUE(LogDropShadowSet(one, Each<effects::Shadow>::alike({.opacity = 90})));
+    EXPECT_TRUE(LogDropShadowSet(other, Each<effects::Shadow>::alike({.colour = blue})));
+  } else if (what == "contours") {
+    EXPECT_TRUE(LogContour(one, Each<effects::Contour>::alike({.steps = 2, .fillColour = red})));
+    EXPECT_TRUE(LogContour(other, Each<effects::Contour>::alike({.offset = 20'000})));
+  } else if (what == "bodies") {
+    EXPECT_TRUE(LogExtrude(one, {.depth = 10, .point = {100'000, 100'000}}));
+    EXPECT_TRUE(LogExtrude(other, {.depth = 40, .point = {-300'000, 100'000}}));
+  } else if (what == "distortions") {
+    EXPECT_TRUE(LogDistortion(one, {.amplitude = 30, .frequency = 20}, true));
+    EXPECT_TRUE(LogDistortion(other, {.amplitude = 60, .isSmooth = true}, true));
+  } else if (what == "envelopes") {
+    EXPECT_TRUE(LogEnvelopeAdd(one, {}, 2));
+    EXPECT_TRUE(LogEnvelopeAdd(other, {}, 4));
+  } else if (what == "clear") {
+    using fills::Transparency;
+    EXPECT_TRUE(LogTransparencySet(one, {.start = 30, .mergeMode = fills::MergeMode::multiply}));
+    EXPECT_TRUE(LogTransparencySet(other, {.start = 60, .part = Transparency::Part::fill}));
+  }
+}
+
+/// Another value than the usual one; `how` tells one of two.
+inline void set(const framework::Field& field, int how) {
+  if (const auto* const number = std::get_if<framework::NumberField>(&field)) {
+    constexpr double farthest = 500'000;
+    const NumberFormat format = number->format();
+    const double least = std::max(format.range.lowest, -farthest);
+    const double most = std::min(format.range.highest, farthest);
+    number->change(std::round(least + (most - least) * (how ? 0.62 : 0.31)));
+  } else if (const auto* const choice = std::get_if<framework::ChoiceField>(&field)) {
+    const std::size_t count = choice->choices().size();
+    if (count < 2) return;
+    choice->choose(how ? count - 1 : count / 2);
+    if (choice->settle) choice->settle(true);
+  } else if (const auto* const text = std::get_if<framework::TextField>(&field)) {
+    text->change("word");
+  }
+}
+
+}  // namespace differing
