@@ -18,6 +18,11 @@ class BSTR {
   BSTR(std::u16string_view text) : BSTR(std::u16string(text)) {}
   BSTR(const char16_t* text) : BSTR(std::u16string(text)) {}
 
+  /// A text that is there, but has no letters.
+  static BSTR blank() { return BSTR(Shared(std::u16string())); }
+
+  /// Copies have the same, and a text that is not there has none.
+  const void* identity() const { return shared_.get(); }
   std::u16string_view view() const {
     const std::u16string* text = shared_.get();
     return text ? std::u16string_view(*text) : std::u16string_view();

@@ -77,6 +77,18 @@ struct Crossing<Number> {
   }
 };
 
+/// A number that macros see exactly as it is, as the results of CInt and its like.
+template <Plain Type>
+struct Exactly {
+  Type value;
+};
+template <Plain Type>
+struct Crossing<Exactly<Type>> {
+  using Held = Exactly<Type>;
+  static constexpr TypeInfo info{plainType<Type>};
+  static VARIANT to(const IDispatch&, Held number) { return number.value; }
+};
+
 /// Found where an enumeration tells no names of its own.
 constexpr const Enumeration* enumerationOf(...) {
   return nullptr;

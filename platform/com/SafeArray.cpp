@@ -23,6 +23,8 @@ auto withType(VARTYPE type, Work work) {
       return work(std::int32_t());
     case VT_UI4:
       return work(std::uint32_t());
+    case VT_I8:
+      return work(std::int64_t());
     case VT_R4:
       return work(float());
     case VT_R8:
@@ -40,7 +42,7 @@ auto withType(VARTYPE type, Work work) {
 
 std::size_t packedSize(VARTYPE type) {
   const bool isPacked =
-      (type >= VT_I2 && type <= VT_DATE) || type == VT_BOOL || (type >= VT_I1 && type <= VT_UI4);
+      (type >= VT_I2 && type <= VT_DATE) || type == VT_BOOL || (type >= VT_I1 && type <= VT_I8);
   return isPacked ? withType(type, [](auto value) { return sizeof value; }) : 0;
 }
 

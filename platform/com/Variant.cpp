@@ -6,6 +6,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "com/Decimal.h"
 #include "com/Dispatch.h"
 #include "com/Record.h"
 #include "com/SafeArray.h"
@@ -66,6 +67,10 @@ VARIANT::VARIANT(com::Record record) : type_(VT_RECORD), isShared_(true) {
   content_.record = record.shared_.release();
 }
 
+VARIANT::VARIANT(const com::Decimal& number) : type_(VT_DECIMAL), isShared_(true) {
+  content_.decimal = com::Shared<com::Decimal>(number).release();
+}
+
 void VARIANT::addReference() const {
   if (content_.all == 0) return;
   if (type_ == VT_BSTR)
@@ -74,6 +79,8 @@ void VARIANT::addReference() const {
     com::Shared<com::ArrayContent>::addReference(content_.array);
   else if (type_ == VT_RECORD)
     com::Shared<com::RecordContent>::addReference(content_.record);
+  else if (type_ == VT_DECIMAL)
+    com::Shared<com::Decimal>::addReference(content_.decimal);
   else if (type_ == VT_DISPATCH)
     content_.object->AddRef();
   else
@@ -96,6 +103,7 @@ thread_local Ending ending;
 void VARIANT::letGo() {
   if (content_.all == 0) return;
   if (type_ == VT_BSTR) return BSTR::Shared::letGo(content_.text);
+  if (type_ == VT_DECIMAL) return com::Shared<com::Decimal>::letGo(content_.decimal);
   if (ending.depth >= Ending::deepest) {
     VARIANT& kept = ending.later.emplace_back();
     kept.type_ = type_;
@@ -179,6 +187,10 @@ double VARIANT::toDouble() const {
       return content_.i4;
     case VT_UI4:
       return content_.ui4;
+    case VT_I8:
+      return double(content_.all);
+    case VT_DECIMAL:
+      return content_.decimal->content.toDouble();
     case VT_R4:
       return content_.r4;
     case VT_R8:
@@ -203,6 +215,20 @@ double VARIANT::toDouble() const {
 
 std::int32_t VARIANT::toInteger() const {
   return type_ == VT_I4 ? content_.i4 : rounded<std::int32_t>(*this);
+}
+
+std::int64_t VARIANT::toLongLong() const {
+  const bool isWhole = type_ == VT_I2 || type_ == VT_I4 || (type_ >= VT_I1 && type_ <= VT_I8);
+  if (isWhole) return whole();
+  if (type_ == VT_BSTR || type_ == VT_DECIMAL) {
+    const com::Decimal number = toDecimal().rounded(0);
+    const auto size = std::uint64_t(number.digits);
+    if (number.digits > std::uint64_t(INT64_MAX) + number.isNegative) throw Error(DISP_E_OVERFLOW);
+    return std::int64_t(number.isNegative ? 0 - size : size);
+  }
+  const double number = std::nearbyint(toDouble());
+  if (!(number >= -0x1p63 && number < 0x1p63)) throw Error(DISP_E_OVERFLOW);
+  return std::int64_t(number);
 }
 
 bool VARIANT::toBool() const {
@@ -230,6 +256,8 @@ std::string VARIANT::toText() const {
       return com::written(content_.r8);
     case VT_CY:
       return com::written(content_.money);
+    case VT_DECIMAL:
+      return com::written(content_.decimal->content);
     case VT_DATE:
       return com::written(content_.date);
     case VT_DISPATCH:
@@ -237,7 +265,7 @@ std::string VARIANT::toText() const {
     case VT_NULL:
       throw Error(nullUsed);
     default:
-      if (isNumber()) return std::to_string(std::int64_t(toDouble()));
+      if (isNumber()) return std::to_string(whole());
       if (type_ == com::bytesType) return toUtf8(textIn(arrayContent()));
       mismatch();
   }
@@ -270,6 +298,16 @@ com::Currency VARIANT::toCurrency() const {
   return com::Currency{static_cast<std::int64_t>(amount)};
 }
 
+com::Decimal VARIANT::toDecimal() const {
+  if (type_ == VT_DECIMAL) return content_.decimal->content;
+  if (type_ == VT_CY) return {content_.money.tenThousandths, 4};
+  if (type_ == VT_I8) return {content_.all};
+  if (type_ == VT_BSTR) {
+    if (const auto read = com::readDecimal(toUtf8(text()))) return *read;
+  }
+  return com::Decimal(toDouble());
+}
+
 ComPtr<IDispatch> VARIANT::toObject(const com::Class* wanted) const {
   if (type_ != VT_DISPATCH) mismatch();
   if (content_.object && wanted && &content_.object->GetTypeInfo() != wanted) mismatch();
@@ -292,8 +330,14 @@ VARIANT VARIANT::to(VARTYPE type) const {
     case VT_I1:
       return rounded<std::int8_t>(*this);
     case VT_UI1:
-      return rounded<std::uint8_t>(*this);
+      return type_ == VT_BOOL ? std::uint8_t(content_.truth ? 255 : 0)
+                              : rounded<std::uint8_t>(*this);
     case VT_I2:
+      // "&HF060" is written as the bits of one.
+      if (type_ == VT_BSTR && text().starts_with(u'&')) {
+        const std::int32_t bits = toInteger();
+        if (bits > INT16_MAX && bits <= UINT16_MAX) return std::int16_t(bits);
+      }
       return rounded<std::int16_t>(*this);
     case VT_UI2:
       return rounded<std::uint16_t>(*this);
@@ -301,6 +345,10 @@ VARIANT VARIANT::to(VARTYPE type) const {
       return toInteger();
     case VT_UI4:
       return rounded<std::uint32_t>(*this);
+    case VT_I8:
+      return toLongLong();
+    case VT_DECIMAL:
+      return toDecimal();
     case VT_R4: {
       const auto number = static_cast<float>(toDouble());
       return std::isfinite(number) ? number : throw Error(DISP_E_OVERFLOW);

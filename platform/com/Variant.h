@@ -32,10 +32,12 @@ enum VARTYPE : std::uint16_t {
   VT_BOOL = 11,
   VT_VARIANT = 12,
   VT_UNKNOWN = 13,
+  VT_DECIMAL = 14,
   VT_I1 = 16,
   VT_UI1 = 17,
   VT_UI2 = 18,
   VT_UI4 = 19,
+  VT_I8 = 20,
   VT_RECORD = 36,
   VT_ARRAY = 0x2000,  // together with the type of the elements
   VT_BYREF = 0x4000,  // the place of another value, in the frames of running macros
@@ -46,6 +48,7 @@ namespace com {
 class Class;
 class Record;
 struct ArrayContent;
+struct Decimal;
 struct RecordContent;
 
 struct Null {
@@ -79,6 +82,8 @@ template <>
 constexpr inline VARTYPE plainType<std::int16_t> = VT_I2;
 template <>
 constexpr inline VARTYPE plainType<std::int32_t> = VT_I4;
+template <>
+constexpr inline VARTYPE plainType<std::int64_t> = VT_I8;
 template <>
 constexpr inline VARTYPE plainType<float> = VT_R4;
 template <>
@@ -121,6 +126,7 @@ class VARIANT {
   VARIANT(const std::string& text) : VARIANT(std::string_view(text)) {}
   VARIANT(SAFEARRAY array);
   VARIANT(com::Record record);
+  VARIANT(const com::Decimal& number);
   /// An empty pointer is Nothing.
   template <std::derived_from<IDispatch> Type>
   VARIANT(ComPtr<Type> object) : type_(VT_DISPATCH), isShared_(true) {
@@ -168,7 +174,8 @@ class VARIANT {
     return type_ == VT_ERROR && content_.error.code == DISP_E_PARAMNOTFOUND;
   }
   bool isNumber() const {
-    return (type_ >= VT_I2 && type_ <= VT_CY) || (type_ >= VT_I1 && type_ <= VT_UI4);
+    return (type_ >= VT_I2 && type_ <= VT_CY) || (type_ >= VT_I1 && type_ <= VT_I8) ||
+           type_ == VT_DECIMAL;
   }
   bool isArray() const { return (type_ & (VT_ARRAY | VT_BYREF)) == VT_ARRAY; }
   bool isReference() const { return type_ & VT_BYREF; }
@@ -226,11 +233,13 @@ class VARIANT {
   /// fit throws com::Error.
   bool toBool() const;
   std::int32_t toInteger() const;
+  std::int64_t toLongLong() const;
   double toDouble() const;
   BSTR toBstr() const;
   std::string toText() const;
   com::Date toDate() const;
   com::Currency toCurrency() const;
+  com::Decimal toDecimal() const;
   /// Null for Nothing. Of the class that is wanted, when one is.
   ComPtr<IDispatch> toObject(const com::Class* wanted = nullptr) const;
   ComPtr<IUnknown> toUnknown() const;
@@ -256,6 +265,7 @@ class VARIANT {
     BSTR::Shared::Kept* text;
     com::Shared<com::ArrayContent>::Kept* array;
     com::Shared<com::RecordContent>::Kept* record;
+    com::Shared<com::Decimal>::Kept* decimal;
     IDispatch* object;
     IUnknown* unknown;
     VARIANT* place;
@@ -277,6 +287,8 @@ class VARIANT {
       return content_.i4;
     else if constexpr (std::is_same_v<Type, std::uint32_t>)
       return content_.ui4;
+    else if constexpr (std::is_same_v<Type, std::int64_t>)
+      return content_.all;
     else if constexpr (std::is_same_v<Type, float>)
       return content_.r4;
     else if constexpr (std::is_same_v<Type, double>)

@@ -144,14 +144,26 @@ std::optional<std::chrono::sys_days> dayIn(const DateWords& words) {
 }  // namespace
 
 std::string written(double number, int digits) {
-  char text[64];
+  char letters[64];
   if (number == 0) return "0";
-  const auto end =
-      std::to_chars(text, std::end(text), number, std::chars_format::general, digits).ptr;
-  for (char* c = text; c != end; ++c) {
-    if (*c == 'e') *c = 'E';
-  }
-  return {text, end};
+  const auto as = [&](std::chars_format format, int precision) {
+    return std::string(letters,
+                       std::to_chars(letters, std::end(letters), number, format, precision).ptr);
+  };
+  // "1.42857142857143E-02", but "0.00001", which needs no more places than there are digits.
+  std::string text = as(std::chars_format::scientific, digits - 1);
+  const std::size_t end = text.find('e');
+  if (end == text.npos) return text;
+  int exponent = 0;
+  std::from_chars(text.data() + end + (text[end + 1] == '+' ? 2 : 1), text.data() + text.size(),
+                  exponent);
+  const std::size_t last = text.find_last_not_of('0', end - 1);
+  const std::size_t point = text.find('.');
+  const int places = std::max(int(last - point) - exponent, 0);
+  if (exponent < digits && places <= digits) return as(std::chars_format::fixed, places);
+  text.replace(last + (last != point), end - last - (last != point), "");
+  text[text.find('e')] = 'E';
+  return text;
 }
 
 std::string written(Currency amount) {
@@ -213,9 +225,17 @@ std::string written(Date date) {
 
 namespace {
 
-/// "-$1,234.50" without what only people need; nothing when there is none of it.
+/// "-$1,234.50" without what only people need; nothing when there is none of it. "(5)" and "5-" are
+/// below zero.
 std::string plainAmount(std::string_view text) {
   std::string plain;
+  const bool isInParentheses = text.starts_with('(') && text.ends_with(')');
+  if (isInParentheses || text.ends_with('-')) {
+    text.remove_suffix(1);
+    text.remove_prefix(isInParentheses);
+    const bool isSigned = text.find_first_of("+-(") != text.npos;
+    return isSigned || text.empty() ? plain : plain.append("-").append(text);
+  }
   const std::size_t point = std::min(text.find('.'), text.size());
   for (std::size_t i = 0; i < text.size(); ++i) {
     const bool parts =
@@ -239,8 +259,7 @@ std::optional<double> readNumber(std::string_view text) {
     std::uint32_t number = 0;
     const auto [stop, error] = std::from_chars(text.data(), end, number, base);
     if (error != std::errc() || stop != end) return std::nullopt;
-    return number <= 0xFFFF && text.size() <= 4 ? double(std::int16_t(number))
-                                                : double(std::int32_t(number));
+    return double(std::int32_t(number));
   }
   if (text.starts_with('+')) text.remove_prefix(1);
   if (text.starts_with("+-")) return std::nullopt;

@@ -17,13 +17,13 @@ constexpr VARTYPE bytesType = VARTYPE(VT_ARRAY | VT_UI1);
 
 constexpr int digitsOfSingle = 7, digitsOfDouble = 15;
 
-/// "0.1", "-12", "1E+20"
+/// "0.1", "-12", "1E+20", "1.42857142857143E-02"
 std::string written(double number, int digits = digitsOfDouble);
 std::string written(Currency amount);
 /// "2026-12-26", "09:30:00" or both with a blank between.
 std::string written(Date date);
 
-/// Also "&H1F", "&O17", "1,234.5" and "$5".
+/// Also "&H1F", "&O17", "1,234.5", "$5" and "(5)".
 std::optional<double> readNumber(std::string_view text);
 /// Exact to the ten-thousandth; what is finer is rounded. Nothing when it does not fit.
 std::optional<Currency> readCurrency(std::string_view text);

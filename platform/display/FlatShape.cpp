@@ -94,7 +94,8 @@ class Collector {
 
 }  // namespace
 
-FlatShape::FlatShape(const geometry::Polylines& lines, const PixelRect& reach) {
+FlatShape::FlatShape(const geometry::Polylines& lines, const PixelRect& reach, bool mayOverlap)
+    : mayOverlap_(mayOverlap) {
   geometry::Box box;
   for (const RealPoint p : lines.points) box.include(p);
   // A place that is no number makes no box either.

@@ -39,9 +39,12 @@ class FlatShape {
   FlatShape() = default;
   /// Closes each line. What lies outside `reach` (in pixels; at most four million across) is moved
   /// to its border, which changes nothing inside.
-  FlatShape(const geometry::Polylines& lines, const PixelRect& reach);
+  FlatShape(const geometry::Polylines& lines, const PixelRect& reach, bool mayOverlap = false);
 
   bool isEmpty() const { return strips_.empty(); }
+  /// Whether parts of it may lie on each other within a pixel, where that can be seen. Such a shape
+  /// takes longer to draw, and is always filled by the non-zero rule.
+  bool mayOverlap() const { return mayOverlap_; }
   PixelPoint origin() const { return origin_; }
   /// The pixels that the shape can touch.
   const PixelRect& box() const { return box_; }
@@ -56,6 +59,7 @@ class FlatShape {
 
  private:
   PixelPoint origin_;
+  bool mayOverlap_ = false;
   PixelRect box_;
   std::vector<Strip, SketchAllocator<Strip>> strips_;
   std::vector<FinePoint, SketchAllocator<FinePoint>> points_;

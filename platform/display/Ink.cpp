@@ -14,8 +14,9 @@ using geometry::Pen;
 // Dash patterns that repeat within less than this many pixels are drawn as a paler line.
 constexpr double finestDashes = 0.75;
 
-// Wider lines are drawn where they are: their edges matter less than their place.
-constexpr double thickestCrisp = 3.5;
+// Wider lines are drawn where they are, and their edges may be a little heavy where they cross:
+// these matter less than their place and their middle.
+constexpr double thickestFine = 3.5;
 
 struct Vertex {
   RealPoint place;
@@ -56,6 +57,9 @@ class Walker {
     straightEnough_ = std::cos(arcStep_ / 2);
     sharpestMitre_ = -std::cos(std::clamp(pen.sharpestMitre, 1.0, 180.0) * std::numbers::pi / 180);
   }
+
+  /// Those in which a line meets itself.
+  int sharpBends() const { return sharpBends_; }
 
   void trace(const Track& track) {
     const auto& v = track.vertices;
@@ -115,6 +119,7 @@ class Walker {
     const bool isInner = bend > 0;
     if (isInner) {
       if (straight > -0.99 && overlap < room) return emit(meeting);
+      ++sharpBends_;
       // By way of the vertex, so that the inked area keeps its direction.
       emit(p + from);
       emit(p);
@@ -154,13 +159,14 @@ class Walker {
     }
   }
 
+  /// Runs round as lines do, so that it makes no hole in one that it lies on.
   void point(RealPoint p) {
     if (pen_.cap == Cap::flat) return;
     if (pen_.cap == Cap::round) {
       emit(p + RealPoint{1, 0});
-      arc(p, {1, 0}, 2 * std::numbers::pi);
+      arc(p, {1, 0}, -2 * std::numbers::pi);
     } else {
-      for (const RealPoint corner : {RealPoint{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {
+      for (const RealPoint corner : {RealPoint{-1, -1}, {-1, 1}, {1, 1}, {1, -1}}) {
         emit(p + corner);
       }
     }
@@ -173,6 +179,7 @@ class Walker {
   double arcStep_;
   double straightEnough_;
   double sharpestMitre_;
+  int sharpBends_ = 0;
 };
 
 /// Moves the ends of upright and level lines so that lines of this width fill whole pixels.
@@ -426,17 +433,18 @@ struct Nib {
 
 }  // namespace
 
-double ink(const geometry::Path& path, const Matrix& toPixels, const Pen& pen,
-           const Matrix& penToPixels, const InkOptions& options, geometry::Polylines& area) {
+Inked ink(const geometry::Path& path, const Matrix& toPixels, const Pen& pen,
+          const Matrix& penToPixels, const InkOptions& options, geometry::Polylines& area) {
   const Nib nib(pen, penToPixels, options.thinnest);
-  if (!std::isfinite(nib.widest) || !nib.shape.isInvertible()) return 0;
+  if (!std::isfinite(nib.widest) || !nib.shape.isInvertible()) return {0};
 
   // These stay from object to object.
   thread_local std::vector<RealPoint> places;
   places.resize(path.points.size());
   for (std::size_t i = 0; i < places.size(); ++i)
     places[i] = toPixels.map(RealPoint(path.points[i]));
-  if (options.crisp && nib.widest < thickestCrisp / 2) makeCrisp(places, path, 2 * nib.widest);
+  const bool isFine = nib.widest < thickestFine / 2;
+  if (options.crisp && isFine) makeCrisp(places, path, 2 * nib.widest);
 
   const double scale = penToPixels.meanScale();
   Dashes dashes(pen, scale);
@@ -452,7 +460,9 @@ double ink(const geometry::Path& path, const Matrix& toPixels, const Pen& pen,
     walker.trace(track);
   };
   const Slant slant(penToPixels);
+  int tracks = 0;
   forEachTrack(path, places, options, visible, [&](Track& track) {
+    ++tracks;
     if (!cut || track.vertices.size() < 2) {
       trace(track);
     } else if (slant.isNone) {
@@ -465,7 +475,8 @@ double ink(const geometry::Path& path, const Matrix& toPixels, const Pen& pen,
       });
     }
   });
-  return dashes.areSolid() || cut ? 1 : dashes.inkedPart();
+  return {dashes.areSolid() || cut ? 1 : dashes.inkedPart(),
+          isFine && tracks - 1 + walker.sharpBends() > options.fewParts};
 }
 
 }  // namespace display

@@ -251,7 +251,7 @@ Sketch PagePainter::sketch(const Node& node, const PixelRect* part) const {
     sketcher.path({.path = node.path, .matrix = node.transformation, .outline = underGuideline()});
   }
   if (!part) {
-    playNode(node, version.box(node), sketcher, [&] { sketcher.passContents(); });
+    playNode(version, node, sketcher, [&] { sketcher.passContents(); });
   } else if (const auto lines = rangeInBand(
                  node,
                  toPixels_.inverted().mapBox({part->left, part->bottom, part->right, part->top}))) {

@@ -8,6 +8,9 @@ namespace {
 constexpr int pixelBits = 8;
 static_assert(fineUnits == 1 << pixelBits);
 constexpr int inPixel = fineUnits - 1;
+constexpr int layerBits = 4;
+constexpr int layerHeight = 1 << layerBits;
+constexpr int layersInPixel = fineUnits / layerHeight;
 
 /// Rounds down also below zero, without a call into the library.
 int roundedDown(double value) {
@@ -27,7 +30,9 @@ void Rasteriser::setSize(PixelSize size) {
   }
 }
 
-void Rasteriser::add(const FlatShape& shape, PixelPoint corner) {
+/// Calls take(a, b) for all lines that change what is covered in the tile.
+template <class Take>
+void Rasteriser::forEachLine(const FlatShape& shape, PixelPoint corner, Take&& take) const {
   const FinePoint shift{(shape.origin().x - corner.x) * fineUnits,
                         (shape.origin().y - corner.y) * fineUnits};
   for (const FlatShape::Strip& strip : shape.strips()) {
@@ -38,15 +43,62 @@ void Rasteriser::add(const FlatShape& shape, PixelPoint corner) {
     const auto points = shape.points(strip);
     if (strip.most.x + shift.x < 0) {
       // Left of the tile only the way up or down counts.
-      line({-1, points.front().y + shift.y}, {-1, points.back().y + shift.y});
+      take({-1, points.front().y + shift.y}, {-1, points.back().y + shift.y});
       continue;
     }
     FinePoint a{points[0].x + shift.x, points[0].y + shift.y};
     for (std::size_t i = 1; i < points.size(); ++i) {
       const FinePoint b{points[i].x + shift.x, points[i].y + shift.y};
-      line(a, b);
+      take(a, b);
       a = b;
     }
+  }
+}
+
+void Rasteriser::add(const FlatShape& shape, PixelPoint corner) {
+  if (shape.mayOverlap()) takeOverlaps(shape, corner);
+  forEachLine(shape, corner, [this](FinePoint a, FinePoint b) { line(a, b); });
+}
+
+void Rasteriser::takeOverlaps(const FlatShape& shape, PixelPoint corner) {
+  const int top = std::max(shape.box().top - corner.y, 0);
+  const int bottom = std::min(shape.box().bottom - corner.y, size_.height);
+  if (crossings_.size() < std::size_t(size_.height) * layersInPixel)
+    crossings_.resize(std::size_t(size_.height) * layersInPixel);
+  forEachLine(shape, corner, [this](FinePoint a, FinePoint b) { cross(a, b); });
+  const auto excess = [](int winding) {
+    return winding > 1 ? winding - 1 : winding < -1 ? winding + 1 : 0;
+  };
+  for (int layer = top * layersInPixel; layer < bottom * layersInPixel; ++layer) {
+    std::vector<std::int32_t>& crossings = crossings_[layer];
+    if (crossings.size() > 1) {
+      std::ranges::sort(crossings);
+      int winding = 0;
+      for (const std::int32_t crossing : crossings) {
+        const int before = excess(winding);
+        winding += crossing & 1 ? -1 : 1;
+        const int change = before - excess(winding);
+        const int x = crossing >> 1;
+        if (change != 0) addToRow(layer / layersInPixel, x, x, change * layerHeight);
+      }
+    }
+    crossings.clear();
+  }
+}
+
+/// Notes where a line crosses the middles of layers.
+void Rasteriser::cross(FinePoint a, FinePoint b) {
+  const bool goesUp = a.y > b.y;
+  if (goesUp) std::swap(a, b);
+  const auto layerFrom = [](int y) { return (y + layerHeight / 2 - 1) >> layerBits; };
+  const int first = std::max(0, layerFrom(a.y));
+  const int end = std::min(size_.height * layersInPixel, layerFrom(b.y));
+  if (first >= end || std::min(a.x, b.x) >= size_.width * fineUnits) return;
+  const double slope = double(b.x - a.x) / (b.y - a.y);
+  for (int layer = first; layer < end; ++layer) {
+    const int y = layer * layerHeight + layerHeight / 2;
+    const int x = a.x + roundedDown((y - a.y) * slope);
+    if (x < size_.width * fineUnits) crossings_[layer].push_back(std::max(x, 0) << 1 | int(goesUp));
   }
 }
 

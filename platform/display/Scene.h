@@ -26,8 +26,9 @@ enum class Quality : std::uint8_t {
 struct Look {
   Quality quality = Quality::enhanced;
   bool antialiased = true;
-  /// On the screen no line is thinner than a pixel. In pictures for others only hairlines are
-  /// widened, and other thin lines are as pale as they are thin.
+  /// On the screen no line is thinner than a pixel, and thin upright and level ones are moved onto
+  /// whole pixels. In pictures for others only hairlines are widened; other thin lines are as pale
+  /// as they are thin, and all lie where the drawing has them.
   bool widensThinLines = true;
   /// Shows in the enhanced quality what becomes of inks that are printed on each other.
   bool showsOverprint = false;

@@ -18,6 +18,8 @@ namespace {
 constexpr double tolerance = 0.1;
 // Lines of a hatch are not drawn closer to each other than this many pixels.
 constexpr double closestHatch = 2;
+// Lines of fewer parts are not looked at closely on the screen, which has to be quick.
+constexpr int fewParts = 16;
 // So many letters become one shape: fewer steps, but not too large to be skipped.
 constexpr std::size_t lettersInShape = 32;
 // Smaller letters are filled in wireframes: their outlines could not be read.
@@ -49,6 +51,30 @@ geometry::Path outlineOf(const Rect& box) {
   return path;
 }
 
+/// The pixels that a picture touches, if it stands upright and is shown whole: it fills them, or
+/// light would show between the strips into which many programs cut pictures. An empty box for
+/// others.
+geometry::Box wholePixels(const DrawnImage& d, const Matrix& toPixels) {
+  constexpr double hardly = 1 / 32.0;
+  const double width = double(d.box.width()), height = double(d.box.height());
+  const auto isFlat = [](double x, double y) {
+    return std::max(std::abs(x), std::abs(y)) < hardly;
+  };
+  const bool isUpright = isFlat(toPixels.b * height, toPixels.d * width) ||
+                         isFlat(toPixels.a * width, toPixels.e * height);
+  const bool isWhole = !d.clip || (d.clip->points.size() <= 5 && d.clip->pointBox() == d.box &&
+                                   std::ranges::all_of(d.clip->points, [&](Point p) {
+                                     return (p.x == d.box.left || p.x == d.box.right) &&
+                                            (p.y == d.box.bottom || p.y == d.box.top);
+                                   }));
+  geometry::Box box;
+  if (!isUpright || !isWhole) return box;
+  box.include(toPixels.map(RealPoint{double(d.box.left), double(d.box.bottom)}));
+  box.include(toPixels.map(RealPoint{double(d.box.right), double(d.box.top)}));
+  return {std::floor(box.left + hardly), std::floor(box.bottom + hardly),
+          std::ceil(box.right - hardly), std::ceil(box.top - hardly)};
+}
+
 /// Open subpaths have no inside.
 geometry::Path withoutOpenParts(const geometry::Path& path) {
   geometry::Path closed;
@@ -77,7 +103,8 @@ bool hasOpenParts(const geometry::Path& path) {
 Sketcher::Sketcher(const Sketching& how) : how_(how), visible_(boxOf(how.window)) {
   ink_.tolerance = tolerance;
   ink_.visible = visible_;
-  ink_.crisp = how.look.antialiased;
+  ink_.crisp = how.look.antialiased && how.look.widensThinLines;
+  if (how.look.widensThinLines) ink_.fewParts = fewParts;
   // Without shades a thinner line would have gaps.
   if (!how.look.widensThinLines && how.look.antialiased) thinnest_ = 0;
 }
@@ -106,6 +133,14 @@ geometry::Polylines& emptyLines() {
 FlatShape Sketcher::flat(const geometry::Path& path, const Matrix& matrix) const {
   geometry::Polylines& lines = emptyLines();
   geometry::flatten(path, matrix, tolerance, lines, &visible_);
+  return FlatShape(lines, how_.window);
+}
+
+FlatShape Sketcher::flat(const geometry::Box& box) const {
+  geometry::Polylines& lines = emptyLines();
+  lines.points = {
+      {box.left, box.bottom}, {box.right, box.bottom}, {box.right, box.top}, {box.left, box.top}};
+  lines.ends = {4};
   return FlatShape(lines, how_.window);
 }
 
@@ -234,9 +269,10 @@ void Sketcher::draw(const geometry::Path& path, const Matrix& matrix, const geom
   geometry::Polylines& lines = emptyLines();
   InkOptions options = ink_;
   if (!isHairline(pen.width)) options.thinnest = thinnest_;
-  const double strength = ink(path, matrix, pen, penToPixels, options, lines);
-  if (strength < 1) paint.colour = scaled(paint.colour, unsigned(strength * 255 + 0.5));
-  add(FlatShape(lines, how_.window), geometry::FillRule::nonZero, paint, overprints);
+  const Inked inked = ink(path, matrix, pen, penToPixels, options, lines);
+  if (inked.strength < 1) paint.colour = scaled(paint.colour, unsigned(inked.strength * 255 + 0.5));
+  add(FlatShape(lines, how_.window, inked.mayOverlap), geometry::FillRule::nonZero, paint,
+      overprints);
 }
 
 void Sketcher::outline(const DrawnPath& d) {
@@ -293,12 +329,7 @@ void Sketcher::dot(const DrawnPath& d) {
     width = std::max(width, d.outline->width * how_.toPixels.meanScale() *
                                 fills::penToPage(*d.outline, d.matrix).meanScale());
   }
-  const geometry::Box box = how_.dot->grown(width / 2);
-  geometry::Polylines& lines = emptyLines();
-  lines.points = {
-      {box.left, box.bottom}, {box.right, box.bottom}, {box.right, box.top}, {box.left, box.top}};
-  lines.ends = {4};
-  add(FlatShape(lines, how_.window), geometry::FillRule::nonZero, {colour, {}}, false);
+  add(flat(how_.dot->grown(width / 2)), geometry::FillRule::nonZero, {colour, {}}, false);
 }
 
 void Sketcher::path(const DrawnPath& asItIs) {
@@ -319,7 +350,8 @@ void Sketcher::image(const DrawnImage& d) {
                       std::make_shared<ImageShader>(*d.image, d.box, matrix, *how_.look.colours,
                                                     how_.look.quality > Quality::draft)};
     const bool isPale = how_.look.quality == Quality::wireframe;
-    FlatShape shape = flat(*clip, matrix);
+    const geometry::Box pixels = wholePixels(d, matrix);
+    FlatShape shape = pixels.isEmpty() ? flat(*clip, matrix) : flat(pixels);
     if (isPale) steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
     add(std::move(shape), geometry::FillRule::evenOdd, paint, false);
     if (isPale) steps_.push_back({.kind = Step::Kind::endGroup, .opacity = 64});

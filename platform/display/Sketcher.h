@@ -52,6 +52,7 @@ class Sketcher : public Port {
 
  private:
   FlatShape flat(const geometry::Path& path, const Matrix& matrix) const;
+  FlatShape flat(const geometry::Box& box) const;
   void add(FlatShape shape, geometry::FillRule rule, const Paint& paint, bool overprints);
   void fill(const DrawnPath& path);
   void outline(const DrawnPath& path);

@@ -39,6 +39,9 @@ Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction
     user_->CheckMemory();
     user_->NotifyStateBefore(transaction->type().type);
   }
+  if (!open_.hasBegun) {
+    document::leave(document_, document::Ground::version, subject.isSelection());
+  }
   StartGroup();
   begin();
   const Version before = document_.now_;

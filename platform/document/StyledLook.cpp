@@ -114,24 +114,4 @@ bool departsFrom(const WStyle& style, const Node& object, const TXT_Attributes& 
   return departs;
 }
 
-void leaveToObject(Draft& draft, NodeId id) {
-  const text::Story& story = *draft.find(id)->details->story;
-  const text::Range all{0, story.length()};
-  const TXT_Attributes common = story.attributes(all);
-  const fills::FillPtr fill = common.has(Field::fill) ? common.character.fill : nullptr;
-  const fills::OutlinePtr outline = common.has(Field::outline) ? common.character.outline : nullptr;
-  if (!fill && !outline) return;
-  const auto changed = story.reformat(all, [&](text::CharacterFormat& format) {
-    if (fill) format.fill = nullptr;
-    if (outline) format.outline = nullptr;
-  });
-  setStory(draft, id, changed.story);
-  for (const NodeId frame : framesOf(draft.version(), *draft.find(id))) {
-    draft.change(frame, [&](Node& node) {
-      if (fill) node.fill = fill;
-      if (outline) node.outline = outline;
-    });
-  }
-}
-
 }  // namespace document

@@ -27,8 +27,4 @@ TXT_Attributes styleFrom(const Node& text, TXT_Attributes look);
 /// Whether something of it is not as the style says.
 bool departsFrom(const WStyle& style, const Node& object, const TXT_Attributes& look);
 
-/// Letters that have one fill or outline in common leave it to their object, so that bars and
-/// palettes say of the object what the user sees.
-void leaveToObject(Draft& draft, NodeId text);
-
 }  // namespace document

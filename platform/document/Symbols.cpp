@@ -264,10 +264,7 @@ void dissolveSymbol(Draft& draft, NodeId id) {
     }
     draft.remove(group);
   }
-  draft.change(id, [](Node& node) {
-    node.treeNodeType = TreeNodeType::group;
-    node.transformation = {};
-  });
+  draft.change(id, [](Node& node) { node.treeNodeType = TreeNodeType::group; });
 }
 
 }  // namespace document

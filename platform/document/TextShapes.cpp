@@ -1,12 +1,14 @@
 #include "document/TextShapes.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "geometry/Bounds.h"
 #include "geometry/Path.h"
+#include "text/Curve.h"
 #include "text/Layout.h"
 
 namespace document {
@@ -139,6 +141,41 @@ void runAlong(Draft& draft, NodeId text, NodeId shape, const FITTEXTDATA& fit) {
   follow(draft, text, shape);
   setFrame(draft, text, std::move(frame));
   settleText(draft, text);
+}
+
+bool runOnAlong(Draft& draft, NodeId text, NodeId shape) {
+  const Node& node = *draft.find(text);
+  Frame frame = frameOf(node);
+  const text::Layout& layout = *node.details->layout;
+  const auto line = layout.caretLine({layout.shown(node.details->frame).begin});
+  if (!frame.path || !line || !node.transformation.isInvertible()) return false;
+  const text::Curve before(*frame.path, frame.fit);
+  const double began = before.nearest(line->base);
+  const PathPtr outline =
+      mapped(outlineOnPage(draft.version(), *draft.find(shape)), node.transformation.inverted());
+  const bool isOpened = before.isClosed() && !text::Curve(*outline, frame.fit).isClosed();
+  if (isOpened) frame.fit.placement = int(FITTEXTDATA::OpenPlacement::start);
+  constexpr double rounding = 100, above = 10'000;
+  const auto isAlike = [&](const text::Curve& now, double begins) {
+    return std::ranges::all_of(std::array{0.0, above}, [&](double rise) {
+      return length(now.letter(begins, 0, rise).map(RealPoint()) -
+                    before.letter(began, 0, rise).map(RealPoint())) < rounding;
+    });
+  };
+  // An opened outline may run the other way.
+  for (int side = 0; side < 2; ++side, frame.fit.isOnOtherSide ^= true) {
+    const text::Curve now(*outline, frame.fit);
+    const double begins = now.nearest(before.letter(began, 0, 0).map(RealPoint()));
+    if (now.isClosed() != before.isClosed() && !isOpened) return false;
+    if (!isAlike(now, begins)) continue;
+    const double first = isOpened ? 0 : began - before.startOf(0);
+    double way = begins - now.startOf(0) - first;
+    if (now.isClosed()) way = std::remainder(way, now.length());
+    frame.fit.offset = std::int32_t(std::lround(frame.fit.offset + way));
+    setFrame(draft, text, std::move(frame));
+    return true;
+  }
+  return false;
 }
 
 void fillShape(Draft& draft, NodeId text, NodeId shape) {

@@ -20,6 +20,9 @@ constexpr std::int32_t greatestWrapOffset = 600 * 254'000;
 
 /// Lets a text run along the outline of an object.
 void runAlong(Draft& draft, NodeId text, NodeId shape, const FITTEXTDATA& fit);
+/// Prepares a text that runs along an object to run along another one, so that it begins where it
+/// does now. False when the other one doesn't pass there.
+bool runOnAlong(Draft& draft, NodeId text, NodeId shape);
 /// Lets a paragraph text fill an object; its frame becomes as large as the object.
 void fillShape(Draft& draft, NodeId text, NodeId shape);
 /// Takes the text off its object: it stands in a line, or in a box, where it was.

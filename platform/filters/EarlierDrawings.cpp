@@ -113,7 +113,7 @@ class Laying {
     const fills::Transparency& old = *node.details->transparency;
     const Rect box = before_.box(node);
     const FillPtr levels =
-        laidAnew(display::frameOf(*draft_.find(node.id), box), old.levels, {box, {}});
+        laidAnew(display::frameOf(draft_.version(), *draft_.find(node.id)), old.levels, {box, {}});
     if (levels == old.levels) return;
     fills::Transparency now = old;
     now.levels = levels;

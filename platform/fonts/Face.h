@@ -72,6 +72,8 @@ class Face {
   /// A few that show what the face is for: letters if it has any, else its signs.
   std::u32string someCharacters(std::size_t most) const;
   std::int32_t advance(GlyphId glyph) const;
+  /// Each letter has a cell of its own, so that none may join into one sign.
+  bool hasFixedPitch() const { return advance(glyph(U'i')) == advance(glyph(U'W')); }
   /// Read from the font the first time, kept as long as the face.
   const Outline& outline(GlyphId glyph) const;
 

@@ -241,9 +241,13 @@ struct Library::Parts {
           made.list.push_back({fileOf(pattern), characters, textOf(pattern, FC_FAMILY)});
         }
       }
-      // "Noto Sans Hebrew" goes better with "Noto Sans" than any other font.
+      // "Noto Sans Hebrew" goes better with "Noto Sans" than any other font. But "Standard
+      // Symbols", which has signs in the place of letters, has nothing to do with a "Standard" that
+      // is not here.
+      const bool isHere = catalogue->entry(family) != nullptr;
       std::stable_partition(made.list.begin(), made.list.end(), [&](const Substitute& substitute) {
-        return startsWithIgnoringCase(substitute.family, family + ' ');
+        return startsWithIgnoringCase(substitute.family, family + ' ') &&
+               (isHere || toLower(substitute.family).find("symbol") == std::string::npos);
       });
     }
     return made.list;

@@ -1,7 +1,4 @@
 // Names and calls.
-#include <algorithm>
-
-#include "com/SafeArray.h"
 #include "macros/ProcedureCompiler.h"
 
 namespace macros {
@@ -13,6 +10,13 @@ namespace {
 
 bool isConstant(Operand operand) {
   return operand >> roomShift == Operand(Room::constants);
+}
+
+/// "VBA" or "VBA.Strings"
+bool isLibrary(const Expression& place) {
+  const auto* name = std::get_if<syntax::Name>(&place.is);
+  const auto* member = std::get_if<syntax::MemberOf>(&place.is);
+  return name ? com::sameName(name->name, "VBA") : member && isLibrary(*member->object);
 }
 
 }  // namespace
@@ -72,6 +76,9 @@ ProcedureCompiler::Value ProcedureCompiler::callNamed(const Meaning& meaning,
       return callProcedure(*procedure, arguments, at, nullptr, Manner::let);
     }
     case Meaning::Kind::member: {
+      if (com::sameName(name, "VarPtr") && arguments.size() == 1 && arguments[0].value &&
+          typeOfPath(*arguments[0].value))
+        return placeNumber(arguments[0]);
       if (com::sameName(name, "Len") || com::sameName(name, "LenB")) {
         if (const auto size = sizeOfVariable(arguments)) return {constant(*size), {.value = VT_I4}};
       }
@@ -88,38 +95,11 @@ ProcedureCompiler::Value ProcedureCompiler::callNamed(const Meaning& meaning,
       return {meaning.where, meaning.type};
     case Meaning::Kind::module:
       if (meaning.module->host) return {constant(meaning.module->host), {.value = VT_DISPATCH}};
+      if (meaning.module->kind == Module::Kind::classModule) refuse(at, "class", name);
       [[fallthrough]];
     default:
       refuse(at, "unknown-procedure", name);
   }
-}
-
-/// "Option Compare Text" holds for functions too, unless they are told how to compare.
-ProcedureCompiler::Arguments ProcedureCompiler::withComparison(const std::string& function,
-                                                               Arguments arguments,
-                                                               Position at) const {
-  constexpr std::pair<std::string_view, std::size_t> functions[] = {
-      {"InStr", 3}, {"InStrRev", 3}, {"StrComp", 2}, {"Replace", 5}, {"Split", 3}, {"Filter", 3}};
-  const auto one = std::make_shared<const Expression>(
-      Expression{at, 1, syntax::Literal{VARIANT(std::int32_t(1))}});
-  for (const auto& [name, place] : functions) {
-    if (!com::sameName(name, function) || arguments.size() > place) continue;
-    const auto tells = [](const auto& each) { return com::sameName(each.name, "Compare"); };
-    if (std::ranges::any_of(arguments, tells)) return arguments;
-    const bool isByPlace = name == "InStr";
-    if (isByPlace && arguments.size() == 2) arguments.insert(arguments.begin(), {"", one});
-    arguments.push_back({isByPlace ? "" : "Compare", one});
-    return arguments;
-  }
-  return arguments;
-}
-
-/// Of a number that is declared with its type, Len tells how many bytes it takes.
-std::optional<std::int32_t> ProcedureCompiler::sizeOfVariable(const Arguments& arguments) {
-  if (arguments.size() != 1 || !arguments[0].value) return std::nullopt;
-  const auto type = typeOfPath(*arguments[0].value);
-  if (!type || !type->isPlain()) return std::nullopt;
-  return type->value == VT_BOOL ? 2 : std::int32_t(com::packedSize(type->value));
 }
 
 ProcedureCompiler::Value ProcedureCompiler::withSubject(Position at) {
@@ -147,18 +127,14 @@ ProcedureCompiler::Value ProcedureCompiler::memberValue(const syntax::MemberOf& 
                                                         const Arguments& arguments, Position at,
                                                         const Wish& wish) {
   if (!member.object) return callMember(withSubject(at), member.name, arguments, at, wish);
-  if (const auto* name = std::get_if<syntax::Name>(&member.object->is);
-      name && !locals_.contains(keyOf(name->name))) {
-    const Meaning meaning = names_.find(module_, name->name);
-    if (meaning.kind == Meaning::Kind::module) {
-      const Meaning inner = names_.findIn(*meaning.module, member.name);
-      if (inner.kind != Meaning::Kind::none)
-        return callInModule(inner, member, arguments, at, wish);
-      if (!meaning.module->host) refuse(at, "member", member.name);
-    }
+  if (const Module* const module = moduleNamed(*member.object)) {
+    const Meaning inner = names_.findIn(*module, member.name);
+    if (inner.kind != Meaning::Kind::none) return callInModule(inner, member, arguments, at, wish);
+    if (!module->host) refuse(at, "member", member.name);
   }
   if (isOnlyPlace(*member.object)) {
-    const Meaning inner = names_.find(module_, member.name);
+    const Meaning inner = isLibrary(*member.object) ? names_.findOutside(member.name)
+                                                    : names_.find(module_, member.name);
     if (inner.kind != Meaning::Kind::none && inner.kind != Meaning::Kind::variable)
       return callNamed(inner, member.name, arguments, at, wish);
   }
@@ -194,6 +170,9 @@ ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::Call& call, Po
     const Meaning meaning = callsItself(called) ? names_.findIn(module_, name->name)
                                                 : find(name->name, name->suffix, at, false);
     if (meaning.kind == Meaning::Kind::none) refuse(at, "unknown-procedure", name->name);
+    if (meaning.kind == Meaning::Kind::member && module_.source.lowest == 1 &&
+        com::sameName(name->name, "Array"))
+      return builtIn("ArrayFromOne", call.arguments, at);
     if (meaning.kind != Meaning::Kind::variable)
       return withSuffix(callNamed(meaning, name->name, call.arguments, at, wish), name->suffix);
   }
@@ -231,7 +210,7 @@ ProcedureCompiler::Value ProcedureCompiler::index(const Value& whole, const Argu
 ProcedureCompiler::Value ProcedureCompiler::callProcedure(const Procedure& procedure,
                                                           const Arguments& arguments, Position at,
                                                           const Expression* put, Manner manner) {
-  if (procedure.source->isOutside) refuse(at, "outside-library", procedure.name);
+  if (procedure.source->isOutside) return callOutside(procedure, arguments, at);
   const auto& parameters = procedure.parameters;
   std::vector<const syntax::Argument*> given(parameters.size());
   std::vector<const syntax::Argument*> rest;
@@ -252,6 +231,9 @@ ProcedureCompiler::Value ProcedureCompiler::callProcedure(const Procedure& proce
 
   std::vector<Returning> returning;
   std::vector<Operand> copies(parameters.size(), nowhere);
+  // What ParamArray gets, and the same for comparison behind the call.
+  const Operand gathered = rest.empty() ? nowhere : passingAny();
+  const Operand before = rest.empty() ? nowhere : passingAny();
   const auto isLed = [&](std::size_t i) {
     return given[i] && given[i]->value && !parameters[i].isByValue && !given[i]->isByValue;
   };
@@ -292,7 +274,12 @@ ProcedureCompiler::Value ProcedureCompiler::callProcedure(const Procedure& proce
         else
           emit(Op::copy, first + Operand(k), constant(VARIANT::missing()));
       }
-      emit(Op::gather, place, first, 0, std::uint16_t(rest.size()));
+      const Operand all = rest.empty() ? place : gathered;
+      emit(Op::gather, all, first, 0, std::uint16_t(rest.size()));
+      if (!rest.empty()) {
+        emit(Op::copy, before, gathered);
+        emit(Op::refer, place, gathered, 0, VT_ARRAY | VT_VARIANT);
+      }
     } else if (!given[i] || !given[i]->value) {
       if (!parameter.isOptional) refuse(at, "argument-missing", parameter.name);
       emit(Op::copy, place, constant(parameter.preset));
@@ -307,6 +294,20 @@ ProcedureCompiler::Value ProcedureCompiler::callProcedure(const Procedure& proce
   emit(Op::call, base, 0, Operand(procedure.number));
   next_ = base + 1;
   for (const Returning& each : returning) write(each.path, each.copy, true);
+  for (std::size_t k = 0; k < rest.size(); ++k) {
+    const auto type =
+        rest[k]->value && !rest[k]->isByValue ? typeOfPath(*rest[k]->value) : std::nullopt;
+    if (!type || type->isArray || type->value == VT_RECORD) continue;
+    const Operand start = next_, changed = passingAny(), part = passingAny();
+    emit(Op::differs, changed, gathered, before, std::uint16_t(k));
+    const std::size_t past = emit(Op::jumpUnless, changed);
+    emit(Op::element, part, gathered, constant(std::int32_t(k)));
+    const Operand fitting = passing(*type);
+    convert({part, {}}, fitting, *type, Manner::pass);
+    write(pathOf(*rest[k]->value), fitting, true);
+    land(past);
+    next_ = start;
+  }
   Type type = procedure.type;
   if (type.value == VT_EMPTY) type = {};
   return {base, type, true};

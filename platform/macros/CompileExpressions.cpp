@@ -31,6 +31,17 @@ Operand ProcedureCompiler::placeFor(const Type& type, const Wish& wish) {
   return fits ? wish.where : passing(type);
 }
 
+/// An operator gives no object, which would have to be asked what it stands for, and only two give
+/// texts, which have to go when nobody needs them any more.
+Operand ProcedureCompiler::placeForResult(Operator operation, const Type& type, const Wish& wish) {
+  if (!type.isAny()) return placeFor(type, wish);
+  if (wish.type.isAny() && wish.where != nowhere) return wish.where;
+  const bool keptValues = keepsValues_;
+  const Operand place = passing(type);
+  if (operation != Operator::add && operation != Operator::join) keepsValues_ = keptValues;
+  return place;
+}
+
 ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::Literal& literal, Position,
                                                     const Wish&) {
   Type type{.value = literal.value.type()};
@@ -64,7 +75,7 @@ ProcedureCompiler::Value ProcedureCompiler::operation(Operator operation, const 
   if (isNumber(operand.type) && known != VT_UI1) type.value = known;
   if (operation == Operator::invert && !operand.type.isWhole()) type.value = VT_VARIANT;
   if (operation == Operator::invert && known == VT_BOOL) type.value = VT_BOOL;
-  const Operand place = placeFor(type, wish);
+  const Operand place = placeForResult(operation, type, wish);
   const std::uint8_t flags = operand.type.isAny() ? Declared::rightVariant : 0;
   emit(Op::operateOne, place, operand.where, 0, std::uint16_t(int(operation) | flags << 8));
   return {place, type, true};
@@ -105,7 +116,8 @@ ProcedureCompiler::Value ProcedureCompiler::as(const Value& value, VARTYPE type)
     return {constant(converted), {.value = type}};
   }
   const Operand place = passing({.value = type});
-  emit(Op::convert, place, value.where, 0, type);
+  const bool isQuick = type == VT_R8 && value.type.isWhole();
+  emit(isQuick ? Op::toReal : Op::convert, place, value.where, 0, type);
   return {place, {.value = type}, true};
 }
 
@@ -133,7 +145,7 @@ ProcedureCompiler::Value ProcedureCompiler::operation(Operator operation, const 
       return {place, type, true};
     }
   }
-  const Operand place = placeFor(type, wish);
+  const Operand place = placeForResult(operation, type, wish);
   if (left.type.isWhole() && right.type.isWhole()) {
     const bool isLong = type.value == VT_I4, isShort = type.value == VT_I2;
     Op op = Op::operate;
@@ -191,7 +203,8 @@ std::size_t ProcedureCompiler::jumpUnless(const Expression& condition) {
           if (areWhole) return emit(Op::jumpIfEqual, left.where, right.where);
       }
     }
-    return emit(Op::jumpUnless, operation(binary->operation, left, right, {}).where);
+    return emit(Op::jumpUnlessRelated, left.where, right.where, 0,
+                std::uint16_t(int(binary->operation) | declared(left, right) << 8));
   }
   const auto* unary = std::get_if<syntax::Unary>(&condition.is);
   if (unary && unary->operation == Operator::invert) {
@@ -242,7 +255,7 @@ void ProcedureCompiler::convert(const Value& value, Operand place, const Type& t
 
 void ProcedureCompiler::into(const Expression& expression, Operand place, const Type& type,
                              Manner manner) {
-  Value known = value(expression, {place, type});
+  Value known = value(expression, manner == Manner::set ? Wish() : Wish(place, type));
   if (known.where == place) return;
   const bool isNumeric = type.isPlain() && known.type.isPlain();
   if (isNumeric && roomOf(known.where) == Operand(Room::constants) && manner != Manner::set) {

@@ -1,5 +1,7 @@
 // Statements.
-#include "com/SafeArray.h"
+#include <cctype>
+#include <cstdlib>
+
 #include "macros/ProcedureCompiler.h"
 
 namespace macros {
@@ -7,13 +9,6 @@ namespace macros {
 using syntax::Expression;
 using syntax::Leaves;
 using syntax::ProcedureKind;
-
-namespace {
-
-/// The object of the library whose members carry statements out.
-constexpr std::string_view statements = "(statements)";
-
-}  // namespace
 
 void ProcedureCompiler::block(const syntax::Block& block) {
   for (const syntax::Statement& each : block) statement(each);
@@ -418,6 +413,8 @@ void ProcedureCompiler::run(const syntax::With& with, Position) {
 
 void ProcedureCompiler::run(const syntax::Label& label, Position at) {
   if (!labels_.emplace(keyOf(label.name), here()).second) refuse(at, "twice", label.name);
+  if (std::isdigit(static_cast<unsigned char>(label.name[0])))
+    lineNumber_ = int(std::strtol(label.name.c_str(), nullptr, 10));
 }
 
 void ProcedureCompiler::run(const syntax::Jump& jump, Position at) {
@@ -453,8 +450,12 @@ void ProcedureCompiler::run(const syntax::Exit& exit, Position at) {
 void ProcedureCompiler::run(const syntax::End&, Position) {
   emit(Op::halt);
 }
-void ProcedureCompiler::run(const syntax::StopHere&, Position) {
+void ProcedureCompiler::run(const syntax::StopHere&, Position at) {
+  const auto line = std::make_shared<const Expression>(
+      Expression{at, 1, syntax::Literal{VARIANT(std::int32_t(at.line))}});
+  const std::size_t past = emit(Op::jumpIf, builtIn("GoesOnBehind", {{"", line}}, at).where);
   emit(Op::halt);
+  land(past);
 }
 
 // ---- Errors and events
@@ -495,32 +496,6 @@ void ProcedureCompiler::run(const syntax::RaiseEvent& event, Position at) {
                  !parameters[i].isByValue);
   }
   emit(Op::raiseEvent, first, 0, Operand(number + 1), std::uint16_t(parameters.size()));
-}
-
-// ---- What the library carries out
-
-ProcedureCompiler::Value ProcedureCompiler::builtIn(const std::string& function,
-                                                    const Arguments& arguments, Position at) {
-  const Meaning library = names_.find(module_, statements);
-  return callMember({library.where, library.type}, function, arguments, at, {});
-}
-
-void ProcedureCompiler::run(const syntax::Built& built, Position at) {
-  if (!built.isRepeated) {
-    // What a Variant holds is told in the file, so that any other can take it.
-    constexpr std::pair<std::string_view, const char*> others[] = {{"PutValue", "PutVariant"},
-                                                                   {"GetValue", "GetVariant"}};
-    const char* function = built.function.c_str();
-    for (const auto& [usual, forVariants] : others) {
-      if (usual != function || built.arguments.size() != 3 || !built.arguments[2].value) continue;
-      const auto type = typeOfPath(*built.arguments[2].value);
-      if (type && type->isAny() && !type->isArray) function = forVariants;
-    }
-    builtIn(function, built.arguments, at);
-    return;
-  }
-  for (std::size_t i = 1; i < built.arguments.size(); ++i)
-    builtIn(built.function, {built.arguments[0], built.arguments[i]}, at);
 }
 
 }  // namespace macros

@@ -15,11 +15,22 @@ std::optional<std::size_t> ProcedureCompiler::fieldOf(const Type& type,
   return std::nullopt;
 }
 
+/// Its name may stand before those of its modules.
+bool ProcedureCompiler::isProject(const Expression& expression) {
+  const auto* name = std::get_if<syntax::Name>(&expression.is);
+  return name && com::sameName(name->name, program_.name) && isOnlyPlace(expression);
+}
+
+/// A class module is none: its procedures belong to its objects.
 const Module* ProcedureCompiler::moduleNamed(const Expression& expression) {
   const auto* name = std::get_if<syntax::Name>(&expression.is);
-  if (!name || locals_.contains(keyOf(name->name))) return nullptr;
-  const Meaning meaning = names_.find(module_, name->name);
-  return meaning.kind == Meaning::Kind::module ? meaning.module : nullptr;
+  const auto* member = std::get_if<syntax::MemberOf>(&expression.is);
+  if (member && (!member->object || !isProject(*member->object))) member = nullptr;
+  if ((!name && !member) || (name && locals_.contains(keyOf(name->name)))) return nullptr;
+  const Meaning meaning = names_.find(module_, name ? name->name : member->name);
+  const bool isModule =
+      meaning.kind == Meaning::Kind::module && meaning.module->kind != Module::Kind::classModule;
+  return isModule ? meaning.module : nullptr;
 }
 
 /// Nothing for what is no variable and no part of one.

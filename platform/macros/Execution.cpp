@@ -72,6 +72,9 @@ void Execution::steps() {
           case Op::load:
             at(i.a) = variable(i.b);
             break;
+          case Op::toReal:
+            at(i.a).set(double(at(i.b).whole()));
+            break;
 
           case Op::addWhole:
             setWhole<std::int32_t>(at(i.a), at(i.b).whole() + at(i.c).whole());
@@ -92,9 +95,11 @@ void Execution::steps() {
             setWhole<std::int16_t>(at(i.a), at(i.b).whole() * at(i.c).whole());
             break;
           case Op::modulo: {
-            const std::int64_t divisor = at(i.c).whole();
+            // Divisions of 32 bits are much quicker.
+            const auto number = std::int32_t(at(i.b).whole());
+            const auto divisor = std::int32_t(at(i.c).whole());
             if (divisor == 0) throw Error(com::basicError(11));
-            at(i.a).set(std::int32_t(at(i.b).whole() % divisor));
+            at(i.a).set(divisor == -1 ? 0 : number % divisor);
             break;
           }
           case Op::addReal:
@@ -148,6 +153,17 @@ void Execution::steps() {
           case Op::jumpIfEqual:
             if (at(i.a).whole() == at(i.b).whole()) next = jumped(next, i.c);
             break;
+          case Op::jumpUnlessRelated: {
+            const VARIANT &left = at(i.a), &right = at(i.b);
+            const auto operation = Operator(i.extra & 0xFF);
+            bool holds = false;
+            if (!relateQuickly(operation, left, right, holds)) {
+              const VARIANT result = operate(operation, left, right, std::uint8_t(i.extra >> 8));
+              holds = result.type() == VT_BOOL && result.as<bool>();
+            }
+            if (!holds) next = jumped(next, i.c);
+            break;
+          }
           case Op::jumpUnlessLessReal:
             if (!(at(i.a).as<double>() < at(i.b).as<double>())) next = jumped(next, i.c);
             break;
@@ -455,8 +471,19 @@ void Execution::doOther(const Instruction& i) {
       break;
     case Op::halt:
       throw Halt();
+    case Op::differs: {
+      const VARIANT now = at(i.b).arrayContent().at(i.extra),
+                    before = at(i.c).arrayContent().at(i.extra);
+      at(i.a) = now.type() != before.type() || now.whole() != before.whole();
+      break;
+    }
+    case Op::numberOfPlace: {
+      const std::int64_t index = i.c == nowhere ? 0 : at(i.c).toInteger();
+      at(i.a) = std::int32_t(numberOfPlace(&at(i.b).place()) + index);
+      break;
+    }
     case Op::fail:
-      throw Error(com::basicError(int(i.c)), frame().procedure->fault);
+      throw Error(com::basicError(int(i.c)), i.b ? at(i.b).toText() : frame().procedure->fault);
     default:
       throw Error(E_UNEXPECTED);
   }

@@ -102,12 +102,14 @@ const Instruction* Execution::callOwn(Site& site, Instance& instance, const Inst
     return enter();
   }
   if (const ClassModule::Field* field = site.procedure ? nullptr : site.module->findField(name)) {
-    VARIANT& place = instance.fields()[field->place];
+    if (given == 0 && isPut) {
+      instance.put(*field, variable(site.arguments.back().where));
+      return next;
+    }
+    frame().next = next;
+    VARIANT& place = instance.valueOf(*field);
     if (given == 0) {
-      if (isPut)
-        place = converted(variable(site.arguments.back().where), field->type);
-      else
-        at(i.a) = place;
+      at(i.a) = place;
       return next;
     }
     if (place.isArray()) {

@@ -41,7 +41,7 @@ void Execution::makeArray(const Instruction& i) {
   std::vector<com::ArrayBound> bounds;
   for (Operand k = 0; k < i.extra; ++k) {
     const std::int64_t lower = at(i.b + 2 * k).toInteger(), upper = at(i.b + 2 * k + 1).toInteger();
-    if (upper < lower - 1) throw Error(DISP_E_BADINDEX);
+    if (upper < lower) throw Error(DISP_E_BADINDEX);
     bounds.push_back({std::int32_t(lower), std::uint32_t(upper - lower + 1)});
   }
   const com::ArrayContent& like = array.isArray() ? array.arrayContent() : arrayIn(at(i.c));
@@ -49,18 +49,16 @@ void Execution::makeArray(const Instruction& i) {
     array = SAFEARRAY(com::ArrayContent(like.elementType, std::move(bounds), like.initial));
     return;
   }
-  // Only the last dimension may change.
+  // Only the upper bound of the last dimension may change.
   const std::size_t count = like.bounds.size();
-  const auto isSame = [&](std::size_t k) {
-    return like.bounds[k].lowest == bounds[k].lowest && like.bounds[k].count == bounds[k].count;
-  };
   if (count > 0 && count != bounds.size()) throw Error(DISP_E_BADINDEX);
-  for (std::size_t k = 0; k + 1 < count; ++k) {
-    if (!isSame(k)) throw Error(DISP_E_BADINDEX);
+  for (std::size_t k = 0; k < count; ++k) {
+    const bool mayGrow = k + 1 == count;
+    if (like.bounds[k].lowest != bounds[k].lowest ||
+        (!mayGrow && like.bounds[k].count != bounds[k].count))
+      throw Error(DISP_E_BADINDEX);
   }
-  const bool hasSameStart =
-      count == bounds.size() && count > 0 && like.bounds.back().lowest == bounds.back().lowest;
-  if (hasSameStart && like.count > 0)
+  if (like.count > 0)
     lengthen(array.ownArray(), std::move(bounds));
   else
     array = SAFEARRAY(like.resized(std::move(bounds)));

@@ -28,14 +28,14 @@ const Instruction* Execution::jumpOnError(const Instruction& i, const Instructio
 
 void Execution::remember(const Error& error, const Instruction* failed) {
   const Procedure& procedure = *frame().procedure;
-  const int line = procedure.lineAt(std::size_t(failed - procedure.code.data()));
+  const auto [begin, line, number] = procedure.lineAt(std::size_t(failed - procedure.code.data()));
   ErrorState& state = machine_.error_;
   state.number = numberOf(error.code);
   state.description = error.text.empty() ? descriptionOf(state.number) : error.text;
   state.source =
       error.source.empty() || library::hasClass(error.source) ? program_.name : error.source;
   state.helpContext = error.helpContext;
-  state.line = line;
+  state.line = number;
   if (machine_.isFaultTold_) return;
   machine_.isFaultTold_ = true;
   machine_.fault_ = {state.number,   state.description, procedure.module->name,

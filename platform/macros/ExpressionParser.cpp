@@ -119,6 +119,12 @@ ExpressionPtr ExpressionParser::primary() {
     while (takeIf(".")) type = take().name();
     return made(token.at, New{type});
   }
+  // Only a library of another system would call it, and none of these is called.
+  if (token.is("AddressOf") && now(1).kind == Token::Kind::word) {
+    take();
+    reference(false);
+    return made(token.at, Literal{VARIANT(std::int32_t(0))});
+  }
   // A file number among arguments: "EOF(#1)".
   if (takeIf("#") && now().kind == Token::Kind::literal)
     return made(now().at, Literal{take().value});

@@ -36,12 +36,10 @@ VARIANT callProcedure(IDispatch& self, const com::AnyFunction& function, VARIANT
                                 {given, procedure.parameters.size()});
 }
 VARIANT getField(IDispatch& self, const com::AnyFunction& function, VARIANT* const*) {
-  return livingInstance(self).fields()[targetOf<ClassModule::Field>(function).place];
+  return livingInstance(self).valueOf(targetOf<ClassModule::Field>(function));
 }
 VARIANT putField(IDispatch& self, const com::AnyFunction& function, VARIANT* const* given) {
-  const auto& field = targetOf<ClassModule::Field>(function);
-  VARIANT value = converted(*given[0], field.type);
-  livingInstance(self).fields()[field.place] = std::move(value);
+  livingInstance(self).put(targetOf<ClassModule::Field>(function), *given[0]);
   return {};
 }
 
@@ -112,7 +110,7 @@ void ClassModule::offer() {
     members.push_back({.name = field.name,
                        .get = functionFor(field, false),
                        .put = functionFor(field, true),
-                       .marks = com::ungrouped});
+                       .marks = com::ungrouped | (field.isDefault ? com::isDefault : 0u)});
   }
   for (const syntax::Event& event : module.source.events) eventRows_.push_back({event.name, ""});
   define(module.name, std::move(members), eventRows_);
@@ -136,6 +134,21 @@ Instance::Instance(RunningProject& project, const ClassModule& type, std::size_t
       fields_(type.fields) {}
 
 Instance::~Instance() = default;
+
+VARIANT& Instance::valueOf(const ClassModule::Field& field) {
+  VARIANT& value = fields_[field.place];
+  const Type& type = field.type;
+  if (type.isNew && !type.isArray && !value.object())
+    value = type.module ? project_->make(*type.module)
+                        : project_->makeObject(std::string(type.objects->name()));
+  return value;
+}
+
+void Instance::put(const ClassModule::Field& field, const VARIANT& value) {
+  VARIANT fitting = converted(value, field.type);
+  if (field.listener >= 0) project_->listen(std::size_t(field.listener), this, fitting);
+  fields_[field.place] = std::move(fitting);
+}
 
 HRESULT Instance::QueryInterface(const IID& iid, void** out) {
   if (!out) return E_POINTER;

@@ -29,6 +29,8 @@ class ClassModule : public com::Class {
     std::string name;
     std::size_t place;
     Type type;
+    int listener = -1;  // WithEvents
+    bool isDefault = false;
   };
   std::vector<Field> publicFields;
   std::vector<const ClassModule*> implemented;
@@ -65,6 +67,9 @@ class Instance final : public IDispatch {
 
   const ClassModule& type() const { return type_; }
   VARIANT* fields() { return fields_.data(); }
+  /// A public variable as others see it. An object As New is made now.
+  VARIANT& valueOf(const ClassModule::Field& field);
+  void put(const ClassModule::Field& field, const VARIANT& value);
   /// Null when that has ended.
   RunningProject* project() { return project_; }
 

@@ -61,6 +61,9 @@ class Lexer {
     std::vector<Token> tokens;
     do {
       tokens.push_back(next());
+      const Token& last = tokens.back();
+      isBehindValue_ = last.kind == Token::Kind::literal || last.text == ")" ||
+                       (last.kind == Token::Kind::word && !isReserved(last.text));
     } while (tokens.back().kind != Token::Kind::end);
     return tokens;
   }
@@ -119,7 +122,8 @@ class Lexer {
       readWord(token);
     } else if (isDigit(c) || (c == '.' && isDigit(now(1)))) {
       readNumber(token);
-    } else if (c == '&' && (now(1) == 'H' || now(1) == 'h' || now(1) == 'O' || now(1) == 'o')) {
+    } else if (c == '&' && (std::string_view("HhOo").find(now(1)) != std::string_view::npos ||
+                            (isDigit(now(1)) && !isBehindValue_))) {
       readBased(token);
     } else if (c == '"') {
       readText(token);
@@ -192,7 +196,28 @@ class Lexer {
     if (written.starts_with('.')) written.insert(0, 1, '0');
     const auto read = std::from_chars(written.data(), written.data() + written.size(), number);
     if (read.ec != std::errc()) number = written.find("e-") == written.npos ? HUGE_VAL : 0;
+    if (isWhole && now() == '^' && !isPower()) {
+      ++at_;
+      std::int64_t whole = 0;
+      const auto all = std::from_chars(written.data(), written.data() + written.size(), whole);
+      token.value = whole;
+      if (all.ec != std::errc()) token.kind = Token::Kind::unknown;
+      return;
+    }
     finishNumber(token, number, isWhole);
+  }
+
+  /// "5^" is a LongLong, while "5^2" and "5^n" are powers.
+  bool isPower() const {
+    std::size_t next = at_ + 1;
+    while (next < text_.size() && isBlank(text_[next])) ++next;
+    if (next == text_.size()) return false;
+    const char c = text_[next];
+    if (c == '+' || c == '-') return next == at_ + 1;
+    if (!startsWord(c)) return isDigit(c) || c == '(' || c == '.';
+    std::size_t end = next;
+    while (end < text_.size() && isInWord(text_[end])) ++end;
+    return !isKeyword(text_.substr(next, end - next));
   }
 
   void finishNumber(Token& token, double number, bool isWhole) {
@@ -203,9 +228,6 @@ class Lexer {
         break;
       case '&':
         type = VT_I4;
-        break;
-      case '^':
-        type = VT_R8;
         break;
       case '!':
         type = VT_R4;
@@ -231,11 +253,16 @@ class Lexer {
   void readBased(Token& token) {
     token.kind = Token::Kind::literal;
     const int base = now(1) == 'H' || now(1) == 'h' ? 16 : 8;
-    at_ += 2;
+    at_ += isDigit(now(1)) ? 1 : 2;
     std::uint64_t number = 0;
     const char* const begin = text_.data() + at_;
     const auto read = std::from_chars(begin, text_.data() + text_.size(), number, base);
     at_ += std::size_t(read.ptr - begin);
+    if (read.ec == std::errc() && now() == '^') {
+      ++at_;
+      token.value = std::int64_t(number);
+      return;
+    }
     if (read.ec != std::errc() || number > UINT32_MAX) {
       token.kind = Token::Kind::unknown;
       return;
@@ -291,6 +318,8 @@ class Lexer {
   std::size_t at_ = 0;
   std::size_t lineStart_ = 0;
   int line_ = 1;
+  /// What "&" means there: it joins, or begins a number.
+  bool isBehindValue_ = false;
 };
 
 }  // namespace

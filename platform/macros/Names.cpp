@@ -21,7 +21,7 @@ struct BaseType {
 constexpr BaseType baseTypes[] = {
     {"Variant", VT_VARIANT}, {"Any", VT_VARIANT},     {"Byte", VT_UI1},
     {"Boolean", VT_BOOL},    {"Integer", VT_I2},      {"Long", VT_I4},
-    {"LongPtr", VT_I4},      {"LongLong", VT_R8},     {"Single", VT_R4},
+    {"LongPtr", VT_I4},      {"LongLong", VT_I8},     {"Single", VT_R4},
     {"Double", VT_R8},       {"Currency", VT_CY},     {"Date", VT_DATE},
     {"String", VT_BSTR},     {"Object", VT_DISPATCH}, {"IUnknown", VT_DISPATCH},
 };
@@ -68,11 +68,18 @@ ClassModule* Names::classOf(const Module& module) const {
 void Names::declare() {
   for (const auto& module : program_.modules) {
     Meaning meaning{.kind = Meaning::Kind::module, .module = module.get()};
-    public_.emplace(keyOf(module->name), std::move(meaning));
     if (module->host) program_.listeners.push_back({module->hostName, module.get()});
     if (module->kind == Module::Kind::classModule) {
       program_.classes.push_back(std::make_unique<ClassModule>(*module));
+      if (module->source.isPredeclared) {
+        meaning.kind = Meaning::Kind::variable;
+        meaning.type = {
+            .value = VT_DISPATCH, .isNew = true, .module = program_.classes.back().get()};
+        meaning.where = operandIn(Room::variables, program_.variables.size());
+        program_.variables.push_back(VARIANT::nothing());
+      }
     }
+    public_.emplace(keyOf(module->name), std::move(meaning));
   }
   for (const auto step : {&Names::declareTypes, &Names::declareConstants, &Names::declareVariables,
                           &Names::declareProcedures}) {
@@ -91,7 +98,16 @@ void Names::add(const Module& module, std::string_view name, Position at, Meanin
   const bool isProperty =
       meaning.kind == Meaning::Kind::procedure && place->second.kind == Meaning::Kind::procedure;
   if (!isNew && !isProperty) refuse(at, "twice", name);
-  if (isPublic && module.kind == Module::Kind::standard) public_.emplace(key, std::move(meaning));
+  // Of a class everybody knows the enumerations alone.
+  if (!isPublic ||
+      (module.kind != Module::Kind::standard && meaning.kind != Meaning::Kind::constant))
+    return;
+  const auto [known, isFirst] = public_.emplace(key, meaning);
+  // A variable may be called like its class.
+  const Meaning& other = known->second;
+  if (!isFirst && other.kind == Meaning::Kind::module &&
+      other.module->kind == Module::Kind::classModule)
+    known->second = std::move(meaning);
 }
 
 // ---- Types
@@ -207,7 +223,7 @@ Type Names::typeOf(const com::TypeInfo& info) {
 VARIANT Names::initialOf(const Type& type) {
   VARIANT element;
   if (type.length > 0)
-    element = std::u16string(std::size_t(type.length), u' ');
+    element = std::u16string(std::size_t(type.length), u'\0');
   else if (type.value == VT_RECORD)
     element = com::Record(type.record);
   else if (type.value == VT_BSTR)
@@ -323,7 +339,8 @@ void Names::declareVariables(Module& module) {
       program_.listeners.push_back({variable.name, &module});
     }
     if (type && variable.isPublic) {
-      type->publicFields.push_back({variable.name, values.size() - 1, meaning.type});
+      type->publicFields.push_back(
+          {variable.name, values.size() - 1, meaning.type, meaning.listener, variable.isDefault});
     }
     add(module, variable.name, variable.at, meaning, variable.isPublic);
   }
@@ -363,7 +380,7 @@ void Names::declareProcedures(Module& module) {
     procedure.number = program_.procedures.size();
     program_.procedures.push_back(&procedure);
     add(module, source.name, source.at, {.kind = Meaning::Kind::procedure, .module = &module},
-        source.isPublic && !module.source.isPrivate);
+        source.isPublic);
   }
   if (ClassModule* const type = classOf(module)) {
     type->initialize = module.find("Class_Initialize", ProcedureKind::sub);
@@ -402,6 +419,10 @@ Meaning Names::find(const Module& module, std::string_view name) {
     const bool isConstant = meaning.kind == Meaning::Kind::constant;
     return isConstant ? findIn(*meaning.module, name) : meaning;
   }
+  return findOutside(name);
+}
+
+Meaning Names::findOutside(std::string_view name) {
   if (const VARIANT* value = surroundings_.constant(name))
     return {.kind = Meaning::Kind::constant, .value = *value};
   const Surroundings::Found outside = surroundings_.find(name);

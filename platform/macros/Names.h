@@ -56,6 +56,8 @@ class Names {
 
   /// As the text of a module sees it.
   Meaning find(const Module& module, std::string_view name);
+  /// What the project itself calls so is passed over: "VBA.Left".
+  Meaning findOutside(std::string_view name);
   /// Of one module alone: "Module1.total".
   Meaning findIn(const Module& module, std::string_view name);
 

@@ -5,8 +5,8 @@
 #include <limits>
 #include <optional>
 
-#include "base/Text.h"
 #include "com/CallSite.h"
+#include "com/Decimal.h"
 #include "com/Dispatch.h"
 #include "com/WrittenValues.h"
 
@@ -26,7 +26,7 @@ const VARIANT& plain(const VARIANT& value, VARIANT& kept) {
 }
 
 /// The types that Basic calculates in, the more precise ones later.
-enum class Rank { byte, integer, longInteger, single, floating, currency, date };
+enum class Rank { byte, integer, longInteger, longLong, single, floating, currency, decimal, date };
 
 Rank rankOf(VARTYPE type) {
   switch (type) {
@@ -40,10 +40,14 @@ Rank rankOf(VARTYPE type) {
     case VT_I4:
     case VT_UI2:
       return Rank::longInteger;
+    case VT_I8:
+      return Rank::longLong;
     case VT_R4:
       return Rank::single;
     case VT_CY:
       return Rank::currency;
+    case VT_DECIMAL:
+      return Rank::decimal;
     case VT_DATE:
       return Rank::date;
     case VT_R8:
@@ -57,8 +61,10 @@ Rank rankOf(VARTYPE type) {
 
 Rank commonRank(Operator operation, Rank left, Rank right) {
   const Rank larger = std::max(left, right), smaller = std::min(left, right);
+  const bool isExact = smaller == Rank::longInteger || smaller == Rank::longLong;
   if (operation == Operator::divide) {
-    const bool isSingle = larger == Rank::single && smaller != Rank::longInteger;
+    if (larger == Rank::decimal) return larger;
+    const bool isSingle = larger == Rank::single && !isExact;
     return isSingle ? Rank::single : Rank::floating;
   }
   if (larger == Rank::date) {
@@ -67,7 +73,7 @@ Rank commonRank(Operator operation, Rank left, Rank right) {
       return left == Rank::date && right != Rank::date ? Rank::date : Rank::floating;
     return Rank::floating;
   }
-  if (larger == Rank::single && smaller == Rank::longInteger) return Rank::floating;
+  if (larger == Rank::single && isExact) return Rank::floating;
   // Amounts are multiplied by factors, but added exactly.
   if (larger == Rank::currency && operation == Operator::multiply &&
       (smaller == Rank::floating || smaller == Rank::single)) {
@@ -76,8 +82,15 @@ Rank commonRank(Operator operation, Rank left, Rank right) {
   return larger;
 }
 
+/// Of operators that see whole numbers alone.
+Rank wholeRank(Rank left, Rank right) {
+  if (left == Rank::longLong || right == Rank::longLong) return Rank::longLong;
+  return std::min(std::max(left, right), Rank::longInteger);
+}
+
 VARTYPE typeOf(Rank rank) {
-  constexpr VARTYPE types[] = {VT_UI1, VT_I2, VT_I4, VT_R4, VT_R8, VT_CY, VT_DATE};
+  constexpr VARTYPE types[] = {VT_UI1, VT_I2, VT_I4,      VT_I8,  VT_R4,
+                               VT_R8,  VT_CY, VT_DECIMAL, VT_DATE};
   return types[int(rank)];
 }
 
@@ -90,7 +103,16 @@ std::optional<std::int64_t> whole(Operator operation, std::int64_t a, std::int64
   return overflows ? std::nullopt : std::optional(result);
 }
 
-double floating(Operator operation, double a, double b) {
+bool isZero(double number) {
+  return number == 0;
+}
+bool isZero(const com::Decimal& number) {
+  return number.digits == 0;
+}
+
+/// Of Doubles and of Decimals.
+template <class Number>
+Number calculated(Operator operation, const Number& a, const Number& b) {
   switch (operation) {
     case Operator::add:
       return a + b;
@@ -98,15 +120,16 @@ double floating(Operator operation, double a, double b) {
       return a - b;
     case Operator::multiply:
       return a * b;
-    case Operator::divide:
-      if (b == 0) throw Error(a == 0 ? HRESULT(DISP_E_OVERFLOW) : divisionByZero);
+    default:
+      if (isZero(b)) throw Error(isZero(a) ? HRESULT(DISP_E_OVERFLOW) : divisionByZero);
       return a / b;
-    default: {
-      if (a == 0 && b < 0) throw Error(divisionByZero);
-      if (a < 0 && b != std::trunc(b)) throw Error(invalidCall);
-      return std::pow(a, b);
-    }
   }
+}
+
+double power(double a, double b) {
+  if (a == 0 && b < 0) throw Error(divisionByZero);
+  if (a < 0 && b != std::trunc(b)) throw Error(invalidCall);
+  return std::pow(a, b);
 }
 
 VARIANT finite(double result, Rank rank) {
@@ -135,11 +158,12 @@ VARIANT calculate(Operator operation, const VARIANT& left, const VARIANT& right,
                   std::uint8_t declared) {
   Rank rank = commonRank(operation, rankOf(left.type()), rankOf(right.type()));
   if (operation == Operator::power)
-    return finite(floating(operation, left.toDouble(), right.toDouble()), Rank::floating);
+    return finite(power(left.toDouble(), right.toDouble()), Rank::floating);
   if (rank == Rank::currency) return currency(operation, left, right);
-  if (rank <= Rank::longInteger) {
-    const auto result =
-        whole(operation, std::int64_t(left.toDouble()), std::int64_t(right.toDouble()));
+  if (rank == Rank::decimal) return calculated(operation, left.toDecimal(), right.toDecimal());
+  if (rank <= Rank::longLong) {
+    const auto result = whole(operation, left.toLongLong(), right.toLongLong());
+    if (rank == Rank::longLong) return result ? *result : throw Error(DISP_E_OVERFLOW);
     const bool canGrow = declared & (Declared::leftVariant | Declared::rightVariant);
     for (; rank <= Rank::longInteger && result; rank = Rank(int(rank) + 1)) {
       if (rank == Rank::byte && *result >= 0 && *result <= UINT8_MAX) return std::uint8_t(*result);
@@ -151,21 +175,20 @@ VARIANT calculate(Operator operation, const VARIANT& left, const VARIANT& right,
     }
     rank = Rank::floating;
   }
-  return finite(floating(operation, left.toDouble(), right.toDouble()), rank);
+  return finite(calculated(operation, left.toDouble(), right.toDouble()), rank);
 }
 
 /// "\" and Mod round their operands first.
 VARIANT divideWhole(Operator operation, const VARIANT& left, const VARIANT& right) {
-  const Rank rank =
-      std::min(std::max(rankOf(left.type()), rankOf(right.type())), Rank::longInteger);
-  const auto rounded = [](const VARIANT& value) {
-    const double number = std::nearbyint(value.toDouble());
-    if (!(std::abs(number) <= 2147483648.0)) throw Error(DISP_E_OVERFLOW);
-    return std::int64_t(number);
-  };
-  const std::int64_t a = rounded(left), b = rounded(right);
+  const Rank rank = wholeRank(rankOf(left.type()), rankOf(right.type()));
+  const std::int64_t a = left.toLongLong(), b = right.toLongLong();
+  constexpr std::int64_t most = std::int64_t(1) << 31;
+  if (rank != Rank::longLong && (std::max(a, b) > most || std::min(a, b) < -most))
+    throw Error(DISP_E_OVERFLOW);
   if (b == 0) throw Error(divisionByZero);
+  if (b == -1 && a == INT64_MIN) throw Error(DISP_E_OVERFLOW);
   const std::int64_t result = operation == Operator::modulo ? a % b : a / b;
+  if (rank == Rank::longLong) return result;
   if (rank == Rank::byte) return std::uint8_t(result);
   if (rank == Rank::integer && result <= INT16_MAX) return std::int16_t(result);
   if (result > INT32_MAX) throw Error(DISP_E_OVERFLOW);
@@ -174,7 +197,7 @@ VARIANT divideWhole(Operator operation, const VARIANT& left, const VARIANT& righ
 
 /// Bit by bit; Null stays Null where the other operand does not decide.
 VARIANT logical(Operator operation, const VARIANT& left, const VARIANT& right) {
-  const auto combine = [operation](std::int32_t a, std::int32_t b) {
+  const auto combine = [operation](std::int64_t a, std::int64_t b) {
     switch (operation) {
       case Operator::bothAnd:
         return a & b;
@@ -193,7 +216,7 @@ VARIANT logical(Operator operation, const VARIANT& left, const VARIANT& right) {
     if (isLeftNull && isRightNull) return com::Null();
     const std::int32_t known = isLeftNull ? right.toInteger() : left.toInteger();
     const auto with = [&](std::int32_t other) {
-      return isLeftNull ? combine(other, known) : combine(known, other);
+      return std::int32_t(isLeftNull ? combine(other, known) : combine(known, other));
     };
     if (with(0) != with(-1)) return com::Null();
     return (isLeftNull ? right : left).type() == VT_BOOL ? VARIANT(with(0) != 0) : VARIANT(with(0));
@@ -201,8 +224,9 @@ VARIANT logical(Operator operation, const VARIANT& left, const VARIANT& right) {
   if (left.type() == VT_BOOL && right.type() == VT_BOOL) {
     return combine(left.as<bool>() ? -1 : 0, right.as<bool>() ? -1 : 0) != 0;
   }
-  const Rank rank = std::max(rankOf(left.type()), rankOf(right.type()));
-  const std::int32_t result = combine(left.toInteger(), right.toInteger());
+  const Rank rank = wholeRank(rankOf(left.type()), rankOf(right.type()));
+  if (rank == Rank::longLong) return combine(left.toLongLong(), right.toLongLong());
+  const auto result = std::int32_t(combine(left.toInteger(), right.toInteger()));
   if (rank == Rank::byte) return std::uint8_t(result);
   if (rank == Rank::integer) return std::int16_t(result);
   return result;
@@ -234,6 +258,10 @@ int compare(const VARIANT& left, const VARIANT& right, std::uint8_t declared) {
                        b = right.as<com::Currency>().tenThousandths;
     return a < b ? -1 : a > b;
   }
+  if (left.type() == VT_DECIMAL || right.type() == VT_DECIMAL)
+    return com::compare(left.toDecimal(), right.toDecimal());
+  if (left.type() == VT_I8 && right.type() == VT_I8)
+    return left.whole() < right.whole() ? -1 : left.whole() > right.whole();
   if (left.type() == VT_ERROR && right.type() == VT_ERROR) {
     return left.as<com::ErrorValue>().code - right.as<com::ErrorValue>().code;
   }
@@ -263,88 +291,6 @@ bool isSame(const VARIANT& left, const VARIANT& right) {
 }
 
 }  // namespace
-
-void append(std::u16string& text, std::u16string_view more) {
-  constexpr std::size_t longest = std::size_t(1) << 28;
-  if (text.size() + more.size() > longest) throw Error(com::basicError(14));
-  text += more;
-}
-
-int compareTexts(std::u16string_view left, std::u16string_view right, bool asText) {
-  if (asText) {
-    const std::u16string a = toUtf16(toLower(toUtf8(left))), b = toUtf16(toLower(toUtf8(right)));
-    return a.compare(b);
-  }
-  return left.compare(right);
-}
-
-namespace {
-
-/// What a place of a pattern stands for: "?", "#", "[a-z]" or a letter.
-struct PatternPlace {
-  std::u16string_view set;
-  char16_t kind;  // '?', '#', '[' or 0
-  bool isExcluded = false;
-
-  bool holds(char16_t c) const {
-    if (kind == '?') return true;
-    if (kind == '#') return c >= '0' && c <= '9';
-    if (kind == 0) return c == set[0];
-    bool isIn = false;
-    for (std::size_t i = 0; i < set.size(); ++i) {
-      if (i + 2 < set.size() && set[i + 1] == '-') {
-        isIn |= c >= set[i] && c <= set[i + 2];
-        i += 2;
-      } else {
-        isIn |= c == set[i];
-      }
-    }
-    return isIn != isExcluded;
-  }
-};
-
-PatternPlace takePlace(std::u16string_view pattern, std::size_t& at) {
-  const char16_t c = pattern[at];
-  if (c == '?' || c == '#') return {pattern.substr(at++, 1), c};
-  if (c != '[') return {pattern.substr(at++, 1), 0};
-  const std::size_t end = pattern.find(u']', at + 1);
-  if (end == pattern.npos) throw Error(com::basicError(93));
-  std::u16string_view set = pattern.substr(at + 1, end - at - 1);
-  at = end + 1;
-  const bool isExcluded = set.size() > 1 && set.starts_with(u'!');
-  if (isExcluded) set.remove_prefix(1);
-  return {set, '[', isExcluded};
-}
-
-}  // namespace
-
-bool isLike(std::u16string_view text, std::u16string_view pattern, bool asText) {
-  if (asText) {
-    return isLike(toUtf16(toLower(toUtf8(text))), toUtf16(toLower(toUtf8(pattern))), false);
-  }
-  // After a failure only the last "*" takes one letter more.
-  std::size_t at = 0, in = 0, star = pattern.npos, starAt = 0;
-  while (at < text.size()) {
-    if (in < pattern.size() && pattern[in] == '*') {
-      star = ++in;
-      starAt = at;
-      continue;
-    }
-    if (in < pattern.size()) {
-      const PatternPlace place = takePlace(pattern, in);
-      if (place.kind == '[' && place.set.empty()) continue;
-      if (place.holds(text[at])) {
-        ++at;
-        continue;
-      }
-    }
-    if (star == pattern.npos) return false;
-    in = star;
-    at = ++starAt;
-  }
-  while (in < pattern.size() && pattern[in] == '*') ++in;
-  return in == pattern.size();
-}
 
 VARIANT operate(Operator operation, const VARIANT& left, const VARIANT& right,
                 std::uint8_t declared) {
@@ -394,9 +340,11 @@ VARIANT operate(Operator operation, const VARIANT& operand, std::uint8_t declare
   if (value.type() == VT_NULL) return com::Null();
   if (operation == Operator::invert) {
     if (value.type() == VT_BOOL) return !value.as<bool>();
+    if (value.type() == VT_UI1) return std::uint8_t(~value.as<std::uint8_t>());
     return logical(Operator::exclusiveOr, value, std::int16_t(-1));
   }
   if (value.type() == VT_CY) return currency(Operator::subtract, com::Currency(), value);
+  if (value.type() == VT_DECIMAL) return -value.toDecimal();
   if (value.type() == VT_DATE) return finite(-value.toDouble(), Rank::date);
   const VARIANT zero = std::int16_t(0);
   return calculate(Operator::subtract, zero, value, declared);
@@ -405,7 +353,7 @@ VARIANT operate(Operator operation, const VARIANT& operand, std::uint8_t declare
 VARTYPE resultOf(Operator operation, VARTYPE left, VARTYPE right) {
   const auto isKnown = [](VARTYPE type) {
     return type == VT_UI1 || type == VT_I2 || type == VT_I4 || type == VT_R4 || type == VT_R8 ||
-           type == VT_CY || type == VT_DATE || type == VT_BOOL || type == VT_BSTR;
+           type == VT_CY || type == VT_DATE || type == VT_BOOL || type == VT_BSTR || type == VT_I8;
   };
   if (operation == Operator::is) return VT_BOOL;
   if (!isKnown(left) || !isKnown(right)) return VT_VARIANT;
@@ -423,14 +371,14 @@ VARTYPE resultOf(Operator operation, VARTYPE left, VARTYPE right) {
       return VT_R8;
     case Operator::divideWhole:
     case Operator::modulo:
-      return typeOf(std::min(std::max(rankOf(left), rankOf(right)), Rank::longInteger));
+      return typeOf(wholeRank(rankOf(left), rankOf(right)));
     case Operator::bothAnd:
     case Operator::eitherOr:
     case Operator::exclusiveOr:
     case Operator::equivalent:
     case Operator::implies:
       if (left == VT_BOOL && right == VT_BOOL) return VT_BOOL;
-      return typeOf(std::min(std::max(rankOf(left), rankOf(right)), Rank::longInteger));
+      return typeOf(wholeRank(rankOf(left), rankOf(right)));
     default:
       return VT_BOOL;
   }

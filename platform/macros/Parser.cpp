@@ -14,6 +14,8 @@ namespace {
 
 /// Lines that exported modules begin with, and what "Attribute" lines tell about procedures.
 struct Attributes {
+  /// The class has an object that is called like itself.
+  bool isPredeclared = false;
   std::map<std::string, std::map<std::string, VARIANT>> ofNames;
 
   /// Takes those lines out.
@@ -30,8 +32,11 @@ struct Attributes {
       };
       if (kept.empty() && is(0, "VERSION")) {
         while (at + 1 < tokens.size() && !tokens[at].is("END")) ++at;
-        at = endOf(at);
-      } else if (is(0, "Attribute")) {
+        at = endOf(at) + 1;
+        continue;
+      }
+      if (is(0, "Attribute")) {
+        isPredeclared |= is(1, "VB_PredeclaredId") && is(3, "True");
         if (is(2, ".") && is(4, "=")) {
           std::size_t value = at + 5;
           if (value < end && tokens[value].is("-")) ++value;
@@ -66,7 +71,23 @@ struct Attributes {
       procedure.isEnumerator = id->second.toInteger() == 4;  // written -4
     }
   }
+  void tell(Variable& variable) const {
+    const auto found = ofNames.find(toLower(variable.name));
+    if (found == ofNames.end()) return;
+    const auto id = found->second.find("vb_varusermemid");
+    variable.isDefault = id != found->second.end() && id->second.toInteger() == 0;
+  }
 };
+
+/// "Go To" and "Go Sub" are one word each.
+void joinWords(std::vector<Token>& tokens) {
+  for (std::size_t i = 0; i + 1 < tokens.size(); ++i) {
+    const bool isJump = tokens[i + 1].is("To"), isCall = tokens[i + 1].is("Sub");
+    if (!tokens[i].is("Go") || (!isJump && !isCall)) continue;
+    tokens[i].text = isJump ? "GoTo" : "GoSub";
+    tokens.erase(tokens.begin() + std::ptrdiff_t(i) + 1);
+  }
+}
 
 class ModuleParser : public StatementParser {
  public:
@@ -127,6 +148,7 @@ class ModuleParser : public StatementParser {
     if (isVariable) {
       for (Variable& variable : variables()) {
         variable.isPublic = isPublic;
+        attributes_.tell(variable);
         module_.variables.push_back(std::move(variable));
       }
       return;
@@ -145,19 +167,19 @@ class ModuleParser : public StatementParser {
     } else if (takeIf("Compare")) {
       module_.comparesText = take().is("Text");
     } else {
+      // Other projects see none of it anyway.
       expect("Private");
       expect("Module");
-      module_.isPrivate = true;
     }
   }
 
   /// "DefInt" and its like, which are names everywhere else.
   std::string_view typeOfLetters() const {
     constexpr std::pair<std::string_view, std::string_view> words[] = {
-        {"DefBool", "Boolean"}, {"DefByte", "Byte"},     {"DefInt", "Integer"},
-        {"DefLng", "Long"},     {"DefLngLng", "Double"}, {"DefLngPtr", "Long"},
-        {"DefCur", "Currency"}, {"DefSng", "Single"},    {"DefDbl", "Double"},
-        {"DefDate", "Date"},    {"DefStr", "String"},    {"DefObj", "Object"},
+        {"DefBool", "Boolean"}, {"DefByte", "Byte"},       {"DefInt", "Integer"},
+        {"DefLng", "Long"},     {"DefLngLng", "LongLong"}, {"DefLngPtr", "Long"},
+        {"DefCur", "Currency"}, {"DefSng", "Single"},      {"DefDbl", "Double"},
+        {"DefDate", "Date"},    {"DefStr", "String"},      {"DefObj", "Object"},
         {"DefVar", "Variant"},
     };
     for (const auto& [word, type] : words) {
@@ -212,8 +234,10 @@ class ModuleParser : public StatementParser {
     procedure.name = name.name();
     procedure.suffix = name.suffix;
     if (isOutside) {
-      // Lib "x" Alias "y"
-      while (now().kind != Token::Kind::end && !now().is("(") && !isAtEnd()) take();
+      procedure.entry = procedure.name;
+      expect("Lib");
+      take();
+      if (takeIf("Alias")) procedure.entry = take().value.toText();
     }
     procedure.parameters = parameters();
     // The last one of a setter is the value.
@@ -287,7 +311,10 @@ class ModuleParser : public StatementParser {
 Module parse(std::string_view text, bool isScript) {
   Attributes attributes;
   std::vector<Token> tokens = attributes.without(activeTokens(tokensOf(text)));
-  return ModuleParser(std::move(tokens), attributes, isScript).module();
+  joinWords(tokens);
+  Module module = ModuleParser(std::move(tokens), attributes, isScript).module();
+  module.isPredeclared = attributes.isPredeclared;
+  return module;
 }
 
 }  // namespace macros

@@ -28,9 +28,9 @@ void ProcedureCompiler::aim(std::size_t jump, std::size_t target) {
 void ProcedureCompiler::beginStatement(Position at) {
   auto& lines = procedure_.lines;
   if (!lines.empty() && lines.back().begin == here())
-    lines.back().line = at.line;
+    lines.back() = {lines.back().begin, at.line, lineNumber_};
   else
-    lines.push_back({std::uint32_t(here()), at.line});
+    lines.push_back({std::uint32_t(here()), at.line, lineNumber_});
 }
 
 void ProcedureCompiler::takeNotes(const Type& type) {
@@ -92,7 +92,7 @@ void ProcedureCompiler::declareParameters() {
     const Meaning meaning{.kind = Meaning::Kind::variable,
                           .type = parameter.type,
                           .where = next_++,
-                          .isReference = !parameter.isByValue && !parameter.takesRest};
+                          .isReference = !parameter.isByValue};
     if (meaning.isReference) procedure_.sharesValues = true;
     if (!locals_.emplace(keyOf(parameter.name), meaning).second) {
       refuse(procedure_.source->parameters[i].variable.at, "twice", parameter.name);

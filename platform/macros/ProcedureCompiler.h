@@ -118,6 +118,7 @@ class ProcedureCompiler {
   std::uint8_t declared(const Value& left, const Value& right) const;
   bool isQuiet(const syntax::Expression& expression);
   Operand placeFor(const Type& type, const Wish& wish);
+  Operand placeForResult(Operator operation, const Type& type, const Wish& wish);
   /// The jump that is made unless the condition holds.
   std::size_t jumpUnless(const syntax::Expression& condition);
   void setClass(std::uint16_t& extra, Operand& place, const Type& type);
@@ -164,10 +165,15 @@ class ProcedureCompiler {
   const Module* moduleNamed(const syntax::Expression& expression);
   Type typeOfMember(const Value& object, const std::string& name, bool hasArguments, Position at,
                     com::Use use);
-  Value builtIn(const std::string& function, const Arguments& arguments, Position at);
+  /// A function of an object that macros can't name.
+  Value builtIn(const std::string& function, const Arguments& arguments, Position at,
+                std::string_view library = "(statements)");
   std::optional<std::int32_t> sizeOfVariable(const Arguments& arguments);
   Arguments withComparison(const std::string& function, Arguments arguments, Position at) const;
   bool isOnlyPlace(const syntax::Expression& expression);
+  bool isProject(const syntax::Expression& expression);
+  Value callOutside(const Procedure& procedure, const Arguments& arguments, Position at);
+  Value placeNumber(const syntax::Argument& argument);
   bool callsItself(const syntax::Expression& called) const;
 
   // Statements
@@ -230,6 +236,7 @@ class ProcedureCompiler {
   };
   std::vector<Wanted> wantedLabels_;
   std::vector<std::size_t> exits_;
+  int lineNumber_ = 0;
   /// Passing values that may keep an object or a text alive for longer than their statement.
   bool keepsValues_ = false;
 };

@@ -6,9 +6,9 @@
 
 namespace macros {
 
-int Procedure::lineAt(std::size_t instruction) const {
+Procedure::Line Procedure::lineAt(std::size_t instruction) const {
   const auto next = std::ranges::upper_bound(lines, std::uint32_t(instruction), {}, &Line::begin);
-  return next == lines.begin() ? 0 : std::prev(next)->line;
+  return next == lines.begin() ? Line() : *std::prev(next);
 }
 
 const Procedure* Module::find(std::string_view name, syntax::ProcedureKind kind) const {

@@ -36,6 +36,7 @@ enum class Op : std::uint16_t {
   take,       // b is a passing value and is emptied
   clear,      // c values from a on
   convert,    // b to the type `extra`
+  toReal,     // b, a whole number, to a Double
   match,      // b, which must be an array or a record like c
   letValue,   // what b stands for, for an assignment without Set
   fit,        // b into a text of c letters
@@ -61,6 +62,7 @@ enum class Op : std::uint16_t {
   multiplyReal,
   divideReal,
   append,         // b to the text a
+  differs,        // whether element `extra` of the arrays b and c
   changeLetters,  // of the text a, from the place behind it on, as many, to the text there
 
   // Jumps to c
@@ -72,6 +74,7 @@ enum class Op : std::uint16_t {
   jumpUnlessLessOrEqual,
   jumpUnlessEqual,
   jumpIfEqual,
+  jumpUnlessRelated,  // a, b: anything; `extra` as of `operate`
   jumpUnlessLessReal,
   jumpUnlessLessOrEqualReal,
   goSub,
@@ -99,6 +102,7 @@ enum class Op : std::uint16_t {
   placeOfField,   // a leads to field c of what b leads to; extra: for a change
   placeOfElement,
   setField,
+  numberOfPlace,  // a: a number for the place to which b leads, behind index c
 
   // Calls
   call,        // procedure c, whose frame begins at a
@@ -116,7 +120,7 @@ enum class Op : std::uint16_t {
   resumeBehind,
   resumeAt,
   halt,
-  fail,  // error number c
+  fail,  // error number c; b: what it tells, or 0 for the fault of the procedure
 };
 
 struct Instruction {
@@ -160,6 +164,7 @@ struct Procedure {
   struct Line {
     std::uint32_t begin;
     int line;
+    int number = 0;  // that the macro has given to it, or to one before: "10 x = 1"
   };
 
   const syntax::Procedure* source = nullptr;
@@ -180,7 +185,7 @@ struct Procedure {
   /// Why it could not be compiled. Whoever calls it is told.
   std::string fault = {};
 
-  int lineAt(std::size_t instruction) const;
+  Line lineAt(std::size_t instruction) const;
 };
 
 /// One place where a member of an object is called.

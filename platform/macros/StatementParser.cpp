@@ -10,12 +10,6 @@ namespace {
 
 constexpr int deepest = 100;
 
-std::vector<Argument> argumentsOf(auto... values) {
-  std::vector<Argument> list;
-  (list.push_back({"", std::move(values)}), ...);
-  return list;
-}
-
 }  // namespace
 
 bool StatementParser::isAtEndOf(std::string_view word) const {
@@ -120,7 +114,8 @@ void StatementParser::statement(Block& block) {
   const bool isNumber = first.kind == Token::Kind::literal && first.value.isNumber();
   const bool startsLine = at_ == 0 || tokens_[at_ - 1].text != ":";
   const bool isLabel = startsLine && first.kind == Token::Kind::word && !isReserved(first.text) &&
-                       now(1).text == ":" && now(1).kind == Token::Kind::lineEnd && !now(1).isApart;
+                       !first.is("Close") && !first.is("Reset") && now(1).text == ":" &&
+                       now(1).kind == Token::Kind::lineEnd && !now(1).isApart;
   if (isNumber || isLabel) {
     block.push_back({first.at, Label{std::string(first.text)}});
     take();
@@ -401,6 +396,7 @@ StatementParser::Kind StatementParser::exitStatement() {
 }
 
 StatementParser::Kind StatementParser::onStatement() {
+  if (now().is("Local") && now(1).is("Error")) take();
   if (!takeIf("Error")) {
     JumpByNumber jump{expression()};
     jump.isGoSub = now().is("GoSub");
@@ -428,137 +424,6 @@ StatementParser::Kind StatementParser::resumeStatement() {
   if (takeIf("Next")) return Resume{Resume::next};
   const std::string label = labelName();
   return label == "0" ? Resume{Resume::again} : Resume{Resume::label, label};
-}
-
-// ---- Files
-
-Built StatementParser::built(std::string_view function, std::vector<Argument> arguments) const {
-  return {std::string(function), std::move(arguments), false};
-}
-
-ExpressionPtr StatementParser::fileNumber() {
-  takeIf("#");
-  return expression();
-}
-
-/// Words that begin such a statement may be names as well: what stands behind them tells.
-std::optional<StatementParser::Kind> StatementParser::fileStatement() {
-  const Token& behind = now(1);
-  const bool hasValue = behind.is("#") || behind.kind == Token::Kind::literal ||
-                        (behind.kind == Token::Kind::word && !isReserved(behind.text));
-  if (now().is("Line") && behind.is("Input")) {
-    take();
-    take();
-    ExpressionPtr file = fileNumber();
-    expect(",");
-    return built("LineInput", argumentsOf(std::move(file), reference(false)));
-  }
-  if (now().is("Close") && (hasValue || behind.kind == Token::Kind::lineEnd ||
-                            behind.kind == Token::Kind::end || behind.is("Else"))) {
-    take();
-    std::vector<Argument> files;
-    while (!isAtEnd() && !now().is("Else")) {
-      files.push_back({"", fileNumber()});
-      if (!takeIf(",")) break;
-    }
-    return built("CloseFiles", std::move(files));
-  }
-  if (now().is("Reset") && behind.kind == Token::Kind::lineEnd) {
-    take();
-    return built("CloseFiles", {});
-  }
-  if (!hasValue) return std::nullopt;
-  if (now().is("Open")) return openFile();
-  if (now().is("Name")) {
-    take();
-    ExpressionPtr from = expression();
-    expect("As");
-    return built("RenameFile", argumentsOf(std::move(from), expression()));
-  }
-  if (now().is("Error")) {
-    take();
-    return built("RaiseError", argumentsOf(expression()));
-  }
-  if ((now().is("LSet") || now().is("RSet"))) {
-    const bool isLeft = take().is("LSet");
-    ExpressionPtr target = reference(true);
-    expect("=");
-    return built(isLeft ? "AlignLeft" : "AlignRight", argumentsOf(std::move(target), expression()));
-  }
-  if (!behind.is("#")) return std::nullopt;
-  if (now().is("Print")) {
-    take();
-    ExpressionPtr file = fileNumber();
-    if (!isAtEnd()) expect(",");
-    return print(std::move(file));
-  }
-  constexpr std::pair<std::string_view, std::string_view> others[] = {
-      {"Write", "WriteValues"}, {"Input", "InputValue"}, {"Get", "GetValue"},
-      {"Put", "PutValue"},      {"Seek", "SeekTo"},      {"Lock", "LockFile"},
-      {"Unlock", "UnlockFile"}, {"Width", "SetWidth"},
-  };
-  for (const auto& [word, function] : others) {
-    if (!now().is(word)) continue;
-    take();
-    std::vector<Argument> given = argumentsOf(fileNumber());
-    if (takeIf(",")) {
-      auto more = arguments();
-      std::move(more.begin(), more.end(), std::back_inserter(given));
-    }
-    Built file = built(function, std::move(given));
-    file.isRepeated = word == "Input";
-    return file;
-  }
-  return std::nullopt;
-}
-
-StatementParser::Kind StatementParser::openFile() {
-  const Position at = take().at;
-  ExpressionPtr path = expression();
-  std::string mode = "Random", access;
-  ExpressionPtr length;
-  if (takeIf("For")) mode = take().text;
-  if (takeIf("Access")) {
-    access = take().text;
-    if (now().is("Write")) access += take().text;
-  }
-  while (now().is("Shared") || now().is("Lock") || now().is("Read") || now().is("Write")) take();
-  expect("As");
-  ExpressionPtr file = fileNumber();
-  if (takeIf("Len")) {
-    expect("=");
-    length = expression();
-  }
-  const auto text = [&](const std::string& content) { return made(at, Literal{VARIANT(content)}); };
-  return built("OpenFile", argumentsOf(std::move(path), text(mode), std::move(file), text(access),
-                                       std::move(length)));
-}
-
-/// "a; b, c": also blanks separate the values. Each is followed by its separator, or by 's' or 't'
-/// where it tells what Spc or Tab do.
-StatementParser::Kind StatementParser::print(ExpressionPtr file) {
-  const Position at = now().at;
-  const auto literal = [&](std::int32_t value) { return made(at, Literal{value}); };
-  std::vector<Argument> given = argumentsOf(file ? std::move(file) : literal(0));
-  while (!isAtEnd() && !now().is("Else")) {
-    const bool isPlace = (now().is("Spc") || now().is("Tab")) && now(1).is("(");
-    if (isPlace) {
-      const char kind = take().is("Spc") ? 's' : 't';
-      take();
-      given.push_back({"", expression()});
-      given.push_back({"", literal(kind)});
-      expect(")");
-    }
-    const bool isSeparated = isPlace || now().is(";") || now().is(",");
-    given.push_back({"", isSeparated ? nullptr : expression()});
-    char separator = 0;
-    if (now().is(";") || now().is(","))
-      separator = take().text[0];
-    else if (!isAtEnd() && !now().is("Else"))
-      separator = ';';
-    given.push_back({"", literal(separator)});
-  }
-  return built("PrintValues", std::move(given));
 }
 
 }  // namespace macros

@@ -30,6 +30,7 @@ class StatementParser : public ExpressionParser {
   void line(syntax::Block& block);
   Kind statementNamed();
   std::optional<Kind> fileStatement();
+  bool lineHas(std::string_view word) const;
   Kind assignmentOrCall(bool isCall);
   Kind ifStatement();
   Kind selectStatement();
@@ -42,6 +43,7 @@ class StatementParser : public ExpressionParser {
   Kind resize();
   Kind openFile();
   Kind print(syntax::ExpressionPtr file);
+  Kind write(syntax::ExpressionPtr file);
   syntax::Built built(std::string_view function, std::vector<syntax::Argument> arguments) const;
   syntax::ExpressionPtr fileNumber();
   std::vector<syntax::Range> bounds();

@@ -95,7 +95,10 @@ std::vector<std::string> Surroundings::names() const {
   for (const auto& global : globals_) {
     for (const com::Member& member : global->GetTypeInfo().members()) all.emplace_back(member.name);
   }
-  for (const auto& [name, object] : objects_) all.push_back(name);
+  for (const auto& [name, object] : objects_) {
+    // What the compiler alone asks has no name that could be written.
+    if (!name.starts_with('(')) all.push_back(name);
+  }
   for (const auto& [name, value] : constants_) all.push_back(name);
   return all;
 }

@@ -95,6 +95,7 @@ struct Variable {
   std::vector<Range> bounds;  // none: sized later
   bool hasEvents = false;
   bool isPublic = false;
+  bool isDefault = false;  // "Attribute Name.VB_VarUserMemId = 0"
 };
 
 struct Constant {
@@ -276,8 +277,9 @@ struct Procedure {
   Position end = {};
   bool isPublic = true;
   bool isStatic = false;
-  /// Of a Declare: it lies in a library of another system and can't be called.
+  /// Of a Declare: it lies in a library of another system, under the name `entry`.
   bool isOutside = false;
+  std::string entry = {};
   std::string description;  // "Attribute Name.VB_Description"
   bool isDefault = false;   // "Attribute Name.VB_UserMemId = 0"
   bool isEnumerator = false;
@@ -287,7 +289,8 @@ struct Module {
   bool isExplicit = false;
   bool comparesText = false;
   int lowest = 0;  // Option Base
-  bool isPrivate = false;
+  /// Of a class: its name is also that of an object, which is made when it is first used.
+  bool isPredeclared = false;
   /// DefInt and its like: what names have that tell no type.
   std::array<std::string_view, 26> typesOfLetters;
   std::vector<std::string> implemented;

@@ -509,7 +509,7 @@ std::shared_ptr<const Piece> Shaping::shape(int begin, int end, bool isAlone) co
         features.push_back({tag, 0, from, to});
       }
     };
-    if (spacing.character != 0 || format.kerning != 0) {
+    if (spacing.character != 0 || format.kerning != 0 || item.face->hasFixedPitch()) {
       withoutLigatures(HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END);
     } else {
       const Run* previous = nullptr;

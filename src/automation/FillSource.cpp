@@ -115,15 +115,20 @@ class FillOfShapes : public FillSource {
                                                     document::TreeNodeType::object;
     return isObject ? shapes : objectsMeant(version, shapes, document::toChange);
   }
-  /// The one that is changed now, or the first of all.
+  /// The one that is changed now, or the first that can be: a symbol may lie before it. Where none
+  /// can be changed, the first that is seen.
   const document::Node* present() const {
     const document::Version& version = shapes_->document().version();
     if (each_.object()) return version.find(each_.object());
+    const document::Node* seen = nullptr;
     for (const WNodeHandle& shape : shapes_->subject()) {
-      const auto objects = document::objectsBelow(version, {shape.GetStaticID()});
-      if (!objects.empty()) return version.find(objects.front());
+      const std::vector<document::NodeId> nodes{shape.GetStaticID()};
+      if (const auto free = objectsMeant(version, nodes, document::toChange); !free.empty())
+        return version.find(free.front());
+      const auto below = objectsBelow(version, nodes);
+      if (!seen && !below.empty()) seen = version.find(below.front());
     }
-    return nullptr;
+    return seen;
   }
 
   ComPtr<ShapeMembers> shapes_;

@@ -1,11 +1,17 @@
 #include "module/history/Steps.h"
 
+#include "document/UnderWay.h"
 #include "module/app/News.h"
 #include "module/docview/WVGDoc.h"
 #include "names/commands.h"
 
 void GoInHistory(int steps) {
   const News::Pause toldOnce;
+  // Who chooses a step means that, and not what he has begun since.
+  if (WVGDoc* const document = GetActiveVGDoc(); document && steps > 0) {
+    while (document::takeBackLast(*document)) {
+    }
+  }
   const UINT command = steps > 0 ? cmd::undo : cmd::redo;
   for (int left = std::abs(steps); left > 0; --left) {
     WVGDoc* const document = GetActiveVGDoc();

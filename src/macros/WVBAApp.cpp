@@ -28,6 +28,7 @@
 #include "windows/HeldKeys.h"
 #include "windows/Keys.h"
 #include "windows/MessageLoop.h"
+#include "windows/PressedKeys.h"
 
 using macros::HostedProject;
 
@@ -66,6 +67,15 @@ std::optional<std::string> askForText(const std::string& text, const std::string
   showWhatIsDone();
   InputBox box(text, title, preset);
   return box.DoModal() == IDOK ? std::optional(box.value) : std::nullopt;
+}
+
+bool pressForMacro(const std::vector<macros::KeyStroke>& strokes, bool waits) {
+  std::vector<PressedKey> keys;
+  for (const auto& [key, text, hasShift, hasControl, hasAlt] : strokes)
+    keys.push_back({key, text, hasShift, hasControl, hasAlt});
+  if (!pressKeys(keys)) return false;
+  if (waits) WVBAApp::instance().letUserWork(&areKeysToCome);
+  return true;
 }
 
 /// GetObject: null when it is no drawing that can be opened.
@@ -109,15 +119,16 @@ void WVBAApp::start() {
   globals_->LoadGlobalMacroFiles();
   heard_ = {
       news().documentClosed.listen([this](WVGDoc& document) {
-        std::erase(changed_, &document);
+        changed_.erase(&document);
         places_.erase(&document);
         std::erase_if(documents_, [&](const auto& each) { return &each->document() == &document; });
         bench_->refresh();
       }),
-      news().selectionChanged.listen([this](WVGDoc& document) { RequestDeferredEvent(document); }),
+      news().selectionChanged.listen(
+          [this](WVGDoc& document) { RequestDeferredEvent(document, false); }),
       news().placeChanged.listen([this](WVGDoc& document) { tellPlace(document); }),
       news().stepDone.listen([this](WVGDoc& document, const document::StepNews& step) {
-        RequestDeferredEvent(document);
+        RequestDeferredEvent(document, true);
         tellStep(document, step);
       })};
   for (CDocument* document : g_pVGApp->documents())
@@ -136,6 +147,9 @@ std::unique_ptr<macros::Runtime> WVBAApp::makeRuntime() {
       .beep = &MessageBeep,
       .openFile = &openForMacro,
       .title = g_pVGApp->GetAppName(),
+      .isKeyDown = &isKeyDown,
+      .sendKeys = &pressForMacro,
+      .activate = &raiseWindow,
       .settingsFile = folders::userData() / "MacroSettings.ini",
   });
   if (macros::automation().application)
@@ -157,8 +171,13 @@ bool WVBAApp::poll() {
 
 void WVBAApp::letUserWork(std::function<bool()> goesOn) {
   const UsersTurn turn;
+  // What the user drags or tries out would be taken back with all that macros do meanwhile. Where
+  // the wait begins in the middle of that, its end comes later.
+  const bool canEndFirst = !hasUserSomethingInHand();
   // One wait may begin inside another.
-  const auto before = std::exchange(isWaiting_, std::move(goesOn));
+  const auto before = std::exchange(isWaiting_, [goesOn = std::move(goesOn), canEndFirst] {
+    return goesOn() || (canEndFirst && hasUserSomethingInHand());
+  });
   const auto end = app().RunMessageLoop(false);
   isWaiting_ = before;
   // The loops around this one have to end too.

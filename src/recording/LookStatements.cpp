@@ -102,12 +102,13 @@ std::vector<Change<Value>> changesIn(const Done& done) {
   return all;
 }
 
-/// The objects among them that are changed as a whole.
+/// Each once, also texts of which only letters have a statement: who names the whole selection
+/// means them too.
 template <class Value>
-Objects wholeObjects(const std::vector<Change<Value>>& changes) {
+Objects objectsIn(const std::vector<Change<Value>>& changes) {
   Objects all;
   for (const Change<Value>& change : changes)
-    if (!change.what.letters) all.push_back(change.what.object);
+    if (all.empty() || all.back() != change.what.object) all.push_back(change.what.object);
   return all;
 }
 
@@ -118,7 +119,7 @@ void writeOverprinting(VBARecord& macro, const Done& done,
   const auto overprints = [](const Shared<Value>& look) {
     return look && !look->isNone() && look->overprints;
   };
-  const GivenObjects given(done, wholeObjects(changes));
+  const GivenObjects given(done, objectsIn(changes));
   for (const bool isOn : {false, true}) {
     Objects objects;
     for (const auto& [what, before, now] : changes) {
@@ -144,7 +145,7 @@ bool writeFills(VBARecord& macro, const Done& done) {
   }
   const auto changed = std::move(alike).changed();
   if (changed.empty()) return false;
-  const GivenObjects given(done, wholeObjects(changes));
+  const GivenObjects given(done, objectsIn(changes));
   for (const auto& [fill, objects, letters, isNew] : changed)
     RecordFill(macro, {letters ? objects : given.standingFor(objects), letters}, fill);
   writeOverprinting(macro, done, changes, "OverprintFill");
@@ -166,7 +167,7 @@ void writeOutlines(VBARecord& macro, const Done& done, WOutlineFlags asked,
   Objects lines;
   for (const auto& [what, before, now] : changes) {
     if (!isLine(before)) continue;
-    if (!what.letters) lines.push_back(what.object);
+    if (lines.empty() || lines.back() != what.object) lines.push_back(what.object);
     const Node& object = *done.after.find(what.object);
     if (isLine(now))
       parts.add(differences(outlineOnPage(*before, object), outlineOnPage(*now, object)).parts());
@@ -189,7 +190,7 @@ void writeOutlines(VBARecord& macro, const Done& done, WOutlineFlags asked,
   }
   // Among lines and plain areas, a macro changes the lines alone, as users do. So areas that get an
   // outline have a statement of their own.
-  const Objects all = wholeObjects(changes);
+  const Objects all = objectsIn(changes);
   const GivenObjects givenLines(done, lines), given(done, all);
   const unsigned how = lines.size() < all.size() ? VBARecord::noRange : VBARecord::anyhow;
   for (const auto& [outline, objects, letters, isNew] : std::move(alike).changed())

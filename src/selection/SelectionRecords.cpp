@@ -14,6 +14,7 @@
 #include "module/docview/PageSetup.h"
 #include "module/docview/ViewExtras.h"
 #include "module/selection/SelectionQuestions.h"
+#include "module/selection/text/EditedText.h"
 #include "module/selection/text/Placements.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/states/ToolMeasures.h"
@@ -134,7 +135,7 @@ Result OPMSetSelPropCommon(WVGDoc& document, const WPropCommon& record, bool lea
                            : document.GetSelectionInfo().GetSelectionCentre();
   const Angle across = changes(WPropCommon::skewAcross) ? record.horizontalSkew : 0;
   const Angle up = changes(WPropCommon::skewUp) ? record.verticalSkew : 0;
-  return document::allOrNothing(document, [&] {
+  const auto change = [&] {
     Result done;
     if (changes(WPropCommon::bounds)) done = fit(document, record.box, copies());
     if (done && changes(WPropCommon::turn) && record.rotation != 0)
@@ -143,7 +144,8 @@ Result OPMSetSelPropCommon(WVGDoc& document, const WPropCommon& record, bool lea
       done = LogDistortSkew(document, across, up, record.referencePoint, copies());
     if (done && changes(WPropCommon::centreOfRotation)) done = moveCentre(document, centre);
     return done;
-  });
+  };
+  return withEditedText(document, [&] { return document::allOrNothing(document, change); });
 }
 
 Result OPMSetSelPropRectangle(WVGDoc& document, const WPropRectangle& record) {

@@ -5,6 +5,7 @@
 #include "document/TUSR.h"
 #include "document/operations/text/TextLog.h"
 #include "module/selection/SelectionRecords.h"
+#include "module/selection/text/EditedText.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/text/TextAndPath.h"
 #include "module/text/TextValues.h"
@@ -46,14 +47,15 @@ void refit(Change change, Value FITTEXTDATA::*member, Value value) {
   record.fit.*member = value;
   if (!fitted()) return;
   WVGDoc& document = *GetActiveVGDoc();
-  tools::report(document::allOrNothing(document, [&] {
+  const auto fit = [&] {
     if (!currentText(document).fitted) {
       const TextAndPath pair = *selectedTextAndPath(document);
       const Result joined = LogTextFitToPath(pair.text, pair.path, WKNLoadFitTextParams(pair.text));
       if (!joined) return joined;
     }
     return ApplyPropFittedText(document, record);
-  }));
+  };
+  tools::report(withEditedText(document, [&] { return document::allOrNothing(document, fit); }));
 }
 
 template <class Value>

@@ -149,12 +149,21 @@ Result remember(WVGDoc& document, const WebExport& choice) {
   });
 }
 
+/// Only a run that writes the same pages stops one that is under way: others add theirs to what is
+/// in the folder.
+fs::path placeOf(const Publication& publication, const fs::path& folder) {
+  fs::path place = folder;
+  for (const PageToPublish& page : publication.pages) place /= page.fileName;
+  return place;
+}
+
 void publish(WVGDoc& document, const WebExport& choice) {
   auto publication = choice.wanted();
   if (!publication) return ShowWarningText(publication.reason());
   const std::string title = document.GetTitle();
   const auto files = std::make_shared<std::vector<std::string>>();
   const std::string first = firstFileOf(*publication);
+  const fs::path place = placeOf(*publication, choice.folder);
   const auto task = LastingTask::start(
       title,
       {.name = filled(loadString(texts::htmlPublishing), {title}),
@@ -176,7 +185,7 @@ void publish(WVGDoc& document, const WebExport& choice) {
           links::openBesideWork("file://" + addressOf((choice.folder / first).string()));
         if (choice.uploads) upload(title, choice, *files);
       },
-      choice.folder);
+      place);
   if (isDoneSoon([&task] { return task->isDone(); })) task->finish();
 }
 

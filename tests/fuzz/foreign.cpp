@@ -4,6 +4,7 @@
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/SvgWriter.h"
 #include "filters/foreign/apart/Records.h"
+#include "filters/foreign/emf/WindowsMetafile.h"
 #include "fuzz/Fuzz.h"
 #include "fuzz/Import.h"
 #include "platform/filters/foreign/Samples.h"
@@ -20,7 +21,7 @@ Format formatOf(std::string_view file) {
   };
   if (raster::formatOf(file)) return Format::picture;
   if (has("%PDF")) return Format::pdf;
-  if (has(" EMF")) return Format::emf;
+  if (has(" EMF") || foreign::emf::isWindowsMetafile(file)) return Format::emf;
   if (has("SECTION")) return Format::dxf;
   if (has("\\rtf")) return Format::rtf;
   return has("<svg") || has("<?xml") || has("\x1F\x8B") ? Format::svg : Format::text;

@@ -111,7 +111,6 @@ void wear(Draft& draft, NodeId id, const WStyle& style, text::Range letters) {
         layer->pathType == PathType::webLayer)
       TXTCC_ValidateHTMLAttributes(TXT_Attributes(look), look);
     setStory(draft, id, story.apply(letters, look).story);
-    leaveToObject(draft, id);
   } else if (isForObjects) {
     const TXT_Attributes& look = style.GetProperties();
     if (look.has(Field::fill)) setFill(draft, id, style.fill().GetRefCountFill());
@@ -243,7 +242,6 @@ class Following {
     }
     if (story == before) return;
     setStory(draft_, id, story);
-    leaveToObject(draft_, id);
   }
 
   /// What a text takes over that has these attributes.

@@ -15,6 +15,7 @@
 #include "filters/exchange/Overlaps.h"
 #include "filters/exchange/Texts.h"
 #include "filters/foreign/Mapping.h"
+#include "filters/foreign/Stripes.h"
 #include "geometry/Areas.h"
 #include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
@@ -231,6 +232,7 @@ void DrawingBuilder::shape(const foreign::Shape& shape) {
       (shape.fill.isNone() && shape.line.isNone())) {
     return;
   }
+  if (shape.fill.gradient && isTooFine(*shape.fill.gradient)) return drawStriped(shape, *this);
   const bool hasFill = !shape.fill.isNone();
   const bool hasLine = !shape.line.isNone();
   const bool isFaded = fades(shape.fill);

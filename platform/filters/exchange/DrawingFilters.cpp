@@ -14,6 +14,7 @@
 #include "filters/foreign/SvgWriter.h"
 #include "filters/foreign/Unpack.h"
 #include "filters/foreign/dxf/Entities.h"
+#include "filters/foreign/emf/WindowsMetafile.h"
 
 namespace filters {
 namespace {
@@ -198,6 +199,14 @@ std::unique_ptr<const Filter> emf() {
           .options = makeOptions<DrawingOptions>});
 }
 
+/// Old clip art has it; nothing needs to be written so any more.
+std::unique_ptr<const Filter> wmf() {
+  return std::make_unique<DrawingFilter>(
+      Format{.id = 1301, .endings = {".wmf"}, .canWrite = false},
+      DrawingFilter::Parts{.isStart = foreign::emf::isWindowsMetafile,
+                           .reader = foreign::Format::emf});
+}
+
 }  // namespace
 
 std::vector<std::unique_ptr<const Filter>> drawingFilters() {
@@ -207,6 +216,7 @@ std::vector<std::unique_ptr<const Filter>> drawingFilters() {
   filters.push_back(eps());
   filters.push_back(dxf());
   filters.push_back(emf());
+  filters.push_back(wmf());
   filters.push_back(movieFilter());
   filters.push_back(std::make_unique<TextFilter>(true));
   // What is nothing else.

@@ -35,6 +35,13 @@ std::shared_ptr<const text::ParagraphFormat> formatOf(const Flow::Paragraph& par
   format->indents.left = std::max(0, toUnit(paragraph.left));
   format->indents.right = std::max(0, toUnit(paragraph.right));
   format->indents.first = std::max(0, toUnit(paragraph.left + paragraph.first));
+  for (const Flow::Tab& tab : paragraph.tabs) {
+    format->tabs.stops.push_back(
+        {std::max(1, toUnit(tab.place)), static_cast<text::TabAlignment>(tab.alignment)});
+  }
+  std::ranges::sort(format->tabs.stops, {}, &text::TabStop::position);
+  if (format->tabs.stops.size() > text::Tabs::mostStops)
+    format->tabs.stops.resize(text::Tabs::mostStops);
   return format;
 }
 
@@ -50,6 +57,9 @@ std::shared_ptr<const text::CharacterFormat> formatOf(const Flow::Run& run) {
                      : run.elevation < 0 ? text::Elevation::subscript
                                          : text::Elevation::none;
   }
+  const double rise = run.size > 0 ? run.rise / run.size : 0;
+  format->verticalShift =
+      static_cast<text::Millionths>(std::clamp(rise, -10.0, 10.0) * text::whole);
   if (run.colour != colour::Colour::black()) {
     format->fill = std::make_shared<fills::Fill>(run.colour);
   }
@@ -104,6 +114,9 @@ Flow flowOf(const text::Story& story) {
     to.left = format.indents.left;
     to.right = format.indents.right;
     to.first = format.indents.first - format.indents.left;
+    for (const text::TabStop& stop : format.tabs.stops) {
+      to.tabs.push_back({double(stop.position), static_cast<Flow::Tab::Alignment>(stop.alignment)});
+    }
     int begin = 0;
     for (const text::Run& part : from.runs) {
       const text::Type& type = part.format->type(text::ScriptGroup::latin);
@@ -121,6 +134,7 @@ Flow flowOf(const text::Story& story) {
       run.elevation = type.elevation == text::Elevation::superscript ? 1
                       : type.elevation == text::Elevation::subscript ? -1
                                                                      : 0;
+      run.rise = double(part.format->verticalShift) / text::whole * type.size;
       begin = part.end;
       to.runs.push_back(std::move(run));
     }

@@ -5,6 +5,7 @@
 
 #include "base/Pool.h"
 #include "filters/foreign/Mapping.h"
+#include "filters/foreign/Stripes.h"
 
 namespace filters {
 namespace {
@@ -90,6 +91,30 @@ fills::Hatch hatchOf(const foreign::Paint& paint, const fills::Frame& frame) {
 }
 
 }  // namespace
+
+bool isTooFine(const foreign::Gradient& gradient) {
+  if (!foreign::canBeStriped(gradient)) return false;
+  if (gradient.stops.size() > fills::Fountain::mostStops) return true;
+  const std::vector<fills::Stop> stops = stopsOf(gradient.stops);
+  double narrowest = 1, error = 0;
+  for (std::size_t i = 1; i < gradient.stops.size(); ++i) {
+    const double width = gradient.stops[i].place - gradient.stops[i - 1].place;
+    if (width > 1e-4) narrowest = std::min(narrowest, width);
+  }
+  for (const foreign::Stop& stop : gradient.stops) {
+    double nearest = 1;
+    for (const fills::Stop& own : stops)
+      nearest = std::min(nearest, std::abs(own.position / 100.0 - stop.place));
+    error = std::max(error, nearest);
+  }
+  // Hard edges take a percent each.
+  const bool hasEdges = stops.size() > 2 && std::ranges::adjacent_find(
+                                                gradient.stops, [](const auto& a, const auto& b) {
+                                                  return b.place - a.place < 1e-4;
+                                                }) != gradient.stops.end();
+  constexpr double greatestError = 0.15;
+  return std::max(error, hasEdges ? 0.01 : 0) > greatestError * narrowest;
+}
 
 fills::Fountain fountainOf(const foreign::Gradient& gradient, const fills::Frame& frame) {
   fills::Fountain fountain;

@@ -8,6 +8,9 @@
 
 namespace filters {
 
+/// Whether a fountain would draw stripes much wider or narrower than they are: its colours stand at
+/// whole percents.
+bool isTooFine(const foreign::Gradient& gradient);
 fills::Fountain fountainOf(const foreign::Gradient& gradient, const fills::Frame& frame);
 
 /// Whether a matrix turns and enlarges, but neither slants nor squeezes: pens stay round.

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 #include "filters/foreign/Mapping.h"
+#include "filters/foreign/ReadingOrder.h"
 
 namespace foreign {
 
@@ -77,10 +79,17 @@ void Composer::finish() {
 }
 
 void Composer::endClips() {
-  const std::size_t groups = clips_.size() + hasClipBox_ + hasEffect_;
+  const std::size_t groups = clips_.size() + hasClipBox_ + (effect_ != Effect());
   for (std::size_t i = 0; i < groups; ++i) port_.endGroup();
   clips_.clear();
-  hasClipBox_ = hasEffect_ = false;
+  hasClipBox_ = false;
+  effect_ = {};
+}
+
+bool Composer::isPrepared(const Box& area, const Clip& clip, const Effect& effect) const {
+  const bool isBoxSame = isInside(clip.box, clipBox_) && isInside(clipBox_, clip.box);
+  return clips_ == clip.parts && effect_ == effect &&
+         (hasClipBox_ ? isBoxSame : isInside(area, clip.box));
 }
 
 bool Composer::prepare(const Box& area, const Clip& clip, const Effect& effect) {
@@ -92,33 +101,35 @@ bool Composer::prepare(const Box& area, const Clip& clip, const Effect& effect) 
   for (Level& level : levels_) {
     if (!std::exchange(level.isBegun, true)) port_.beginGroup(level.group);
   }
-  const bool needsBox = !isInside(area, clip.box);
+  // Each object is put through its effect alone.
   const bool needsEffect = effect != Effect();
-  const bool isBoxSame = isInside(clip.box, clipBox_) && isInside(clipBox_, clip.box);
-  const bool isSame =
-      clips_ == clip.parts && !needsEffect && !hasEffect_ && (hasClipBox_ ? isBoxSame : !needsBox);
-  if (isSame) return true;
+  if (!needsEffect && isPrepared(area, clip, effect)) return true;
   endClips();
-  const auto begin = [&](std::shared_ptr<const geometry::Path> path, geometry::FillRule rule) {
+  const auto begin = [&](const Clip::Part& part) {
     Group group;
-    group.clip = std::move(path);
-    group.clipRule = rule;
+    group.clip = part.path;
+    group.clipRule = part.rule;
+    if (part.letters) group.letters = *part.letters;
     port_.beginGroup(group);
   };
+  const bool needsBox = !isInside(area, clip.box);
   if (needsBox)
-    begin(std::make_shared<geometry::Path>(pathOf(clip.box)), geometry::FillRule::evenOdd);
-  for (const Clip::Part& part : clip.parts) begin(part.path, part.rule);
+    begin({std::make_shared<geometry::Path>(pathOf(clip.box)), geometry::FillRule::evenOdd});
+  for (const Clip::Part& part : clip.parts) begin(part);
   if (needsEffect) port_.beginGroup(groupOf(effect));
   clips_ = clip.parts;
   clipBox_ = clip.box;
   hasClipBox_ = needsBox;
-  hasEffect_ = needsEffect;
+  effect_ = effect;
   return true;
 }
 
 void Composer::flush() {
   if (const auto fill = std::move(fill_)) port_.shape(*fill);
-  if (const auto text = std::move(text_)) port_.text(*text);
+  if (const auto text = std::move(text_)) {
+    if (order_ == LetterOrder::fromLeftToRight) putInReadingOrder(*text);
+    port_.text(*text);
+  }
 }
 
 /// A gradient that fades in the same places as its colours change, as one gradient. Null for
@@ -148,21 +159,33 @@ static std::shared_ptr<const Gradient> fadedGradient(const Shape& shape, const E
   return both;
 }
 
-void Composer::shape(const Shape& shape, const Clip& clip, const Effect& effect) {
+void Composer::shape(const Shape& shape, const Clip& whole, const Effect& effect) {
+  // Many programs cut out by a path what they then fill the same path with.
+  const auto isItself = [&](const Clip::Part& part) {
+    return !part.letters && part.rule == shape.rule && *part.path == *shape.path;
+  };
+  std::optional<Clip> others;
+  if (shape.line.isNone() && shape.matrix.isIdentity() &&
+      std::ranges::any_of(whole.parts, isItself)) {
+    others = whole;
+    std::erase_if(others->parts, isItself);
+  }
+  const Clip& clip = others ? *others : whole;
   if (const auto faded = fadedGradient(shape, effect)) {
     Shape single = shape;
     single.fill.gradient = faded;
     return this->shape(single, clip, {nullptr, effect.mergeMode});
   }
+  Box area(shape.path->pointBox());
+  if (!shape.line.isNone()) area = area.grown(shape.line.pen.reach());
+  if (!shape.matrix.isIdentity()) area = mapped(area, shape.matrix);
   // Most programs fill first and then draw the same path as an outline.
-  if (fill_ && shape.fill.isNone() && *fill_->path == *shape.path && effect == Effect()) {
+  if (fill_ && shape.fill.isNone() && *fill_->path == *shape.path && effect == Effect() &&
+      isPrepared(area, clip, effect)) {
     fill_->line = shape.line;
     return flush();
   }
   flush();
-  Box area(shape.path->pointBox());
-  if (!shape.line.isNone()) area = area.grown(shape.line.pen.reach());
-  if (!shape.matrix.isIdentity()) area = mapped(area, shape.matrix);
   if (!prepare(area, clip, effect)) return;
   if (shape.line.isNone() && effect == Effect()) {
     fill_ = std::make_unique<Shape>(shape);
@@ -176,6 +199,9 @@ void Composer::picture(const Picture& picture, const Clip& clip, const Effect& e
   if (prepare(mapped({0, 0, 1, 1}, picture.matrix), clip, effect)) port_.picture(picture);
 }
 
+/// Between pieces that are told one by one.
+constexpr double narrowestBetweenWords = 0.1;
+
 void addBlanks(Text& text, double until, std::size_t count) {
   text.blanks.push_back({text.width, until});
   text.characters.append(count, ' ');
@@ -187,15 +213,19 @@ std::size_t blanksIn(double gap, double blank) {
 }
 
 void Composer::text(const Text& text, const Clip& clip, const Effect& effect, double blank) {
-  if (text_ && text.fill.isNone() && text_->line.isNone() && text.characters == text_->characters &&
-      text.matrix == text_->matrix) {
+  const double width = text.width > 0 ? text.width : text.size * double(text.characters.size()) / 2;
+  const double left = -width * int(text.anchor) / 2;
+  const Box box = mapped({left, -0.2 * text.size, left + width, 0.8 * text.size}, text.matrix);
+  const bool mayGoOn = text_ && isPrepared(box, clip, effect);
+  if (mayGoOn && text.fill.isNone() && text_->line.isNone() &&
+      text.characters == text_->characters && text.matrix == text_->matrix) {
     text_->line = text.line;
     return;
   }
   const auto hasKnownEnds = [](const Text& each) {
     return each.anchor == Text::Anchor::start && each.width > 0;
   };
-  if (text_ && hasKnownEnds(*text_) && hasKnownEnds(text) &&
+  if (mayGoOn && hasKnownEnds(*text_) && hasKnownEnds(text) &&
       text_->isUnderlined == text.isUnderlined && text_->family == text.family &&
       text_->style == text.style && std::abs(text_->size - text.size) < 0.01 * text.size &&
       text_->fill.colour == text.fill.colour && text_->fill.gradient == text.fill.gradient &&
@@ -208,7 +238,10 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
     const bool isParallel = std::abs(m.a - text.matrix.a) + std::abs(m.d - text.matrix.d) < 0.01;
     if (isParallel && std::abs(start.y) < 0.05 * text.size && gap > -0.3 * text.size &&
         gap < 0.8 * text.size) {
-      if (gap > narrowestBlank * text.size) addBlanks(*text_, start.x, blanksIn(gap, blank));
+      // Letters may stand apart, but words that do are two.
+      const bool areWords = text_->characters.size() > 1 && text.characters.size() > 1;
+      if (gap > (areWords ? narrowestBetweenWords : narrowestBlank) * text.size)
+        addBlanks(*text_, start.x, blanksIn(gap, blank));
       for (const Text::Blank& each : text.blanks) {
         text_->blanks.push_back({start.x + each.from, start.x + each.to});
       }
@@ -218,9 +251,6 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
     }
   }
   flush();
-  const double width = text.width > 0 ? text.width : text.size * double(text.characters.size()) / 2;
-  const double left = -width * int(text.anchor) / 2;
-  const Box box = mapped({left, -0.2 * text.size, left + width, 0.8 * text.size}, text.matrix);
   if (prepare(box, clip, effect)) text_ = std::make_unique<Text>(text);
 }
 

@@ -17,6 +17,8 @@ struct Clip {
   struct Part {
     std::shared_ptr<const geometry::Path> path;
     geometry::FillRule rule;
+    /// They cut out in the place of the path, which is the room that they take. Null for none.
+    std::shared_ptr<const std::vector<Text>> letters{};
 
     friend bool operator==(const Part&, const Part&) = default;
   };
@@ -45,9 +47,13 @@ std::size_t blanksIn(double gap, double blank);
 /// From the end of a text to where it goes on.
 void addBlanks(Text& text, double until, std::size_t count);
 
+/// How the characters of texts follow each other.
+enum class LetterOrder : std::uint8_t { asRead, fromLeftToRight };
+
 class Composer {
  public:
-  explicit Composer(Port& port) : port_(port) {}
+  explicit Composer(Port& port, LetterOrder order = LetterOrder::asRead)
+      : port_(port), order_(order) {}
 
   void beginLayer(const Layer& layer);
   void beginGroup(const Group& group);
@@ -72,6 +78,8 @@ class Composer {
     bool isBegun = false;
   };
 
+  /// Whether an object here would come into the groups of the last one.
+  bool isPrepared(const geometry::Box& area, const Clip& clip, const Effect& effect) const;
   /// Ends and begins groups until only what the object needs cuts it out. False when nothing of it
   /// is seen.
   bool prepare(const geometry::Box& area, const Clip& clip, const Effect& effect);
@@ -81,12 +89,13 @@ class Composer {
   void flush();
 
   Port& port_;
+  LetterOrder order_;
   std::vector<Level> levels_;
   /// Of the groups begun within the last level.
   std::vector<Clip::Part> clips_;
   geometry::Box clipBox_;
   bool hasClipBox_ = false;
-  bool hasEffect_ = false;
+  Effect effect_;
 
   /// What may grow by what follows.
   std::unique_ptr<Shape> fill_;

@@ -115,6 +115,33 @@ Path facesOf(std::span<const Entity> vertices, const Matrix& toPage) {
   return path;
 }
 
+/// The lines of a net of vertices, row by row.
+Path netOf(const Entity& net, std::span<const Entity> vertices, const Matrix& toPage) {
+  constexpr int closedRows = 1, closedColumns = 32, isSmooth = 4, steersSmoothOne = 16;
+  std::vector<RealPoint> points;
+  for (const Entity& vertex : vertices) {
+    if (!(vertex.whole(70) & steersSmoothOne)) points.push_back(vertex.point(10));
+  }
+  const int flags = net.whole(70);
+  const bool hasOwnCount = (flags & isSmooth) && net.whole(73) > 1 && net.whole(74) > 1;
+  const auto rows = std::size_t(std::max(net.whole(hasOwnCount ? 73 : 71), 0)),
+             columns = std::size_t(std::max(net.whole(hasOwnCount ? 74 : 72), 0));
+  Path path;
+  if (rows == 0 || columns == 0 || points.size() / columns < rows) return path;
+  std::vector<RealPoint> line;
+  for (std::size_t row = 0; row < rows; ++row) {
+    line.assign(points.begin() + std::ptrdiff_t(row * columns),
+                points.begin() + std::ptrdiff_t((row + 1) * columns));
+    path.append(brokenLine(line, toPage, flags & closedColumns));
+  }
+  for (std::size_t column = 0; column < columns; ++column) {
+    line.clear();
+    for (std::size_t row = 0; row < rows; ++row) line.push_back(points[row * columns + column]);
+    path.append(brokenLine(line, toPage, flags & closedRows));
+  }
+  return path;
+}
+
 /// `vertices` follow a POLYLINE; an LWPOLYLINE holds its own.
 std::vector<Vertex> cornersOf(const Entity& polyline, std::span<const Entity> vertices) {
   std::vector<Vertex> corners;
@@ -260,6 +287,8 @@ void Reader::fill(Path path, const Look& look) {
 
 void Reader::drawAll(std::span<const Entity> entities, const Matrix& toPage, const Look& block,
                      int depth) {
+  // Attributes follow the block that they belong to.
+  Look inserted = block;
   while (!entities.empty() && entities_ <= mostEntities) {
     const Entity& entity = entities.front();
     std::size_t end = 1;
@@ -272,7 +301,8 @@ void Reader::drawAll(std::span<const Entity> entities, const Matrix& toPage, con
     if (isInvisible || entity.type == "SEQEND" ||
         (depth == 0 && (entity.whole(67) == 1) != drawsSheet_))
       continue;
-    const Look look = lookOf(entity, block);
+    const Look look = lookOf(entity, entity.type == "ATTRIB" ? inserted : block);
+    if (entity.type == "INSERT") inserted = look;
     if (depth == 0) {
       enterLayer(look.layer);
     } else if (look.layer != block.layer) {
@@ -340,10 +370,12 @@ void Reader::drawOne(const Entity& entity, std::span<const Entity> vertices, con
 
 void Reader::drawPolyline(const Entity& entity, std::span<const Entity> vertices,
                           const Matrix& toPage, const Look& look) {
-  constexpr int closed = 1, ofFaces = 64;
+  constexpr int closed = 1, net = 16, ofFaces = 64;
   Line line = lineOf(look, toPage);
   if (entity.type == "POLYLINE" && (entity.whole(70) & ofFaces))
     return stroke(facesOf(vertices, toPage), line);
+  if (entity.type == "POLYLINE" && (entity.whole(70) & net))
+    return stroke(netOf(entity, vertices, toPage), line);
   const bool isClosed = entity.whole(70) & closed;
   const std::vector<Vertex> corners = cornersOf(entity, vertices);
   if (corners.empty()) return;

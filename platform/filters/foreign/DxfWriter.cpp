@@ -5,10 +5,13 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <span>
 #include <utility>
 
 #include "base/Text.h"
 #include "filters/foreign/Letters.h"
+#include "filters/foreign/Mapping.h"
+#include "filters/foreign/dxf/Arcs.h"
 #include "filters/foreign/dxf/Colours.h"
 #include "filters/foreign/dxf/Texts.h"
 #include "geometry/Areas.h"
@@ -104,6 +107,7 @@ class DxfWriter : public Writer {
   /// The format has no clips: what they hide is cut off. The path comes out on the sheet.
   geometry::Path seenOf(geometry::Path path) const;
   void drawLines(const geometry::Path& path, const Line& line);
+  static void drawSpline(std::span<const geometry::Segment> segments, Pairs& entity);
   void fill(const geometry::Path& path, const colour::Colour& colour);
   std::string lineType(const std::vector<double>& dashes);
   std::string handle() {
@@ -118,7 +122,8 @@ class DxfWriter : public Writer {
   geometry::Box painted_;
   std::map<std::string, Layer> layers_;
   std::map<std::vector<double>, std::string> lineTypes_;
-  std::map<std::string, std::string> styles_;
+  /// By their family, and the flags for bold and italic.
+  std::map<std::pair<std::string, int>, std::string> styles_;
   std::string layer_ = "0";
   Matrix toSheet_;
   int pages_ = 0;
@@ -131,7 +136,10 @@ Pairs& DxfWriter::begin(const char* type, const colour::Colour& colour) {
   // Black is the colour that shows on any screen.
   const bool isBlack = c == colour::Rgb{};
   entities_.add(62, isBlack ? 7 : dxf::nearest(c));
-  if (!isBlack) entities_.add(420, c.red << 16 | c.green << 8 | c.blue);
+  // Some programs take pure white for the same, and draw it black on paper.
+  constexpr int white = 0xFFFFFF, nearlyWhite = 0xFEFEFE;
+  const int rgb = c.red << 16 | c.green << 8 | c.blue;
+  if (!isBlack) entities_.add(420, rgb == white ? nearlyWhite : rgb);
   return entities_;
 }
 
@@ -157,38 +165,70 @@ void DxfWriter::drawLines(const geometry::Path& path, const Line& line) {
         .add(370, lineWeight(line.pen.width));
   };
   for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
-    const bool isCurved =
-        std::any_of(path.types.begin() + static_cast<std::ptrdiff_t>(subpath.first),
-                    path.types.begin() + static_cast<std::ptrdiff_t>(subpath.last) + 1,
-                    [](geometry::NodeType type) { return type.isControl(); });
-    if (!isCurved) {
-      // The last point of a closed one repeats the first.
-      const std::size_t count = subpath.last - subpath.first + (subpath.closed ? 0 : 1);
+    const geometry::Path part = geometry::extracted(path, subpath);
+    std::vector<geometry::Segment> segments;
+    for (const geometry::SegmentPlace place : geometry::segmentsOf(part))
+      segments.push_back(place.segment());
+    if (segments.empty()) continue;
+    const std::optional<dxf::Arc> arc = dxf::arcOf(segments);
+    const bool isWhole = arc && std::abs(arc->sweep) > 2 * std::numbers::pi - 0.01;
+    const std::vector<double> bulges = dxf::bulgesOf(segments);
+    if (arc && (isWhole || !subpath.closed)) {
+      look(isWhole ? "CIRCLE" : "ARC")
+          .add(100, "AcDbCircle")
+          .place3(10, arc->centre)
+          .add(40, arc->radius / unitsPerMillimetre);
+      if (isWhole) continue;
+      // They always run to the left.
+      const double to = arc->from + arc->sweep;
+      const auto degrees = [](double angle) {
+        const double turned = std::fmod(angle * 180 / std::numbers::pi, 360);
+        return turned < 0 ? turned + 360 : turned;
+      };
+      entities_.add(100, "AcDbArc")
+          .add(50, degrees(arc->sweep > 0 ? arc->from : to))
+          .add(51, degrees(arc->sweep > 0 ? to : arc->from));
+    } else if (!bulges.empty()) {
       look("LWPOLYLINE")
           .add(100, "AcDbPolyline")
-          .add(90, static_cast<int>(count))
+          .add(90, static_cast<int>(segments.size() + !subpath.closed))
           .add(70, subpath.closed ? 1 : 0);
-      for (std::size_t i = 0; i < count; ++i) entities_.place(10, path.points[subpath.first + i]);
-      continue;
+      for (std::size_t i = 0; i < segments.size(); ++i) {
+        entities_.place(10, segments[i].start);
+        if (bulges[i] != 0) entities_.add(42, bulges[i]);
+      }
+      if (!subpath.closed) entities_.place(10, segments.back().end);
+    } else if (const auto ellipse = subpath.closed ? dxf::ellipseOf(segments) : std::nullopt) {
+      const Axes axes = Axes::of(*ellipse);
+      const RealPoint longer = Matrix::rotation(axes.degrees).mapVector({axes.longer, 0});
+      look("ELLIPSE")
+          .add(100, "AcDbEllipse")
+          .place3(10, {ellipse->c, ellipse->f})
+          .place3(11, longer)
+          .add(40, axes.shorter / axes.longer)
+          .add(41, 0.0)
+          .add(42, 2 * std::numbers::pi);
+    } else {
+      drawSpline(segments, look("SPLINE"));
     }
-    std::vector<RealPoint> controls{path.points[subpath.first]};
-    const geometry::Path part = geometry::extracted(path, subpath);
-    for (const geometry::SegmentPlace place : geometry::segmentsOf(part)) {
-      const geometry::Segment segment = place.segment();
-      controls.insert(controls.end(), {segment.control1, segment.control2, segment.end});
-    }
-    const int curves = static_cast<int>(controls.size() / 3);
-    look("SPLINE")
-        .add(100, "AcDbSpline")
-        .add(70, 8)
-        .add(71, 3)
-        .add(72, 3 * curves + 5)
-        .add(73, static_cast<int>(controls.size()))
-        .add(74, 0);
-    for (int i = 0; i <= curves; ++i) {
-      for (int k = 0; k < (i == 0 || i == curves ? 4 : 3); ++k) entities_.add(40, double(i));
-    }
-    for (const RealPoint control : controls) entities_.place3(10, control);
+  }
+}
+
+void DxfWriter::drawSpline(std::span<const geometry::Segment> segments, Pairs& entity) {
+  const int curves = static_cast<int>(segments.size());
+  entity.add(100, "AcDbSpline")
+      .add(70, 8)
+      .add(71, 3)
+      .add(72, 3 * curves + 5)
+      .add(73, 3 * curves + 1)
+      .add(74, 0);
+  for (int i = 0; i <= curves; ++i) {
+    for (int k = 0; k < (i == 0 || i == curves ? 4 : 3); ++k) entity.add(40, double(i));
+  }
+  entity.place3(10, segments.front().start);
+  for (const geometry::Segment& segment : segments) {
+    for (const RealPoint control : {segment.control1, segment.control2, segment.end})
+      entity.place3(10, control);
   }
 }
 
@@ -250,10 +290,17 @@ void DxfWriter::text(const Text& original) {
   const Text text = withLetters(original);
   if (options_.textAsCurves) return drawLetters(text, *this);
   const Matrix m = then(text.matrix, toSheet_);
-  const double height = std::hypot(m.b, m.e);
-  if (height <= 0 || text.size <= 0) return;
-  std::string& style = styles_[text.family];
-  if (style.empty()) style = nameOf(text.family);
+  if (!m.isInvertible() || text.size <= 0) return;
+  // Letters stand on the baseline as high as their own axis rises above it, and lean by the rest.
+  const RealPoint along = RealPoint{m.a, m.d} * (1 / m.xScale()), up{m.b, m.e};
+  const double height = std::abs(cross(along, up));
+  const int flags =
+      (text.style.weight >= 600 ? dxf::boldFont : 0) | (text.style.italic ? dxf::italicFont : 0);
+  std::string& style = styles_[{text.family, flags}];
+  if (style.empty()) {
+    style = nameOf(text.family) + (flags & dxf::boldFont ? " bold" : "") +
+            (flags & dxf::italicFont ? " italic" : "");
+  }
   const RealPoint place = m.map(RealPoint{text.letters.empty() ? 0 : text.letters.front().x, 0});
   painted_.include(place);
   std::string characters;
@@ -266,7 +313,9 @@ void DxfWriter::text(const Text& original) {
       .add(1, characters)
       .add(50, std::atan2(m.d, m.a) * 180 / std::numbers::pi)
       .add(41, m.xScale() / height)
+      .add(51, std::atan2(dot(along, up), height) * 180 / std::numbers::pi)
       .add(7, style)
+      .add(71, cross(along, up) < 0 ? 4 : 0)
       .add(100, "AcDbText");
 }
 
@@ -319,8 +368,9 @@ std::string DxfWriter::tables() {
   }
   out.add(0, "ENDTAB");
   table("STYLE", "3", static_cast<int>(styles_.size()) + 1);
-  styles_.try_emplace("txt", "Standard");
-  for (const auto& [family, name] : styles_) {
+  styles_.try_emplace({"txt", 0}, "Standard");
+  for (const auto& [font, name] : styles_) {
+    const auto& [family, flags] = font;
     record("STYLE", "3", "AcDbTextStyleTableRecord", name);
     out.add(70, 0)
         .add(40, 0.0)
@@ -330,6 +380,7 @@ std::string DxfWriter::tables() {
         .add(42, 2.5)
         .add(3, family)
         .add(4, "");
+    if (flags != 0) out.add(1001, "ACAD").add(1000, family).add(1071, flags);
   }
   out.add(0, "ENDTAB");
   table("VIEW", "6", 0);

@@ -12,6 +12,7 @@
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/dxf/Curves.h"
 #include "filters/foreign/emf/Tools.h"
+#include "filters/foreign/emf/WindowsMetafile.h"
 #include "geometry/Subpaths.h"
 #include "names/texts/drawing.h"
 #include "names/texts/exchange.h"
@@ -645,7 +646,8 @@ bool Reader::set(Kind kind, const Record& record) {
 }  // namespace
 
 Result readEmf(std::string_view file, Port& port) {
-  return Reader(port).read(file);
+  return emf::isWindowsMetafile(file) ? Reader(port).read(emf::enhanced(file))
+                                      : Reader(port).read(file);
 }
 
 }  // namespace foreign

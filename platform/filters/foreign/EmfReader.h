@@ -1,4 +1,5 @@
-// Reads enhanced metafiles, the pictures that office programs exchange.
+// Reads enhanced metafiles, the pictures that office programs exchange, and the older Windows
+// metafiles.
 #pragma once
 
 #include "filters/foreign/Port.h"

@@ -249,7 +249,9 @@ void EmfWriter::text(const Text& original) {
   const Matrix& m = text.matrix;
   const double height = std::hypot(m.b, m.e);
   const bool isPlain = !text.fill.isNone() && !text.fill.gradient && text.line.isNone() &&
-                       std::abs(m.xScale() - height) < 0.01 * height;
+                       std::abs(m.xScale() - height) < 0.01 * height &&
+                       std::abs(m.a * m.b + m.d * m.e) < 0.01 * height * height &&
+                       m.determinant() > 0;
   if (options_.textAsCurves || !isPlain || text.letters.empty()) return drawLetters(text, *this);
 
   const auto tenths =

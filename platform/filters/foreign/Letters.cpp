@@ -16,7 +16,10 @@ Text withLetters(const Text& text, fonts::Library& library) {
   hb_buffer_add_utf8(buffer, text.characters.data(), static_cast<int>(text.characters.size()), 0,
                      -1);
   hb_buffer_guess_segment_properties(buffer);
-  hb_shape(result.face->shaper(), buffer, nullptr, 0);
+  constexpr hb_feature_t apart[] = {
+      {HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
+      {HB_TAG('c', 'l', 'i', 'g'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END}};
+  hb_shape(result.face->shaper(), buffer, apart, result.face->hasFixedPitch() ? 2 : 0);
   unsigned count = 0;
   const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
@@ -37,15 +40,34 @@ Text withLetters(const Text& text, fonts::Library& library) {
   return result;
 }
 
-void drawLetters(const Text& text, Port& port) {
-  if (!text.face) return;
+static geometry::Path curvesOf(const Text& text) {
   const double scale = text.size / fonts::em;
-  auto path = std::make_shared<geometry::Path>();
+  geometry::Path path;
   for (const Letter& letter : text.letters) {
     geometry::Path outline = text.face->outline(letter.glyph).path;
     outline.transform(then({scale, 0, letter.x, 0, scale, 0}, text.matrix));
-    path->append(outline);
+    path.append(outline);
   }
+  return path;
+}
+
+geometry::Path curvesOf(const std::vector<Text>& texts) {
+  geometry::Path path;
+  double end = 0;
+  for (const Text& text : texts) {
+    Text placed = withLetters(text);
+    // What goes on with a line is told by the place where the line began.
+    const double start = text.continuesLine ? end + text.gap : 0;
+    placed.matrix = then(Matrix::translation(start, text.rise), placed.matrix);
+    end = start + placed.width;
+    path.append(curvesOf(placed));
+  }
+  return path;
+}
+
+void drawLetters(const Text& text, Port& port) {
+  if (!text.face) return;
+  const auto path = std::make_shared<geometry::Path>(curvesOf(text));
   if (path->isEmpty()) return;
   port.shape({.path = path,
               .matrix = {},

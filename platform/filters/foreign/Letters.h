@@ -13,4 +13,7 @@ Text withLetters(const Text& text, fonts::Library& library = fonts::Library::ins
 /// The letters as shapes.
 void drawLetters(const Text& text, Port& port);
 
+/// The curves of texts without their letters, as readers tell them.
+geometry::Path curvesOf(const std::vector<Text>& texts);
+
 }  // namespace foreign

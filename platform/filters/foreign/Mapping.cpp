@@ -102,6 +102,21 @@ bool isInside(const Box& inner, const Box& outer) {
          inner.bottom >= outer.bottom - slack && inner.top <= outer.top + slack;
 }
 
+void dropLoneMoves(geometry::Path& path) {
+  const auto isLone = [&](std::size_t i) {
+    return path.types[i].isStart() && (i + 1 == path.types.size() || path.types[i + 1].isStart());
+  };
+  std::size_t kept = 0;
+  while (kept < path.types.size() && !isLone(kept)) ++kept;
+  for (std::size_t i = kept; i < path.types.size(); ++i) {
+    if (isLone(i)) continue;
+    path.points[kept] = path.points[i];
+    path.types[kept++] = path.types[i];
+  }
+  path.points.resize(kept);
+  path.types.resize(kept);
+}
+
 RealPoint lightWithin(RealPoint light) {
   constexpr double farthest = 0.99;
   const double distance = length(light);

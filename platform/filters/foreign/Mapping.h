@@ -30,6 +30,9 @@ geometry::Box uprightBox(const geometry::Path& path);
 /// A step of the drawing's own grid does not count.
 bool isInside(const geometry::Box& inner, const geometry::Box& outer);
 
+/// Takes out the subpaths of a single point: a move that nothing follows draws no dot.
+void dropLoneMoves(geometry::Path& path);
+
 /// Where the light of a radial gradient stands, in parts of the way to its edge. From beyond the
 /// edge it is moved inside, as other programs do.
 RealPoint lightWithin(RealPoint light);

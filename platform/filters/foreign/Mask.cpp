@@ -1,6 +1,7 @@
 #include "filters/foreign/Mask.h"
 
 #include <algorithm>
+#include <array>
 
 #include "filters/foreign/Mapping.h"
 #include "geometry/Areas.h"
@@ -35,6 +36,19 @@ raster::ImagePtr levelsOf(const raster::Image& image, bool isByLight, double opa
   return levels->finish();
 }
 
+raster::ImagePtr changed(const raster::Image& levels, const Mask::Transfer& transfer) {
+  auto result = raster::Builder::make(raster::Kind::grey, levels.size());
+  if (!result) return nullptr;
+  std::array<std::uint8_t, 256> becomes;
+  for (std::size_t i = 0; i < becomes.size(); ++i)
+    becomes[i] = std::uint8_t(std::clamp(transfer(double(i) / 255), 0.0, 1.0) * 255 + 0.5);
+  for (int y = 0; y < levels.height(); ++y) {
+    std::transform(levels.row(y), levels.row(y) + levels.width(), result->row(y),
+                   [&](std::uint8_t level) { return becomes[level]; });
+  }
+  return result->finish();
+}
+
 }  // namespace
 
 double Mask::levelOf(const colour::Colour& colour) const {
@@ -67,13 +81,18 @@ void Mask::picture(const Picture& picture) {
   picture_ = {levelsOf(*picture.image, isByLight_, opacities_.back()), picture.matrix};
 }
 
-std::optional<Group> Mask::group() const {
+std::optional<Group> Mask::group(const Transfer& transfer) const {
   if (!isUnderstood_) return std::nullopt;
+  const auto levelFor = [&](double drawn) { return transfer ? transfer(drawn) : drawn; };
+  const double outside = levelFor(0);
+  const bool isInverted = outside > 0;
   Group group;
   if (picture_.image) {
     group.stencil = picture_;
-    group.clip = std::make_shared<Path>(pathOf({0, 0, 1, 1}, picture_.matrix));
-    return group;
+    if (transfer) group.stencil.image = changed(*picture_.image, transfer);
+    const Path area = pathOf({0, 0, 1, 1}, picture_.matrix);
+    if (!isInverted) group.clip = std::make_shared<Path>(area);
+    return isInverted && !isInside(page_, uprightBox(area)) ? std::nullopt : std::optional(group);
   }
   // The first bright shape tells how strong it is; the others add to its area, or take from it.
   const Paint* first = nullptr;
@@ -96,17 +115,31 @@ std::optional<Group> Mask::group() const {
       return std::nullopt;
     }
   }
-  if (!first) return std::nullopt;
+  if (!first) {
+    group.opacity = outside;
+    return isInverted ? std::optional(group) : std::nullopt;
+  }
   const geometry::Box box = uprightBox(area);
-  if (box.isEmpty() || !isInside(page_, box)) group.clip = std::make_shared<Path>(std::move(area));
+  const bool isWhole = !box.isEmpty() && isInside(page_, box);
+  const double inside = first->gradient ? 0 : levelFor(levelOf(first->colour) * first->opacity);
+  if (isInverted && !isWhole) {
+    // What is seen around a shape leaves a hole there; a paler one would take two groups.
+    constexpr double unseen = 0.02;
+    if (first->gradient || inside > unseen) return std::nullopt;
+    group.clip = std::make_shared<Path>(geometry::trim(pathOf(page_), area, group.clipRule));
+    group.clipRule = geometry::FillRule::evenOdd;
+    group.opacity = outside;
+    return group;
+  }
+  if (!isWhole) group.clip = std::make_shared<Path>(std::move(area));
   if (!first->gradient) {
-    group.opacity = levelOf(first->colour) * first->opacity;
+    group.opacity = inside;
     return group;
   }
   auto fading = std::make_shared<Gradient>(*first->gradient);
   for (Stop& stop : fading->stops) {
     stop = {stop.place, colour::Colour::black(),
-            stop.opacity * first->opacity * levelOf(stop.colour)};
+            levelFor(stop.opacity * first->opacity * levelOf(stop.colour))};
   }
   group.fading = std::move(fading);
   return group;

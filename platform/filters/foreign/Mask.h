@@ -3,7 +3,9 @@
 // picture is its stencil.
 #pragma once
 
+#include <functional>
 #include <optional>
+
 #include "filters/foreign/Port.h"
 #include "geometry/Segment.h"
 
@@ -22,8 +24,11 @@ class Mask : public Port {
   void text(const Text&) override { isUnderstood_ = false; }
   void lost(Loss loss) override { losses_.push_back(loss); }
 
+  /// What becomes of a level from 0 to 1; none where they stay.
+  using Transfer = std::function<double(double)>;
+
   /// A group that does what the mask does; none where that is too much for one.
-  std::optional<Group> group() const;
+  std::optional<Group> group(const Transfer& transfer = {}) const;
   /// What the drawing of the mask left out.
   const std::vector<Loss>& losses() const { return losses_; }
 

@@ -177,6 +177,13 @@ struct Flow {
     bool isUnderlined = false;
     bool isStruckOut = false;
     int elevation = 0;  ///< 1 for superscript, -1 for subscript
+    double rise = 0;    ///< above the baseline, in letters of their own size
+  };
+  struct Tab {
+    enum class Alignment : std::uint8_t { left, right, centre, decimal };
+
+    double place = 0;  ///< from the edge
+    Alignment alignment = Alignment::left;
   };
   struct Paragraph {
     enum class Alignment : std::uint8_t { left, centre, right, full };
@@ -187,6 +194,7 @@ struct Flow {
     double left = 0;
     double right = 0;
     double first = 0;  ///< of the first line, beside the left indent
+    std::vector<Tab> tabs;
     /// At least one, which formats an empty paragraph.
     std::vector<Run> runs;
   };
@@ -200,6 +208,9 @@ struct Group {
   /// Only what lies inside is seen; null for all. In page coordinates.
   std::shared_ptr<const geometry::Path> clip;
   geometry::FillRule clipRule = geometry::FillRule::evenOdd;
+  /// From readers only, which have no fonts: letters that cut it out in the place of the clip,
+  /// which is then the room that they take.
+  std::vector<Text> letters{};
   double opacity = 1;
   /// The opacities of its stops weaken the group from place to place; null for nowhere.
   std::shared_ptr<const Gradient> fading;
@@ -240,6 +251,7 @@ enum class Loss : std::uint8_t {
   mesh,
   unknownObject,
   scale,  ///< it was made smaller
+  turnedLetters,
   count
 };
 

@@ -30,6 +30,8 @@ std::string escaped(std::string_view text) {
       result += "\\tab ";
     } else if (unit == '\n') {
       result += "\\line ";
+    } else if (unit == '\f') {
+      result += "\\page ";
     } else if (unit < 128) {
       result += static_cast<char>(unit);
     } else {
@@ -53,7 +55,12 @@ std::string rtfOf(const Flow& flow, const colour::Conversion& colours) {
     body += "\\pard" + std::string(alignments[static_cast<int>(paragraph.alignment)]) + "\\li" +
             length(paragraph.left) + "\\ri" + length(paragraph.right) + "\\fi" +
             length(paragraph.first) + "\\sb" + length(paragraph.before) + "\\sa" +
-            length(paragraph.after) + '\n';
+            length(paragraph.after);
+    for (const Flow::Tab& tab : paragraph.tabs) {
+      constexpr const char* kinds[] = {"", "\\tqr", "\\tqc", "\\tqdec"};
+      body += kinds[static_cast<int>(tab.alignment)] + ("\\tx" + length(tab.place));
+    }
+    body += '\n';
     for (const Flow::Run& run : paragraph.runs) {
       body += "{\\f" + std::to_string(placeIn(fonts, run.family)) + "\\fs" +
               std::to_string(std::lround(run.size * 144 / unitsPerInch)) + "\\cf" +
@@ -63,6 +70,8 @@ std::string rtfOf(const Flow& flow, const colour::Conversion& colours) {
       if (run.isUnderlined) body += "\\ul";
       if (run.isStruckOut) body += "\\strike";
       if (run.elevation != 0) body += run.elevation > 0 ? "\\super" : "\\sub";
+      if (const long rise = std::lround(run.rise * 144 / unitsPerInch); rise != 0)
+        body += (rise > 0 ? "\\up" : "\\dn") + std::to_string(std::abs(rise));
       body += ' ' + escaped(run.characters) + '}';
     }
     body += "\\par\n";

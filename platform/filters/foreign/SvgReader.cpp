@@ -13,6 +13,7 @@
 #include "filters/foreign/Mask.h"
 #include "filters/foreign/Tiles.h"
 #include "filters/foreign/Unpack.h"
+#include "filters/foreign/svg/Filters.h"
 #include "filters/foreign/svg/Gradients.h"
 #include "filters/foreign/svg/Shapes.h"
 #include "filters/foreign/svg/TextLines.h"
@@ -101,8 +102,9 @@ class Reader {
     return svg::pathOf(element, style, {view_.right - view_.left, view_.top - view_.bottom},
                        toPage);
   }
+  /// Adds what an element cuts out to the clip of the group, or to its letters.
   void addClip(const Element& element, const Style& parent, const Matrix& toPage, Path& clip,
-               geometry::FillRule& rule);
+               Group& group);
   /// Begins a group for each thing that the element as a whole is put through, and answers how
   /// many.
   int beginLooks(const Element& element, const Style& style, const Matrix& toPage, Group group,
@@ -120,6 +122,10 @@ class Reader {
     draw();
     port_ = before;
   }
+  /// What of them is drawn at once: fills and outlines may lie in either order.
+  enum class Inks { all, line, fill };
+  void drawLines(std::vector<svg::TextLine>& lines, const Box& region, const Matrix& toPage,
+                 Inks inks);
   Text textOf(const svg::TextLine& line, const svg::TextLine::Run& run, const Matrix& toPage);
   void layOnPath(Text& text, const svg::TextLine& line, const Matrix& toPage);
 
@@ -204,7 +210,10 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   }
   const Style style = sheet_.styleOf(element, parent);
   if (!style.isShown && element.attribute("groupmode") != "layer") return;
-  if (!style.filter.empty()) port_->lost(Loss::filterEffect);
+  const Element* const filter =
+      style.filter.empty() ? nullptr : tree_.find(svg::referenceIn(style.filter));
+  const bool isInverted = filter && svg::invertsColours(*filter);
+  if (!style.filter.empty() && !isInverted) port_->lost(Loss::filterEffect);
   const Matrix toPage = element.has("transform")
                             ? then(svg::transformation(element.attribute("transform")), outer)
                             : outer;
@@ -226,7 +235,12 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
                                                     !isLayer && !(holdsLayers && groups_ == 0));
     const int groups = beginLooks(element, style, toPage, std::move(group), isGroup);
     groups_ += groups + isLayer;
-    drawContent(element, style, toPage);
+    if (isInverted) {
+      svg::Inverter inverter(*port_);
+      drawInto(inverter, [&] { drawContent(element, style, toPage); });
+    } else {
+      drawContent(element, style, toPage);
+    }
     groups_ -= groups + isLayer;
     endGroups(groups);
   }
@@ -291,7 +305,20 @@ int Reader::beginLooks(const Element& element, const Style& style, const Matrix&
   if (const Element* clip = style.clip.empty() ? nullptr : tree_.find(style.clip)) {
     auto path = std::make_shared<Path>();
     addClip(*clip, Style(), toPageFor(clip->attribute("clipPathUnits"), element, style, toPage),
-            *path, group.clipRule);
+            *path, group);
+    // There is room for one kind.
+    if (path->points.size() > 1 && !group.letters.empty()) {
+      group.letters.clear();
+      port_->lost(Loss::mask);
+    }
+    if (!group.letters.empty()) {
+      Box room;
+      for (const Text& text : group.letters) {
+        const double width = text.size * double(text.characters.size());
+        room.include(mapped({-width, -text.size, width, text.size}, text.matrix));
+      }
+      *path = foreign::pathOf(room);
+    }
     if (path->points.size() > 1) group.clip = std::move(path);
   }
   std::optional<Group> masking;
@@ -319,7 +346,7 @@ int Reader::beginLooks(const Element& element, const Style& style, const Matrix&
 }
 
 void Reader::addClip(const Element& element, const Style& parent, const Matrix& outer, Path& clip,
-                     geometry::FillRule& rule) {
+                     Group& group) {
   if (depth_ >= deepest || ++elements_ > mostElements) return;
   ++depth_;
   const Style style = sheet_.styleOf(element, parent);
@@ -329,11 +356,17 @@ void Reader::addClip(const Element& element, const Style& parent, const Matrix& 
     const Matrix moved =
         then(Matrix::translation(measure(element, "x", style, 0), measure(element, "y", style, 0)),
              toPage);
-    if (target) addClip(*target, style, moved, clip, rule);
+    if (target) addClip(*target, style, moved, clip, group);
   } else if (element.name == "clipPath") {
-    for (const Element* child : element.children) addClip(*child, style, toPage, clip, rule);
-  } else if (element.name == "text") {
-    port_->lost(Loss::mask);
+    for (const Element* child : element.children) addClip(*child, style, toPage, clip, group);
+  } else if (element.name == "text" && toPage.meanScale() > 0) {
+    const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
+    for (const svg::TextLine& line : svg::linesOf(element, style, view, sheet_)) {
+      for (const svg::TextLine::Run& run : line.runs) {
+        group.letters.push_back(textOf(line, run, toPage));
+        group.letters.back().continuesLine = &run != &line.runs.front();
+      }
+    }
   } else {
     // Where several shapes overlap there is no hole, whichever way they run.
     constexpr std::size_t mostPointsWelded = 2000;
@@ -345,7 +378,7 @@ void Reader::addClip(const Element& element, const Style& parent, const Matrix& 
     } else {
       clip.append(own);
     }
-    if (!own.isEmpty()) rule = style.clipRule;
+    if (!own.isEmpty()) group.clipRule = style.clipRule;
   }
   --depth_;
 }
@@ -391,11 +424,14 @@ foreign::Line Reader::line(const Style& style, const Matrix& toPage) const {
                      .dashes = style.dashes,
                      .dashOffset = style.dashOffset},
                     style.scalesStroke ? toPage : Matrix::scaling(unitsPerPixel, unitsPerPixel));
-  return line;
+  // What nobody could see must not become the thinnest line that is seen.
+  constexpr double thinnest = 2;
+  return line.pen.width < thinnest ? foreign::Line() : line;
 }
 
 void Reader::drawShape(const Element& element, const Style& style, const Matrix& toPage) {
   auto path = std::make_shared<Path>(pathOf(element, style, toPage));
+  dropLoneMoves(*path);
   elements_ += int(path->points.size() / 50);
   if (path->points.size() < 2) return;
   Box box;
@@ -603,9 +639,13 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
   text.letterSpace = style.letterSpace * scale;
   text.gap = run.shift.x * scale;
   text.rise = (style.rise - run.shift.y) * scale;
-  const RealPoint place{line.place.x, line.place.y + style.drop * style.fontSize};
+  RealPoint place{line.place.x, line.place.y + style.drop * style.fontSize};
+  // Lines that run down have their place in the middle of the letters.
+  constexpr double middle = 0.35;
+  if (style.isVertical) place = line.place - RealPoint{middle * style.fontSize, 0};
   // Letters stand upright, and are as large as the size says.
   text.matrix = then(Matrix{1 / scale, 0, place.x, 0, -1 / scale, place.y}, toPage);
+  if (style.isVertical) text.matrix = then(Matrix::rotation(-90), text.matrix);
   // Nobody here knows how wide the letters are.
   const double width = style.fontSize * 0.6 * double(run.characters.size());
   const double left = place.x - width * int(text.anchor) / 2;
@@ -645,13 +685,30 @@ void Reader::drawText(const Element& element, const Style& style, const Matrix& 
     if (child->name != "flowRegion") continue;
     drawInto(region, [&] { drawChildren(*child, Style(), Matrix::scaling(scale, scale)); });
   }
-  const bool flows = !region.box.isEmpty();
+  const auto isTurned = [](const auto& self, const Element& each) -> bool {
+    const auto isTurn = [](double degrees) { return degrees != 0; };
+    return std::ranges::any_of(svg::numbers(each.attribute("rotate")), isTurn) ||
+           std::ranges::any_of(each.children, [&](auto* child) { return self(self, *child); });
+  };
+  if (isTurned(isTurned, element)) port_->lost(Loss::turnedLetters);
+  if (style.isStrokeBehind && !(style.stroke.colour.isNone() && style.stroke.reference.empty())) {
+    drawLines(lines, region.box, toPage, Inks::line);
+    drawLines(lines, region.box, toPage, Inks::fill);
+  } else {
+    drawLines(lines, region.box, toPage, Inks::all);
+  }
+}
+
+void Reader::drawLines(std::vector<svg::TextLine>& lines, const Box& region, const Matrix& toPage,
+                       Inks inks) {
+  const double scale = toPage.meanScale();
+  const bool flows = !region.isEmpty();
   const svg::TextLine* before = nullptr;
   for (svg::TextLine& line : lines) {
     const Style& first = line.runs.front().style;
     if (flows) {
-      line.place = {std::lerp(region.box.left, region.box.right, int(first.anchor) / 2.0) / scale,
-                    region.box.bottom / scale + first.fontSize};
+      line.place = {std::lerp(region.left, region.right, int(first.anchor) / 2.0) / scale,
+                    region.bottom / scale + first.fontSize};
     }
     const double down = flows    ? first.lineHeight * first.fontSize
                         : before ? line.place.y - before->place.y
@@ -663,12 +720,14 @@ void Reader::drawText(const Element& element, const Style& style, const Matrix& 
     for (const svg::TextLine::Run& run : line.runs) {
       elements_ += 1 + int(run.characters.size() / 10);
       Text text = textOf(line, run, toPage);
+      if (inks == Inks::line) text.fill = {};
+      if (inks == Inks::fill) text.line = {};
       if (text.fill.isNone() && text.line.isNone()) continue;
       text.continuesLine = isBegun;
       if (!std::exchange(isBegun, true)) {
         text.beginsNextLine = isBelow;
         text.lineDistance = isBelow || flows ? down * scale : 0;
-        text.wrapWidth = flows ? region.box.right - region.box.left : 0;
+        text.wrapWidth = flows ? region.right - region.left : 0;
         if (line.path) layOnPath(text, line, toPage);
       }
       port_->text(text);

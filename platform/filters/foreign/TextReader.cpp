@@ -35,6 +35,11 @@ class RtfReader {
   Flow read();
 
  private:
+  /// A part of a row of a table.
+  struct Cell {
+    Flow::Paragraph::Alignment alignment{};
+    std::vector<Flow::Run> runs;
+  };
   /// What holds until the group ends.
   struct State {
     Flow::Run run;
@@ -43,12 +48,21 @@ class RtfReader {
     enum class Place { text, fonts, colours, nowhere } place = Place::text;
     int font = 0;
     int skippedAfterUnicode = 1;
+    /// What else is told of a paragraph.
+    struct Further {
+      Flow::Tab::Alignment nextTab{};
+      bool beginsPage = false;
+      bool isInTable = false;
+    } further;
   };
 
   void control();
   void apply(std::string_view word, int value, bool hasValue);
   void put(char16_t character);
   void endParagraph();
+  void endCell();
+  void endRow();
+  void setUsualFont(Flow::Run& run) const;
   void finishRun();
 
   std::string_view rest_;
@@ -63,6 +77,13 @@ class RtfReader {
   int skipped_ = 0;
   Flow flow_;
   std::vector<Flow::Run> runs_;
+  int usualFont_ = 0;
+  /// Of the table's row: what stands in it, where its cells end, and how far its text keeps from
+  /// that.
+  std::vector<Cell> cells_;
+  std::vector<double> edges_;
+  double rowStart_ = 0;
+  double cellMargin_ = 0;
 };
 
 Flow RtfReader::read() {
@@ -86,14 +107,21 @@ Flow RtfReader::read() {
       if (states_.empty()) break;
       // A paragraph goes on behind the group that formats a part of it.
       const Flow::Paragraph paragraph = state_.paragraph;
+      const State::Further further = state_.further;
       const bool wasText = state_.place == State::Place::text;
+      const bool wasFonts = state_.place == State::Place::fonts;
       state_ = std::move(states_.back());
       states_.pop_back();
-      if (wasText && state_.place == State::Place::text) state_.paragraph = paragraph;
+      if (wasText && state_.place == State::Place::text) {
+        state_.paragraph = paragraph;
+        state_.further = further;
+      }
+      if (wasFonts && state_.place == State::Place::text) setUsualFont(state_.run);
     } else if (c != '\r' && c != '\n') {
       put(ofWindows(c));
     }
   }
+  if (!cells_.empty()) endRow();
   endParagraph();
   // The last paragraph is as a rule the empty one behind the last end.
   if (flow_.paragraphs.size() > 1 && flow_.paragraphs.back().runs.size() == 1 &&
@@ -141,10 +169,54 @@ void RtfReader::finishRun() {
   runs_.push_back(std::move(run));
 }
 
+void RtfReader::setUsualFont(Flow::Run& run) const {
+  const auto font = fonts_.find(usualFont_);
+  if (font != fonts_.end()) run.family = font->second;
+}
+
+void RtfReader::endCell() {
+  finishRun();
+  cells_.push_back({state_.paragraph.alignment, std::exchange(runs_, {})});
+}
+
+/// A row is a line in which tabs lead from column to column.
+void RtfReader::endRow() {
+  using Alignment = Flow::Paragraph::Alignment;
+  Flow::Paragraph row;
+  row.before = state_.paragraph.before;
+  row.after = state_.paragraph.after;
+  row.left = std::max(rowStart_ + cellMargin_, 0.0);
+  double left = rowStart_;
+  for (std::size_t i = 0; i < cells_.size(); ++i) {
+    Cell& cell = cells_[i];
+    const double right = i < edges_.size() ? edges_[i] : left;
+    const bool isLeft = cell.alignment == Alignment::left || cell.alignment == Alignment::full;
+    if (right > left && (i > 0 || !isLeft)) {
+      row.tabs.push_back(isLeft ? Flow::Tab{left + cellMargin_}
+                         : cell.alignment == Alignment::centre
+                             ? Flow::Tab{(left + right) / 2, Flow::Tab::Alignment::centre}
+                             : Flow::Tab{right - cellMargin_, Flow::Tab::Alignment::right});
+    }
+    if (i > 0 || !isLeft) {
+      Flow::Run tab = cell.runs.empty() ? state_.run : cell.runs.front();
+      tab.characters = "\t";
+      row.runs.push_back(std::move(tab));
+    }
+    std::ranges::move(cell.runs, std::back_inserter(row.runs));
+    left = std::max(left, right);
+  }
+  cells_.clear();
+  if (row.runs.empty()) row.runs.push_back(state_.run);
+  flow_.paragraphs.push_back(std::move(row));
+}
+
 void RtfReader::endParagraph() {
   finishRun();
   Flow::Paragraph paragraph = state_.paragraph;
   if (runs_.empty()) runs_.push_back(state_.run);
+  if (state_.further.beginsPage && !flow_.paragraphs.empty()) {
+    runs_.front().characters.insert(0, 1, '\f');
+  }
   paragraph.runs = std::exchange(runs_, {});
   flow_.paragraphs.push_back(std::move(paragraph));
 }
@@ -201,7 +273,7 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
       {"tab", u'\t'},           {"line", u'\u2028'},      {"emdash", u'\u2014'},
       {"endash", u'\u2013'},    {"lquote", u'\u2018'},    {"rquote", u'\u2019'},
       {"ldblquote", u'\u201C'}, {"rdblquote", u'\u201D'}, {"bullet", u'\u2022'},
-      {"cell", u'\t'}};
+      {"page", u'\f'}};
   const bool isOn = !hasValue || value != 0;
   const auto change = [&](auto& member, auto wanted) {
     if (state_.place == State::Place::text) finishRun();
@@ -218,6 +290,8 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     state_.skippedAfterUnicode = std::clamp(value, 0, 100);
   } else if (leftOut.contains(word)) {
     state_.place = State::Place::nowhere;
+  } else if (word == "deff") {
+    usualFont_ = value;
   } else if (word == "fonttbl") {
     state_.place = State::Place::fonts;
   } else if (word == "colortbl") {
@@ -232,13 +306,28 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     }
   } else if (state_.place != State::Place::text) {
     return;
-  } else if (word == "par" || word == "sect" || word == "page" || word == "row") {
+  } else if (word == "cell") {
+    endCell();
+  } else if (word == "row") {
+    endRow();
+  } else if (word == "par" && state_.further.isInTable) {
+    put(u' ');
+  } else if (word == "par" || word == "sect") {
     endParagraph();
   } else if (word == "pard") {
     state_.paragraph = {};
+    state_.further = {};
+  } else if (word == "intbl") {
+    state_.further.isInTable = true;
+  } else if (word == "pagebb") {
+    state_.further.beginsPage = isOn;
+  } else if (word == "trowd") {
+    edges_.clear();
+    rowStart_ = cellMargin_ = 0;
   } else if (word == "plain") {
     Flow::Run plain;
     plain.family = state_.run.family;
+    setUsualFont(plain);
     plain.size = 12 * unitsPerPoint;
     plain.colour = colour::Colour::black();
     change(state_.run, plain);
@@ -254,6 +343,10 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     change(state_.run.isStruckOut, isOn);
   } else if (word == "super" || word == "sub" || word == "nosupersub") {
     change(state_.run.elevation, !isOn || word[0] == 'n' ? 0 : word == "super" ? 1 : -1);
+  } else if (word == "up" || word == "dn") {
+    // In half points, as type sizes are; 6 where nothing is said.
+    const double rise = (hasValue ? std::clamp(value, -3000, 3000) : 6) / 2.0 * unitsPerPoint;
+    change(state_.run.rise, word == "up" ? rise : -rise);
   } else if (word == "cf" && value >= 0 && static_cast<std::size_t>(value) < colours_.size()) {
     change(state_.run.colour, colours_[static_cast<std::size_t>(value)]);
   } else if (word == "ql" || word == "qc" || word == "qr" || word == "qj") {
@@ -269,6 +362,16 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     if (word == "li") state_.paragraph.left = length;
     if (word == "ri") state_.paragraph.right = length;
     if (word == "fi") state_.paragraph.first = length;
+    if (word == "trleft") rowStart_ = length;
+    if (word == "trgaph") cellMargin_ = length;
+    if (word == "cellx") edges_.push_back(length);
+    using Alignment = Flow::Tab::Alignment;
+    if (word == "tqr") state_.further.nextTab = Alignment::right;
+    if (word == "tqc") state_.further.nextTab = Alignment::centre;
+    if (word == "tqdec") state_.further.nextTab = Alignment::decimal;
+    if (word == "tx")
+      state_.paragraph.tabs.push_back(
+          {length, std::exchange(state_.further.nextTab, Alignment::left)});
   }
 }
 

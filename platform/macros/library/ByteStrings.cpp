@@ -3,6 +3,7 @@
 
 #include "com/Automation.h"
 #include "com/WrittenValues.h"
+#include "macros/library/Functions.h"
 #include "macros/library/Library.h"
 
 namespace macros::library {
@@ -26,15 +27,15 @@ std::size_t sizeFrom(std::int32_t count) {
   return std::size_t(count);
 }
 
-class ByteStrings : public com::Object {
+class ByteStrings : public Functions<ByteStrings> {
  public:
-  ByteStrings() : Object(type()) {}
+  ByteStrings() : Functions(type()) {}
   static const com::Class& type() {
     using B = ByteStrings;
     using com::method;
     static const com::Class type("ByteStrings",
                                  {
-                                     method("LenB", &B::size, "Expression"),
+                                     method("LenB", orNull<&B::size>(), "Expression"),
                                      method("LeftB", &B::left, "String, Length"),
                                      method("RightB", &B::right, "String, Length"),
                                      method("MidB", &B::mid, "String, Start, Length"),

@@ -8,6 +8,7 @@
 #include "com/Automation.h"
 #include "com/WrittenValues.h"
 #include "macros/library/Calendar.h"
+#include "macros/library/Functions.h"
 #include "macros/library/Library.h"
 
 namespace macros::library {
@@ -16,9 +17,9 @@ namespace {
 using com::Date;
 using std::chrono::sys_days;
 
-class Dates : public com::Object {
+class Dates : public Functions<Dates> {
  public:
-  Dates() : Object(type()) {}
+  Dates() : Functions(type()) {}
   static const com::Class& type();
 
   Date now() { return {std::floor(today() * com::secondsOfDay) / com::secondsOfDay}; }
@@ -29,13 +30,19 @@ class Dates : public com::Object {
     return std::round((days - std::floor(days)) * com::secondsOfDay * 100) / 100;
   }
 
-  std::int32_t year(Date date) { return int(com::partsOf(date).day.year()); }
-  std::int32_t month(Date date) { return std::int32_t(unsigned(com::partsOf(date).day.month())); }
-  std::int32_t day(Date date) { return std::int32_t(unsigned(com::partsOf(date).day.day())); }
-  std::int32_t hour(Date date) { return com::partsOf(date).hour; }
-  std::int32_t minute(Date date) { return com::partsOf(date).minute; }
-  std::int32_t second(Date date) { return com::partsOf(date).second; }
-  std::int32_t weekday(Date date, std::int32_t first) { return weekdayOf(date, first); }
+  using Number = com::Exactly<std::int16_t>;
+  Number year(Date date) { return {std::int16_t(int(com::partsOf(date).day.year()))}; }
+  Number month(Date date) { return {std::int16_t(unsigned(com::partsOf(date).day.month()))}; }
+  Number day(Date date) { return {std::int16_t(unsigned(com::partsOf(date).day.day()))}; }
+  Number hour(Date date) { return {std::int16_t(com::partsOf(date).hour)}; }
+  Number minute(Date date) { return {std::int16_t(com::partsOf(date).minute)}; }
+  Number second(Date date) { return {std::int16_t(com::partsOf(date).second)}; }
+  Number weekday(Date date, std::int32_t first) { return {std::int16_t(weekdayOf(date, first))}; }
+  /// There is but one calendar.
+  std::int32_t calendar() { return 0; }
+  void setCalendar(std::int32_t calendar) {
+    if (calendar != 0) com::fail(E_INVALIDARG);
+  }
   std::string weekdayName(std::int32_t day, bool isShort, std::int32_t first) {
     if (day < 1 || day > 7) com::fail(E_INVALIDARG);
     return nameOfWeekday((day - 1 + std::max(first, 1) - 1) % 7 + 1, isShort);
@@ -112,11 +119,11 @@ class Dates : public com::Object {
                     std::int32_t firstWeek) {
     const std::string unit = toLower(interval);
     const com::DateParts parts = com::partsOf(date);
-    if (unit == "yyyy") return year(date);
+    if (unit == "yyyy") return int(parts.day.year());
     if (unit == "q") return quarter(parts);
-    if (unit == "m") return month(date);
+    if (unit == "m") return std::int32_t(unsigned(parts.day.month()));
     if (unit == "y") return dayOfYear(date);
-    if (unit == "d") return day(date);
+    if (unit == "d") return std::int32_t(unsigned(parts.day.day()));
     if (unit == "w") return weekdayOf(date, firstDay);
     if (unit == "ww") return weekOfYear(date, firstDay, firstWeek);
     if (unit == "h") return parts.hour;
@@ -175,13 +182,14 @@ const com::Class& Dates::type() {
           method("Date", &D::date),
           method("Time", &D::time),
           method("Timer", &D::timer),
-          method("Year", &D::year, "Date"),
-          method("Month", &D::month, "Date"),
-          method("Day", &D::day, "Date"),
-          method("Hour", &D::hour, "Time"),
-          method("Minute", &D::minute, "Time"),
-          method("Second", &D::second, "Time"),
-          method("Weekday", &D::weekday, "Date, FirstDayOfWeek=1"),
+          method("Year", orNull<&D::year>(), "Date"),
+          method("Month", orNull<&D::month>(), "Date"),
+          method("Day", orNull<&D::day>(), "Date"),
+          method("Hour", orNull<&D::hour>(), "Time"),
+          method("Minute", orNull<&D::minute>(), "Time"),
+          method("Second", orNull<&D::second>(), "Time"),
+          method("Weekday", orNull<&D::weekday>(), "Date, FirstDayOfWeek=1"),
+          com::property("Calendar", &D::calendar, &D::setCalendar),
           method("WeekdayName", &D::weekdayName, "Weekday, Abbreviate=False, FirstDayOfWeek=1"),
           method("MonthName", &D::monthName, "Month, Abbreviate=False"),
           method("DateSerial", &D::dateSerial, "Year, Month, Day"),

@@ -62,6 +62,7 @@ class FileSystem : public com::Object {
   }
   std::string input(std::int32_t count, std::int32_t number) {
     if (count < 0) com::fail(E_INVALIDARG);
+    files_.at(number).lacks.reset();
     std::string text = files_.at(number).read(std::size_t(count));
     if (text.size() < std::size_t(count)) throw com::Error(com::basicError(62));
     if (isUtf8(text)) return text;
@@ -146,13 +147,19 @@ class FileSystem : public com::Object {
     found_.clear();
     const std::string name = pattern.filename().string();
     const fs::path parent = pattern.has_parent_path() ? pattern.parent_path() : fs::path(".");
+    const std::string wanted = name.empty() || name == "*.*" ? "*" : name;
     std::error_code error;
+    // Whoever looks whether a folder is there finds it by these, also when it is empty.
+    if (attributes & folder && fs::is_directory(parent, error)) {
+      for (const char* const each : {".", ".."})
+        if (isNameLike(each, wanted)) found_.push_back(each);
+    }
     for (const auto& entry : fs::directory_iterator(parent, error)) {
       const std::string each = entry.path().filename().string();
       const bool isFolder = entry.is_directory(error);
       if (isFolder && !(attributes & folder)) continue;
       if (each.starts_with('.') && !(attributes & hidden) && !name.starts_with('.')) continue;
-      if (isNameLike(each, name.empty() || name == "*.*" ? "*" : name)) found_.push_back(each);
+      if (isNameLike(each, wanted)) found_.push_back(each);
     }
     std::ranges::sort(found_, std::greater());
   }
@@ -210,13 +217,15 @@ std::string singleBytes(std::u16string_view text) {
   return bytes;
 }
 
+char16_t letterOf(unsigned char byte) {
+  const char16_t letter = byte >= 0x80 && byte < 0xA0 ? upper[byte - 0x80] : u'?';
+  return letter == u'?' ? char16_t(byte) : letter;
+}
+
 std::string readableText(std::string bytes) {
   if (isUtf8(bytes)) return bytes;
   std::u16string text;
-  for (const char each : bytes) {
-    const auto c = static_cast<unsigned char>(each);
-    text += c >= 0x80 && c < 0xA0 ? upper[c - 0x80] : char16_t(c);
-  }
+  for (const char c : bytes) text += letterOf(static_cast<unsigned char>(c));
   return toUtf8(text);
 }
 

@@ -230,7 +230,7 @@ std::string padded(int number, int digits) {
 
 struct DateFormatter {
   com::Date date;
-  int firstDay;
+  int firstDay, firstWeek;
   com::DateParts parts = com::partsOf(date);
   bool isHalfDay = false;
   bool isBehindHour = false;
@@ -262,17 +262,26 @@ struct DateFormatter {
         return std::to_string((month + 2) / 3);
       case 'w':
         return std::to_string(count == 1 ? weekdayOf(date, firstDay)
-                                         : weekOfYear(date, firstDay, 1));
+                                         : weekOfYear(date, firstDay, firstWeek));
       case 't':
         return format(date, "hh:nn:ss");
+      case 'a':
+        return nameOfWeekday(weekdayOf(date, 1), count == 3);
       default:
         return com::written(date);
     }
   }
 };
 
-std::string formatDate(com::Date date, std::string_view pattern, int firstDay) {
-  DateFormatter formatter{date, firstDay};
+/// Letters that mean something only several at once: "ttttt" the time, "aaaa" the day of the week.
+bool isDatePart(char c, std::size_t count) {
+  if (c == 't') return count == 5;
+  if (c == 'a') return count == 3 || count == 4;
+  return std::string_view("dmyhnsqwc").find(c) != std::string_view::npos;
+}
+
+std::string formatDate(com::Date date, std::string_view pattern, int firstDay, int firstWeek) {
+  DateFormatter formatter{date, firstDay, firstWeek};
   const std::string lower = toLower(pattern);
   constexpr std::string_view halves[] = {"am/pm", "a/p", "ampm"};
   formatter.isHalfDay = std::ranges::any_of(
@@ -296,15 +305,16 @@ std::string formatDate(com::Date date, std::string_view pattern, int firstDay) {
     } else if (follows("a/p")) {
       text += isMorning ? letters[i].c : letters[i + 2].c;
       i += 3;
-    } else if (!letters[i].isLiteral &&
-               std::string_view("dmyhnsqwtc").find(c) != std::string_view::npos) {
+    } else {
       std::size_t end = i;
       while (end < letters.size() && !letters[end].isLiteral && std::tolower(letters[end].c) == c)
         ++end;
-      text += formatter.part(c, int(end - i));
-      i = end;
-    } else {
-      text += letters[i++].c;
+      if (isDatePart(c, end - i)) {
+        text += formatter.part(c, int(end - i));
+        i = end;
+      } else {
+        text += letters[i++].c;
+      }
     }
   }
   return text;
@@ -331,37 +341,40 @@ std::string formatText(const std::string& value, std::string_view pattern) {
   // Places are filled from the right, unless "!" stands there.
   std::size_t missing = !has('!') && given.size() < places ? places - given.size() : 0;
   std::size_t at = 0;
-  std::u32string text;
+  std::string text;
+  const auto add = [&](std::u32string_view more) { text += toUtf8(more); };
   for (const Letter letter : letters) {
     if (isPlace(letter)) {
       if (missing > 0 || at >= given.size()) {
-        if (letter.c == '@') text += U' ';
+        if (letter.c == '@') text += ' ';
         missing -= missing > 0;
       } else {
-        text += given[at++];
+        add(std::u32string_view(given).substr(at++, 1));
       }
     } else if (letter.isLiteral ||
                std::string_view("<>!").find(letter.c) == std::string_view::npos) {
-      text += char32_t(static_cast<unsigned char>(letter.c));
+      text += letter.c;
     }
   }
-  if (at < given.size()) text += given.substr(at);
-  return toUtf8(std::u32string_view(text));
+  if (at < given.size()) add(std::u32string_view(given).substr(at));
+  return text;
 }
 
-bool isDatePattern(std::string_view pattern) {
+/// What the first letter that means something is for.
+enum class Meant { nothing, numbers, dates };
+Meant meantBy(std::string_view pattern) {
   for (const Letter letter : lettersOf(pattern)) {
     if (letter.isLiteral) continue;
-    if (std::string_view("0#").find(letter.c) != std::string_view::npos) return false;
+    if (std::string_view("0#").find(letter.c) != std::string_view::npos) return Meant::numbers;
     if (std::string_view("dmyhnswq").find(char(std::tolower(letter.c))) != std::string_view::npos)
-      return true;
+      return Meant::dates;
   }
-  return false;
+  return Meant::nothing;
 }
 
 }  // namespace
 
-std::string format(const VARIANT& given, std::string_view pattern, int firstDay) {
+std::string format(const VARIANT& given, std::string_view pattern, int firstDay, int firstWeek) {
   const VARIANT value = given.type() == VT_DISPATCH ? com::defaultOf(given) : given;
   if (value.type() == VT_NULL || value.type() == VT_EMPTY) {
     if (value.type() == VT_NULL || pattern.empty()) return {};
@@ -369,7 +382,7 @@ std::string format(const VARIANT& given, std::string_view pattern, int firstDay)
   if (pattern.empty() || com::sameName(pattern, "General Number")) return value.toText();
   if (const Named* date = find(namedDates, pattern)) {
     return date->pattern == "c" ? com::written(value.toDate())
-                                : formatDate(value.toDate(), date->pattern, firstDay);
+                                : formatDate(value.toDate(), date->pattern, firstDay, firstWeek);
   }
   if (const Named* truth = find(namedTruths, pattern)) {
     const std::size_t slash = truth->pattern.find('/');
@@ -378,19 +391,23 @@ std::string format(const VARIANT& given, std::string_view pattern, int firstDay)
   }
   if (const Named* number = find(namedNumbers, pattern)) pattern = number->pattern;
 
+  const Meant meant = meantBy(pattern);
+  const bool isForTexts = pattern.find_first_of("@&<>!") != pattern.npos;
   double number = 0;
   bool isNumeric = true;
   try {
-    if (value.type() == VT_BSTR && isDatePattern(pattern))
-      return formatDate(value.toDate(), pattern, firstDay);
+    if (value.type() == VT_BSTR && meant == Meant::dates)
+      return formatDate(value.toDate(), pattern, firstDay, firstWeek);
     number = value.toDouble();
   } catch (const com::Error&) {
     isNumeric = false;
   }
-  if (!isNumeric || (value.type() == VT_BSTR && pattern.find_first_of("@&<>!") != pattern.npos))
+  if (!isNumeric && !isForTexts && meant != Meant::nothing) return value.toText();
+  if (!isNumeric || (value.type() == VT_BSTR && isForTexts))
     return formatText(value.toText(), pattern);
-  if (value.type() == VT_DATE || isDatePattern(pattern) || com::sameName(pattern, "c"))
-    return formatDate(VARIANT(number).toDate(), pattern, firstDay);
+  if ((value.type() == VT_DATE && meant != Meant::numbers) || meant == Meant::dates ||
+      com::sameName(pattern, "c"))
+    return formatDate(VARIANT(number).toDate(), pattern, firstDay, firstWeek);
   if (pattern.find_first_of("@&") != pattern.npos) return formatText(value.toText(), pattern);
   return formatNumber(number, pattern);
 }

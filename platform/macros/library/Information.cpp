@@ -128,6 +128,7 @@ class Collection : public com::Object {
       com::fail(E_INVALIDARG);
     }
     const std::int32_t place = index.toInteger();
+    if (items_.empty()) com::fail(E_INVALIDARG);
     if (place < 1 || std::size_t(place) > items_.size()) com::fail(DISP_E_BADINDEX);
     return std::size_t(place) - 1;
   }
@@ -174,7 +175,25 @@ class Information : public com::Object {
     if (value->isArray()) return plainNameOf(value->arrayContent().elementType) + "()";
     return plainNameOf(value->type());
   }
-  std::int32_t varType(const Given& value) { return value ? value->type() : VT_ERROR; }
+  /// Of an object that stands for a value, the type of that.
+  std::int32_t varType(const Given& value) {
+    if (!value) return VT_ERROR;
+    const com::Member* const usual = value->type() == VT_DISPATCH && value->object()
+                                         ? value->object()->GetTypeInfo().find("")
+                                         : nullptr;
+    return usual && usual->get && usual->parameters.empty() ? com::defaultOf(*value).type()
+                                                            : value->type();
+  }
+  /// Of what is no variable. The compiler knows the places of the others.
+  std::int32_t variableNumber(const VARIANT&) { return 0; }
+  /// 0 for a text that is not there: what InputBox gives when it was cancelled.
+  std::int32_t textNumber(const BSTR& text) { return numberOfPlace(text.identity()); }
+  std::int32_t objectNumber(const VARIANT& object) {
+    if (object.type() != VT_DISPATCH) com::fail(DISP_E_TYPEMISMATCH);
+    return numberOfPlace(object.object());
+  }
+  /// Nobody writes here by the sounds of syllables.
+  std::int32_t inputMethod() { return 0; }
 
   std::int32_t lowerBound(const VARIANT& array, std::int32_t dimension) {
     return boundOf(array, dimension).lowest;
@@ -230,6 +249,10 @@ const com::Class& Information::type() {
                                    method("IsObject", &I::isObject, "Expression"),
                                    method("TypeName", &I::typeName, "VarName"),
                                    method("VarType", &I::varType, "VarName"),
+                                   method("VarPtr", &I::variableNumber, "Variable"),
+                                   method("StrPtr", &I::textNumber, "String"),
+                                   method("ObjPtr", &I::objectNumber, "Object"),
+                                   method("IMEStatus", &I::inputMethod),
                                    method("LBound", &I::lowerBound, "ArrayName, Dimension=1"),
                                    method("UBound", &I::upperBound, "ArrayName, Dimension=1"),
                                    method("Array", &I::array, "ArgList"),
@@ -254,6 +277,10 @@ std::string plainNameOf(VARTYPE type) {
       return "Integer";
     case VT_I4:
       return "Long";
+    case VT_I8:
+      return "LongLong";
+    case VT_DECIMAL:
+      return "Decimal";
     case VT_R4:
       return "Single";
     case VT_R8:

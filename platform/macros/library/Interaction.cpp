@@ -8,6 +8,7 @@
 #include "com/CallSite.h"
 #include "com/ClassObjects.h"
 #include "macros/Machine.h"
+#include "macros/library/KeyStrokes.h"
 #include "macros/library/Library.h"
 #include "macros/library/Processes.h"
 
@@ -47,12 +48,23 @@ class Interaction : public com::Object {
     return host.messageBox ? host.messageBox(prompt.toText(), buttons, title.value_or(host.title))
                            : ok;
   }
-  std::string inputBox(const VARIANT& prompt, const std::optional<std::string>& title,
-                       const std::optional<std::string>& preset, const com::Rest&) {
+  /// What was left empty is a text without letters; what was cancelled is no text at all.
+  BSTR inputBox(const VARIANT& prompt, const std::optional<std::string>& title,
+                const std::optional<std::string>& preset, const com::Rest&) {
     const Host& host = context_.host;
     if (!host.inputBox) return {};
-    return host.inputBox(prompt.toText(), title.value_or(host.title), preset.value_or(""))
-        .value_or("");
+    const auto answer =
+        host.inputBox(prompt.toText(), title.value_or(host.title), preset.value_or(""));
+    if (!answer) return {};
+    return answer->empty() ? BSTR::blank() : BSTR(toUtf16(*answer));
+  }
+  void sendKeys(const std::string& keys, bool waits) {
+    const std::vector<KeyStroke> strokes = keyStrokesOf(keys);
+    if (!context_.host.sendKeys || !context_.host.sendKeys(strokes, waits)) com::fail(E_INVALIDARG);
+  }
+  /// Other programs can't be reached.
+  void activate(const std::string& title, bool) {
+    if (!context_.host.activate || !context_.host.activate(title)) com::fail(E_INVALIDARG);
   }
   std::int32_t doEvents() {
     if (context_.host.doEvents) context_.host.doEvents();
@@ -124,6 +136,8 @@ const com::Class& Interaction::type() {
       {
           method("MsgBox", &I::messageBox, "Prompt, Buttons=0, Title, HelpFile, Context"),
           method("InputBox", &I::inputBox, "Prompt, Title, Default, Place"),
+          method("SendKeys", &I::sendKeys, "String, Wait=False"),
+          method("AppActivate", &I::activate, "Title, Wait=False"),
           method("DoEvents", &I::doEvents),
           method("Beep", &I::beep),
           method("Command", &I::commandLine),

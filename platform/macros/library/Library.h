@@ -4,6 +4,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "macros/Surroundings.h"
 #include "macros/library/OpenFiles.h"
@@ -11,6 +12,13 @@
 namespace macros {
 
 class Machine;
+
+/// SendKeys
+struct KeyStroke {
+  int key = 0;  // as vbKeyReturn; of letters what they write
+  std::string text = {};
+  bool hasShift = false, hasControl = false, hasAlt = false;
+};
 
 /// What macros ask of the program that runs them. What is missing does nothing.
 struct Host {
@@ -30,6 +38,13 @@ struct Host {
   /// GetObject: what stands for a file. Null when it can't be opened.
   std::function<ComPtr<IDispatch>(const std::string& path)> openFile = {};
   std::string title;
+  /// Whether a key is held down; the numbers are those of vbKeyShift and its like.
+  std::function<bool(int key)> isKeyDown = {};
+  /// Presses keys in the program's own windows as soon as the user could; `waits` until then. False
+  /// when another program is in use.
+  std::function<bool(const std::vector<KeyStroke>& keys, bool waits)> sendKeys = {};
+  /// Raises the window of the program with this title, or one that begins so. False: there is none.
+  std::function<bool(const std::string& title)> activate = {};
   /// What the program was started with, without its name.
   std::string commandLine = {};
   /// Where SaveSetting keeps values.
@@ -55,6 +70,9 @@ ComPtr<IDispatch> makeDates();
 ComPtr<IDispatch> makeInformation(Context& context);
 ComPtr<IDispatch> makeInteraction(Context& context);
 ComPtr<IDispatch> makeFileSystem(Context& context);
+ComPtr<IDispatch> makeFinancial();
+/// What macros declare from libraries of another system, as far as it has its like here.
+ComPtr<IDispatch> makeSystem(Context& context);
 /// What carries out the statements for files and some others.
 ComPtr<IDispatch> makeStatements(Context& context);
 ComPtr<IDispatch> makeDebug();
@@ -63,7 +81,8 @@ void addCollection(Surroundings& surroundings);
 /// Adds all of them, the class Collection and the constants.
 void install(Surroundings& surroundings, Context& context);
 
-std::string format(const VARIANT& value, std::string_view pattern, int firstDayOfWeek = 1);
+std::string format(const VARIANT& value, std::string_view pattern, int firstDayOfWeek = 1,
+                   int firstWeekOfYear = 1);
 
 /// Whether a class belongs to the language itself, and not to the program.
 bool hasClass(std::string_view name);
@@ -73,6 +92,7 @@ std::string plainNameOf(VARTYPE type);
 std::size_t storedSize(const VARIANT& value);
 /// One byte for each letter, as older programs write texts; "?" for letters that they don't know.
 std::string singleBytes(std::u16string_view text);
+char16_t letterOf(unsigned char byte);
 VARIANT bytesFrom(std::string_view bytes);
 /// What a file holds, also when an older program has written it with one byte for each letter.
 std::string readableText(std::string bytes);

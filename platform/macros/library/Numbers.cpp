@@ -3,35 +3,34 @@
 #include <cmath>
 
 #include "com/Automation.h"
+#include "com/Decimal.h"
 #include "macros/Machine.h"
 #include "macros/Operators.h"
+#include "macros/library/Functions.h"
 #include "macros/library/Library.h"
 
 namespace macros::library {
 namespace {
 
-class Numbers : public com::Object {
+class Numbers : public Functions<Numbers> {
  public:
-  explicit Numbers(Context& context) : Object(type()), context_(context) {}
+  explicit Numbers(Context& context) : Functions(type()), context_(context) {}
   static const com::Class& type();
 
   VARIANT abs(const VARIANT& number) {
     if (number.type() == VT_NULL || number.toDouble() >= 0) return plain(number);
     return operate(Operator::negate, number, Declared::rightVariant);
   }
-  std::int32_t sign(double number) { return number < 0 ? -1 : number > 0; }
+  VARIANT sign(double number) { return std::int16_t(number < 0 ? -1 : number > 0); }
   VARIANT floor(const VARIANT& number) { return whole(number, std::floor); }
   VARIANT fix(const VARIANT& number) { return whole(number, std::trunc); }
-  /// Halves go to the even neighbour.
+  /// Halves go to the even neighbour, as far as a number is one in binary.
   VARIANT round(const VARIANT& number, std::int32_t digits) {
     if (digits < 0 || digits > 22) com::fail(E_INVALIDARG);
     if (number.type() == VT_CY && digits >= 4) return number;
+    if (number.type() == VT_DECIMAL) return number.toDecimal().rounded(digits);
     const double factor = std::pow(10.0, digits), value = number.toDouble();
-    const double scaled = value * factor;
-    // What is written as a half counts as one, though it is not quite one in binary.
-    const double twice = std::nearbyint(scaled * 2);
-    const bool isHalf = std::abs(scaled * 2 - twice) < 1e-9 * std::max(1.0, std::abs(scaled));
-    const double rounded = std::nearbyint(isHalf ? twice / 2 : scaled);
+    const double rounded = std::nearbyint(value * factor);
     if (!std::isfinite(rounded)) return value;
     const VARTYPE type =
         number.type() == VT_BSTR || number.type() == VT_EMPTY ? VT_R8 : number.type();
@@ -98,8 +97,17 @@ class Numbers : public com::Object {
     return text(lower) + ":" + text(std::min(lower + interval - 1, stop));
   }
 
-  template <VARTYPE type>
-  VARIANT to(const VARIANT& value) {
+  template <class Type>
+  com::Exactly<Type> to(const VARIANT& value) {
+    return {converted(value, com::plainType<Type>).template as<Type>()};
+  }
+  BSTR toText(const VARIANT& value) { return converted(value, VT_BSTR).toBstr(); }
+  VARIANT toDecimal(const VARIANT& value) { return converted(value, VT_DECIMAL); }
+  VARIANT toVariant(const VARIANT& value) { return value; }
+  VARIANT toError(std::int32_t number) { return com::ErrorValue{com::basicError(number)}; }
+
+ private:
+  static VARIANT converted(const VARIANT& value, VARTYPE type) {
     if (value.type() == VT_ERROR) {
       const std::int32_t number = numberOf(value.as<com::ErrorValue>().code);
       return type == VT_BSTR ? VARIANT("Error " + std::to_string(number))
@@ -107,10 +115,6 @@ class Numbers : public com::Object {
     }
     return plain(value).to(type);
   }
-  VARIANT toVariant(const VARIANT& value) { return value; }
-  VARIANT toError(std::int32_t number) { return com::ErrorValue{com::basicError(number)}; }
-
- private:
   static VARIANT plain(const VARIANT& value) {
     return value.type() == VT_DISPATCH ? com::defaultOf(value) : value;
   }
@@ -120,7 +124,12 @@ class Numbers : public com::Object {
   }
   static VARIANT whole(const VARIANT& number, double (*rounding)(double)) {
     const VARIANT value = plain(number);
-    if (value.type() == VT_NULL) return value;
+    if (value.type() == VT_NULL || value.type() == VT_I8) return value;
+    if (value.type() == VT_DECIMAL) {
+      const com::Decimal number = value.toDecimal(), cut = number.whole();
+      const bool isBelow = rounding(-0.5) < 0 && com::compare(number, cut) < 0;
+      return isBelow ? cut - com::Decimal(std::int64_t(1)) : cut;
+    }
     const bool isText = value.type() == VT_BSTR || value.type() == VT_EMPTY;
     return VARIANT(rounding(value.toDouble())).to(isText ? VT_R8 : value.type());
   }
@@ -137,7 +146,7 @@ const com::Class& Numbers::type() {
                   method("Sgn", &N::sign, "Number"),
                   method("Int", &N::floor, "Number"),
                   method("Fix", &N::fix, "Number"),
-                  method("Round", &N::round, "Number, NumDigitsAfterDecimal=0"),
+                  method("Round", orNull<&N::round>(), "Number, NumDigitsAfterDecimal=0"),
                   method("Sqr", &N::root, "Number"),
                   method("Exp", &N::exponential, "Number"),
                   method("Log", &N::logarithm, "Number"),
@@ -150,17 +159,19 @@ const com::Class& Numbers::type() {
                   method("RGB", &N::colour, "Red, Green, Blue"),
                   method("QBColor", &N::oldColour, "Color"),
                   method("Partition", &N::partition, "Number, Start, Stop, Interval"),
-                  method("CBool", &N::to<VT_BOOL>, "Expression"),
-                  method("CByte", &N::to<VT_UI1>, "Expression"),
-                  method("CInt", &N::to<VT_I2>, "Expression"),
-                  method("CLng", &N::to<VT_I4>, "Expression"),
-                  method("CLngPtr", &N::to<VT_I4>, "Expression"),
-                  method("CSng", &N::to<VT_R4>, "Expression"),
-                  method("CDbl", &N::to<VT_R8>, "Expression"),
-                  method("CCur", &N::to<VT_CY>, "Expression"),
-                  method("CDate", &N::to<VT_DATE>, "Expression"),
-                  method("CVDate", &N::to<VT_DATE>, "Expression"),
-                  method("CStr", &N::to<VT_BSTR>, "Expression"),
+                  method("CBool", &N::to<bool>, "Expression"),
+                  method("CByte", &N::to<std::uint8_t>, "Expression"),
+                  method("CInt", &N::to<std::int16_t>, "Expression"),
+                  method("CLng", &N::to<std::int32_t>, "Expression"),
+                  method("CLngPtr", &N::to<std::int32_t>, "Expression"),
+                  method("CLngLng", &N::to<std::int64_t>, "Expression"),
+                  method("CDec", &N::toDecimal, "Expression"),
+                  method("CSng", &N::to<float>, "Expression"),
+                  method("CDbl", &N::to<double>, "Expression"),
+                  method("CCur", &N::to<com::Currency>, "Expression"),
+                  method("CDate", &N::to<com::Date>, "Expression"),
+                  method("CVDate", &N::to<com::Date>, "Expression"),
+                  method("CStr", &N::toText, "Expression"),
                   method("CVar", &N::toVariant, "Expression"),
                   method("CVErr", &N::toError, "Expression"),
               });

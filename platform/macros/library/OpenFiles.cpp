@@ -63,6 +63,8 @@ OpenFile::OpenFile(const std::filesystem::path& path, Mode mode, std::string_vie
     how = onlyReads ? "rb" : isThere(path) ? "r+b" : "w+b";
   }
   file_.reset(std::fopen(path.c_str(), how));
+  if (!file_ && errno == ENOENT && path.has_parent_path() && !isThere(path.parent_path()))
+    failWith(ENOTDIR);
   if (!file_) failWith(errno);
   struct stat status {};
   if (::fstat(::fileno(file_.get()), &status) != 0 || !S_ISREG(status.st_mode)) failAs(75);
@@ -96,7 +98,11 @@ int OpenFile::look() {
 
 bool OpenFile::isAtEnd() {
   if (mode_ == Mode::output || mode_ == Mode::append) return true;
-  return look() == EOF;
+  return lacks ? *lacks : look() == EOF;
+}
+
+std::uint64_t OpenFile::left() {
+  return std::uint64_t(std::max<std::int64_t>(size() - position(), 0));
 }
 
 void OpenFile::write(std::string_view bytes) {
@@ -110,14 +116,15 @@ std::string OpenFile::read(std::size_t count) {
   if (mode_ == Mode::output || mode_ == Mode::append) failAs(badMode);
   if (mode_ == Mode::binary || mode_ == Mode::random) ::fseeko(file_.get(), 0, SEEK_CUR);
   // What is asked for may be more than there is.
-  const std::int64_t left = std::max<std::int64_t>(size() - position(), 0);
-  std::string bytes(std::min<std::size_t>(count, std::size_t(left)), '\0');
+  std::string bytes(std::min<std::size_t>(count, left()), '\0');
   bytes.resize(std::fread(bytes.data(), 1, bytes.size(), file_.get()));
+  if (lacks && bytes.size() < count) lacks = true;
   return bytes;
 }
 
 std::string OpenFile::readLine() {
   if (mode_ == Mode::output || mode_ == Mode::append) failAs(badMode);
+  lacks.reset();
   if (isAtEnd()) failAs(pastEnd);
   std::string line;
   for (int c = next(); c != EOF && c != '\n'; c = next()) {

@@ -5,10 +5,12 @@
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "com/Variant.h"
+#include "macros/library/Bytes.h"
 
 namespace macros::library {
 
@@ -17,7 +19,7 @@ std::filesystem::path pathOf(std::string_view written);
 /// Throws the error of Basic for a failure of the system.
 [[noreturn]] void failWith(int systemError);
 
-class OpenFile {
+class OpenFile final : public ByteSource {
  public:
   enum class Mode { input, output, append, binary, random };
 
@@ -32,14 +34,18 @@ class OpenFile {
   bool isAtEnd();
 
   void write(std::string_view bytes);
-  /// Fewer at the end.
-  std::string read(std::size_t count);
+  std::string read(std::size_t count) override;
+  std::uint64_t left() override;
   std::string readLine();
   /// One value as Write # or Print # has written it; texts may stand in quotation marks.
   std::string readValue(bool& isQuoted);
 
   /// For commas in Print #: columns of 14 letters.
   int column = 0;
+  int width = 0;  // of its lines; 0: any
+  /// Whether the last Get found too little, which is then the end of the file. Nothing when the
+  /// file was read otherwise.
+  std::optional<bool> lacks = {};
 
  private:
   int next();

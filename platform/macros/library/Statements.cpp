@@ -1,13 +1,11 @@
 // Statements that are carried out by a function: those for open files, and some small ones.
-#include <bit>
-#include <cstring>
-
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "com/Automation.h"
-#include "com/Record.h"
 #include "com/SafeArray.h"
 #include "com/WrittenValues.h"
 #include "macros/Machine.h"
+#include "macros/library/Bytes.h"
 #include "macros/library/Library.h"
 
 namespace macros::library {
@@ -15,98 +13,6 @@ namespace {
 
 constexpr std::string_view lineEnd = "\r\n";
 constexpr int zone = 14;
-
-/// Cut to a number of bytes, but through no letter, and filled up with blanks.
-std::string fitted(std::string text, std::size_t size) {
-  std::size_t end = std::min(text.size(), size);
-  while (end > 0 && end < text.size() && (text[end] & 0xC0) == 0x80) --end;
-  text.resize(end);
-  text.resize(size, ' ');
-  return text;
-}
-
-/// Of a field that is declared "String * n": it takes as many bytes, whatever its letters need.
-std::size_t fixedSize(const VARIANT& initial) {
-  return initial.type() == VT_BSTR ? initial.text().size() : 0;
-}
-
-/// Numbers and texts as bytes, as Put and Get keep them.
-class Bytes {
- public:
-  explicit Bytes(bool hasLengths) : hasLengths_(hasLengths) {}
-
-  void add(const VARIANT& value) {
-    switch (value.type()) {
-      case VT_BOOL:
-        return raw(std::int16_t(value.as<bool>() ? -1 : 0));
-      case VT_UI1:
-        return raw(value.as<std::uint8_t>());
-      case VT_I2:
-        return raw(value.as<std::int16_t>());
-      case VT_I4:
-        return raw(value.as<std::int32_t>());
-      case VT_R4:
-        return raw(value.as<float>());
-      case VT_R8:
-        return raw(value.as<double>());
-      case VT_CY:
-        return raw(value.as<com::Currency>().tenThousandths);
-      case VT_DATE:
-        return raw(value.as<com::Date>().days);
-      case VT_BSTR: {
-        const std::string bytes = toUtf8(value.text());
-        if (hasLengths_ && bytes.size() > UINT16_MAX) throw com::Error(com::basicError(59));
-        if (hasLengths_) raw(std::uint16_t(bytes.size()));
-        text_ += bytes;
-        return;
-      }
-      case VT_RECORD: {
-        const com::RecordContent& record = value.recordContent();
-        const bool hadLengths = std::exchange(hasLengths_, true);
-        for (std::size_t i = 0; i < record.fields.size(); ++i) {
-          const VARIANT& initial = record.type->initial[i];
-          if (const std::size_t size = fixedSize(initial))
-            text_ += fitted(toUtf8(record.fields[i].text()), size);
-          else
-            initial.type() == VT_EMPTY ? addVariant(record.fields[i]) : add(record.fields[i]);
-        }
-        hasLengths_ = hadLengths;
-        return;
-      }
-      default:
-        if (!value.isArray()) com::fail(DISP_E_TYPEMISMATCH);
-        const com::ArrayContent& array = value.arrayContent();
-        for (std::size_t i = 0; i < array.size(); ++i)
-          array.elementType == VT_VARIANT ? addVariant(array.at(i), true) : add(array.at(i));
-    }
-  }
-  /// With its type before it, so that any Variant can take it again.
-  void addVariant(const VARIANT& value, bool isElement = false) {
-    if (value.type() == VT_RECORD || (value.isArray() && isElement)) com::fail(DISP_E_TYPEMISMATCH);
-    raw(std::uint16_t(value.type()));
-    if (value.isArray()) {
-      const std::vector<com::ArrayBound>& bounds = value.arrayContent().bounds;
-      raw(std::uint16_t(bounds.size()));
-      for (const com::ArrayBound& bound : bounds) raw(bound);
-    }
-    if (value.type() == VT_EMPTY || value.type() == VT_NULL) return;
-    if (value.type() == VT_ERROR) return raw(value.as<com::ErrorValue>().code);
-    const bool hadLengths = std::exchange(hasLengths_, true);
-    add(value);
-    hasLengths_ = hadLengths;
-  }
-  const std::string& text() const { return text_; }
-
- private:
-  void raw(auto number) {
-    char bytes[sizeof number];
-    std::memcpy(bytes, &number, sizeof number);
-    text_.append(bytes, sizeof number);
-  }
-
-  bool hasLengths_;
-  std::string text_;
-};
 
 class Statements : public com::Object {
  public:
@@ -136,12 +42,17 @@ class Statements : public com::Object {
   void print(std::int32_t number, const com::Rest& items) {
     std::string text;
     int column = number ? files_.at(number).column : debugColumn_;
+    const int width = number ? files_.at(number).width : 0;
     char separator = 0;
     for (std::size_t i = 0; i + 1 < items.size(); i += 2) {
       std::string value;
       if (!items[i].isMissing()) value = written(items[i]);
       separator = char(items[i + 1].toInteger());
       if (separator == 's' || separator == 't') value = blanks(items[i], separator, column);
+      if (width > 0 && column > 0 && std::size_t(column) + value.size() > std::size_t(width)) {
+        text += lineEnd;
+        column = 0;
+      }
       text += value;
       const std::size_t end = value.find_last_of('\n');
       column = int(end == value.npos ? std::size_t(column) + value.size() : value.size() - end - 1);
@@ -167,7 +78,7 @@ class Statements : public com::Object {
   void write(std::int32_t number, const com::Rest& values) {
     std::string text;
     for (const VARIANT& value : values) {
-      if (!text.empty()) text += ',';
+      if (&value != &values.front()) text += ',';
       if (value.isMissing()) continue;
       if (value.type() == VT_BSTR)
         text += '"' + value.toText() + '"';
@@ -177,6 +88,8 @@ class Statements : public com::Object {
         text += '#' + value.toText() + '#';
       else if (value.type() == VT_NULL)
         text += "#NULL#";
+      else if (value.type() == VT_ERROR)
+        text += "#ERROR " + std::to_string(numberOf(value.as<com::ErrorValue>().code)) + '#';
       else
         text += value.toText();
     }
@@ -185,6 +98,11 @@ class Statements : public com::Object {
 
   void inputLine(std::int32_t number, VARIANT& line) {
     line = readableText(files_.at(number).readLine());
+  }
+  /// What a Variant held before does not matter.
+  void inputVariant(std::int32_t number, VARIANT& value) {
+    value = VARIANT();
+    inputValue(number, value);
   }
   void inputValue(std::int32_t number, VARIANT& value) {
     bool isQuoted = false;
@@ -199,6 +117,8 @@ class Statements : public com::Object {
         value = true;
       else if (com::sameName(inner, "FALSE"))
         value = false;
+      else if (startsWithIgnoringCase(inner, "ERROR "))
+        value = com::ErrorValue{com::basicError(VARIANT(inner.substr(6)).toInteger())};
       else
         value = VARIANT(inner).toDate();
     } else if (value.type() == VT_EMPTY) {
@@ -213,9 +133,7 @@ class Statements : public com::Object {
   void put(std::int32_t number, std::optional<std::int32_t> record, const VARIANT& value) {
     OpenFile& file = opened(number, record);
     const bool isRandom = file.mode() == OpenFile::Mode::random;
-    Bytes bytes(isRandom);
-    isVariant ? bytes.addVariant(value) : bytes.add(value);
-    std::string text = bytes.text();
+    std::string text = isVariant ? bytesOfVariant(value, isRandom) : bytesOf(value, isRandom);
     if (isRandom) {
       if (text.size() > std::size_t(file.recordLength())) throw com::Error(com::basicError(59));
       text.resize(std::size_t(file.recordLength()));
@@ -227,10 +145,11 @@ class Statements : public com::Object {
     OpenFile& file = opened(number, record);
     const bool isRandom = file.mode() == OpenFile::Mode::random;
     const std::int64_t begin = file.position();
+    file.lacks = false;
     if (isVariant)
-      value = variantFrom(file);
+      value = readVariant(file);
     else
-      read(file, value, isRandom);
+      readInto(value, file, isRandom);
     if (isRandom) file.seek(begin + file.recordLength());
   }
 
@@ -238,10 +157,14 @@ class Statements : public com::Object {
     OpenFile& file = files_.at(number);
     const std::int64_t unit = file.mode() == OpenFile::Mode::random ? file.recordLength() : 1;
     file.seek((position - std::int64_t(1)) * unit);
+    file.lacks.reset();
   }
   /// No other program reads a macro's files while it writes them.
   void lock(std::int32_t number, const com::Rest&) { files_.at(number); }
-  void setWidth(std::int32_t number, std::int32_t) { files_.at(number); }
+  void setWidth(std::int32_t number, std::int32_t width) {
+    if (width < 0 || width > 255) com::fail(E_INVALIDARG);
+    files_.at(number).width = width;
+  }
 
   void rename(const std::string& from, const std::string& to) {
     const auto source = pathOf(from), target = pathOf(to);
@@ -253,6 +176,29 @@ class Statements : public com::Object {
   void raise(std::int32_t number) { throw com::Error(com::basicError(number)); }
   void alignLeft(BSTR& text, const BSTR& value) { align(text, value, false); }
   void alignRight(BSTR& text, const BSTR& value) { align(text, value, true); }
+  /// LSet for records, whatever their types are.
+  void copyBytes(VARIANT& record, const VARIANT& other) {
+    std::string bytes = bytesOf(other, false);
+    const std::string before = bytesOf(record, false);
+    if (bytes.size() < before.size()) bytes += before.substr(bytes.size());
+    BytesInMemory source(std::move(bytes));
+    readInto(record, source, false);
+  }
+
+  VARIANT arrayFromOne(const com::Rest& values) {
+    std::vector<VARIANT> all(values);
+    SAFEARRAY array(std::vector<com::ArrayBound>{{1, std::uint32_t(all.size())}}, VT_VARIANT);
+    for (std::size_t i = 0; i < all.size(); ++i) array.set({std::int32_t(i) + 1}, all[i]);
+    return array;
+  }
+  /// Stop: the user sees where, and decides.
+  bool goesOnBehind(std::int32_t line) {
+    constexpr std::int32_t yesOrNo = 4 + 32, yes = 6;
+    const Host& host = context_.host;
+    return host.messageBox &&
+           host.messageBox(filled(loadString("basic.stopped"), {std::to_string(line)}), yesOrNo,
+                           host.title) == yes;
+  }
 
  private:
   /// What leads to the place that Spc or Tab tell.
@@ -282,99 +228,6 @@ class Statements : public com::Object {
     return file;
   }
 
-  template <class Number>
-  static Number rawFrom(OpenFile& file) {
-    std::string bytes = file.read(sizeof(Number));
-    bytes.resize(sizeof(Number));
-    Number number;
-    std::memcpy(&number, bytes.data(), sizeof number);
-    return number;
-  }
-
-  static void read(OpenFile& file, VARIANT& value, bool hasLengths) {
-    switch (value.type()) {
-      case VT_BOOL:
-        value = rawFrom<std::int16_t>(file) != 0;
-        return;
-      case VT_UI1:
-        value = rawFrom<std::uint8_t>(file);
-        return;
-      case VT_I2:
-        value = rawFrom<std::int16_t>(file);
-        return;
-      case VT_I4:
-        value = rawFrom<std::int32_t>(file);
-        return;
-      case VT_R4:
-        value = rawFrom<float>(file);
-        return;
-      case VT_R8:
-        value = rawFrom<double>(file);
-        return;
-      case VT_CY:
-        value = com::Currency{rawFrom<std::int64_t>(file)};
-        return;
-      case VT_DATE:
-        value = VARIANT(rawFrom<double>(file)).toDate();
-        return;
-      case VT_BSTR: {
-        const std::size_t size = hasLengths ? rawFrom<std::uint16_t>(file) : value.text().size();
-        value = VARIANT(readableText(file.read(size)));
-        return;
-      }
-      case VT_RECORD: {
-        com::RecordContent& record = value.ownRecord();
-        for (std::size_t i = 0; i < record.fields.size(); ++i) {
-          const VARIANT& initial = record.type->initial[i];
-          const std::size_t size = fixedSize(initial);
-          if (size == 0) {
-            if (initial.type() == VT_EMPTY)
-              record.fields[i] = variantFrom(file);
-            else
-              read(file, record.fields[i], true);
-            continue;
-          }
-          std::u16string text = toUtf16(readableText(file.read(size)));
-          text.resize(size, u' ');
-          record.fields[i] = VARIANT(std::move(text));
-        }
-        return;
-      }
-      default:
-        if (!value.isArray()) com::fail(DISP_E_TYPEMISMATCH);
-        for (std::size_t i = 0; i < value.arrayContent().size(); ++i) {
-          VARIANT element = value.arrayContent().at(i);
-          if (value.arrayContent().elementType == VT_VARIANT)
-            element = variantFrom(file, true);
-          else
-            read(file, element, hasLengths);
-          value.ownArray().set(i, std::move(element));
-        }
-    }
-  }
-  static VARIANT variantFrom(OpenFile& file, bool isElement = false) {
-    const auto type = VARTYPE(rawFrom<std::uint16_t>(file));
-    if (type == VT_NULL) return com::Null();
-    if (type == VT_ERROR) return com::ErrorValue{rawFrom<HRESULT>(file)};
-    const auto plain = VARTYPE(type & ~VT_ARRAY);
-    VARIANT value = plain == VT_VARIANT || plain == VT_EMPTY ? VARIANT() : VARIANT().to(plain);
-    if (type & VT_ARRAY) {
-      if (isElement) com::fail(DISP_E_TYPEMISMATCH);
-      std::vector<com::ArrayBound> bounds(rawFrom<std::uint16_t>(file));
-      // No more than the file can hold.
-      const auto left = std::uint64_t(std::max<std::int64_t>(file.size() - file.position(), 0));
-      std::uint64_t count = 1;
-      for (com::ArrayBound& bound : bounds) {
-        bound = rawFrom<com::ArrayBound>(file);
-        count *= bound.count;
-        if (count > left) throw com::Error(com::basicError(62));
-      }
-      value = SAFEARRAY(std::move(bounds), plain);
-    }
-    if (type != VT_EMPTY) read(file, value, true);
-    return value;
-  }
-
   static void align(BSTR& text, const BSTR& value, bool atRight) {
     std::u16string letters(value.view().substr(0, text.size()));
     letters.insert(atRight ? 0 : letters.size(), text.size() - letters.size(), u' ');
@@ -398,6 +251,7 @@ const com::Class& Statements::type() {
                         method("WriteValues", &S::write, "Number, Values"),
                         method("LineInput", &S::inputLine, "Number, Line"),
                         method("InputValue", &S::inputValue, "Number, Value"),
+                        method("InputVariant", &S::inputVariant, "Number, Value"),
                         method("PutValue", &S::put<false>, place),
                         method("PutVariant", &S::put<true>, place),
                         method("GetValue", &S::get<false>, place),
@@ -410,17 +264,14 @@ const com::Class& Statements::type() {
                         method("RaiseError", &S::raise, "Number"),
                         method("AlignLeft", &S::alignLeft, "Text, Value"),
                         method("AlignRight", &S::alignRight, "Text, Value"),
+                        method("CopyBytes", &S::copyBytes, "Record, Value"),
+                        method("ArrayFromOne", &S::arrayFromOne, "ArgList"),
+                        method("GoesOnBehind", &S::goesOnBehind, "Line"),
                     });
   return type;
 }
 
 }  // namespace
-
-std::size_t storedSize(const VARIANT& value) {
-  Bytes bytes(false);
-  bytes.add(value);
-  return bytes.text().size();
-}
 
 ComPtr<IDispatch> makeStatements(Context& context) {
   return makeCom<Statements>(context);

@@ -1,12 +1,15 @@
 // Functions for texts.
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 
 #include "base/Text.h"
 #include "com/Automation.h"
 #include "com/WrittenValues.h"
 #include "macros/Operators.h"
+#include "macros/library/Functions.h"
 #include "macros/library/Library.h"
+#include "macros/library/Widths.h"
 
 namespace macros::library {
 namespace {
@@ -29,9 +32,9 @@ std::size_t find(u16string_view text, u16string_view part, std::size_t from, boo
   return u16string_view::npos;
 }
 
-class Strings : public com::Object {
+class Strings : public Functions<Strings> {
  public:
-  Strings() : Object(type()) {}
+  Strings() : Functions(type()) {}
   static const com::Class& type();
 
   std::int32_t len(const VARIANT& value) {
@@ -140,8 +143,18 @@ class Strings : public com::Object {
     const int order = compareTexts(left.toBstr(), right.toBstr(), compare == 1);
     return std::int32_t(order < 0 ? -1 : order > 0);
   }
-  VARIANT convert(const VARIANT& value, std::int32_t conversion) {
+  VARIANT convert(const VARIANT& value, std::int32_t conversion,
+                  const std::optional<VARIANT>& country) {
     constexpr int toUpperCase = 1, toLowerCase = 2, toProperCase = 3, toText = 64, toBytes = 128;
+    using Change = u16string (*)(u16string_view);
+    constexpr std::pair<int, Change> changes[] = {
+        {4, widened}, {8, narrowed}, {16, asKatakana}, {32, asHiragana}};
+    if (value.type() == VT_NULL) return com::Null();
+    for (const auto& [bit, change] : changes) {
+      if (conversion < toText && conversion & bit)
+        return convert(BSTR(change(value.toBstr())), conversion & ~bit, country);
+    }
+    if (conversion == 0) return value.toBstr();
     if (conversion == toText) {
       const VARIANT bytes = value.to(com::bytesType);
       const auto& packed = bytes.arrayContent().packed;
@@ -168,10 +181,20 @@ class Strings : public com::Object {
   BSTR repeat(std::int32_t count, const VARIANT& letter) {
     const bool isText = letter.type() == VT_BSTR;
     if (isText && letter.text().empty()) com::fail(E_INVALIDARG);
-    return u16string(within(count),
-                     isText ? letter.text()[0] : char16_t(letter.toInteger() & 0xFF));
+    return u16string(within(count), isText
+                                        ? letter.text()[0]
+                                        : letterOf(static_cast<unsigned char>(letter.toInteger())));
   }
-  std::int32_t code(const BSTR& text) {
+  /// Asc and Chr have the 256 letters of older programs.
+  VARIANT oldCode(const BSTR& text) {
+    if (text.empty()) com::fail(E_INVALIDARG);
+    return std::int16_t(static_cast<unsigned char>(singleBytes(text.view().substr(0, 1))[0]));
+  }
+  BSTR oldLetter(std::int32_t code) {
+    return code >= 0 && code < 256 ? u16string(1, letterOf(static_cast<unsigned char>(code)))
+                                   : letter(code);
+  }
+  VARIANT code(const BSTR& text) {
     if (text.empty()) com::fail(E_INVALIDARG);
     return std::int16_t(text.view()[0]);
   }
@@ -194,34 +217,46 @@ class Strings : public com::Object {
       if (c != ' ' && c != '\t' && c != '\n' && c != '\r') letters += c < 128 ? char(c) : '?';
     }
     if (letters.starts_with('&')) {
+      // "&HFFFF" are the bits of an Integer, "&HFFFF&" those of a Long.
       const bool isHex = letters.size() > 1 && (letters[1] == 'H' || letters[1] == 'h');
-      const std::size_t end =
-          letters.find_first_not_of(isHex ? "0123456789abcdefABCDEF" : "01234567", 2);
-      return com::readNumber(letters.substr(0, end)).value_or(0);
+      const char* const last = letters.data() + letters.size();
+      const char* const first = letters.data() + std::min<std::size_t>(letters.size(), 2);
+      std::uint32_t bits = 0;
+      const auto read = std::from_chars(first, last, bits, isHex ? 16 : 8);
+      const bool isShort = bits <= UINT16_MAX && (read.ptr == last || *read.ptr != '&');
+      return isShort ? std::int16_t(bits) : std::int32_t(bits);
     }
     for (char& c : letters) {
       if (c == 'd' || c == 'D') c = 'e';
     }
-    std::size_t end = letters.find_first_not_of("+-.0123456789eE");
-    for (end = std::min(end, letters.size()); end > 0; --end) {
-      if (const auto number = com::readNumber(letters.substr(0, end))) return *number;
-    }
-    return 0;
+    const std::size_t begin = letters.starts_with('+');
+    const std::size_t first = letters.find_first_not_of('-', begin);
+    if (letters.find_first_of(".0123456789", first) != first || first == letters.npos) return 0;
+    double number = 0;
+    const auto read =
+        std::from_chars(letters.data() + begin, letters.data() + letters.size(), number);
+    if (read.ec == std::errc::result_out_of_range) com::fail(DISP_E_OVERFLOW);
+    return number;
   }
-  BSTR hex(const VARIANT& number) { return based(number, "%X"); }
-  BSTR oct(const VARIANT& number) { return based(number, "%o"); }
+  BSTR hex(const VARIANT& number) { return based(number, "%llX"); }
+  BSTR oct(const VARIANT& number) { return based(number, "%llo"); }
   BSTR formatted(const VARIANT& value, const std::optional<BSTR>& pattern, std::int32_t firstDay,
-                 std::int32_t) {
-    return toUtf16(format(value, pattern ? toUtf8(pattern->view()) : std::string(), firstDay));
+                 std::int32_t firstWeek) {
+    return toUtf16(
+        format(value, pattern ? toUtf8(pattern->view()) : std::string(), firstDay, firstWeek));
   }
-  BSTR formatNumber(const VARIANT& value, std::int32_t digits) {
-    return toUtf16(format(value, "#,##0" + decimals(digits)));
-  }
-  BSTR formatPercent(const VARIANT& value, std::int32_t digits) {
-    return toUtf16(format(value, "0" + decimals(digits) + "%"));
-  }
-  BSTR formatCurrency(const VARIANT& value, std::int32_t digits) {
-    return toUtf16(format(value, "$#,##0" + decimals(digits)));
+  /// FormatNumber, FormatCurrency and FormatPercent, by the sign that each adds.
+  template <char sign>
+  BSTR formatAmount(const VARIANT& value, std::int32_t digits, std::int32_t hasZero,
+                    std::int32_t hasParentheses, std::int32_t hasGroups) {
+    constexpr std::int32_t usual = -2;
+    if (hasGroups == usual) hasGroups = sign != '%';
+    std::string pattern = std::string(hasGroups ? "#,##" : "") + (hasZero ? "0" : "#");
+    pattern += decimals(digits);
+    if (sign == '$') pattern.insert(0, "$");
+    if (sign == '%') pattern += '%';
+    if (hasParentheses != usual && hasParentheses) pattern += ";(" + pattern + ")";
+    return toUtf16(format(value, pattern));
   }
   BSTR formatDateTime(const com::Date& value, std::int32_t kind) {
     constexpr std::string_view names[] = {"General Date", "Long Date", "Short Date", "Long Time",
@@ -252,9 +287,12 @@ class Strings : public com::Object {
   static BSTR based(const VARIANT& number, const char* pattern) {
     char text[32];
     const bool isShort = number.type() == VT_I2 || number.type() == VT_UI1;
-    const std::int32_t value = number.toInteger();
-    std::snprintf(text, sizeof text, pattern,
-                  isShort ? std::uint16_t(value) : std::uint32_t(value));
+    const std::int64_t value =
+        number.type() == VT_I8 ? number.toLongLong() : std::int64_t(number.toInteger());
+    const std::uint64_t bits = isShort                  ? std::uint16_t(value)
+                               : number.type() == VT_I8 ? std::uint64_t(value)
+                                                        : std::uint32_t(value);
+    std::snprintf(text, sizeof text, pattern, static_cast<unsigned long long>(bits));
     return toUtf16(text);
   }
 };
@@ -262,18 +300,22 @@ class Strings : public com::Object {
 const com::Class& Strings::type() {
   using S = Strings;
   using com::method;
+  constexpr auto amount =
+      "Expression, NumDigitsAfterDecimal=-1, IncludeLeadingDigit=-2, "
+      "UseParensForNegativeNumbers=-2, "
+      "GroupDigits=-2";
   static const com::Class type(
       "Strings",
       {
-          method("Len", &S::len, "Expression"),
-          method("Left", &S::left, "String, Length"),
-          method("Right", &S::right, "String, Length"),
-          method("Mid", &S::mid, "String, Start, Length"),
-          method("Trim", &S::trim, "String"),
-          method("LTrim", &S::leftTrim, "String"),
-          method("RTrim", &S::rightTrim, "String"),
-          method("LCase", &S::lower, "String"),
-          method("UCase", &S::upper, "String"),
+          method("Len", orNull<&S::len>(), "Expression"),
+          method("Left", orNull<&S::left>(), "String, Length"),
+          method("Right", orNull<&S::right>(), "String, Length"),
+          method("Mid", orNull<&S::mid>(), "String, Start, Length"),
+          method("Trim", orNull<&S::trim>(), "String"),
+          method("LTrim", orNull<&S::leftTrim>(), "String"),
+          method("RTrim", orNull<&S::rightTrim>(), "String"),
+          method("LCase", orNull<&S::lower>(), "String"),
+          method("UCase", orNull<&S::upper>(), "String"),
           method("InStr", &S::inText, "Arguments"),
           method("InStrRev", &S::inTextFromEnd, "StringCheck, StringMatch, Start=-1, Compare=0"),
           method("Replace", &S::replace, "Expression, Find, Replace, Start=1, Count=-1, Compare=0"),
@@ -281,23 +323,23 @@ const com::Class& Strings::type() {
           method("Join", &S::join, "SourceArray, Delimiter"),
           method("Filter", &S::filter, "SourceArray, Match, Include=True, Compare=0"),
           method("StrComp", &S::compare, "String1, String2, Compare=0"),
-          method("StrConv", &S::convert, "String, Conversion"),
+          method("StrConv", &S::convert, "String, Conversion, LCID"),
           method("StrReverse", &S::reverse, "Expression"),
           method("Space", &S::space, "Number"),
           method("String", &S::repeat, "Number, Character"),
-          method("Asc", &S::code, "String"),
+          method("Asc", &S::oldCode, "String"),
           method("AscW", &S::code, "String"),
-          method("Chr", &S::letter, "CharCode"),
+          method("Chr", &S::oldLetter, "CharCode"),
           method("ChrW", &S::letter, "CharCode"),
           method("Str", &S::str, "Number"),
           method("Val", &S::val, "String"),
-          method("Hex", &S::hex, "Number"),
-          method("Oct", &S::oct, "Number"),
+          method("Hex", orNull<&S::hex>(), "Number"),
+          method("Oct", orNull<&S::oct>(), "Number"),
           method("Format", &S::formatted,
                  "Expression, Format, FirstDayOfWeek=1, FirstWeekOfYear=1"),
-          method("FormatNumber", &S::formatNumber, "Expression, NumDigitsAfterDecimal=-1"),
-          method("FormatPercent", &S::formatPercent, "Expression, NumDigitsAfterDecimal=-1"),
-          method("FormatCurrency", &S::formatCurrency, "Expression, NumDigitsAfterDecimal=-1"),
+          method("FormatNumber", &S::formatAmount<' '>, amount),
+          method("FormatPercent", &S::formatAmount<'%'>, amount),
+          method("FormatCurrency", &S::formatAmount<'$'>, amount),
           method("FormatDateTime", &S::formatDateTime, "Date, NamedFormat=0"),
       });
   return type;

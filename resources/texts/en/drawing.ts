@@ -23,6 +23,7 @@
   <message id="format.1289"><translation>EPS drawing</translation></message>
   <message id="format.1296"><translation>DXF drawing</translation></message>
   <message id="format.1300"><translation>Enhanced metafile</translation></message>
+  <message id="format.1301"><translation>Windows metafile</translation></message>
   <message id="format.1343"><translation>Vector movie (SWF)</translation></message>
   <message id="format.1345"><translation>SVG drawing</translation></message>
   <message id="format.1346"><translation>PDF document</translation></message>
@@ -61,6 +62,7 @@
   <message id="import.lost-8"><translation>The drawing is larger than 40 metres, and was made smaller by a power of ten.</translation></message>
   <message id="import.replaced-fonts"><translation>Fonts that are not installed were replaced: %1.</translation></message>
   <message id="import.replaced-font"><translation>%1 by %2</translation></message>
+  <message id="import.lost-9"><translation>Letters that were turned one by one are set straight.</translation></message>
   <message id="import.lost-7"><translation>Objects of unknown kinds are left out.</translation></message>
   <message id="export.lost-0"><translation>Only one page can be written.</translation></message>
   <message id="export.lost-1"><translation>The layers are merged into one.</translation></message>

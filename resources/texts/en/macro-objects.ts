@@ -57,6 +57,7 @@
   <message id="macro-object.ExtrudeVPoint"><translation>The point towards which a body runs.</translation></message>
   <message id="macro-object.FileSystem"><translation>Functions of the language for files and folders.</translation></message>
   <message id="macro-object.Fill"><translation>What fills a shape.</translation></message>
+  <message id="macro-object.Financial"><translation>Functions of the language for loans, savings and depreciation.</translation></message>
   <message id="macro-object.FontList"><translation>The fonts of this machine.</translation></message>
   <message id="macro-object.FountainColor"><translation>A colour of a gradient, at its place.</translation></message>
   <message id="macro-object.FountainColors"><translation>All colours of a gradient.</translation></message>
@@ -130,6 +131,7 @@
   <message id="macro-object.SymbolDefinitions"><translation>All symbols of a library.</translation></message>
   <message id="macro-object.SymbolLibraries"><translation>The libraries to choose from.</translation></message>
   <message id="macro-object.SymbolLibrary"><translation>The symbols of a drawing, or of a file.</translation></message>
+  <message id="macro-object.System"><translation>Functions that macros may declare from libraries of other systems.</translation></message>
   <message id="macro-object.Text"><translation>The text of a shape.</translation></message>
   <message id="macro-object.TextFrame"><translation>A frame that a text runs through.</translation></message>
   <message id="macro-object.TextFrames"><translation>All frames of a text.</translation></message>

@@ -7,6 +7,7 @@
   <message id="basic.syntax.bounds"><translation>These bounds cannot be those of an array.</translation></message>
   <message id="basic.syntax.by-reference"><translation>The variable is of another type than the parameter, which is ByRef. Put it in parentheses to pass its value.</translation></message>
   <message id="basic.syntax.circle"><translation>This stands on itself: %1</translation></message>
+  <message id="basic.syntax.class"><translation>%1 is a class: make an object of it first, by New.</translation></message>
   <message id="basic.syntax.constant"><translation>This must be a constant: %1</translation></message>
   <message id="basic.syntax.exit"><translation>There is nothing around this that could be left.</translation></message>
   <message id="basic.syntax.expected"><translation>%1 is expected here.</translation></message>
@@ -45,6 +46,7 @@
   <message id="basic.error"><translation>Application-defined or object-defined error</translation></message>
   <message id="basic.running"><translation>Macros cannot be changed while one runs.</translation></message>
   <message id="basic.project-damaged"><translation>The macros in this file are damaged.</translation></message>
+  <message id="basic.stopped"><translation>The macro has come to Stop in line %1. Go on?</translation></message>
   <message id="basic.assertion"><translation>What Debug.Assert asks for does not hold.</translation></message>
   <message id="basic.error.3"><translation>Return without GoSub</translation></message>
   <message id="basic.error.5"><translation>Invalid procedure call or argument</translation></message>
@@ -61,27 +63,36 @@
   <message id="basic.error.53"><translation>File not found</translation></message>
   <message id="basic.error.54"><translation>Bad file mode</translation></message>
   <message id="basic.error.55"><translation>File already open</translation></message>
+  <message id="basic.error.57"><translation>Device I/O error</translation></message>
   <message id="basic.error.58"><translation>File already exists</translation></message>
   <message id="basic.error.59"><translation>Bad record length</translation></message>
   <message id="basic.error.61"><translation>Disk full</translation></message>
   <message id="basic.error.62"><translation>Input past end of file</translation></message>
   <message id="basic.error.63"><translation>Bad record number</translation></message>
+  <message id="basic.error.67"><translation>Too many files</translation></message>
+  <message id="basic.error.68"><translation>Device unavailable</translation></message>
   <message id="basic.error.70"><translation>Permission denied</translation></message>
+  <message id="basic.error.71"><translation>Disk not ready</translation></message>
   <message id="basic.error.75"><translation>Path/File access error</translation></message>
   <message id="basic.error.76"><translation>Path not found</translation></message>
   <message id="basic.error.91"><translation>Object variable or With block variable not set</translation></message>
   <message id="basic.error.92"><translation>For loop not initialized</translation></message>
   <message id="basic.error.93"><translation>Invalid pattern string</translation></message>
   <message id="basic.error.94"><translation>Invalid use of Null</translation></message>
+  <message id="basic.error.380"><translation>Invalid property value</translation></message>
   <message id="basic.error.424"><translation>Object required</translation></message>
   <message id="basic.error.432"><translation>There is no file of this name that can be opened</translation></message>
-  <message id="basic.error.429"><translation>There is no class of this name, or it makes no objects</translation></message>
+  <message id="basic.error.429"><translation>ActiveX component can't create object</translation></message>
   <message id="basic.error.438"><translation>Object doesn't support this property or method</translation></message>
+  <message id="basic.error.440"><translation>Automation error</translation></message>
   <message id="basic.error.445"><translation>Object doesn't support this action</translation></message>
+  <message id="basic.error.446"><translation>Object doesn't support named arguments</translation></message>
   <message id="basic.error.448"><translation>Named argument not found</translation></message>
   <message id="basic.error.449"><translation>Argument not optional</translation></message>
   <message id="basic.error.450"><translation>Wrong number of arguments or invalid property assignment</translation></message>
+  <message id="basic.error.451"><translation>Property let procedure not defined and property get procedure did not return an object</translation></message>
   <message id="basic.error.457"><translation>This key is already associated with an element of this collection</translation></message>
+  <message id="basic.error.458"><translation>Variable uses a type that macros do not support</translation></message>
 </context>
 <context>
   <name/><!-- The editor. %1 is a module, %2 a line, %3 what is wrong there. -->

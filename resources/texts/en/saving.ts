@@ -90,6 +90,7 @@ Do you want to save it somewhere else?</translation></message>
 
 Do you want to write over those changes? With "No" you can choose another name.</translation></message>
   <message id="save.no-macros"><translation>The macros of the drawing are left out.</translation></message>
+  <message id="save.no-hidden"><translation>What is not seen now is left out: hidden objects and layers, other frames, other states of rollovers.</translation></message>
   <message id="open.empty-with-copy"><translation>"%1" is empty, as a power failure leaves files. Its state before the last save lies beside it.
 
 Do you want to open that?</translation></message>

@@ -13,11 +13,11 @@ namespace {
 
 constexpr PixelRect reach{-1000000, -1000000, 1000000, 1000000};
 
-FlatShape polygon(std::vector<RealPoint> corners) {
+FlatShape polygon(std::vector<RealPoint> corners, bool mayOverlap = false) {
   geometry::Polylines lines;
   lines.ends.push_back(corners.size());
   lines.points = std::move(corners);
-  return FlatShape(lines, reach);
+  return FlatShape(lines, reach, mayOverlap);
 }
 
 /// Draws shapes tile by tile, as pictures are drawn.
@@ -71,6 +71,20 @@ TEST(Canvas, WhatIsCoveredTwiceIsAHoleOnlyByTheEvenOddRule) {
   }
 }
 
+TEST(Canvas, PartsOfAFineShapeThatLieOnEachOtherInAPixelCountOnce) {
+  // Three times the same quarter of a pixel, and a part of its own.
+  std::vector<RealPoint> corners;
+  for (int i = 0; i < 3; ++i)
+    corners.insert(corners.end(), {{2.25, 0}, {2.5, 0}, {2.5, 8}, {2.25, 8}, {2.25, 0}});
+  corners.insert(corners.end(), {{4, 0}, {4.5, 0}, {4.5, 8}, {4, 8}, {4, 0}});
+  Canvas canvas;
+  canvas.begin({0, 0, 8, 8}, display::clearPixel);
+  canvas.fill(polygon(std::move(corners), true), FillRule::nonZero, {display::white, {}});
+  EXPECT_EQ(display::alphaOf(canvas.row(4)[2]), 64u);
+  EXPECT_EQ(display::alphaOf(canvas.row(4)[4]), 128u);
+  EXPECT_EQ(display::alphaOf(canvas.row(4)[3]), 0u);
+}
+
 TEST(Canvas, AShapeIsTheSameInWhateverTilesItIsDrawn) {
   std::mt19937 random(7);
   std::uniform_real_distribution<double> near(-60, 460);
@@ -84,7 +98,7 @@ TEST(Canvas, AShapeIsTheSameInWhateverTilesItIsDrawn) {
       corners.push_back(isFar ? RealPoint{far(random), far(random)}
                               : RealPoint{near(random), near(random)});
     }
-    shapes.push_back(polygon(std::move(corners)));
+    shapes.push_back(polygon(std::move(corners), i % 3 == 0));
   }
   const PixelRect picture{3, -5, 303, 195};
   for (const FillRule rule : {FillRule::evenOdd, FillRule::nonZero}) {

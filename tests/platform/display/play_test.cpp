@@ -7,9 +7,12 @@
 #include "display/Painting.h"
 #include "document/DocumentData.h"
 #include "document/ZAdadTransDoc.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Pages.h"
+#include "document/operations/Transforms.h"
 #include "platform/display/Samples.h"
+#include "platform/document/Drawing.h"
 #include "raster/Convert.h"
 
 TEST(Play, ARecordedDrawingLooksLikeTheDrawing) {
@@ -71,6 +74,23 @@ TEST(Play, PagesBringTheirBackground) {
     EXPECT_EQ(picture.row(5)[5], 0xFFFF0000);
     EXPECT_EQ(picture.row(5)[15], 0xFF0000FF);
     EXPECT_EQ(picture.row(35)[45], 0xFFFF0000);
+  }
+}
+
+TEST(Play, TheLevelsOfAGroupLieAsTheyDidHoweverItIsTurned) {
+  ZAdadTransDoc document;
+  const auto ids = drawing::add(document, {drawing::curve({0, 0}), drawing::curve({90000, 30000})});
+  const auto group = LogGroup({document, document.handles(ids)});
+  ASSERT_TRUE(group);
+  const auto frame = [&] {
+    const document::Version& version = document.version();
+    return display::frameOf(version, *version.find(group->GetStaticID()));
+  };
+  const Rect upright = frame().box;
+  for (const Matrix& change : {Matrix::rotation(30), Matrix::skewing(0, 20)}) {
+    ASSERT_TRUE(LogDistortMatrix({document, {*group}}, change));
+    const Rect now = frame().box;
+    EXPECT_TRUE(upright.grown(2).contains(now) && now.grown(2).contains(upright));
   }
 }
 

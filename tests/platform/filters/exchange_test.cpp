@@ -88,7 +88,7 @@ TEST(Exchange, EveryFormatKeepsADrawing) {
   Drawing drawing;
   drawing.content = *builder.finish();
   for (const auto& filter : drawingFilters()) {
-    if (dynamic_cast<const TextFilter*>(filter.get())) continue;
+    if (dynamic_cast<const TextFilter*>(filter.get()) || !filter->format().canWrite) continue;
     const std::string ending = filter->format().endings.front();
     const auto place = TemporaryFile::create(ending);
     Progress progress;

@@ -73,10 +73,38 @@ std::string dxf(const std::string& header, const std::string& entities) {
   return file;
 }
 
+/// Each record is its function and its fields. The page is told in tenths of a point.
+std::string wmf(const std::vector<std::vector<int>>& records) {
+  std::string file;
+  const auto put = [&](std::initializer_list<int> words) {
+    for (const int word : words) appendNumber(file, std::uint16_t(word));
+  };
+  put({0xCDD7, 0x9AC6, 0, 0, 0, 1000, 1000, 720, 0, 0, 0});
+  put({1, 9, 0x300, 0, 0, 8, 0, 0, 0});
+  for (const std::vector<int>& record : records) {
+    appendNumber(file, std::uint32_t(record.size() + 2));
+    for (const int field : record) appendNumber(file, std::uint16_t(field));
+  }
+  put({3, 0, 0});
+  return file;
+}
+
 std::string redPicture(raster::FileFormat format) {
   auto image = raster::Builder::make(raster::Kind::rgb, {8, 8});
   image->fill({0, 0, 8, 8}, Colour::rgb(255, 0, 0), *colour::Conversion::plain());
   return *raster::toBytes(*image->finish(), format, *colour::Conversion::plain());
+}
+
+std::string repeated(std::string_view text, int times) {
+  std::string all;
+  while (times-- > 0) all += text;
+  return all;
+}
+
+std::string countedTo(int last) {
+  std::string numbers;
+  for (int i = 1; i <= last; ++i) numbers += std::to_string(i) + ' ';
+  return numbers;
 }
 
 constexpr int red = 0xFF0000, blue = 0x0000FF, white = 0xFFFFFF, black = 0;
@@ -167,6 +195,44 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
         {{50, 50}, white},
         {{10, 70}, black},
         {{10, 90}, white}}},
+      {"lines of one path that lie on each other within a pixel",
+       svg("<path d='M2 20L98 40M2 20L98 40M2 20L98 40' stroke='#000' stroke-width='.3'/>"),
+       {{{50, 30}, 0xBFBFBF}}},
+      {"a hatch of level lines with even gaps",
+       svg("<path d='M5 10H95M5 11.6H95M5 13.2H95' stroke='#000' stroke-width='.8'/>"),
+       {{{50, 9}, 0x999999}, {{50, 10}, 0x999999}, {{50, 11}, 0x333333}, {{50, 13}, 0x666666}}},
+      {"a dot on a line, and a move that draws none",
+       svg("<path d='M10 50H90M50 50h0M50 80' stroke='#000' stroke-width='20' "
+           "stroke-linecap='round'/>"),
+       {{{50, 50}, black}, {{50, 80}, white}}},
+      {"a line without any width to speak of",
+       svg("<path d='M0 50.5H100' stroke='#000' stroke-width='1e-9'/>"),
+       {{{50, 50}, white}}},
+      {"what letters cut out",
+       svg("<clipPath id='c'><text y='100' font-family='Noto Sans' font-size='140'>H</text>"
+           "</clipPath>" +
+           page + "clip-path='url(#c)'/>"),
+       {{{20, 50}, red}, {{48, 20}, white}, {{97, 50}, white}}},
+      {"an outline behind letters",
+       svg("<text y='100' font-family='Noto Sans' font-size='140' fill='blue' stroke='red' "
+           "stroke-width='8' paint-order='stroke'>H</text>"),
+       {{{16, 50}, blue}, {{11, 50}, red}}},
+      {"a mask that a filter inverts",
+       svg("<filter id='f'><feColorMatrix values='-1 0 0 0 1 0 -1 0 0 1 0 0 -1 0 1 0 0 0 1 0'/>"
+           "</filter><mask id='m'><g filter='url(#f)'><rect width='50' height='100'/><rect x='50' "
+           "width='50' height='100' fill='#fff'/></g></mask>" +
+           page + "mask='url(#m)'/>"),
+       {{{25, 50}, red}, {{75, 50}, white}}},
+      {"every second child",
+       svg("<style>rect:nth-child(2n + 1){fill:blue}</style><g><rect width='50' height='99'/>"
+           "<rect x='50' width='50' height='99'/></g>"),
+       {{{25, 50}, blue}, {{75, 50}, black}}},
+      {"stripes narrower than a percent",
+       svg("<linearGradient id='g' gradientUnits='userSpaceOnUse' x1='-900' x2='100'>"
+           "<stop/><stop offset='.965'/><stop offset='.965' stop-color='red'/>"
+           "<stop offset='.975' stop-color='red'/><stop offset='.975'/></linearGradient>"
+           "<rect width='100' height='100' fill='url(#g)'/>"),
+       {{{63, 50}, black}, {{66, 50}, red}, {{73, 50}, red}, {{76, 50}, black}}},
       {"a JPEG picture",
        pdf("/XObject<</I 5 0 R>>", "50 0 0 100 0 0 cm /I Do",
            {{jpeg, redPicture(raster::FileFormat::jpeg)}}),
@@ -195,6 +261,54 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
             {"/Subtype/Image/Width 6/Height 1/ColorSpace/DeviceGray/Filter/ASCIIHexDecode",
              "ffffff808080>"}}),
        {{{10, 50}, white}, {{35, 50}, black}, {{65, 50}, 0x808080}, {{35, 90}, white}}},
+      {"a closed line with a dot at its first corner",
+       pdf("", "10 w 1 J 20 20 m 80 20 l 80 80 l h 20 20 m S"),
+       {{{20, 20}, black}, {{24, 20}, black}}},
+      {"an outline around what was filled within a clip",
+       pdf("",
+           "q 30 20 m 70 20 l 30 90 l h W n .8 g 30 20 m 70 20 l 30 90 l h f Q "
+           "10 w 30 20 m 70 20 l 30 90 l h S"),
+       {{{50, 17}, black}, {{40, 40}, 0xCCCCCC}}},
+      {"a mask whose levels are turned round",
+       pdf("/ExtGState<</M<</SMask<</S/Alpha/G 5 0 R/TR 6 0 R>>>>>>",
+           "/M gs 0 0 1 rg 0 0 100 100 re f",
+           {{form + "/Group<</S/Transparency>>", "0 0 50 100 re f"},
+            {"/FunctionType 4/Domain[0 1]/Range[0 1]", "{1 exch sub}"}}),
+       {{{25, 50}, white}, {{75, 50}, blue}}},
+      {"a gradient with more bends than anybody would draw",
+       pdf("/Shading<</S<</ShadingType 2/ColorSpace/DeviceRGB/Coords[-500 0 100 0]/Domain[0 60]"
+           "/Function<</FunctionType 3/Domain[0 60]/Functions[" +
+               repeated("<</FunctionType 2/Domain[0 1]/N 1/C0[1 0 0]/C1[0 0 1]>>", 60) +
+               "]/Bounds[" + countedTo(59) + "]/Encode[" + repeated("0 1 ", 60) + "]>>>>>>",
+           "/S sh"),
+       {{{1, 50}, 0xD90026}, {{8, 50}, 0x2600D9}, {{91, 50}, 0xD90026}, {{98, 50}, 0x2600D9}}},
+      {"a group whose parts don't shine through each other",
+       pdf("/XObject<</X 5 0 R>>", "/X Do",
+           {{form + "/Group<</S/Transparency/K true>>/Resources<</ExtGState<</A<</ca .5>>>>/XObject"
+                    "<</P 6 0 R/Q 7 0 R>>>>",
+             "/A gs /P Do /Q Do"},
+            {form + "/Group<</S/Transparency>>", "0 0 1 rg 0 0 60 100 re f"},
+            {form + "/Group<</S/Transparency>>", "0 0 1 rg 40 0 60 100 re f"}}),
+       {{{20, 50}, 0x8080FF}, {{50, 50}, 0x8080FF}, {{80, 50}, 0x8080FF}}},
+      {"what letters cut out of a page",
+       pdf("/Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>",
+           "BT /F 140 Tf 7 Tr 1 0 0 -1 0 100 Tm (H) Tj ET 1 0 0 rg 0 0 100 100 re f"),
+       {{{17, 50}, red}, {{50, 20}, white}}},
+      {"strips of a picture that meet within a pixel",
+       pdf("/XObject<</I 5 0 R>>",
+           "q 80 0 0 20.3 10.2 10.3 cm /I Do Q q 80 0 0 20.3 10.2 30.6 cm /I Do Q",
+           {{jpeg, redPicture(raster::FileFormat::jpeg)}}),
+       {{{50, 30}, red}, {{10, 20}, red}}},
+      {"a Windows metafile",
+       wmf({{0x20B, 0, 0},
+            {0x20C, 1000, 1000},
+            {0x2FC, 0, 0xFF, 0, 0},
+            {0x12D, 0},
+            {0x41B, 500, 900, 100, 100},
+            {0x2FC, 0, 0, 0xFF, 0},
+            {0x12D, 1},
+            {0x324, 3, 0, 1000, 1000, 1000, 0, 600}}),
+       {{{50, 30}, red}, {{10, 90}, blue}, {{95, 30}, white}}},
       {"a rounded box with y upwards in tenths of millimetres",
        emf({{17, 2}, {39, 1, 0, 255, 0}, {37, 1}, {44, 0, 0, 500, -500, 400, 400}}),
        {{{25, 25}, red}, {{2, 2}, white}, {{60, 25}, white}}},
@@ -251,7 +365,9 @@ std::vector<double> placesOf(const document::Node& text) {
 TEST(ImportedLooks, TextsOfPdfKeepThePlaceOfEachWord) {
   const std::string fonts =
       "/Font<</H<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>/C<</Type/Font"
-      "/Subtype/Type1/BaseFont/Courier>>>>";
+      "/Subtype/Type1/BaseFont/Courier>>/T<</Type/Font/Subtype/Type1/BaseFont/Courier/FirstChar 33"
+      "/LastChar 126/Widths[" +
+      repeated("600 ", 94) + "]/FontDescriptor<</Flags 6>>>>>>";
   const auto text = [&](const std::string& operators) {
     return pdf(fonts, "BT 1 0 0 -1 0 50 Tm " + operators + " ET");
   };
@@ -266,6 +382,11 @@ TEST(ImportedLooks, TextsOfPdfKeepThePlaceOfEachWord) {
       // Wide blanks stay blanks, and no letter moves.
       {text("/H 10 Tf 3 Tw (i i i) Tj"), "i i i", {{2, 8}, {4, 16}}},
       {text("/H 10 Tf (i) Tj 5 0 Td (i) Tj 9 0 Td (i) Tj"), "i i  i", {{2, 5}, {5, 14}}},
+      // Words that stand near each other are two all the same.
+      {text("/H 10 Tf (little title) Tj 37.6 0 Td (next) Tj"), "little title next", {{13, 37.6}}},
+      // Letters of fixed pitch share no cell.
+      {text("/C 10 Tf (Efficient x) Tj"), "Efficient x", {{3, 18}, {10, 60}}},
+      {text("/T 10 Tf [(If)-430(you)-430(have)]TJ"), "If you have", {{3, 16.3}, {7, 38.6}}},
   };
   for (const auto& [file, characters, places] : cases) {
     const auto drawing = imported(file);

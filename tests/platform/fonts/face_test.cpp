@@ -116,6 +116,8 @@ TEST(Library, FindsFamiliesAndTellsWhenOneIsMissing) {
   const auto missing = library.find("Never Cast Grotesk", {});
   ASSERT_TRUE(missing.face);
   EXPECT_TRUE(missing.isSubstitute);
+  // A font of signs with a similar name would write Greek.
+  EXPECT_EQ(library.find("Standard", {}).face, library.find("Never Cast Standard", {}).face);
 
   const auto families = library.families();
   std::vector<std::string> names;

@@ -234,7 +234,7 @@ TEST(Basic, ErrorsAreHandledWhereTheProgramSays) {
       {"On Error GoTo Bad\nx = 1\nx = 1 / 0\nDebug.Print x\nExit Sub\nBad: Debug.Print Err & \" \" "
        "& "
        "Erl\nResume Next",
-       "11 3\n 1 \n"},
+       "11 0\n 1 \n"},
       {"On Error GoTo Bad\nDebug.Print 10 / n\nExit Sub\nBad: n = 4: Resume", " 2.5 \n"},
       {"On Error GoTo Bad\nErr.Raise 1000, \"me\", \"text\"\nBad: Debug.Print Err.Source & "
        "Err.Description: On Error GoTo 0: Err.Raise vbObjectError + 5",

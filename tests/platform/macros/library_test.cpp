@@ -47,7 +47,7 @@ TEST(Library, Texts) {
 
 TEST(Library, Numbers) {
   check({
-      {"Round(2.5) & Round(3.5) & Round(2.345, 2) & Round(-1.25, 1)", "242.34-1.2"},
+      {"Round(2.5) & Round(3.5) & Round(2.345, 2) & Round(-1.25, 1)", "242.35-1.2"},
       {"Int(-1.5) & Fix(-1.5) & Sgn(-3) & Abs(-7) & Sqr(16)", "-2-1-174"},
       {"TypeName(Abs(-7)) & TypeName(Int(2.5)) & TypeName(CCur(1))", "IntegerDoubleCurrency"},
       {"Format(Atn(1) * 4, \"0.0000\") & Format(Exp(1), \"0.000\") & Log(1)", "3.14162.7180"},

@@ -8,6 +8,7 @@
 #include "names/texts/start.h"
 #include "platform/windows/OpenDialogs.h"
 #include "windows/Keys.h"
+#include "windows/PressedKeys.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
@@ -148,6 +149,22 @@ TEST_F(Dialogs, ShowTheirValuesAndTakeWhatTheUserMakesOfThem) {
   EXPECT_EQ(std::count(dialog.heard.begin(), dialog.heard.end(), "name"), 12);
   EXPECT_EQ(dialog.heard[dialog.heard.size() - 2], "sorted");
   EXPECT_EQ(dialog.heard.back(), "paper");
+}
+
+TEST_F(Dialogs, KeysOfMacrosComeWhenTheUsersWouldAndWhereHeWorks) {
+  CopiesDialog dialog([&](CopiesDialog& self) {
+    settle();
+    ASSERT_TRUE(raiseWindow(self.GetWindowText()));
+    EXPECT_FALSE(raiseWindow("Nowhere"));
+    ASSERT_TRUE(pressKeys({{.text = "N"}, {.text = "u"}, {VK_TAB}, {.text = "5"}, {VK_RETURN}}));
+    // What the user presses meanwhile is thrown away.
+    messageLoop::dropInput();
+    EXPECT_EQ(self.GetDlgItemText(name), "Bearing");
+  });
+  EXPECT_EQ(dialog.DoModal(), IDOK);
+  EXPECT_FALSE(areKeysToCome());
+  EXPECT_EQ(dialog.nameValue, "Nu");
+  EXPECT_EQ(dialog.copiesValue, 5);
 }
 
 TEST_F(Dialogs, StayOpenWhileAValueIsWrongAndLeaveMembersAloneOnCancel) {

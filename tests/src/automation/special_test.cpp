@@ -216,8 +216,7 @@ TEST_F(SpecialShapes, FilesOfOtherProgramsComeFromMacros) {
            ",0\")\nAnswer = (Abs(a.SizeHeight - b.SizeHeight) < 2) & (a.SizeWidth <> b.SizeWidth)",
        "TrueTrue"},
       {"Answer = ActiveLayer.CreateOLEObject(\"text/plain\").OLE.ProgID", "text/plain"},
-      {"ActiveLayer.CreateOLEObject \"Sheet.8\"",
-       "1: There is no class of this name, or it makes no objects"},
+      {"ActiveLayer.CreateOLEObject \"Sheet.8\"", "1: ActiveX component can't create object"},
       {"ActiveLayer.CreateOLEObjectFromFile \"/none.csv\"",
        "1: \"/none.csv\" cannot be opened: No such file or directory."},
   });

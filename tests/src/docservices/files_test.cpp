@@ -154,6 +154,18 @@ TEST_F(Files, WithoutItsMacrosADrawingGetsItsNameAndIsStillToBeSaved) {
   command(cmd::saveAs);
 }
 
+TEST_F(Files, HiddenObjectsAreNotLostInOtherFormatsUnsaid) {
+  draw();
+  const document::NodeId hidden = draw();
+  ASSERT_TRUE(document().edit([&](document::Draft& draft) {
+    draft.change(hidden, [](document::Node& node) { node.flags.visible = false; });
+    return Result();
+  }));
+  user.choosesFile(path("a.svg")).answers("What is not seen now is left out", IDCANCEL);
+  command(cmd::saveAs);
+  EXPECT_TRUE(document().IsModified());
+}
+
 TEST_F(Files, WhatOthersHaveWrittenMeanwhileIsNotReplacedUnasked) {
   drawAndSave("a.plx");
   const std::string others = *readFile(path("a.plx"), 1 << 20) + "more";

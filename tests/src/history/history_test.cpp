@@ -7,6 +7,7 @@
 #include "names/dialogs/Steps.h"
 #include "names/dialogs/UndoHistory.h"
 #include "src/docview/Editing.h"
+#include "src/states/Hand.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CListBox.h"
 #include "windows/controls/CRowsCtrl.h"
@@ -53,6 +54,13 @@ TEST_F(History, AnyStepIsOneClickAway) {
   program.settle();
   EXPECT_FALSE(program.command(undo));
   EXPECT_EQ(boxes().size(), 4u);
+}
+
+TEST_F(History, AChosenStepIsMeantWhateverIsHalfDrawn) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  Hand(program).click({0, 0});
+  GoInHistory(2);
+  EXPECT_EQ(boxes().size(), 2u);
 }
 
 TEST_F(History, TheListOfTheButtonTakesAllStepsDownToTheClickedOne) {

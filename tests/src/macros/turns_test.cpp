@@ -2,11 +2,13 @@
 #include "application/Status.h"
 #include "application/text/OnscreenText.h"
 #include "base/Files.h"
+#include "document/OneStep.h"
 #include "document/operations/Transforms.h"
 #include "harness/User.h"
 #include "macros/MacroFile.h"
 #include "module/app/Messages.h"
 #include "module/controls/Busy.h"
+#include "module/docview/PageCommands.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/TryOut.h"
@@ -180,7 +182,33 @@ TEST_F(Turns, WhatTheUserHoldsTakesNothingOfAMacroBack) {
   EXPECT_EQ(hand.objects().size(), 7u);
 }
 
+TEST_F(Turns, HandlersDoNotCutAStepInTwoInWhichAMacroWaits) {
+  drawRectangle();
+  hear("Change()", "ActivePage.Shapes(1).Name = \"n\" & ActivePage.Shapes.Count");
+  run("ActiveDocument.StartTransactionGroup \"Parts\"\n" + rectangle +
+      "ActivePage.Shapes(1).CreateSelection\n" + waitForClick + rectangle +
+      "ActiveDocument.EndTransactionGroup");
+  program.settle();
+  EXPECT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(hand.objects().size(), 1u);
+}
+
+TEST_F(Turns, AHandlerMayWaitInTheMiddleOfAStep) {
+  hear("PageActivate(Page)", "DoEvents");
+  const auto insert = [&] { return InsertOnePage(program.document(), -1, false).result(); };
+  EXPECT_TRUE(document::allOrNothing(program.document(), insert));
+}
+
 // ---- The user's work stays his
+
+TEST_F(Turns, AMacroUndoesStepsAndNoLineThatIsHalfDrawn) {
+  program.command(cmd::bezierTool);
+  for (const Point place : {Point{0, 0}, {200'000, 0}, {200'000, 200'000}}) hand.click(place);
+  EXPECT_EQ(run(rectangle + "ActiveDocument.Undo\nMain = ActivePage.Shapes.Count"), "0");
+  hand.key(VK_RETURN);
+  ASSERT_EQ(hand.objects().size(), 1u);
+  EXPECT_EQ(hand.nodesOf(0).size(), 3u);
+}
 
 TEST_F(Turns, WhoOnlyLooksEndsNothingThatTheUserTriesOut) {
   drawRectangle();
@@ -235,6 +263,23 @@ TEST_F(Turns, UndoTakesBackWhatHandlersAnswered) {
   program.command(cmd::redo);
   program.settle();
   EXPECT_EQ(hand.objects().size(), 2u);
+}
+
+TEST_F(Turns, WhatHandlersDoWhenTheUserOnlySelectsIsAStepOfItsOwn) {
+  drawRectangle();
+  const WNodeHandle drawn = program.document().TreeMgr()->FirstSelected();
+  program.command(cmd::pickTool);
+  hear("Change()", rectangle);
+  program.document().TreeMgr()->ClearSel();
+  program.settle();
+  EXPECT_EQ(hand.objects().size(), 2u);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_TRUE(drawn);
+  program.settle();
+  // Who looks at something after undo can still redo.
+  program.document().TreeMgr()->SelectNode(drawn);
+  program.settle();
+  EXPECT_TRUE(program.command(cmd::redo));
 }
 
 TEST_F(Turns, AHandlersFaultIsNoneOfTheScriptThatDraws) {

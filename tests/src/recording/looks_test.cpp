@@ -158,6 +158,53 @@ TEST_F(RecordedLooks, LettersThatWereChosenGetTheirLookAlone) {
   EXPECT_EQ(repeat().find("Range("), std::string::npos);
 }
 
+TEST_F(RecordedLooks, ATextInTwoColoursKeepsThemBesideOtherObjects) {
+  using colour::Colour;
+  const WNodeHandle text = write("Plate"), plate = draw(square(0, 0));
+  ASSERT_TRUE(LogFill(only(plate), fills::Fill(Colour::rgb(200, 100, 0))));
+  ASSERT_TRUE(LogFill(only(text), fills::Fill(Colour::rgb(0, 0, 200))));
+  select({text});
+  ChosenLetters::choose(text, {{0, 2}});
+  ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::rgb(0, 200, 0))));
+  ChosenLetters::choose(text, {});
+  const auto colours = [&] {
+    std::string all;
+    const auto add = [&](const fills::FillPtr& fill) {
+      for (int part = 0; part < 3; ++part)
+        all += std::to_string((*fill->colours()[0])[std::size_t(part)]) + " ";
+    };
+    add(node(plate).fill);
+    for (const auto& [range, format] : alikeLettersOf(*node(text).details->story, {0, 5}))
+      add(format->fill ? format->fill : node(text).fill);
+    return all;
+  };
+  select({text, plate});
+  record();
+  const auto darken = [](fills::Fill& own) {
+    Colour& colour = *own.colour(0);
+    colour = Colour::rgb(colour[0] / 2, colour[1] / 2, colour[2] / 2);
+  };
+  ASSERT_TRUE(LogLook(drawing(), Each<fills::Fill>(darken)));
+  ASSERT_EQ(colours(), "100 50 0 0 100 0 0 0 100 ");
+  const std::string macro = repeat();
+  EXPECT_EQ(colours(), "100 50 0 0 100 0 0 0 100 ") << macro;
+}
+
+TEST_F(RecordedLooks, ASymbolAmongTheObjectsDoesNotStopTheMacro) {
+  const WNodeHandle plate = draw(square(0, 0));
+  draw(square(20, 0));
+  const auto bolt = LogSymbolCreate(drawing(), "Bolt");
+  ASSERT_TRUE(bolt);
+  for (const document::Nodes& chosen : {document::Nodes{plate, *bolt}, {*bolt, plate}}) {
+    select(chosen);
+    record();
+    ASSERT_TRUE(LogFill(drawing(), fills::defaultFill(fills::FillKind::texture)));
+    const document::Version wanted = drawing().latest();
+    const std::string macro = repeat();
+    EXPECT_EQ(difference(wanted, version()), "") << macro;
+  }
+}
+
 TEST_F(RecordedLooks, PicturesThatStayInTheirFilesAreNotCropped) {
   const document::Nodes squares{draw(square(0, 0)), draw(square(20, 0))};
   for (const WNodeHandle& each : squares) {

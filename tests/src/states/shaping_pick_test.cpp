@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "Hand.h"
 #include "application/transient/CTransientObjectMgr.h"
@@ -86,4 +86,23 @@ TEST_F(ShapingPick, WithShiftSeveralObjectsAreShapedAndThePanelSaysWhatIsKept) {
   EXPECT_EQ(hand.nodesOf(1).size(), 6u);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(hand.objects().size(), 3u);
+}
+
+TEST_F(ShapingPick, GivesItsObjectsBackWithoutJoiningThemToWhatIsSelectedNext) {
+  CTreeMgr& tree = *program.document().TreeMgr();
+  const document::NodeId last = program.document().selection().first();
+  const document::NodeId other = hand.objects().front()->id;
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  tree.ClearSel();
+  ASSERT_TRUE(tree.SelectNode(program.document().handle(other)));
+  EXPECT_THAT(program.document().selection().ids(), testing::ElementsAre(other));
+
+  tools::selectOnly(program.document(), {last});
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  ASSERT_TRUE(program.command(cmd::paste));
+  program.settle();
+  ASSERT_EQ(hand.objects().size(), 4u);
+  EXPECT_EQ(selected(), 1u);
+  EXPECT_NE(program.document().selection().first(), last);
 }

@@ -4,6 +4,10 @@
 #include <cstdlib>
 
 #include "application/Status.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Styles.h"
+#include "document/operations/Transforms.h"
+#include "module/docview/CommandSteps.h"
 #include "module/text/TextValues.h"
 #include "windows/transfer/COleDataSource.h"
 
@@ -33,6 +37,45 @@ TEST_F(Writing, FramedTextIsForTheWebFromItsFirstLetterOnWhenThatIsWanted) {
   EXPECT_TRUE(TUSRIsHTMLText(frame));
   type("now");
   EXPECT_EQ(texts(), Words{"Order now"});
+}
+
+TEST_F(Writing, ATextWithoutLettersTakesNothingAlongThatOthersHaveChanged) {
+  ASSERT_TRUE(program.command(textTool));
+  hand.click(middle);
+  const auto styles = std::make_shared<WStyleList>(*document().version().data().styles);
+  TXT_Attributes red;
+  red.character.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(200, 0, 0));
+  red.set = {text::Field::fill};
+  styles->changeDefaults(changesGraphic, red);
+  ASSERT_TRUE(LogStyleKeepList(document(), styles));
+  program.settle();
+  EXPECT_EQ(*document().version().data().styles, *styles);
+  EXPECT_EQ(texts(), Words{});
+}
+
+TEST_F(Writing, ATextIsPlacedByNumbersBeforeItHasLetters) {
+  ASSERT_TRUE(program.command(textTool));
+  hand.click(middle);
+  const WNodeHandle text = OnscreenText::current()->frame();
+  const std::int32_t left = text.GetObjectBBox().left;
+  EXPECT_TRUE(placeWithinReach(document(), [&] { return LogDistortMove(document(), {500, 0}); }));
+  EXPECT_EQ(text.GetObjectBBox().left, left + 500);
+  EXPECT_TRUE(LogLook(document(), Each<fills::Fill>::alike(fills::Fill(colour::Colour::white()))));
+  type("Bolt");
+  EXPECT_EQ(texts(), Words{"Bolt"});
+}
+
+TEST_F(Writing, ATextOnACurveIsPlacedThereBeforeItHasLetters) {
+  ASSERT_TRUE(program.command(ellipseTool));
+  hand.drag(at(-40, 40), at(40, -40));
+  document().TreeMgr()->ClearSel();
+  ASSERT_TRUE(program.command(textTool));
+  hand.click(at(0, 40));
+  ASSERT_TRUE(OnscreenText::current());
+  text_values::distanceFromPath().change(20'000);
+  type("round");
+  EXPECT_EQ(texts(), Words{"round"});
+  EXPECT_EQ(TUSRGetFrameAttributes(textObjects().back())->fit.distance, 20'000);
 }
 
 TEST_F(Writing, ATextWithoutLettersLeavesNoTrace) {

@@ -3,16 +3,20 @@
 #include "document/TUSR.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "document/operations/text/TextLog.h"
+#include "module/docview/PageSetup.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/web/ClickAreas.h"
 #include "module/web/FormField.h"
 #include "module/web/Markup.h"
 #include "module/web/PageLinks.h"
 #include "module/web/Preflight.h"
+#include "module/web/WebExport.h"
 #include "src/docview/Editing.h"
 
 namespace {
@@ -206,6 +210,24 @@ TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {
   EXPECT_TRUE(output->add("taken.htm", "new"));
   EXPECT_FALSE(output->finish());
   EXPECT_EQ(content("index.htm"), "old");
+}
+
+TEST_F(Publishing, PagesThatAreStillBeingWrittenArriveBesideOthers) {
+  draw({0, 1000 * mm, 1000 * mm, 0});
+  IDrawPageSetupData large = pageSetupOf(drawing());
+  large.width = large.height = 1500 * mm;
+  ASSERT_TRUE(LogPageSetup(drawing(), large));
+  ASSERT_TRUE(LogPageCreate(drawing(), {}));
+  web::WebExport choice = web::exportOf(drawing());
+  choice.folder = folder_.path();
+  choice.range = web::WebExport::Range::some;
+  for (const std::string page : {"1", "2"}) {
+    choice.numbers = page;
+    web::publish(drawing(), choice);
+  }
+  FinishLastingTasks();
+  for (const web::PageToPublish& page : choice.all.pages)
+    EXPECT_TRUE(fs::exists(folder_.path() / page.fileName)) << page.fileName;
 }
 
 TEST_F(Publishing, RolloversChangeUnderThePointer) {

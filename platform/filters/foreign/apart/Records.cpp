@@ -4,6 +4,7 @@
 
 #include "base/LittleEndian.h"
 #include "base/Text.h"
+#include "filters/foreign/Letters.h"
 #include "filters/foreign/apart/Archive.h"
 #include "raster/Builder.h"
 
@@ -95,13 +96,6 @@ void carry(Archive& archive, Shape& shape) {
 }
 
 template <class Archive>
-void carry(Archive& archive, Group& group) {
-  archive(group.name, group.clip, group.opacity, group.fading, group.stencil.matrix, group.address);
-  carryChoice(archive, group.clipRule, 2);
-  carryChoice(archive, group.mergeMode, 16);
-}
-
-template <class Archive>
 void carry(Archive& archive, fonts::Style& style) {
   archive(style.weight, style.italic);
   if constexpr (!Archive::isPacking) archive.expect(style.weight >= 100 && style.weight <= 900);
@@ -127,18 +121,32 @@ void carry(Archive& archive, Text& text) {
 }
 
 template <class Archive>
+void carry(Archive& archive, Group& group) {
+  archive(group.name, group.clip, group.opacity, group.fading, group.stencil.matrix, group.address,
+          group.letters);
+  carryChoice(archive, group.clipRule, 2);
+  carryChoice(archive, group.mergeMode, 16);
+}
+
+template <class Archive>
 void carry(Archive& archive, Flow::Run& run) {
   archive(run.characters, run.family, run.style, run.size, run.colour, run.isUnderlined,
-          run.isStruckOut, run.elevation);
+          run.isStruckOut, run.elevation, run.rise);
   if constexpr (!Archive::isPacking) {
     archive.expect(isUtf8(run.characters) && isUtf8(run.family) && run.size >= 0);
   }
 }
 
 template <class Archive>
+void carry(Archive& archive, Flow::Tab& tab) {
+  archive(tab.place);
+  carryChoice(archive, tab.alignment, 4);
+}
+
+template <class Archive>
 void carry(Archive& archive, Flow::Paragraph& paragraph) {
   archive(paragraph.before, paragraph.after, paragraph.left, paragraph.right, paragraph.first,
-          paragraph.runs);
+          paragraph.tabs, paragraph.runs);
   carryChoice(archive, paragraph.alignment, 4);
   if constexpr (!Archive::isPacking) archive.expect(!paragraph.runs.empty());
 }
@@ -363,6 +371,10 @@ bool RecordReader::play(std::string_view record) {
       Group group;
       archive(group);
       if (!takeImage(group.stencil.image)) return false;
+      if (auto curves = curvesOf(std::exchange(group.letters, {})); !curves.isEmpty()) {
+        group.clip = std::make_shared<geometry::Path>(std::move(curves));
+        group.clipRule = geometry::FillRule::nonZero;
+      }
       port_.beginGroup(group);
       return true;
     }

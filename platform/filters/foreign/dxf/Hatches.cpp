@@ -8,6 +8,7 @@
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/dxf/Colours.h"
 #include "filters/foreign/dxf/Curves.h"
+#include "geometry/Areas.h"
 
 namespace foreign::dxf {
 
@@ -98,6 +99,21 @@ Path loopOf(Cursor& cursor, const Matrix& toPage) {
   return loop;
 }
 
+/// How many loops lie around each one.
+std::vector<int> depthsOf(const std::vector<Path>& loops) {
+  std::vector<int> depths(loops.size());
+  for (std::size_t i = 0; i < loops.size(); ++i) {
+    const Rect own = loops[i].pointBox();
+    for (std::size_t k = 0; k < loops.size(); ++k) {
+      const bool isAround = k != i && isInside(own, loops[k].pointBox()) &&
+                            !isInside(loops[k].pointBox(), own) &&
+                            !geometry::intersect(loops[i], loops[k]).isEmpty();
+      depths[i] += isAround;
+    }
+  }
+  return depths;
+}
+
 HatchLines linesOf(double degrees, RealPoint origin, RealPoint step,
                    const std::vector<double>& dashes, Line line, const Matrix& toPage) {
   const RealPoint along = toPage.mapVector(Matrix::rotation(degrees).mapVector({1, 0}));
@@ -135,9 +151,21 @@ std::shared_ptr<const Gradient> gradientOf(const Entity& hatch, const Rect& box)
 Shape shapeOfHatch(const Entity& hatch, const Line& line, const Matrix& toPage, double millimetre,
                    Port& port) {
   Cursor cursor(hatch);
+  std::vector<Path> loops;
+  for (int count = cursor.whole(91); count > 0 && !cursor.atEnd(); --count)
+    loops.push_back(loopOf(cursor, toPage));
+  // Islands in islands are filled again, or only the outermost area, or all of it.
+  enum Islands { inTurn, onlyOutermost, none };
+  const int islands = hatch.whole(75);
+  constexpr std::size_t mostCompared = 100;
+  if (islands != inTurn && loops.size() < mostCompared) {
+    const std::vector<int> depths = depthsOf(loops);
+    for (std::size_t i = loops.size(); i-- > 0;) {
+      if (depths[i] > (islands == none ? 0 : 1)) loops.erase(loops.begin() + std::ptrdiff_t(i));
+    }
+  }
   auto path = std::make_shared<Path>();
-  for (int loops = cursor.whole(91); loops > 0 && !cursor.atEnd(); --loops)
-    path->append(loopOf(cursor, toPage));
+  for (const Path& loop : loops) path->append(loop);
   Shape shape{.path = path};
   if (path->isEmpty()) return shape;
   if (hatch.whole(70) == 1) {

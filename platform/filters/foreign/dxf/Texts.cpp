@@ -15,14 +15,21 @@ namespace {
 
 constexpr double degree = std::numbers::pi / 180;
 
-/// Fonts of single lines, which no other program has, give way to the usual one.
+/// Fonts of single lines, which only CAD programs have, by the names that all of them use.
+bool isOfLines(std::string_view name) {
+  constexpr std::string_view names[] = {"cursive", "greekc",  "greeks",   "iso",    "iso3098",
+                                        "isocp",   "italicc", "italict",  "kst32b", "monotxt",
+                                        "romanc",  "romand",  "romans",   "romant", "scriptc",
+                                        "scripts", "simplex", "standard", "txt",    "unicode"};
+  return name.empty() ||
+         std::ranges::any_of(names, [&](auto known) { return equalsIgnoringCase(name, known); });
+}
+
 std::string familyOf(const Entity& style) {
   if (style.has(1000)) return utf8(style.text(1000));
   const std::string file = utf8(style.text(3));
   const std::string name = file.substr(0, file.find('.'));
-  const bool isOfLines = endsWithIgnoringCase(file, ".shx") || name.empty() ||
-                         equalsIgnoringCase(name, "txt") || name == "simplex";
-  return isOfLines ? "sans-serif" : name;
+  return endsWithIgnoringCase(file, ".shx") || isOfLines(name) ? "sans-serif" : name;
 }
 
 /// Takes the codes out of a text, and follows them.
@@ -111,6 +118,14 @@ void Formatter::follow(char code, std::string_view value) {
     now_.family = value.substr(0, value.find('|'));
     now_.style = {value.find("|b1") != value.npos ? 700 : 400, value.find("|i1") != value.npos};
   }
+  // Only the whole text can be narrower or wider.
+  if (code == 'W' && runs_.empty() && number > 0) {
+    now_.matrix = then(Matrix::scaling(number, 1), plain_.matrix);
+    now_.wrapWidth = plain_.wrapWidth / number;
+  }
+  constexpr double leaning = 5, usualLetter = 0.55;
+  if (code == 'Q') now_.style.italic = std::abs(number) > leaning;
+  if (code == 'T' && number > 0) now_.letterSpace = (number - 1) * usualLetter * now_.size;
   if (code == 'S') stack(value);
 }
 
@@ -198,7 +213,9 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
   Text text;
   text.fill.colour = colour;
   text.size = height / capitalHeight * scale;
-  text.family = familyOf(entryOf(file.textStyles, entity.text(7)));
+  const Entity& style = entryOf(file.textStyles, entity.text(7));
+  text.family = familyOf(style);
+  text.style = {style.whole(1071) & boldFont ? 700 : 400, (style.whole(1071) & italicFont) != 0};
   RealPoint place = entity.point(10);
   double turned = entity.number(50);
   // How far the baseline lies below the place, in heights of capitals.

@@ -308,6 +308,23 @@ void readNarrow(Object font, ReadFont& result) {
   }
 }
 
+/// Many fonts have no blank. Where all letters are as wide, a blank is so too.
+double blankOf(const ReadFont& font) {
+  const auto blank = font.widths.find(' ');
+  if (!font.isWide && blank != font.widths.end() && blank->second > 0) return blank->second;
+  std::size_t letters = 0;
+  double width = 0;
+  for (const auto& [code, own] : font.widths) {
+    if (own <= 0) continue;
+    if (letters++ == 0) width = own;
+    if (std::abs(own - width) > 1e-3) return font.likeness == "monospace" ? 0.6 : 0.25;
+  }
+  // Signs of the far East fill a square each, but their blanks don't.
+  constexpr double widestOfLetters = 0.8;
+  if (letters > 3 && width < widestOfLetters) return width;
+  return font.likeness == "monospace" ? 0.6 : 0.25;
+}
+
 }  // namespace
 
 std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
@@ -325,6 +342,7 @@ std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
   if (Object map = font.getKey("/ToUnicode"); map.isStream()) {
     readCharacterMap(contentOf(map), *result);
   }
+  result->blankWidth = blankOf(*result);
   return result;
 }
 

@@ -28,6 +28,7 @@ struct ReadFont {
   /// In parts of the type size.
   std::unordered_map<unsigned, double> widths;
   double usualWidth = 0.5;
+  double blankWidth = 0.25;
   /// Of fonts whose letters are small drawings.
   std::unordered_map<unsigned, QPDFObjectHandle> drawings;
   Matrix drawingMatrix;

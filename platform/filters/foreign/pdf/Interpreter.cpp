@@ -259,6 +259,7 @@ void Interpreter::dashBeforeSlant(Shape& shape) const {
 }
 
 void Interpreter::paintPath(bool fills, geometry::FillRule rule, bool draws) {
+  dropLoneMoves(path_);
   if ((fills || draws) && path_.points.size() > 1 && !isPaper_) {
     Shape shape;
     shape.rule = rule;
@@ -271,12 +272,12 @@ void Interpreter::paintPath(bool fills, geometry::FillRule rule, bool draws) {
       const bool isOpen = !draws && geometry::hasOpenSubpath(path_);
       shape.path = std::make_shared<Path>(isOpen ? geometry::allClosed(path_) : path_);
       if (!shape.line.isNone() && state_.pen.width > 0) dashBeforeSlant(shape);
-      composer_->shape(shape, state_.clip, state_.effect);
+      composer_->shape(shape, clip(), state_.effect);
     }
     if (draws && !hasPlainLine) {
       const Shape ink = inkedWith(paintOf(state_.line), path_, lineOf().pen);
       if (state_.line.pattern) fillWithPattern(Ink(state_.line), *ink.path, ink.rule);
-      if (ink.fill.gradient) composer_->shape(ink, state_.clip, state_.effect);
+      if (ink.fill.gradient) composer_->shape(ink, clip(), state_.effect);
     }
   }
   if (pendingClip_ != 0) {

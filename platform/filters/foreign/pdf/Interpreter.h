@@ -58,7 +58,9 @@ struct State {
   double lineHeight = 0;
   double rise = 0;
   int textMode = 0;
-  /// Letters that cut out what follows.
+  /// The group has the opacity that all in it share.
+  bool isOpaque = false;
+  /// Letters that cut out what follows, and are no part of the clip yet.
   std::vector<Text> clipTexts;
 };
 
@@ -106,6 +108,8 @@ class Interpreter {
   void setMask(Object mask, Object& resources);
   void shade(Object& resources);
 
+  /// With the letters that cut out.
+  const Clip& clip();
   void show(std::string bytes);
   void drawLetter(unsigned code, const Matrix& toPage);
   void moveLine(double x, double y) {
@@ -115,6 +119,8 @@ class Interpreter {
 
   void drawObject(Object object, Object& resources);
   void drawForm(Object form, Object& resources);
+  /// Of all that a group draws itself; none where its parts differ.
+  static std::optional<double> sharedOpacity(std::string_view content, Object resources);
   void drawInline(Object& resources, Lexer& lexer);
   void drawPicture(Object stream, Object& resources);
   void showPicture(const Picture& picture, const Clip& clip, double opacity);
@@ -124,7 +130,7 @@ class Interpreter {
 
   QPDF& file_;
   Port& port_;
-  Composer pageComposer_{port_};
+  Composer pageComposer_{port_, LetterOrder::fromLeftToRight};
   Composer* composer_;
   std::set<QPDFObjGen> hiddenLayers_;
   std::map<QPDFObjGen, std::shared_ptr<const ReadFont>> fonts_;

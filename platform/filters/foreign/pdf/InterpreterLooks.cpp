@@ -134,6 +134,7 @@ void Interpreter::setLook(Object look, Object& resources) {
     Object value = look.getKey(key);
     const double number = value.isNumber() ? value.getNumericValue() : 0;
     const bool is = value.isBool() && value.getBoolValue();
+    if (state_.isOpaque && (key == "/ca" || key == "/CA")) continue;
     if (key == "/ca") {
       state_.fill.opacity = std::clamp(number, 0.0, 1.0);
     } else if (key == "/CA") {
@@ -165,7 +166,7 @@ void Interpreter::setMask(Object mask, Object& resources) {
   state_.effect.mask = nullptr;
   if (!mask.isDictionary() || !mask.getKey("/G").isStream()) return;
   Mask port(page_, !mask.getKey("/S").isNameAndEquals("/Alpha"));
-  Composer composer(port);
+  Composer composer(port, LetterOrder::fromLeftToRight);
   Composer* const before = std::exchange(composer_, &composer);
   State state = std::exchange(state_, {});
   state_.toPage = state.toPage;
@@ -174,7 +175,15 @@ void Interpreter::setMask(Object mask, Object& resources) {
   composer_ = before;
   state_ = std::move(state);
   for (const Loss loss : port.losses()) composer_->lost(loss);
-  const std::optional<Group> group = port.group();
+  const auto transfer = Function::read(mask.getKey("/TR"));
+  Mask::Transfer changed;
+  if (transfer) {
+    changed = [&](double level) {
+      const std::vector<double> levels = transfer->at({level});
+      return levels.empty() ? level : std::clamp(levels.front(), 0.0, 1.0);
+    };
+  }
+  const std::optional<Group> group = port.group(changed);
   if (!group) return composer_->lost(Loss::mask);
   state_.effect.mask = std::make_shared<Group>(*group);
 }
@@ -208,7 +217,7 @@ void Interpreter::shade(Object& resources) {
   if (!clip.parts.empty()) {
     shape.path = clip.parts.back().path;
     shape.rule = clip.parts.back().rule;
-    clip.parts.pop_back();
+    if (!clip.parts.back().letters) clip.parts.pop_back();
   } else {
     shape.path = std::make_shared<Path>(pathOf(clip.isBounded() ? clip.box : page_));
   }
@@ -221,7 +230,7 @@ void Interpreter::fillWithPattern(const Ink& ink, const Path& path, geometry::Fi
   const Matrix toPage = then(matrixOf(dictionary.getKey("/Matrix")), base_);
   State inside;
   inside.fill.colour = inside.line.colour = ink.colour;
-  inside.clip = state_.clip;
+  inside.clip = clip();
   inside.clip.cut(path, rule);
   if (!pattern.isStream())
     return drawMesh(pattern.getKey("/Shading"), toPage, inside.clip, ink.opacity);

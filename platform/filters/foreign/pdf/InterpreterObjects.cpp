@@ -45,6 +45,40 @@ void Interpreter::drawObject(Object object, Object& resources) {
   if (name == "/Form") drawForm(object, resources);
 }
 
+std::optional<double> Interpreter::sharedOpacity(std::string_view content, Object resources) {
+  struct Opacities {
+    double fill = 1, line = 1;
+  };
+  std::vector<Opacities> states(1);
+  std::optional<double> shared;
+  std::string look;
+  Lexer lexer(content);
+  for (Token token; lexer.next(token);) {
+    if (token.kind == Token::Kind::name) look = token.text;
+    if (token.kind != Token::Kind::operation) continue;
+    const std::string& name = token.text;
+    Opacities& now = states.back();
+    if (name == "q") states.push_back(Opacities(now));
+    if (name == "Q" && states.size() > 1) states.pop_back();
+    if (name == "gs") {
+      Object given = member(member(resources, "/ExtGState"), '/' + look);
+      if (Object fill = member(given, "/ca"); fill.isNumber()) now.fill = fill.getNumericValue();
+      if (Object line = member(given, "/CA"); line.isNumber()) now.line = line.getNumericValue();
+    }
+    // Behind it stand the bytes of a picture.
+    if (name == "BI") return std::nullopt;
+    const auto isAnyOf = [&](std::initializer_list<std::string_view> names) {
+      return std::ranges::count(names, name) > 0;
+    };
+    const bool draws = isAnyOf({"S", "s", "B", "B*", "b", "b*"});
+    if (!draws && !isAnyOf({"f", "F", "f*", "sh", "Do", "Tj", "TJ", "'", "\""})) continue;
+    const double opacity = draws && name[0] != 'B' && name[0] != 'b' ? now.line : now.fill;
+    if ((shared && *shared != opacity) || (draws && now.line != opacity)) return std::nullopt;
+    shared = opacity;
+  }
+  return shared;
+}
+
 void Interpreter::drawForm(Object form, Object& resources) {
   if (!openForms_.insert(form.getObjGen()).second) return;
   Object dictionary = form.getDict();
@@ -55,6 +89,18 @@ void Interpreter::drawForm(Object form, Object& resources) {
     group = groupOf(std::exchange(inside.effect, {}));
     group.opacity *= inside.fill.opacity;
     inside.fill.opacity = inside.line.opacity = 1;
+    inside.isOpaque = false;
+  }
+  Object own = dictionary.getKey("/Resources");
+  if (!own.isDictionary()) own = resources;
+  const std::string content = contentOf(form);
+  // No part shines through those in front of it.
+  Object knocksOut = member(dictionary.getKey("/Group"), "/K");
+  if (knocksOut.isBool() && knocksOut.getBoolValue()) {
+    if (const auto opacity = sharedOpacity(content, own)) {
+      group.opacity *= *opacity;
+      inside.isOpaque = true;
+    }
   }
   const Matrix toPage = inside.toPage = then(matrixOf(dictionary.getKey("/Matrix")), state_.toPage);
   if (const std::vector<double> box = numbersOf(dictionary.getKey("/BBox")); box.size() == 4) {
@@ -62,8 +108,7 @@ void Interpreter::drawForm(Object form, Object& resources) {
   }
   if (layer.isDictionary()) composer_->beginLayer(layerOf(layer));
   composer_->beginGroup(group);
-  Object own = dictionary.getKey("/Resources");
-  runInside(contentOf(form), own.isDictionary() ? own : resources, std::move(inside), toPage);
+  runInside(content, own, std::move(inside), toPage);
   composer_->end();
   if (layer.isDictionary()) composer_->end();
   openForms_.erase(form.getObjGen());
@@ -101,7 +146,7 @@ void Interpreter::drawPicture(Object stream, Object& resources) {
     image = *read;
     if (!isStencil && stream.isIndirect()) pictures_[id] = image;
   }
-  showPicture({image, state_.toPage}, state_.clip, state_.fill.opacity);
+  showPicture({image, state_.toPage}, clip(), state_.fill.opacity);
 }
 
 void Interpreter::showPicture(const Picture& picture, const Clip& clip, double opacity) {

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "base/Text.h"
+#include "filters/foreign/Mapping.h"
+#include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/pdf/FontProgram.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
@@ -12,6 +14,8 @@ namespace foreign::pdf {
 bool Interpreter::applyToText(std::uint32_t operation, Object& resources) {
   switch (operation) {
     case op("BT"):
+      // Those of one text cut out together, and not each other.
+      clip();
       text_ = line_ = {};
       return true;
     case op("ET"):
@@ -85,6 +89,21 @@ bool Interpreter::applyToText(std::uint32_t operation, Object& resources) {
   }
 }
 
+const Clip& Interpreter::clip() {
+  if (state_.clipTexts.empty()) return state_.clip;
+  std::vector<Text> letters = std::exchange(state_.clipTexts, {});
+  geometry::Box room;
+  for (Text& text : letters) {
+    putInReadingOrder(text);
+    const geometry::Box line(0, -text.size / 2, text.width, 1.5 * text.size);
+    room.include(mapped(line, text.matrix));
+  }
+  state_.clip.parts.push_back({std::make_shared<geometry::Path>(pathOf(room)),
+                               geometry::FillRule::nonZero,
+                               std::make_shared<const std::vector<Text>>(std::move(letters))});
+  return state_.clip;
+}
+
 void Interpreter::show(std::string bytes) {
   const std::shared_ptr<const ReadFont> held = state_.font;
   if (!held) return;
@@ -107,12 +126,7 @@ void Interpreter::show(std::string bytes) {
   // Letters are as high as the size says; what stretches them stands in the matrix.
   const double toText = height / stretch * turned;
 
-  const auto blankWidth = font.widths.find(' ');
-  const bool knowsBlank = !font.isWide && blankWidth != font.widths.end() && blankWidth->second > 0;
-  const double blank = (knowsBlank                     ? blankWidth->second
-                        : font.likeness == "monospace" ? 0.6
-                                                       : 0.25) *
-                       text.size;
+  const double blank = font.blankWidth * text.size;
   const auto finish = [&] {
     if (text.characters.empty()) return;
     if (isClip) state_.clipTexts.push_back(text);
@@ -172,7 +186,7 @@ void Interpreter::show(std::string bytes) {
       } else if (gap > narrowestBlank * text.size) {
         addBlanks(text, (x - start) * toText, blanks > 0 ? blanks : blanksIn(gap, blank));
       }
-      text.characters += letter;
+      text.characters += asOnPage(letter);
       text.width = (x - start + width) * toText;
     }
     blanks = isBlank ? blanks + 1 : 0;

@@ -10,6 +10,9 @@ namespace foreign::pdf {
 
 namespace {
 
+/// More would only be there to keep somebody waiting.
+constexpr std::size_t mostBends = 5000;
+
 /// Takes out the stops that lie on a straight way between their neighbours.
 void simplify(std::vector<Stop>& stops) {
   const auto isBetween = [](const Stop& a, const Stop& b, const Stop& c) {
@@ -53,7 +56,7 @@ std::shared_ptr<const Gradient> readShading(QPDFObjectHandle shading, QPDFObject
   auto gradient = std::make_shared<Gradient>();
   for (const double input : inputs) {
     const double place = (input - domain[0]) / (domain[1] - domain[0]);
-    if (place < 0 || place > 1 || gradient->stops.size() > 100) continue;
+    if (place < 0 || place > 1 || gradient->stops.size() > mostBends) continue;
     gradient->stops.push_back({place, space->colour(function->at({input}))});
   }
   simplify(gradient->stops);

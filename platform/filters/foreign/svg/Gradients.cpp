@@ -17,8 +17,8 @@ void repeat(Gradient& gradient, const geometry::Box& area, bool isMirrored) {
       std::hypot(std::max(-unit.left, unit.right), std::max(-unit.bottom, unit.top));
   const double first = gradient.isRadial ? 0 : std::floor(unit.left);
   const double rounds = std::ceil(gradient.isRadial ? farthest : unit.right) - first;
-  if (!(rounds >= 1 && rounds * double(gradient.stops.size()) <= 2 * fills::Fountain::mostStops))
-    return;
+  constexpr double mostStripes = 1000;
+  if (!(rounds >= 1 && rounds * double(gradient.stops.size()) <= mostStripes)) return;
   std::vector<Stop> once = gradient.stops;
   once.insert(once.begin(), {0, once.front().colour, once.front().opacity});
   once.push_back({1, once.back().colour, once.back().opacity});

@@ -1,6 +1,8 @@
 #include "filters/foreign/svg/Selector.h"
 
 #include <algorithm>
+#include <charconv>
+#include <string>
 
 #include "base/Text.h"
 
@@ -18,7 +20,7 @@ std::vector<std::string_view> classesOf(const Element& element) {
 
 std::optional<Selector> Selector::read(std::string_view text) {
   constexpr std::size_t longest = 1000;
-  if (text.size() > longest || text.find_first_of("+~:[@") != text.npos) return std::nullopt;
+  if (text.size() > longest || text.find_first_of("~[@") != text.npos) return std::nullopt;
   Selector selector;
   constexpr std::string_view between = " \t\r\n>";
   for (std::size_t begin; (begin = text.find_first_not_of(between)) != text.npos;) {
@@ -26,9 +28,15 @@ std::optional<Selector> Selector::read(std::string_view text) {
     step.isChild = text.substr(0, begin).find('>') != text.npos;
     text.remove_prefix(begin);
     while (!text.empty() && between.find(text.front()) == text.npos) {
-      const std::string_view part = text.substr(0, text.find_first_of(".# \t\r\n>", 1));
+      std::size_t end = text.find_first_of(".#:+ \t\r\n>", 1);
+      if (text.front() == ':' && text.find('(') < end) end = text.find(')') + 1;
+      const std::string_view part = text.substr(0, end);
       text.remove_prefix(part.size());
-      if (part.front() == '.') {
+      if (part.empty() || part.front() == '+') return std::nullopt;
+      if (part.front() == ':') {
+        if (!step.readNumber(part.substr(1))) return std::nullopt;
+        selector.weight_ += 100;
+      } else if (part.front() == '.') {
         step.classes.push_back(part.substr(1));
         selector.weight_ += 100;
       } else if (part.front() == '#') {
@@ -49,7 +57,35 @@ std::string_view Selector::key() const {
   return !step.id.empty() ? step.id : !step.classes.empty() ? step.classes.front() : step.tag;
 }
 
+bool Selector::Step::readNumber(std::string_view text) {
+  constexpr std::string_view start = "nth-child(";
+  if (text == "first-child") text = "nth-child(1)";
+  if (!text.starts_with(start) || !text.ends_with(')')) return false;
+  std::string rule(text.substr(start.size(), text.size() - start.size() - 1));
+  std::erase(rule, ' ');
+  if (rule == "odd") rule = "2n+1";
+  if (rule == "even") rule = "2n";
+  const auto numberIn = [](std::string_view digits, int& number) {
+    if (digits.starts_with('+')) digits.remove_prefix(1);
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    return error == std::errc() && end == digits.data() + digits.size();
+  };
+  const std::size_t n = rule.find('n');
+  if (n == rule.npos) return numberIn(rule, first) && first > 0;
+  const std::string factor = rule.substr(0, n), rest = rule.substr(n + 1);
+  if (factor.empty() || factor == "+" || factor == "-") {
+    step = factor == "-" ? -1 : 1;
+  } else if (!numberIn(factor, step)) {
+    return false;
+  }
+  return step != 0 && (rest.empty() || numberIn(rest, first));
+}
+
 bool Selector::Step::fits(const Element& element) const {
+  if (step != 0 || first != 0) {
+    const int way = element.number - first;
+    if (step == 0 ? way != 0 : way % step != 0 || way / step < 0) return false;
+  }
   if ((!tag.empty() && tag != element.name) || (!id.empty() && id != element.attribute("id"))) {
     return false;
   }

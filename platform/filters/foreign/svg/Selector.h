@@ -9,7 +9,8 @@
 
 namespace foreign::svg {
 
-/// Tags, ids and classes, of the element and of those around it: what drawing programs write.
+/// Tags, ids and classes, of the element and of those around it, and its number among its
+/// neighbours: what drawing programs write.
 class Selector {
  public:
   /// None for all other kinds.
@@ -28,8 +29,13 @@ class Selector {
     std::vector<std::string_view> classes;
     /// It lies right inside the one before, not anywhere.
     bool isChild = false;
+    /// Which of its neighbours it is, from 1: `first`, and every `step` from there on. 0 for any.
+    int first = 0;
+    int step = 0;
 
     bool fits(const Element& element) const;
+    /// ":nth-child(2n+1)" and the like. False for what is not known.
+    bool readNumber(std::string_view text);
   };
 
   /// The outermost first.

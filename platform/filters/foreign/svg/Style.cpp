@@ -9,6 +9,14 @@
 
 namespace foreign::svg {
 
+std::string_view referenceIn(std::string_view value) {
+  if (!value.starts_with("url(")) return {};
+  value = value.substr(4, value.find(')') - 4);
+  while (!value.empty() && (value.front() == '"' || value.front() == '\'')) value.remove_prefix(1);
+  while (!value.empty() && (value.back() == '"' || value.back() == '\'')) value.remove_suffix(1);
+  return value;
+}
+
 namespace {
 
 enum class Property {
@@ -51,7 +59,8 @@ enum class Property {
   textAnchor,
   vectorEffect,
   visibility,
-  whiteSpace
+  whiteSpace,
+  writingMode
 };
 
 const std::unordered_map<std::string_view, Property>& properties() {
@@ -98,6 +107,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"vector-effect", Property::vectorEffect},
       {"visibility", Property::visibility},
       {"white-space", Property::whiteSpace},
+      {"writing-mode", Property::writingMode},
       {"xml:space", Property::whiteSpace}};
   return names;
 }
@@ -107,15 +117,6 @@ constexpr std::array<std::string_view, 16> blendNames = {
     "color-dodge", "color-burn", "hard-light", "soft-light", "difference", "exclusion",
     "hue",         "saturation", "color",      "luminosity"};
 
-/// The name in url(#name); empty for anything else.
-std::string_view reference(std::string_view value) {
-  if (!value.starts_with("url(")) return {};
-  value = value.substr(4, value.find(')') - 4);
-  while (!value.empty() && (value.front() == '"' || value.front() == '\'')) value.remove_prefix(1);
-  while (!value.empty() && (value.back() == '"' || value.back() == '\'')) value.remove_suffix(1);
-  return value;
-}
-
 double ratio(std::string_view value, double usual) {
   Scanner scanner(value);
   const auto number = scanner.number();
@@ -124,7 +125,7 @@ double ratio(std::string_view value, double usual) {
 }
 
 void setPaint(PaintSource& paint, std::string_view value, const Style& style) {
-  if (const std::string_view name = reference(value); !name.empty()) {
+  if (const std::string_view name = referenceIn(value); !name.empty()) {
     const std::string_view behind = trimmed(value.substr(value.find(')') + 1));
     paint = {colour(behind).value_or(colour::Colour()), name};
   } else if (value == "currentColor") {
@@ -323,7 +324,7 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       style.scalesStroke = value != "non-scaling-stroke";
       break;
     case Property::clip:
-      style.clip = reference(value);
+      style.clip = referenceIn(value);
       break;
     case Property::clipRule:
       style.clipRule = rule();
@@ -354,16 +355,16 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       style.isShown = value != "none";
       break;
     case Property::startMarker:
-      style.startMarker = reference(value);
+      style.startMarker = referenceIn(value);
       break;
     case Property::middleMarker:
-      style.middleMarker = reference(value);
+      style.middleMarker = referenceIn(value);
       break;
     case Property::endMarker:
-      style.endMarker = reference(value);
+      style.endMarker = referenceIn(value);
       break;
     case Property::marker:
-      style.startMarker = style.middleMarker = style.endMarker = reference(value);
+      style.startMarker = style.middleMarker = style.endMarker = referenceIn(value);
       break;
     case Property::family:
       if (!value.empty()) style.families = value;
@@ -405,7 +406,7 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
                                       : geometry::Join::mitred;
       break;
     case Property::mask:
-      style.mask = reference(value);
+      style.mask = referenceIn(value);
       break;
     case Property::mergeMode: {
       const auto mode = std::ranges::find(blendNames, value);
@@ -447,6 +448,9 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       break;
     case Property::whiteSpace:
       style.keepsBlanks = value == "preserve" || value.starts_with("pre");
+      break;
+    case Property::writingMode:
+      style.isVertical = value.starts_with("tb") || value.starts_with("vertical");
       break;
   }
 }

@@ -46,6 +46,8 @@ struct Style {
   fonts::Style font;
   Text::Anchor anchor = Text::Anchor::start;
   bool keepsBlanks = false;
+  /// Lines of text run down.
+  bool isVertical = false;
   bool isUnderlined = false;
   bool isStruckOut = false;
   double letterSpace = 0;
@@ -70,6 +72,9 @@ struct Style {
   colour::Colour stopColour = colour::Colour::rgb(0, 0, 0);
   double stopOpacity = 1;
 };
+
+/// The name in url(#name); empty for anything else.
+std::string_view referenceIn(std::string_view value);
 
 class StyleSheet {
  public:

@@ -1,5 +1,7 @@
 #include "filters/foreign/svg/TextLines.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "filters/foreign/svg/Values.h"
 
@@ -55,6 +57,7 @@ class Collector {
   void addPlaced(std::string_view text, const Element& element, const Style& style) {
     const std::vector<double> x = numbers(element.attribute("x"));
     if (x.size() < 2) {
+      if (addMoved(text, element, style)) return;
       return add(text, style,
                  length(element.attribute("textLength"), {0, style.fontSize}).value_or(0));
     }
@@ -72,6 +75,28 @@ class Collector {
       add(toUtf8(letters.substr(first, end < placed ? end - first : letters.npos)), style,
           count > 2 && isAll ? (x[end - 1] - x[first]) * count / (count - 1) : 0);
     }
+  }
+
+  /// Letters may be moved one by one from where they would stand. False where they are not.
+  bool addMoved(std::string_view text, const Element& element, const Style& style) {
+    const std::vector<double> across = numbers(element.attribute("dx")),
+                              down = numbers(element.attribute("dy"));
+    const std::u32string letters = toUtf32(text);
+    const auto wayTo = [&](std::size_t letter) {
+      return RealPoint{letter < across.size() ? across[letter] : 0,
+                       letter < down.size() ? down[letter] : 0};
+    };
+    // The first one has been moved with the whole text.
+    std::size_t first = 0;
+    for (std::size_t i = 1; i < std::min(std::max(across.size(), down.size()), letters.size());
+         ++i) {
+      if (wayTo(i) == RealPoint()) continue;
+      add(toUtf8(letters.substr(first, i - first)), style, 0);
+      shift_ = shift_ + wayTo(i);
+      first = i;
+    }
+    if (first > 0) add(toUtf8(letters.substr(first)), style, 0);
+    return first > 0;
   }
 
   void add(std::string_view text, const Style& style, double width) {

@@ -104,6 +104,7 @@ class TreeBuilder {
     }
     if (!open_.empty()) {
       element.parent = open_.back();
+      element.number = numberOfLast() + 1;
       open_.back()->children.push_back(&element);
     }
     open_.push_back(&element);
@@ -118,6 +119,11 @@ class TreeBuilder {
     if (!open_.empty()) open_.pop_back();
   }
 
+  int numberOfLast() const {
+    const auto& neighbours = open_.back()->children;
+    return neighbours.empty() ? 0 : neighbours.back()->number;
+  }
+
   /// Blanks between elements mean nothing but in texts, and those have few.
   void endText() {
     if (!text_.empty() && !open_.empty()) {
@@ -126,6 +132,7 @@ class TreeBuilder {
           parent == "textPath" || parent.starts_with("flow")) {
         Element& element = tree_->elements_.emplace_back();
         element.text = kept(text_);
+        element.number = numberOfLast();
         open_.back()->children.push_back(&element);
       }
     }

@@ -20,6 +20,8 @@ struct Element {
   std::vector<std::pair<std::string_view, std::string_view>> attributes;
   std::vector<const Element*> children;
   const Element* parent = nullptr;
+  /// Among its neighbours, from 1; texts don't count.
+  int number = 0;
 
   /// Empty when it is missing. Prefixes don't matter but for "xml:space".
   std::string_view attribute(std::string_view name) const;

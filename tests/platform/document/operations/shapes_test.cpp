@@ -4,6 +4,8 @@
 #include "document/Log.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Objects.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/ShapeQueries.h"
@@ -120,6 +122,22 @@ TEST_F(Shapes, AreShapedByEachOther) {
     EXPECT_EQ(objectCount() - others, c.objects);
     EXPECT_EQ(bool(document.handle(ids[0])), c.keepsTarget);
     EXPECT_EQ(bool(document.handle(ids[1])), c.keepsSources);
+  }
+}
+
+TEST_F(Shapes, LockedMembersStayAsTheyAreWhenTheirGroupIsCut) {
+  const auto ids = drawSquares({{0, 0}, {2000, 0}, {500, 500}}, 1600);
+  const auto group = LogGroup({document, document.handles({ids[0], ids[1]})});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogObjectLock({document, document.handles({ids[1]})}));
+  for (const Operation operation : {Operation::trim, Operation::intersect}) {
+    SCOPED_TRACE(int(operation));
+    IDrawShapingData data{.operation = operation};
+    ASSERT_TRUE(LogWeld({document, {*group, document.handle(ids[2])}}, data));
+    EXPECT_EQ(node(data.result.GetStaticID()).treeNodeType, document::TreeNodeType::object);
+    EXPECT_LE(box(data.result.GetStaticID()).right, 1600);
+    EXPECT_EQ(box(ids[1]), Rect::between({2000, 0}, {3600, 1600}));
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
 }
 

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "document/Clones.h"
+#include "document/Step.h"
+#include "document/Succession.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/Arranging.h"
@@ -67,6 +69,7 @@ TEST_F(SuccessionTest, TiesGoOnWithWhatLiesInTheirPlace) {
     const char* name;
     std::function<Result()> change;
     bool hasClone;
+    bool hasText = true;
   };
   const Case cases[] = {
       {"combine",
@@ -78,7 +81,7 @@ TEST_F(SuccessionTest, TiesGoOnWithWhatLiesInTheirPlace) {
        [&] {
          return LogCombine({document, {other, object}});
        },
-       false},
+       false, false},
       {"weld",
        [&] {
          IDrawShapingData data;
@@ -104,7 +107,7 @@ TEST_F(SuccessionTest, TiesGoOnWithWhatLiesInTheirPlace) {
     if (heir->path && tie.point >= 0) {
       EXPECT_EQ(heir->transformation.map(heir->path->points[std::size_t(tie.point)]), corner);
     }
-    EXPECT_TRUE(document.version().find(shapeOf(node(text))));
+    EXPECT_EQ(document.version().find(shapeOf(node(text))) != nullptr, each.hasText);
     const Node* const master = document.version().find(masterOf(node(clone)));
     EXPECT_EQ(master != nullptr, each.hasClone);
     if (master) {
@@ -115,6 +118,75 @@ TEST_F(SuccessionTest, TiesGoOnWithWhatLiesInTheirPlace) {
     }
     ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
+}
+
+TEST_F(SuccessionTest, TextsAlongAnOutlineStayWhereTheyAre) {
+  const WNodeHandle left = add(shapes::circle({0, 0}, 500'000)),
+                    right = add(shapes::circle({700'000, 0}, 500'000)),
+                    corner = add(shapes::rectangle(-600'000, -600'000, 0, 0));
+  std::vector<NodeId> texts;
+  edit([&](Draft& draft) {
+    for (const WNodeHandle& shape : {left, right}) {
+      texts.push_back(addText(draft, text::Story::of("Valve"), {}, {},
+                              Spot::frontOf(draft.version().data().activeLayer)));
+      runAlong(draft, texts.back(), shape.GetStaticID(), {});
+    }
+  });
+  ASSERT_TRUE(LogObjectCreate({document, {left, right, corner}}));
+  IDrawShapingData weld, trim{.operation = IDrawShapingData::Operation::trim};
+  const auto becomePicture = [](Draft& draft, NodeId shape) {
+    Node picture = drawing::curve({-500'000, -500'000}, 1'000'000);
+    picture.pathType = document::PathType::bitmap;
+    const Spot behind = Spot::directlyBehind(*draft.find(shape));
+    giveWay(draft, shape, draft.add(std::move(picture), behind), document::Succession::replaced);
+  };
+  const std::function<Result()> changes[] = {
+      [&] {
+        return LogWeld({document, {left, right}}, weld);
+      },
+      [&] {
+        return LogWeld({document, {right, left}}, weld);
+      },
+      [&] {
+        return LogCombine({document, {left, right}});
+      },
+      [&] {
+        return LogWeld({document, {left, corner}}, trim);
+      },
+      [&] {
+        return changeEach({document, {left}}, document::Operation::replaceObject, becomePicture);
+      },
+  };
+  const Rect first = document.version().box(node(texts[0])),
+             second = document.version().box(node(texts[1]));
+  for (const auto& change : changes) {
+    SCOPED_TRACE(&change - changes);
+    ASSERT_TRUE(change());
+    const Rect now = document.version().box(node(texts[0])),
+               other = document.version().box(node(texts[1]));
+    EXPECT_TRUE(first.grown(500).contains(now) && now.grown(500).contains(first));
+    EXPECT_TRUE(second.grown(500).contains(other) && other.grown(500).contains(second));
+    EXPECT_EQ(shapeOf(node(texts[0])) != noNode, &change != std::end(changes) - 1);
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
+}
+
+TEST_F(SuccessionTest, TextsInSeveralShapesAreNotWrittenOverEachOtherInTheWhole) {
+  const WNodeHandle left = add(shapes::rectangle(0, 0, 500'000, 500'000)),
+                    right = add(shapes::rectangle(400'000, 0, 900'000, 500'000));
+  std::vector<NodeId> texts;
+  edit([&](Draft& draft) {
+    for (const WNodeHandle& shape : {left, right}) {
+      texts.push_back(addText(draft, text::Story::of("Valve"), {.kind = text::Frame::Kind::box}, {},
+                              Spot::frontOf(draft.version().data().activeLayer)));
+      fillShape(draft, texts.back(), shape.GetStaticID());
+    }
+  });
+  IDrawShapingData weld;
+  ASSERT_TRUE(LogWeld({document, {left, right}}, weld));
+  EXPECT_EQ(document.version().box(node(texts[0])), Rect::between({0, 0}, {500'000, 500'000}));
+  EXPECT_EQ(document.version().box(node(texts[1])),
+            Rect::between({400'000, 0}, {900'000, 500'000}));
 }
 
 TEST_F(SuccessionTest, WhatIsTiedToAGroupHoldsOnToItsMembers) {

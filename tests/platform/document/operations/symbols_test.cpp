@@ -111,9 +111,13 @@ TEST_F(Symbols, ASymbolNeverShowsItself) {
 }
 
 TEST_F(Symbols, InstancesOutliveTheirDefinitionAsGroups) {
+  ASSERT_TRUE(LogDistortMatrix({document, {second}}, Matrix::rotation(30)));
   const Rect box = second.GetObjectBBox();
+  // Its transparency lies as the instance did.
+  const Matrix place = node(second).transformation;
   ASSERT_TRUE(LogSymbolDelete({document, {definition}}));
   EXPECT_EQ(second.GetTreeNodeType(), document::TreeNodeType::group);
+  EXPECT_EQ(node(second).transformation, place);
   EXPECT_EQ(second.GetObjectBBox(), box);
   EXPECT_EQ(node(second).children.size(), 2u);
 }

@@ -20,6 +20,7 @@ class Recorder : public Port {
   void shape(const Shape& shape) override { shapes.push_back(shape); }
   void picture(const Picture& picture) override { pictures.push_back(picture); }
   void text(const Text& text) override { texts.push_back(text); }
+  void flow(const Flow& flow) override { flows.push_back(flow); }
   void lost(Loss loss) override { losses.push_back(loss); }
 
   std::vector<Page> pages;
@@ -29,6 +30,7 @@ class Recorder : public Port {
   std::vector<Shape> shapes;
   std::vector<Picture> pictures;
   std::vector<Text> texts;
+  std::vector<Flow> flows;
   std::vector<Loss> losses;
   int open = 0;
 };

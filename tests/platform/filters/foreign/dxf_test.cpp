@@ -2,7 +2,9 @@
 
 #include "filters/foreign/DxfReader.h"
 #include "filters/foreign/DxfWriter.h"
+#include "filters/foreign/dxf/Curves.h"
 #include "geometry/Bounds.h"
+#include "geometry/Subpaths.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
 
@@ -47,6 +49,9 @@ TEST(Dxf, EntitiesHaveTheirShapeAndSize) {
       {"0 SPLINE 71 2 40 0 40 0 40 0 40 1 40 1 40 1 41 1 41 3 41 1 10 0 20 0 10 5 20 8 10 10 20 0",
        10, 6, false},
       {"0 SPLINE 71 3 11 0 21 0 11 5 21 3 11 10 21 0", 10, 3, false},
+      {"0 POLYLINE 70 16 71 2 72 2 0 VERTEX 10 0 20 0 0 VERTEX 10 4 20 0 0 VERTEX 10 0 20 3 "
+       "0 VERTEX 10 4 20 3 0 SEQEND",
+       4, 3, false},
       {"0 CIRCLE 40 5 210 0.6 220 0 230 0.8", 8, 10, true},
       {"0 LINE 10 5000000000 11 5000000003 21 4 0 CIRCLE 67 1 40 99 0 CIRCLE 60 1 40 99", 3, 4,
        false},
@@ -71,6 +76,81 @@ TEST(Dxf, BlocksRepeatAndInheritColours) {
   EXPECT_EQ(drawing.layers.front().name, "Teile");
   ASSERT_GE(drawing.shapes.size(), 2u);
   EXPECT_EQ(drawing.shapes.front().line.colour, colour::Colour::rgb(255, 0, 0));
+  const Recorder labelled = read("0 INSERT 2 none 62 1 0 ATTRIB 62 0 40 3 1 M8");
+  EXPECT_EQ(labelled.texts.at(0).fill.colour, colour::Colour::rgb(255, 0, 0));
+}
+
+TEST(Dxf, HatchesFillIslandsAsTheyAreTold) {
+  const auto square = [](int from, int to) {
+    const std::string a = std::to_string(from), b = std::to_string(to);
+    return " 92 2 72 0 73 1 93 4 10 " + a + " 20 " + a + " 10 " + b + " 20 " + a + " 10 " + b +
+           " 20 " + b + " 10 " + a + " 20 " + b + " 97 0";
+  };
+  for (const auto& [style, loops] : {std::pair(0, 3u), {1, 2u}, {2, 1u}}) {
+    const Recorder drawing = read("0 HATCH 2 SOLID 70 1 91 3" + square(0, 9) + square(1, 8) +
+                                  square(2, 7) + " 75 " + std::to_string(style));
+    EXPECT_EQ(geometry::subpathsOf(*drawing.shapes.at(0).path).size(), loops) << style;
+  }
+}
+
+TEST(Dxf, CirclesAndArcsAreWrittenAsSuch) {
+  const auto arcs = [](std::vector<double> quarters, bool isClosed) {
+    auto path = std::make_shared<geometry::Path>();
+    for (std::size_t i = 0; i < quarters.size(); ++i) {
+      const Matrix circle = then(Matrix::scaling(9 * mm, 6 * mm * quarters[i]), {});
+      dxf::appendArc(*path, circle, double(i) * 1.5707963, double(i + 1) * 1.5707963, i == 0);
+    }
+    if (isClosed) path->close();
+    return path;
+  };
+  auto slot = std::make_shared<geometry::Path>(*arcs({1.5}, false));
+  slot->lineTo({0, 0});
+  const struct {
+    std::shared_ptr<const geometry::Path> path;
+    std::string entity;
+  } cases[] = {{arcs({1.5, 1.5, 1.5, 1.5}, true), "CIRCLE"},
+               {arcs({1.5, 1.5}, false), "ARC"},
+               {arcs({1, 1, 1, 1}, true), "ELLIPSE"},
+               {slot, "LWPOLYLINE"},
+               {drop(0, 0, 9), "SPLINE"},
+               {box(0, 0, 9, 9), "LWPOLYLINE"}};
+  for (const auto& [path, entity] : cases) {
+    const auto writer = makeDxfWriter();
+    writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+    writer->shape({.path = path, .line = {.pen = {}, .colour = colour::Colour::black()}});
+    writer->endPage();
+    const std::string file = fileOf(*writer);
+    EXPECT_NE(file.find("\n" + entity + "\n"), file.npos) << entity;
+    Recorder back;
+    ASSERT_TRUE(readDxf(file, back).ok());
+    ASSERT_EQ(back.shapes.size(), 1u) << entity;
+    const Rect was = geometry::bounds(*path), is = geometry::bounds(*back.shapes[0].path);
+    EXPECT_NEAR(double(is.width()), double(was.width()), 30) << entity;
+    EXPECT_NEAR(double(is.height()), double(was.height()), 30) << entity;
+  }
+}
+
+TEST(Dxf, TextsKeepTheirSlantAndTheirFont) {
+  const auto writer = makeDxfWriter();
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  Text text{.characters = "slant", .family = "Noto Sans", .style = {700, true}, .size = 5. * mm};
+  // As on the left side of a box that is seen from above.
+  text.matrix = {0.87, 0, 0, -0.5, 1, 0};
+  text.fill.colour = colour::Colour::white();
+  writer->text(text);
+  writer->endPage();
+  Recorder back;
+  const std::string file = fileOf(*writer);
+  ASSERT_TRUE(readDxf(file, back).ok());
+  const Text& read = back.texts.at(0);
+  const double size = read.size / text.size;
+  EXPECT_NEAR(read.matrix.a * size, text.matrix.a, 0.01);
+  EXPECT_NEAR(read.matrix.d * size, text.matrix.d, 0.01);
+  EXPECT_NEAR(read.matrix.b * size, text.matrix.b, 0.01);
+  EXPECT_NEAR(read.matrix.e * size, text.matrix.e, 0.01);
+  EXPECT_EQ(read.family, text.family);
+  EXPECT_EQ(read.style, text.style);
+  EXPECT_NE(file.find("\n420\n16711422\n"), file.npos) << "pure white is black on paper";
 }
 
 TEST(Dxf, TextsStandWhereTheyAreAligned) {
@@ -85,6 +165,10 @@ TEST(Dxf, TextsStandWhereTheyAreAligned) {
   EXPECT_EQ(drawing.texts[2].characters, "Uä");
   EXPECT_EQ(drawing.texts[1].style.weight, 700);
   EXPECT_TRUE(drawing.texts[2].beginsNextLine);
+  const Recorder lines = read("0 TEXT 40 5 1 after 7 STANDARD",
+                              "0 SECTION 2 TABLES 0 TABLE 2 STYLE 0 STYLE 2 STANDARD 3 STANDARD 0 "
+                              "ENDTAB 0 ENDSEC ");
+  EXPECT_EQ(lines.texts.at(0).family, "sans-serif") << "no other program has fonts of lines";
 }
 
 TEST(Dxf, AFileThatIsCutOffIsDamaged) {

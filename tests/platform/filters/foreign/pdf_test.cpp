@@ -7,6 +7,8 @@
 
 #include "filters/foreign/PdfReader.h"
 #include "filters/foreign/PdfWriter.h"
+#include "filters/foreign/ReadingOrder.h"
+#include "fonts/Library.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
 
@@ -139,6 +141,32 @@ TEST(Pdf, ADrawingComesBackAsItWas) {
   EXPECT_EQ(back.groups[0].clip->points, sample.groups[0].clip->points);
   EXPECT_EQ(back.groups[1].mergeMode, fills::MergeMode::multiply);
   EXPECT_EQ(back.groups[2].fading->stops, sample.groups[2].fading->stops);
+}
+
+TEST(Pdf, TextsThatRunLeftComeBackAsTheyAreRead) {
+  for (const char* characters : {"שלום", "שלום עולם", "سلام"}) {
+    const auto writer = makePdfWriter();
+    writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+    Text text;
+    text.characters = characters;
+    text.family = "Noto Sans";
+    text.size = 5 * mm;
+    text.fill.colour = colour::Colour::black();
+    const char32_t letter = characters[0] == '\xD7' ? U'ש' : U'س';
+    text.family = fonts::Library::installed().findFor(letter, "Noto Sans", {})->family();
+    writer->text(text);
+    writer->endPage();
+    Recorder back;
+    ASSERT_TRUE(readPdf(fileOf(*writer), back).ok());
+    ASSERT_EQ(back.texts.size(), 1u) << characters;
+    EXPECT_EQ(back.texts[0].characters, characters);
+  }
+  for (const auto& [seen, read] :
+       {std::pair("M8 םולש x", "M8 שלום x"), {"רשי 12.5 הדימ", "מידה 12.5 ישר"}}) {
+    Text text{.characters = seen};
+    putInReadingOrder(text);
+    EXPECT_EQ(text.characters, read);
+  }
 }
 
 std::string bytesWith(QPDFObjectHandle page, QPDF& file) {

@@ -93,6 +93,17 @@ TEST(Svg, TextsKeepTheirLinesAndRuns) {
   EXPECT_NEAR(drawing.texts[2].matrix.f, (50 - 32) * unitsPerInch / 96.0, 1);
 }
 
+TEST(Svg, LettersMayBeMovedOneByOneAndLinesMayRunDown) {
+  const Recorder moved = read("<text x='9' y='20' font-size='10' dy='0 3 0 -3'>abcde</text>");
+  ASSERT_EQ(moved.texts.size(), 3u);
+  EXPECT_EQ(moved.texts[1].characters, "bc");
+  EXPECT_NEAR(moved.texts[1].rise, -3 * unitsPerInch / 96.0, 1);
+  EXPECT_EQ(moved.texts[2].rise, 0);
+  const Recorder upright = read("<text x='9' y='20' writing-mode='tb'>abc</text>");
+  EXPECT_LT(upright.texts.at(0).matrix.d, -0.99);
+  EXPECT_EQ(read("<text rotate='0 9'>abc</text>").losses, std::vector<Loss>{Loss::turnedLetters});
+}
+
 TEST(Svg, OnlyTheNamespaceOfXmlKeepsBlanksAndMasksTellWhatTheyLack) {
   EXPECT_EQ(read("<text space='preserve'>a  b</text>").texts.at(0).characters, "a b");
   EXPECT_EQ(read("<text xml:space='preserve'>a  b</text>").texts.at(0).characters, "a  b");

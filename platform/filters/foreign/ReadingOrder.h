@@ -1,0 +1,15 @@
+// Pages have the letters of a line from left to right. Texts need them as they are read, which is
+// the other way round in Hebrew and Arabic.
+#pragma once
+
+#include "filters/foreign/Port.h"
+
+namespace foreign {
+
+/// `text.characters` come as they stand on the page.
+void putInReadingOrder(Text& text);
+
+/// Several characters of one letter, to be put among others that stand from left to right.
+std::string asOnPage(std::string_view characters);
+
+}  // namespace foreign

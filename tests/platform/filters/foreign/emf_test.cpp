@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "base/LittleEndian.h"
+#include "filters/foreign/EmfReader.h"
+#include "filters/foreign/EmfWriter.h"
+#include "platform/filters/foreign/Recorder.h"
+#include "platform/filters/foreign/Samples.h"
+
+namespace foreign {
+
+TEST(Emf, TextsThatNoFontCouldLeanLikeAreCurves) {
+  for (const auto& [matrix, isText] :
+       {std::pair(Matrix{0.87, 0, 0, -0.5, 1, 0}, false), {Matrix::rotation(30), true}}) {
+    const auto writer = makeEmfWriter();
+    writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+    Text text{.characters = "slant", .family = "Noto Sans", .size = 5. * mm, .matrix = matrix};
+    text.fill.colour = colour::Colour::black();
+    writer->text(text);
+    writer->endPage();
+    Recorder back;
+    ASSERT_TRUE(readEmf(fileOf(*writer), back).ok());
+    EXPECT_EQ(back.texts.size(), isText ? 1u : 0u);
+    EXPECT_EQ(back.shapes.size(), isText ? 0u : 1u);
+  }
+}
+
+TEST(WindowsMetafile, TellsItsTextsInTheCharactersOfItsFonts) {
+  // Without a size of its own: the longer side becomes six inches.
+  std::string file;
+  const auto put = [&](std::initializer_list<int> words) {
+    for (const int word : words) appendNumber(file, std::uint16_t(word));
+  };
+  put({1, 9, 0x300, 0, 0, 2, 0, 0, 0});
+  put({5, 0, 0x20C, 500, 1000});
+  // A font of Russian letters, whose name is "Noto".
+  put({15, 0, 0x2FB, -100, 0, 0, 0, 700, 0, 0xCC00, 0, 0, 0x6F4E, 0x6F74, 0});
+  put({4, 0, 0x12D, 0});
+  put({7, 0, 0x521, 2, 0xEBC0, 50, 30});
+  put({3, 0, 0});
+  Recorder drawing;
+  ASSERT_TRUE(readEmf(file, drawing).ok());
+  EXPECT_NEAR(drawing.pages.at(0).area.width(), 6 * unitsPerInch, mm);
+  EXPECT_NEAR(drawing.pages.at(0).area.height(), 3 * unitsPerInch, mm);
+  const Text& text = drawing.texts.at(0);
+  EXPECT_EQ(text.characters, "Ал");
+  EXPECT_EQ(text.family, "Noto");
+  EXPECT_EQ(text.style.weight, 700);
+  EXPECT_NEAR(text.size, 0.6 * unitsPerInch, mm / 10);
+}
+
+}  // namespace foreign

@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "filters/foreign/RtfWriter.h"
+#include "filters/foreign/TextReader.h"
+#include "platform/filters/foreign/Recorder.h"
+
+namespace foreign {
+
+namespace {
+
+constexpr double point = unitsPerInch / 72.0;
+
+Flow read(const std::string& text) {
+  Recorder recorder;
+  EXPECT_TRUE(
+      readRtf("{\\rtf1\\deff1{\\fonttbl{\\f0 Arial;}{\\f1 Times;}}" + text + "}", recorder).ok());
+  return recorder.flows.at(0);
+}
+
+std::string textOf(const Flow::Paragraph& paragraph) {
+  std::string text;
+  for (const Flow::Run& run : paragraph.runs) text += run.characters;
+  return text;
+}
+
+}  // namespace
+
+TEST(Rtf, LettersStandAsHighAndInTheFontThatTheFileSays) {
+  const Flow flow = read("\\f0\\fs24 10{\\up8\\fs14 3} H{\\dn4 2}O\\par\\plain usual");
+  const std::vector<Flow::Run>& runs = flow.paragraphs.at(0).runs;
+  ASSERT_EQ(runs.size(), 5u);
+  EXPECT_NEAR(runs[1].rise, 4 * point, 1);
+  EXPECT_NEAR(runs[1].size, 7 * point, 1);
+  EXPECT_NEAR(runs[3].rise, -2 * point, 1);
+  EXPECT_EQ(runs[4].rise, 0);
+  EXPECT_EQ(runs[0].family, "Arial");
+  EXPECT_EQ(flow.paragraphs.at(1).runs[0].family, "Times");
+}
+
+TEST(Rtf, RowsOfTablesHaveATabForEachColumn) {
+  using Alignment = Flow::Tab::Alignment;
+  const std::string row = "\\trowd\\trgaph100\\trleft-100\\cellx2000\\cellx3000\\cellx4000";
+  const Flow flow = read(row + "\\pard\\intbl\\qc Part\\cell No.\\cell Price\\cell\\row" + row +
+                         "\\pard\\intbl Bolt\\cell 100\\cell\\qr 7.50\\cell\\row\\pard end");
+  ASSERT_EQ(flow.paragraphs.size(), 3u);
+  const auto isTab = [](const Flow::Tab& tab, double twips, Alignment alignment) {
+    return std::abs(tab.place - twips * point / 20) < 1 && tab.alignment == alignment;
+  };
+  const Flow::Paragraph& head = flow.paragraphs[0];
+  EXPECT_EQ(textOf(head), "\tPart\tNo.\tPrice");
+  ASSERT_EQ(head.tabs.size(), 3u);
+  EXPECT_TRUE(isTab(head.tabs[0], 950, Alignment::centre));
+  EXPECT_TRUE(isTab(head.tabs[2], 3500, Alignment::centre));
+  const Flow::Paragraph& bolt = flow.paragraphs[1];
+  EXPECT_EQ(textOf(bolt), "Bolt\t100\t7.50");
+  ASSERT_EQ(bolt.tabs.size(), 2u);
+  EXPECT_TRUE(isTab(bolt.tabs[0], 2100, Alignment::left));
+  EXPECT_TRUE(isTab(bolt.tabs[1], 3900, Alignment::right));
+  EXPECT_TRUE(flow.paragraphs[2].tabs.empty());
+}
+
+TEST(Rtf, TabsAndPagesComeBackAsTheyWere) {
+  const Flow flow = read("\\pard\\tx1000\\tqr\\tx3000 a\\tab b\\par\\pard\\pagebb c{\\up6 d}");
+  EXPECT_EQ(textOf(flow.paragraphs.at(1)), "\fcd");
+  Recorder again;
+  ASSERT_TRUE(readRtf(rtfOf(flow, *colour::Conversion::plain()), again).ok());
+  const Flow::Paragraph& first = again.flows.at(0).paragraphs.at(0);
+  ASSERT_EQ(first.tabs.size(), 2u);
+  EXPECT_NEAR(first.tabs[1].place, 150 * point, 1);
+  EXPECT_EQ(first.tabs[1].alignment, Flow::Tab::Alignment::right);
+  EXPECT_EQ(textOf(again.flows[0].paragraphs.at(1)), "\fcd");
+  EXPECT_NEAR(again.flows[0].paragraphs[1].runs.back().rise, 3 * point, 1);
+}
+
+}  // namespace foreign
