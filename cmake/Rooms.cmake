@@ -107,6 +107,25 @@ function(room name)
   room_benchmarks(${name} ${folder} ${ARG_TESTS_USE})
 endfunction()
 
+# Several files compiled as one, since most of the time goes into the headers that they share. Names
+# that stand in two of them clash: what both need belongs into a header of the tests.
+function(together result name)
+  set(batch 6)
+  set(sources ${ARGN})
+  list(LENGTH sources count)
+  math(EXPR last "${count} - 1")
+  set(made)
+  foreach(first RANGE 0 ${last} ${batch})
+    list(SUBLIST sources ${first} ${batch} some)
+    list(TRANSFORM some REPLACE "^${CMAKE_SOURCE_DIR}/tests/(.*)$" "#include \"\\1\"\n")
+    string(CONCAT content ${some})
+    set(file ${CMAKE_BINARY_DIR}/together/${name}_${first}.cpp)
+    file(CONFIGURE OUTPUT ${file} @ONLY CONTENT "${content}")
+    list(APPEND made ${file})
+  endforeach()
+  set(${result} ${made} PARENT_SCOPE)
+endfunction()
+
 # The tests of a room: one program, each case a test of its own. They are compiled without
 # optimisation: what they spend their time in is the program.
 function(room_tests name folder common)
@@ -116,6 +135,10 @@ function(room_tests name folder common)
     set(data ${CMAKE_BINARY_DIR}/test_data/${name}.cpp)
     file(CONFIGURE OUTPUT ${data} @ONLY CONTENT
       "extern const char* const testData;\nconst char* const testData = \"@CMAKE_SOURCE_DIR@/tests/@folder@\";\n")
+    # Those of features know few names that others have, too.
+    if(name MATCHES "^module-" AND NOT name MATCHES "automation|docservices|guides|text")
+      together(sources ${name}_test ${sources})
+    endif()
     add_executable(${name}_test ${sources} ${data})
     target_link_libraries(${name}_test PRIVATE ${name} ${ARGN} GTest::gmock GTest::gtest_main)
     target_include_directories(${name}_test PRIVATE ${CMAKE_SOURCE_DIR}/tests)
@@ -126,10 +149,13 @@ function(room_tests name folder common)
   endif()
 endfunction()
 
+# They are made for ./bench alone.
+add_custom_target(benchmarks)
 function(room_benchmarks name folder)
   room_sources(sources ${CMAKE_SOURCE_DIR}/benchmarks ${folder})
   if(sources)
-    add_executable(${name}_benchmark ${sources})
+    add_executable(${name}_benchmark EXCLUDE_FROM_ALL ${sources})
+    add_dependencies(benchmarks ${name}_benchmark)
     set_target_properties(${name}_benchmark PROPERTIES
       RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/benchmarks)
     target_link_libraries(${name}_benchmark PRIVATE ${name} ${ARGN} benchmark::benchmark_main)

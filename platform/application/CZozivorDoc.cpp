@@ -85,18 +85,6 @@ int CZozivorDoc::GetLastFrameUsed() const {
   return document::lastFrame(version());
 }
 
-void CZozivorDoc::SetOnionSkinLeftOffset(int frames) {
-  document::ShownFrames shown = version().data().shownFrames;
-  shown.before = std::clamp(frames, 0, document::mostFrames);
-  SetShownFrames(shown);
-}
-
-void CZozivorDoc::SetOnionSkinRightOffset(int frames) {
-  document::ShownFrames shown = version().data().shownFrames;
-  shown.behind = std::clamp(frames, 0, document::mostFrames);
-  SetShownFrames(shown);
-}
-
 filters::Drawing CZozivorDoc::drawing() const {
   filters::Drawing drawing = rest_;
   drawing.content = snapshot();

@@ -49,9 +49,6 @@ class CZozivorDoc : public CDocument, public ZAdadTransDoc {
   /// In a second.
   double GetFrameRate() const { return version().preferences().GetFrameRate(); }
   void SetFrameRate(double rate) { GetDocPrefs()->SetFrameRate(rate); }
-  /// How many frames before and behind the active one are seen faintly.
-  void SetOnionSkinLeftOffset(int frames);
-  void SetOnionSkinRightOffset(int frames);
 
   filters::Summary& summary() { return rest_.summary; }
   /// What else stands in the file, such as the drawing's macros.

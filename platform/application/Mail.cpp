@@ -37,8 +37,8 @@ Result SendMailWithAttachments(const std::string& subject,
     case Handed::yes:
       return {};
     case Handed::notInstalled:
-      return Result::failure(loadString(texts::noMailProgram));
+      return Result::failure(texts::noMailProgram);
     default:
-      return Result::failure(loadString(texts::mailProgramOpenedNothing));
+      return Result::failure(texts::mailProgramOpenedNothing);
   }
 }

@@ -26,8 +26,7 @@ QString address() {
 
 std::optional<Result> sendToRunningProgram(const std::string& request,
                                            std::chrono::milliseconds patienceForAnswer) {
-  if (request.size() > longestRequest)
-    return Result::failure(loadString(texts::startRequestTooLong));
+  if (request.size() > longestRequest) return Result::failure(texts::startRequestTooLong);
   QLocalSocket socket;
   socket.connectToServer(address());
   if (!socket.waitForConnected(patience)) return std::nullopt;
@@ -39,7 +38,7 @@ std::optional<Result> sendToRunningProgram(const std::string& request,
     answer += socket.readAll();
   }
   answer += socket.readAll();
-  if (!answer.endsWith('\n')) return Result::failure(loadString(texts::startNoAnswer));
+  if (!answer.endsWith('\n')) return Result::failure(texts::startNoAnswer);
   answer.chop(1);
   return answer.isEmpty() ? Result() : Result::failure(answer.toStdString());
 }
@@ -92,7 +91,7 @@ class OtherStarts::Inside {
     bool isNumber = false;
     const qulonglong size = waiting.first(std::max<qsizetype>(head, 0)).toULongLong(&isNumber);
     if (!isNumber || size > longestRequest) {
-      return answer(socket, Result::failure(loadString(texts::startRequestTooLong)));
+      return answer(socket, Result::failure(texts::startRequestTooLong));
     }
     if (waiting.size() < head + 1 + qsizetype(size)) return;
     socket.readAll();

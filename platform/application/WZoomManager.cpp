@@ -133,8 +133,8 @@ void WZoomManager::centreOn(RealPoint place) {
 
 bool WZoomManager::scrollIntoView(const Rect& area) {
   if (area.isEmpty()) return false;
-  const RealPoint first = ZMCgiLPtoDPDbl(Point{area.left, area.top});
-  const RealPoint last = ZMCgiLPtoDPDbl(Point{area.right, area.bottom});
+  const RealPoint first = toExactPixels(Point{area.left, area.top});
+  const RealPoint last = toExactPixels(Point{area.right, area.bottom});
   const int dx = wayIntoSight(first.x, last.x, size_.width);
   const int dy = wayIntoSight(first.y, last.y, size_.height);
   ScrollView(dx, dy);
@@ -142,25 +142,25 @@ bool WZoomManager::scrollIntoView(const Rect& area) {
 }
 
 Rect WZoomManager::GetCurrentZoomRect() const {
-  return ZMCgiDPtoLP(PixelRect{0, 0, size_.width, size_.height});
+  return toDrawing(PixelRect{0, 0, size_.width, size_.height});
 }
 
-RealPoint WZoomManager::ZMCgiLPtoDPDbl(RealPoint point) const {
+RealPoint WZoomManager::toExactPixels(RealPoint point) const {
   return toScreen().map(point) * (1 / scale_);
 }
 
-PixelPoint WZoomManager::ZMCgiLPtoDP(Point point) const {
+PixelPoint WZoomManager::toPixels(Point point) const {
   // The window's coordinates are those of pixels, not of the corners between them.
-  const Point place = rounded(ZMCgiLPtoDPDbl(point) - RealPoint{0.5, 0.5});
+  const Point place = rounded(toExactPixels(point) - RealPoint{0.5, 0.5});
   return {place.x, place.y};
 }
 
-Point WZoomManager::ZMCgiDPtoLP(PixelPoint point) const {
+Point WZoomManager::toDrawing(PixelPoint point) const {
   return rounded(
       toScreen().inverted().map(RealPoint{(point.x + 0.5) * scale_, (point.y + 0.5) * scale_}));
 }
 
-Rect WZoomManager::ZMCgiDPtoLP(const PixelRect& rect) const {
+Rect WZoomManager::toDrawing(const PixelRect& rect) const {
   const Matrix back = toScreen().inverted();
   return Rect::between(rounded(back.map(RealPoint{rect.left * scale_, rect.top * scale_})),
                        rounded(back.map(RealPoint{rect.right * scale_, rect.bottom * scale_})));

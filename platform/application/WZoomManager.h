@@ -60,10 +60,10 @@ class WZoomManager {
   /// The place of the drawing that lies in the middle.
   RealPoint middle() const;
 
-  PixelPoint ZMCgiLPtoDP(Point point) const;
-  RealPoint ZMCgiLPtoDPDbl(RealPoint point) const;
-  Point ZMCgiDPtoLP(PixelPoint point) const;
-  Rect ZMCgiDPtoLP(const PixelRect& rect) const;
+  PixelPoint toPixels(Point point) const;
+  RealPoint toExactPixels(RealPoint point) const;
+  Point toDrawing(PixelPoint point) const;
+  Rect toDrawing(const PixelRect& rect) const;
   /// A number of pixels as a length in the drawing.
   double pixelsInDrawing(double pixels) const { return pixels * scale_ / zoom_; }
 

@@ -5,6 +5,8 @@
 #include <string>
 #include <utility>
 
+#include "base/TextId.h"
+
 /// Success, or a failure with a text for the user. Success means that the thing has really
 /// happened.
 class [[nodiscard]] Result {
@@ -16,17 +18,24 @@ class [[nodiscard]] Result {
   /// `reason` is a whole sentence that a user can read. `systemError` is an errno value, 0 for
   /// none.
   static Result failure(std::string reason, int systemError = 0);
+  static Result failure(TextId reason, int systemError = 0);
+  /// The user has stopped it himself, so that nobody has to tell him.
+  static Result cancelled();
+  static Result cancelled(TextId reason);
 
   bool ok() const { return !failed_; }
   explicit operator bool() const { return ok(); }
 
   const std::string& reason() const { return reason_; }
   int systemError() const { return systemError_; }
+  bool is(TextId reason) const { return failed_ && text_ == reason; }
+  bool isCancelled() const;
 
  private:
   bool failed_ = false;
   int systemError_ = 0;
   std::string reason_;
+  TextId text_;
 };
 
 /// A value, or the failure that kept it from being made.

@@ -209,10 +209,6 @@ bool GenericPrefs::set(std::string_view keyPath, Value value) {
   return true;
 }
 
-void GenericPrefs::setRaw(std::string keyPath, std::string text) {
-  raw_.insert_or_assign(std::move(keyPath), std::move(text));
-}
-
 void GenericPrefs::read(const IoPolicy& from) {
   for (auto& [keyPath, entry] : entries_) {
     const auto text = from.readRaw(keyPath);

@@ -99,9 +99,6 @@ class GenericPrefs {
   /// False when there is no such preference, or its type or limits forbid the value.
   bool set(std::string_view keyPath, Value value);
 
-  /// Texts that are kept and written unread.
-  void setRaw(std::string keyPath, std::string text);
-
   void read(const IoPolicy& from);
   Result write(IoPolicy& to) const;
 

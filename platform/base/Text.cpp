@@ -80,6 +80,10 @@ std::vector<std::string> split(std::string_view text, char separator) {
   }
 }
 
+std::string firstLetters(std::string_view text, std::size_t count) {
+  return text.size() <= count ? std::string(text) : toUtf8(toUtf32(text).substr(0, count));
+}
+
 std::string filled(std::string_view pattern, std::initializer_list<std::string_view> arguments) {
   std::string text;
   text.reserve(pattern.size() + 32);

@@ -17,6 +17,9 @@ std::string toUtf8(std::u16string_view text);
 std::u32string toUtf32(std::string_view text);
 std::string toUtf8(std::u32string_view text);
 
+/// The beginning of a text: so many whole characters, or fewer.
+std::string firstLetters(std::string_view text, std::size_t count);
+
 /// Whether the bytes are well-formed UTF-8.
 bool isUtf8(std::string_view text);
 

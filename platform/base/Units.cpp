@@ -275,13 +275,13 @@ Outcome<Unit> define(const Custom& unit) {
            equalsIgnoringCase(name(other), unit.abbreviation);
   };
   if (trimmed(unit.name).empty() || trimmed(unit.abbreviation).empty()) {
-    return Result::failure(loadString(texts::unitNoName));
+    return Result::failure(texts::unitNoName);
   }
   if (std::ranges::any_of(lengths(), isTaken)) {
-    return Result::failure(loadString(texts::unitNameTaken));
+    return Result::failure(texts::unitNameTaken);
   }
   if (!(unit.amount > 0) || !std::isfinite(unit.amount) || !isLength(unit.of)) {
-    return Result::failure(loadString(texts::unitNoSize));
+    return Result::failure(texts::unitNoSize);
   }
   CustomList list = customUnits();
   list.push_back(unit);

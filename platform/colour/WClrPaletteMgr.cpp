@@ -294,13 +294,6 @@ bool WClrPaletteMgr::RemoveColor(PaletteID palette, int index) {
   return true;
 }
 
-bool WClrPaletteMgr::SortColor(PaletteID palette) {
-  Open* open = findOwn(palette);
-  if (!open) return false;
-  colour::sort(open->content.entries);
-  return true;
-}
-
 Result WClrPaletteMgr::WritePalette(PaletteID palette) {
   const Open* open = findOwn(palette);
   if (!open) return Result::failure("This colour palette cannot be changed.");

@@ -83,9 +83,6 @@ class WClrPaletteMgr {
   bool ChangeColor(PaletteID palette, int index, const colour::PaletteEntry& entry);
   bool RemoveColor(PaletteID palette, int index);
 
-  /// Greys from dark to light, then the circle of hues.
-  bool SortColor(PaletteID palette);
-
   Result WritePalette(PaletteID palette);
   /// The open palette stays what it is. `withInks` false writes spot colours as process colours.
   Result WritePaletteAs(PaletteID palette, const std::filesystem::path& file, std::string_view name,

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/TextId.h"
 #include "com/Unknown.h"
 
 constexpr HRESULT DISP_E_MEMBERNOTFOUND = static_cast<HRESULT>(0x80020003);
@@ -37,7 +38,8 @@ struct Error : std::exception {
 };
 
 /// Throws an Error with a text from the resources, its places filled with words.
-[[noreturn]] void fail(HRESULT code, std::string_view message = {},
+[[noreturn]] void fail(HRESULT code, TextId message,
                        std::initializer_list<std::string_view> words = {});
+[[noreturn]] void fail(HRESULT code);
 
 }  // namespace com

@@ -51,7 +51,7 @@ void Stream::add(const Piece& piece) {
 
 Outcome<std::string> Stream::read(std::uint64_t offset, std::size_t size) const {
   if (offset > size_ || size > size_ - offset) {
-    return Result::failure(loadString(texts::storageDamaged));
+    return Result::failure(texts::storageDamaged);
   }
   std::string bytes;
   for (const Piece& piece : pieces_) {
@@ -75,7 +75,7 @@ Outcome<std::string> Stream::read(std::uint64_t offset, std::size_t size) const 
 }
 
 Outcome<std::string> Stream::readAll(std::uint64_t limit) const {
-  if (size_ > limit) return Result::failure(loadString(texts::storageTooLarge));
+  if (size_ > limit) return Result::failure(texts::storageTooLarge);
   return read(0, size_);
 }
 

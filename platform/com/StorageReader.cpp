@@ -17,7 +17,7 @@ constexpr int deepest = 64;
 
 /// Thrown inside of this file when something does not fit.
 struct Damage {
-  Result reason = Result::failure(loadString(texts::storageDamaged));
+  Result reason = Result::failure(texts::storageDamaged);
 };
 
 }  // namespace
@@ -39,10 +39,10 @@ class StorageReader {
   }
 
   Storage read() {
-    if (file_.size() < headerSize) throw Damage{Result::failure(loadString(texts::storageForeign))};
+    if (file_.size() < headerSize) throw Damage{Result::failure(texts::storageForeign)};
     const std::string header = bytesOf(file_, 0, headerSize);
     if (!header.starts_with(signature)) {
-      throw Damage{Result::failure(loadString(texts::storageForeign))};
+      throw Damage{Result::failure(texts::storageForeign)};
     }
     shift_ = numberAt<std::uint16_t>(header, 30);
     if ((shift_ != 9 && shift_ != 12) || numberAt<std::uint16_t>(header, 32) != smallShift ||

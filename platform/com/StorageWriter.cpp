@@ -153,7 +153,7 @@ class Layout {
     }
     const std::uint64_t count = others + tables + tablesOfTables;
     if (count >= lastSector) {
-      if (result_) result_ = Result::failure(loadString(texts::storageTooLarge));
+      if (result_) result_ = Result::failure(texts::storageTooLarge);
       return;
     }
     sectorCount_ = static_cast<std::uint32_t>(count);

@@ -16,8 +16,11 @@ using com::Error;
 
 namespace com {
 
-void fail(HRESULT code, std::string_view message, std::initializer_list<std::string_view> words) {
-  throw Error(code, message.empty() ? std::string() : filled(loadString(message), words));
+void fail(HRESULT code, TextId message, std::initializer_list<std::string_view> words) {
+  throw Error(code, filled(loadString(message), words));
+}
+void fail(HRESULT code) {
+  throw Error(code);
 }
 
 }  // namespace com

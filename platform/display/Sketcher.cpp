@@ -10,6 +10,8 @@
 #include "fills/Ink.h"
 #include "fills/PrinterTextures.h"
 #include "geometry/Bounds.h"
+#include "geometry/Shapes.h"
+#include "geometry/Subpaths.h"
 
 namespace display {
 namespace {
@@ -39,16 +41,6 @@ bool isIn(const PixelRect& part, const text::PlacedGlyph& letter, const Matrix& 
   const double down = (std::abs(toPixels.d) * width + std::abs(toPixels.e) * height) / 2;
   return middle.x + across >= part.left && middle.x - across <= part.right &&
          middle.y + down >= part.top && middle.y - down <= part.bottom;
-}
-
-geometry::Path outlineOf(const Rect& box) {
-  geometry::Path path;
-  path.moveTo({box.left, box.bottom});
-  path.lineTo({box.right, box.bottom});
-  path.lineTo({box.right, box.top});
-  path.lineTo({box.left, box.top});
-  path.close();
-  return path;
 }
 
 /// The pixels that a picture touches, if it stands upright and is shown whole: it fills them, or
@@ -91,11 +83,6 @@ geometry::Path withoutOpenParts(const geometry::Path& path) {
 /// Who chooses it wants the thinnest line that can be seen.
 bool isHairline(double width) {
   return width <= 1 || width == fills::Outline::hairline;
-}
-
-bool hasOpenParts(const geometry::Path& path) {
-  return std::ranges::any_of(
-      path.types, [](geometry::NodeType type) { return type.isStart() && !type.isClosed(); });
 }
 
 }  // namespace
@@ -229,10 +216,11 @@ Pixel Sketcher::plainColour(const fills::Fill& fill) const {
 
 void Sketcher::fill(const DrawnPath& d) {
   if (!d.fill || d.fill->isNone()) return;
-  if (!how_.look.fillsOpenPaths && hasOpenParts(*d.path)) {
+  if (!how_.look.fillsOpenPaths && geometry::hasOpenSubpath(*d.path)) {
     DrawnPath closed = d;
     closed.path = std::make_shared<const geometry::Path>(withoutOpenParts(*d.path));
-    return closed.path->isEmpty() ? void() : fill(closed);
+    if (!closed.path->isEmpty()) fill(closed);
+    return;
   }
   if (d.fill->as<fills::Hatch>()) return hatch(d);
 
@@ -320,7 +308,7 @@ void Sketcher::dot(const DrawnPath& d) {
   double width = thinnest_;
   if (!how_.wire) {
     if (!d.outline || d.outline->isNone()) {
-      if (!d.fill || d.fill->isNone() || hasOpenParts(*d.path)) return;
+      if (!d.fill || d.fill->isNone() || geometry::hasOpenSubpath(*d.path)) return;
       return add(flat(*d.path, then(d.matrix, how_.toPixels)), d.rule, {plainColour(*d.fill), {}},
                  false);
     }
@@ -344,7 +332,8 @@ void Sketcher::path(const DrawnPath& asItIs) {
 
 void Sketcher::image(const DrawnImage& d) {
   const Matrix matrix = then(d.matrix, how_.toPixels);
-  const auto clip = d.clip ? d.clip : std::make_shared<const geometry::Path>(outlineOf(d.box));
+  const auto clip =
+      d.clip ? d.clip : std::make_shared<const geometry::Path>(geometry::rectangle(d.box));
   if (how_.look.quality != Quality::simpleWireframe && matrix.isInvertible()) {
     const Paint paint{clearPixel,
                       std::make_shared<ImageShader>(*d.image, d.box, matrix, *how_.look.colours,

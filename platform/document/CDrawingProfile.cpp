@@ -15,7 +15,7 @@ DrawingProfileParams CDrawingProfile::GetProfileParams() const {
 
 Result CDrawingProfile::SetParameters(const DrawingProfileParams& values) {
   CDrawingProfile changed(values);
-  if (!changed.isValid()) return Result::failure(loadString(texts::profileNoPlanes));
+  if (!changed.isValid()) return Result::failure(texts::profileNoPlanes);
   changed.name = std::move(name);
   *this = std::move(changed);
   return {};

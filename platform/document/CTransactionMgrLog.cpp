@@ -15,15 +15,7 @@ using document::Phase;
 using document::Subject;
 using document::Version;
 
-namespace {
 
-/// Operations after which the user has another page in front, or is in or out of a container.
-bool leadsElsewhere(int type) {
-  constexpr int all[] = {53, 54, 160, 161, 163, 408};
-  return std::ranges::count(all, type) > 0;
-}
-
-}  // namespace
 
 Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction,
                             const Subject& subject) {
@@ -34,14 +26,9 @@ Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction
                             const Subject& subject,
                             const std::function<Result(document::Work&)>& change) {
   if (isBusy_) return document::refused(texts::operationBusy);
-  if (leadsElsewhere(transaction->type().type)) document::leave(document_, document::Ground::place);
-  if (user_) {
-    user_->CheckMemory();
-    user_->NotifyStateBefore(transaction->type().type);
-  }
-  if (!open_.hasBegun) {
-    document::leave(document_, document::Ground::version, subject.isSelection());
-  }
+  if (transaction->type().leadsElsewhere) document::leave(document_, document::Ground::place);
+  if (user_) user_->CheckMemory();
+  if (!open_.hasBegun) document::leave(document_, document::Ground::version, subject.isSelection());
   StartGroup();
   begin();
   const Version before = document_.now_;
@@ -56,7 +43,6 @@ Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction
     phase_ = Phase::done;
     tell(*transaction, Phase::done, before);
   }
-  if (user_) user_->NotifyStateAfter(transaction->type().type);
   EndGroup();
   return result;
 }
@@ -124,11 +110,9 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
 void CTransactionMgr::tell(IDrawTransaction& transaction, Phase phase, const Version& before) {
   const Meanwhile telling(previousVersion_, &before);
   if (!user_) return;
-  const int type = transaction.type().type;
-  user_->OnTransactionDone(phase, type, transaction.nodes());
-  user_->SetChanged(true);
-  user_->RefreshUIForTransaction(transaction.GetTransactionID());
+  const document::Operation operation = transaction.type().operation;
+  user_->OnTransactionDone(phase, operation, transaction.nodes());
   if (phase != Phase::done) return;
   const document::Answer answer(document_);
-  user_->CheckPresetGuidelines(type);
+  user_->CheckPresetGuidelines(operation);
 }

@@ -34,7 +34,6 @@ class CTreeMgr {
 
   /// The node that stands for the whole selection. It is always there.
   WNodeHandle GetSelector() const;
-  bool IsNodeDeleted(WNodeHandle node) const { return !node.NodeInUse(); }
 
  private:
   friend class ZAdadTransDoc;

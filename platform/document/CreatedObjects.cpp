@@ -32,10 +32,6 @@ void BeginCollectCreatedObjects() {
   isCollecting = true;
 }
 
-bool IsCollectingCreatedObjects() {
-  return isCollecting;
-}
-
 void CollectCreatedObjects(const document::Nodes& nodes) {
   if (isCollecting) collected.insert(collected.end(), nodes.begin(), nodes.end());
 }

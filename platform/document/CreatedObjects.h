@@ -15,7 +15,6 @@ Result SelectAndLogNewObject(ZAdadTransDoc& document, WNodeHandle node, bool sel
 
 /// What was collected before stays.
 void BeginCollectCreatedObjects();
-bool IsCollectingCreatedObjects();
 /// For those who log new objects themselves. Nothing happens while nobody collects.
 void CollectCreatedObjects(const document::Nodes& nodes);
 /// In the order in which they were made, without those that are gone.

@@ -20,11 +20,7 @@
 namespace document {
 
 Result refused(TextId reason) {
-  return Result::failure(loadString(reason));
-}
-
-Result refused(std::string_view reason) {
-  return Result::failure(loadString("operation." + std::string(reason)));
+  return Result::failure(reason);
 }
 
 namespace {

@@ -17,8 +17,6 @@
 namespace document {
 
 Result refused(TextId reason);
-/// The same for "no-page" as the text "operation.no-page".
-Result refused(std::string_view reason);
 
 /// A place for a node among the children of another one.
 struct Spot {

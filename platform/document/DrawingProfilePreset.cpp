@@ -33,7 +33,7 @@ Outcome<DrawingProfileParams> LoadDrawingProfilePreset(const std::filesystem::pa
       at += sizeof(double);
     }
   }
-  if (!isProfile || !profile.isValid()) return Result::failure(loadString(texts::profileDamaged));
+  if (!isProfile || !profile.isValid()) return Result::failure(texts::profileDamaged);
   profile.SetName(path.stem().string());
   return profile;
 }

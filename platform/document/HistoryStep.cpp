@@ -8,12 +8,12 @@
 
 namespace document {
 
-int HistoryStep::type() const {
-  return transactions.front()->type().type;
+Operation HistoryStep::shownOperation() const {
+  return transactions.front()->operation();
 }
 
 std::string shownName(const IDrawTransaction& transaction) {
-  return transaction.GetName().empty() ? operationName(transaction.GetTransactionID())
+  return transaction.GetName().empty() ? operationName(transaction.operation())
                                        : transaction.GetName();
 }
 
@@ -22,9 +22,9 @@ std::string HistoryStep::shownName() const {
 }
 
 bool HistoryStep::hasOperations() const {
-  constexpr int marker = 8;
-  return std::ranges::any_of(
-      transactions, [](const TransactionPtr& each) { return each->type().type != marker; });
+  return std::ranges::any_of(transactions, [](const TransactionPtr& each) {
+    return each->type().operation != Operation::marker;
+  });
 }
 
 TransactionPtr HistoryStep::lastRepeatable() const {
@@ -36,9 +36,10 @@ TransactionPtr HistoryStep::lastRepeatable() const {
 
 TransactionPtr HistoryStep::meantRepeatable() const {
   const bool isSingle = transactions.size() == 1;
-  const int known = name.empty() ? transactions.front()->GetTransactionID() : operation;
+  const std::optional<Operation> known =
+      name.empty() ? transactions.front()->operation() : operation;
   const auto meant = std::ranges::find_if(transactions, [&](const TransactionPtr& each) {
-    return each->type().isRepeatable && (isSingle || each->GetTransactionID() == known);
+    return each->type().isRepeatable && (isSingle || each->operation() == known);
   });
   return meant == transactions.end() ? nullptr : *meant;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -24,7 +25,7 @@ using TransactionPtr = std::shared_ptr<IDrawTransaction>;
 struct HistoryStep {
   std::string name;
   /// That it was named by.
-  int operation = 0;
+  std::optional<Operation> operation;
   /// In the order in which they were done.
   std::vector<TransactionPtr> transactions;
   /// The document as it is on the side where it isn't now.
@@ -38,7 +39,7 @@ struct HistoryStep {
   /// Becomes a part of the last step if it can.
   bool continues = false;
 
-  int type() const;
+  Operation shownOperation() const;
   /// Its own name, or that of its first operation.
   std::string shownName() const;
   /// Whether it holds more than marks and names.

@@ -292,7 +292,7 @@ Result WLabelTemplates::check(const LabelTemplate& label) {
                                   sheet.bottom, sheet.gapAcross, sheet.gapDown};
   if (std::min({label.width, label.height, sheet.width, sheet.height}) <= 0 ||
       std::min(sheet.columns, sheet.rows) < 1 || std::ranges::min(lengths) < 0) {
-    return Result::failure(loadString(texts::labelsHaveNoSize));
+    return Result::failure(texts::labelsHaveNoSize);
   }
   const auto used = [](int count, std::int64_t size, std::int64_t gap, std::int64_t before) {
     return count * size + (count - 1) * gap + before - tolerance;
@@ -327,7 +327,7 @@ Result WLabelTemplates::write(const std::vector<LabelTemplate>& labels) {
 
 Result WLabelTemplates::checkName(const std::string& name) {
   const bool isUsable = !name.empty() && name.size() < sizeOfName;
-  return isUsable ? Result() : Result::failure(loadString(texts::labelNameIsTooLong));
+  return isUsable ? Result() : Result::failure(texts::labelNameIsTooLong);
 }
 
 Outcome<LabelTemplate> WLabelTemplates::save(LabelTemplate label) {
@@ -336,7 +336,7 @@ Outcome<LabelTemplate> WLabelTemplates::save(LabelTemplate label) {
   if (Result usable = checkName(name); !usable) return usable;
   const std::int32_t largest = std::numeric_limits<std::int16_t>::max() * thousandth;
   if (std::max(label.sheet.width, label.sheet.height) > largest) {
-    return Result::failure(loadString(texts::labelSheetIsTooLarge));
+    return Result::failure(texts::labelSheetIsTooLarge);
   }
   std::vector<LabelTemplate> labels = ofUser();
   const auto same =
@@ -349,7 +349,7 @@ Outcome<LabelTemplate> WLabelTemplates::save(LabelTemplate label) {
   if (Result stored = write(labels); !stored) return stored;
   const LabelTemplate* const listed = find(user(), name);
   return listed ? Outcome<LabelTemplate>(*listed)
-                : Outcome<LabelTemplate>(Result::failure(loadString(texts::labelsAreTooLarge)));
+                : Outcome<LabelTemplate>(Result::failure(texts::labelsAreTooLarge));
 }
 
 Result WLabelTemplates::remove(const std::string& name) {

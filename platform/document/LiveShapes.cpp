@@ -72,7 +72,7 @@ Path callout(const LiveShapeRecipe& shape) {
   for (const Edge& edge : edges) {
     const RealPoint begin = edge.from + edge.way * radius;
     const double straight = edge.length - 2 * radius;
-    path.isEmpty() ? path.moveTo(rounded(begin)) : void();
+    if (path.isEmpty()) path.moveTo(rounded(begin));
     if (&edge == open && beyond(edge) > 0) {
       const double width = straight / 4;
       const double foot =

@@ -1,25 +1,22 @@
 #include "document/Log.h"
 
 #include "document/TransactionTable.h"
-#include "names/texts/operations.h"
 
-std::shared_ptr<IDrawTransaction> TRACreateTransaction(ZAdadTransDoc& document, int type) {
-  const auto* row = document::transactionType(type);
-  return row ? std::make_shared<IDrawTransaction>(document, *row) : nullptr;
+std::shared_ptr<IDrawTransaction> newTransaction(ZAdadTransDoc& document,
+                                                 document::Operation operation) {
+  return std::make_shared<IDrawTransaction>(document, operation,
+                                            document::transactionType(operation));
 }
 
-Result TRALogTransaction(const std::shared_ptr<IDrawTransaction>& transaction,
-                         const document::Subject& subject) {
+Result logTransaction(const std::shared_ptr<IDrawTransaction>& transaction,
+                      const document::Subject& subject) {
   return subject.document().GetTransactionMgr()->Log(transaction, subject);
 }
 
 namespace document {
 
-Result log(const Subject& subject, int type, int id) {
-  const auto transaction = TRACreateTransaction(subject.document(), type);
-  if (!transaction) return refused(texts::operationUnknown);
-  if (id != 0) transaction->SetTransactionID(id);
-  return TRALogTransaction(transaction, subject);
+Result log(const Subject& subject, Operation operation) {
+  return logTransaction(newTransaction(subject.document(), operation), subject);
 }
 
 }  // namespace document

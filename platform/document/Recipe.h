@@ -113,7 +113,7 @@ struct DimensionRecipe {
   bool showsUnits = true;
   /// "0.5" in place of ".5".
   bool showsLeadingZero = true;
-  /// How the value is written: fractions, decimals or the user's way; then the unit's and the
+  /// How the value is written: fractions or decimals; then the unit's and the
   /// number of places.
   std::int32_t style = 0;
   std::int32_t units = 0;

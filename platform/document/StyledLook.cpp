@@ -28,7 +28,7 @@ Fields ofStyles(const Node& object) {
 
 void resize(TXT_Attributes& look, const Node& text, bool toLook) {
   for (text::Type& type : look.character.types)
-    type.size = TXTCC_DistortPointSize(text.transformation, type.size, toLook);
+    type.size = sizeUnder(text.transformation, type.size, toLook);
 }
 
 }  // namespace

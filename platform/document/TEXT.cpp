@@ -213,13 +213,6 @@ bool TEXT::SetCaret(text::Place place) {
   return true;
 }
 
-bool TEXT::ExtendSelection(text::Place place) {
-  const int anchor = selection().anchor;
-  if (!SetCaret(place)) return false;
-  selection().anchor = anchor;
-  return true;
-}
-
 bool TEXT::move(Step step, bool extends) {
   const auto lines = layout();
   if (!lines) return false;
@@ -511,12 +504,6 @@ bool TEXT::applyToFrame(const TXT_SetAttributes& change) {
         return Result();
       })
       .ok();
-}
-
-bool TEXT::ChangeFormats(const Story::Reformat& change) {
-  const auto all = story();
-  if (!all) return false;
-  return reform(all->reformat(HasSelection() ? GetSelection() : Range{0, all->length()}, change));
 }
 
 bool TEXT::ChangeSizes(const std::function<std::int32_t(std::int32_t size)>& next) {

@@ -1,7 +1,7 @@
 // A text as it is edited: one story with its caret and selection, and all that keys, menus and
 // macros do with it. It knows no window.
 //
-//   TEXT& text = *TUSRGetTextStreamPtr(node);
+//   TEXT& text = *textOf(node);
 //   text.SetCaret({0, 0});
 //   text.ExtendSelectionBy(text::Step::nextWord);
 //   text.ReplaceSelection("Turn");
@@ -84,7 +84,6 @@ class TEXT {
 
   /// False when there is no such place.
   bool SetCaret(text::Place place);
-  bool ExtendSelection(text::Place place);
   /// False at the end of the way.
   bool MoveCaret(text::Step step) { return move(step, false); }
   bool ExtendSelectionBy(text::Step step) { return move(step, true); }
@@ -139,9 +138,6 @@ class TEXT {
   bool ApplyAttributes(const TXT_SetAttributes& change);
   /// Only for what is typed next, until the caret moves.
   void SetTypingAttributes(const TXT_SetAttributes& change);
-  /// Each stretch of the selection, or of the whole text without one, gets what `change` makes of
-  /// its format.
-  bool ChangeFormats(const text::Story::Reformat& change);
   /// Each letter gets the size that `next` makes of its own (see text/Sizes.h). False when that
   /// changes none.
   bool ChangeSizes(const std::function<std::int32_t(std::int32_t size)>& next);
@@ -174,8 +170,6 @@ class TEXT {
   /// For a change that was made to its frames from outside, and is to be logged like its own.
   void KeepUndoRecord();
   void ClearUndoRecords() { record_.reset(); }
-  /// Steps of texts are steps of their document.
-  bool KeepsUndoRecords() const { return true; }
 
  private:
   struct Selection {

@@ -100,18 +100,17 @@ Range rangeOf(WNodeHandle frame, TextScope scope) {
 
 }  // namespace
 
-TEXT* TUSRGetTextStreamPtr(WNodeHandle object) {
+TEXT* textOf(WNodeHandle object) {
   ZAdadTransDoc* const document = object.GetDocument();
   return document ? document->text(object.GetStaticID()) : nullptr;
 }
 
-WNodeHandle TUSRCreateArtisticTextObject(ZAdadTransDoc& document, Point baseline,
-                                         std::string_view words, WNodeHandle parent) {
+WNodeHandle createArtisticText(ZAdadTransDoc& document, Point baseline, std::string_view words,
+                               WNodeHandle parent) {
   return create(document, styles::Kind::artisticText, words, {}, baseline, parent);
 }
 
-WNodeHandle TUSRCreateBulkTextObject(ZAdadTransDoc& document, const Rect& area,
-                                     WNodeHandle parent) {
+WNodeHandle createFramedText(ZAdadTransDoc& document, const Rect& area, WNodeHandle parent) {
   if (area.isEmpty() || area.width() > INT32_MAX || area.height() > INT32_MAX) return {};
   Frame frame;
   frame.kind = Frame::Kind::box;
@@ -120,42 +119,37 @@ WNodeHandle TUSRCreateBulkTextObject(ZAdadTransDoc& document, const Rect& area,
   return create(document, styles::Kind::paragraphText, {}, frame, {area.left, area.top}, parent);
 }
 
-WNodeHandle TUSRGetFirstTextFrame(WNodeHandle frame) {
-  const TEXT* const text = TUSRGetTextStreamPtr(frame);
+WNodeHandle firstFrameOf(WNodeHandle frame) {
+  const TEXT* const text = textOf(frame);
   return text ? text->FirstFrame() : WNodeHandle();
 }
 
-WNodeHandle TUSRGetLastTextFrame(WNodeHandle frame) {
-  const TEXT* const text = TUSRGetTextStreamPtr(frame);
+WNodeHandle lastFrameOf(WNodeHandle frame) {
+  const TEXT* const text = textOf(frame);
   return text ? text->GetLastFrame() : WNodeHandle();
 }
 
-WNodeHandle TUSRGetNextTextFrame(WNodeHandle frame) {
-  const TEXT* const text = TUSRGetTextStreamPtr(frame);
+WNodeHandle nextFrameOf(WNodeHandle frame) {
+  const TEXT* const text = textOf(frame);
   return text ? text->NextFrame(frame) : WNodeHandle();
 }
 
-WNodeHandle TUSRGetPrevTextFrame(WNodeHandle frame) {
-  const TEXT* const text = TUSRGetTextStreamPtr(frame);
+WNodeHandle previousFrameOf(WNodeHandle frame) {
+  const TEXT* const text = textOf(frame);
   return text ? text->PrevFrame(frame) : WNodeHandle();
 }
 
-Matrix TUSRGetTextMatrix(WNodeHandle frame) {
+Matrix matrixOfText(WNodeHandle frame) {
   const Node* const node = findText(frame);
   return node ? node->transformation : Matrix();
 }
 
-Rect TUSRGetBBox(WNodeHandle frame) {
-  const Node* const node = findText(frame);
-  return node ? node->details->layout->inkBox(node->details->frame) : Rect();
-}
-
-std::optional<Frame> TUSRGetFrameAttributes(WNodeHandle frame) {
+std::optional<Frame> frameOfText(WNodeHandle frame) {
   const Frame* const found = frameOf(frame);
   return found ? std::optional(*found) : std::nullopt;
 }
 
-bool TUSRSetFrameData(WNodeHandle frame, const TXT_Columns& columns) {
+bool setColumns(WNodeHandle frame, const TXT_Columns& columns) {
   const Frame* const now = frameOf(frame);
   if (!now || now->kind == Frame::Kind::free || now->kind == Frame::Kind::curve) return false;
   Frame wanted = *now;
@@ -163,8 +157,8 @@ bool TUSRSetFrameData(WNodeHandle frame, const TXT_Columns& columns) {
   return change(frame, [&](Draft& draft) { setFrame(draft, frame.GetStaticID(), wanted); });
 }
 
-bool TUSRAdjustFrameHeight(WNodeHandle frame) {
-  if (!frameOf(frame) || frameOf(frame)->kind != Frame::Kind::box || TUSRGetNextTextFrame(frame))
+bool fitFrameToText(WNodeHandle frame) {
+  if (!frameOf(frame) || frameOf(frame)->kind != Frame::Kind::box || nextFrameOf(frame))
     return false;
   const Frame now = *frameOf(frame);
   const Node& node = *findText(frame);
@@ -207,12 +201,12 @@ bool TUSRAdjustFrameHeight(WNodeHandle frame) {
   });
 }
 
-std::string TUSRGetTextString(WNodeHandle text) {
+std::string wordsIn(WNodeHandle text) {
   const text::Layout* const layout = layoutOf(text);
   return layout ? layout->story()->text() : std::string();
 }
 
-bool TUSRReplaceText(WNodeHandle text, std::string_view words) {
+bool setWords(WNodeHandle text, std::string_view words) {
   const text::Layout* const layout = layoutOf(text);
   if (!layout || words.size() > std::size_t(text::Story::mostCharacters)) return false;
   const bool isFree = text.GetPathType() == document::PathType::artisticText;
@@ -220,8 +214,8 @@ bool TUSRReplaceText(WNodeHandle text, std::string_view words) {
   return change(text, [&](Draft& draft) { setStory(draft, text.GetStaticID(), edit.story); });
 }
 
-int TUSRReplaceTextInObject(WNodeHandle text, std::string_view wanted, std::string_view words,
-                            bool matchesCase) {
+int replaceWords(WNodeHandle text, std::string_view wanted, std::string_view words,
+                 bool matchesCase) {
   const text::Layout* const layout = layoutOf(text);
   if (!layout) return 0;
   const bool isFree = text.GetPathType() == document::PathType::artisticText;
@@ -237,14 +231,14 @@ int TUSRReplaceTextInObject(WNodeHandle text, std::string_view wanted, std::stri
                                                                                          : 0;
 }
 
-int TUSRNumPrintableCharacters(WNodeHandle text) {
-  return int(std::ranges::count_if(TUSRGetTextString(text), [](char c) {
+int countOfLetters(WNodeHandle text) {
+  return int(std::ranges::count_if(wordsIn(text), [](char c) {
     // Of each character its first byte.
     return (c & 0xC0) != 0x80 && c != ' ' && c != '\n' && c != '\t';
   }));
 }
 
-TXT_Attributes TUSRGetFrameTextAttributes(WNodeHandle frame) {
+TXT_Attributes attributesOf(WNodeHandle frame) {
   const text::Layout* const layout = layoutOf(frame);
   if (!layout) return {};
   TXT_Attributes common = layout->story()->attributes(rangeOf(frame, TextScope::frame));
@@ -254,15 +248,14 @@ TXT_Attributes TUSRGetFrameTextAttributes(WNodeHandle frame) {
   return common;
 }
 
-bool TUSRChangeFrameTextAttributes(WNodeHandle frame, const TXT_SetAttributes& wanted,
-                                   TextScope scope) {
+bool changeAttributes(WNodeHandle frame, const TXT_SetAttributes& wanted, TextScope scope) {
   const text::Layout* const layout = layoutOf(frame);
   if (!layout) return false;
   const auto edit = layout->story()->apply(rangeOf(frame, scope), wanted);
   return change(frame, [&](Draft& draft) { setStory(draft, frame.GetStaticID(), edit.story); });
 }
 
-void TUSRReformatAllText(ZAdadTransDoc& document) {
+void setAllTextsAnew(ZAdadTransDoc& document) {
   const document::Version version = document.latest();
   std::vector<document::NodeId> texts;
   document::forEachInDrawing(version, [&](const Node& node) {
@@ -277,40 +270,40 @@ void TUSRReformatAllText(ZAdadTransDoc& document) {
   if (result && !wasModified) document.markSaved(document.latest());
 }
 
-bool TUSRTextIsFullyContained(WNodeHandle text) {
+bool fitsItsFrame(WNodeHandle text) {
   const text::Layout* const layout = layoutOf(text);
   return !layout || !layout->overflows();
 }
 
-bool TUSRIsFrameRectangular(WNodeHandle frame) {
+bool isInRectangle(WNodeHandle frame) {
   const Frame* const found = frameOf(frame);
   return found && found->kind == Frame::Kind::box && found->slant == 0;
 }
 
-bool TUSRIsVerticalTextFrame(WNodeHandle frame) {
-  const TEXT* const text = TUSRGetTextStreamPtr(frame);
+bool runsDown(WNodeHandle frame) {
+  const TEXT* const text = textOf(frame);
   return text && text->IsVerticalText();
 }
 
-bool TUSRIsRTLTextFrame(WNodeHandle frame) {
-  const TEXT* const text = TUSRGetTextStreamPtr(frame);
+bool runsFromRight(WNodeHandle frame) {
+  const TEXT* const text = textOf(frame);
   return text && text->IsRightToLeftStream();
 }
 
-bool TUSRIsMultiColored(WNodeHandle text) {
+bool hasSeveralColours(WNodeHandle text) {
   const text::Layout* const layout = layoutOf(text);
   if (!layout) return false;
   const text::Story& story = *layout->story();
   return !story.attributes({0, story.length()}).has(text::Field::fill);
 }
 
-bool TUSRCanTextBeBrokenApart(WNodeHandle text) {
+bool canBreakTextApart(WNodeHandle text) {
   const Frame* const frame = frameOf(text);
   return frame && frame->kind != Frame::Kind::curve && layoutOf(text)->frames().size() == 1 &&
-         TUSRNumPrintableCharacters(text) > 1;
+         countOfLetters(text) > 1;
 }
 
-bool TUSRDoesFrameContainStyle(WNodeHandle frame, std::string_view style) {
+bool usesTextStyle(WNodeHandle frame, std::string_view style) {
   const text::Layout* const layout = layoutOf(frame);
   if (!layout) return false;
   const text::Story& story = *layout->story();
@@ -321,64 +314,59 @@ bool TUSRDoesFrameContainStyle(WNodeHandle frame, std::string_view style) {
   return false;
 }
 
-bool TUSRObjectHasClosedPath(WNodeHandle object) {
+bool canHoldText(WNodeHandle object) {
   const Node* const node = find(object);
   return node && node->path &&
          std::ranges::any_of(node->path->types, &geometry::NodeType::isClosed);
 }
 
-bool TUSRIsHTMLText(WNodeHandle frame) {
+bool isWebText(WNodeHandle frame) {
   const Node* const node = findText(frame);
   if (!node || node->pathType != document::PathType::paragraphText) return false;
   const Node* const layer = frame.GetDocument()->version().layerOf(*node);
   return layer && layer->pathType == document::PathType::webLayer;
 }
 
-bool TUSRIsValidHTMLTextNode(WNodeHandle frame) {
-  return TUSRIsFrameRectangular(frame) && !TUSRIsVerticalTextFrame(frame) &&
+bool canBeWebText(WNodeHandle frame) {
+  return isInRectangle(frame) && !runsDown(frame) &&
          findText(frame)->transformation.isTranslation() &&
          frameOf(frame)->columns.columns.size() < 2;
 }
 
-std::optional<TEXT_GLOBALUNDORECORD> TUSRCreateUndoRecord(WNodeHandle text) {
+std::optional<TEXT_GLOBALUNDORECORD> recordOfText(WNodeHandle text) {
   const text::Layout* const layout = layoutOf(text);
   if (!layout) return std::nullopt;
   return TEXT_GLOBALUNDORECORD{text, layout->story(), false};
 }
 
-bool TUSRUseUndoRecord(const TEXT_GLOBALUNDORECORD& record) {
+bool restoreText(const TEXT_GLOBALUNDORECORD& record) {
   return record.story && change(record.frame, [&](Draft& draft) {
            setStory(draft, record.frame.GetStaticID(), record.story);
          });
 }
 
-bool WKNFTIsFittedText(WNodeHandle text) {
+bool isFittedText(WNodeHandle text) {
   const Frame* const frame = frameOf(text);
   return frame && frame->kind == Frame::Kind::curve;
 }
 
-FITTEXTDATA WKNLoadFitTextParams(WNodeHandle text) {
+FITTEXTDATA fitOfText(WNodeHandle text) {
   const Frame* const frame = frameOf(text);
   return frame ? frame->fit : FITTEXTDATA();
 }
 
-WNodeHandle LNKGetFittedTextPath(WNodeHandle text) {
-  return WKNFTIsFittedText(text) ? text.GetDocument()->handle(shapeOf(*findText(text)))
-                                 : WNodeHandle();
+WNodeHandle pathOfText(WNodeHandle text) {
+  return isFittedText(text) ? text.GetDocument()->handle(shapeOf(*findText(text))) : WNodeHandle();
 }
 
-WNodeHandle LNKGetTextTypeInsidePath(WNodeHandle text) {
+WNodeHandle shapeFilledBy(WNodeHandle text) {
   const Frame* const frame = frameOf(text);
   return frame && frame->kind == Frame::Kind::shape
              ? text.GetDocument()->handle(shapeOf(*findText(text)))
              : WNodeHandle();
 }
 
-bool LNKDelete(WNodeHandle text) {
-  return change(text, [&](Draft& draft) { standAlone(draft, text.GetStaticID()); });
-}
-
-std::optional<CTxtRepelInfo> TUSRGetRepelTextInfo(WNodeHandle object) {
+std::optional<CTxtRepelInfo> wrapAround(WNodeHandle object) {
   const Node* const node = find(object);
   if (!node || !node->details || !node->details->wrap) return std::nullopt;
   return *node->details->wrap;

@@ -13,84 +13,78 @@
 #include "document/TextShapes.h"
 
 /// Null for objects without a text.
-TEXT* TUSRGetTextStreamPtr(WNodeHandle object);
+TEXT* textOf(WNodeHandle object);
 
 // New ones. They look as the default style of their kind says, and lie in front of the active layer
 // unless another parent is named. None when the layer is locked or the place is out of range.
 
-WNodeHandle TUSRCreateArtisticTextObject(ZAdadTransDoc& document, Point baseline,
-                                         std::string_view words = {}, WNodeHandle parent = {});
-WNodeHandle TUSRCreateBulkTextObject(ZAdadTransDoc& document, const Rect& frame,
-                                     WNodeHandle parent = {});
+WNodeHandle createArtisticText(ZAdadTransDoc& document, Point baseline, std::string_view words = {},
+                               WNodeHandle parent = {});
+WNodeHandle createFramedText(ZAdadTransDoc& document, const Rect& frame, WNodeHandle parent = {});
 
 // Their frames
 
-WNodeHandle TUSRGetFirstTextFrame(WNodeHandle frame);
-WNodeHandle TUSRGetLastTextFrame(WNodeHandle frame);
-WNodeHandle TUSRGetNextTextFrame(WNodeHandle frame);
-WNodeHandle TUSRGetPrevTextFrame(WNodeHandle frame);
+WNodeHandle firstFrameOf(WNodeHandle frame);
+WNodeHandle lastFrameOf(WNodeHandle frame);
+WNodeHandle nextFrameOf(WNodeHandle frame);
+WNodeHandle previousFrameOf(WNodeHandle frame);
 /// From the coordinates of the frame to those of the page.
-Matrix TUSRGetTextMatrix(WNodeHandle frame);
-/// Around the letters, in the coordinates of the frame.
-Rect TUSRGetBBox(WNodeHandle frame);
-std::optional<text::Frame> TUSRGetFrameAttributes(WNodeHandle frame);
-bool TUSRSetFrameData(WNodeHandle frame, const TXT_Columns& columns);
+Matrix matrixOfText(WNodeHandle frame);
+std::optional<text::Frame> frameOfText(WNodeHandle frame);
+bool setColumns(WNodeHandle frame, const TXT_Columns& columns);
 /// Makes the last box of a story just as high as its text, or as wide where the lines are vertical.
-bool TUSRAdjustFrameHeight(WNodeHandle frame);
+bool fitFrameToText(WNodeHandle frame);
 
 // Their text
 
-std::string TUSRGetTextString(WNodeHandle text);
+std::string wordsIn(WNodeHandle text);
 /// In the look of the text that was there.
-bool TUSRReplaceText(WNodeHandle text, std::string_view words);
+bool setWords(WNodeHandle text, std::string_view words);
 /// Everywhere in the text; answers how often.
-int TUSRReplaceTextInObject(WNodeHandle text, std::string_view wanted, std::string_view words,
-                            bool matchesCase);
-int TUSRNumPrintableCharacters(WNodeHandle text);
+int replaceWords(WNodeHandle text, std::string_view wanted, std::string_view words,
+                 bool matchesCase);
+int countOfLetters(WNodeHandle text);
 /// What the text of a frame has in common.
-TXT_Attributes TUSRGetFrameTextAttributes(WNodeHandle frame);
+TXT_Attributes attributesOf(WNodeHandle frame);
 /// Changes the text of a frame, from there to the end, or all of the story.
 enum class TextScope { frame, onwards, story };
-bool TUSRChangeFrameTextAttributes(WNodeHandle frame, const TXT_SetAttributes& change,
-                                   TextScope scope);
+bool changeAttributes(WNodeHandle frame, const TXT_SetAttributes& change, TextScope scope);
 
-/// Sets all texts of a document anew after fonts were installed or removed (CFMWndFontMessage). The
+/// Sets all texts of a document anew after fonts were installed or removed (lookForNewFonts). The
 /// document counts as modified only if it was so before.
-void TUSRReformatAllText(ZAdadTransDoc& document);
+void setAllTextsAnew(ZAdadTransDoc& document);
 
 // Questions for the states of commands
 
-bool TUSRTextIsFullyContained(WNodeHandle text);
-bool TUSRIsFrameRectangular(WNodeHandle frame);
-bool TUSRIsVerticalTextFrame(WNodeHandle frame);
-bool TUSRIsRTLTextFrame(WNodeHandle frame);
+bool fitsItsFrame(WNodeHandle text);
+bool isInRectangle(WNodeHandle frame);
+bool runsDown(WNodeHandle frame);
+bool runsFromRight(WNodeHandle frame);
 /// Whether its characters have fills of their own.
-bool TUSRIsMultiColored(WNodeHandle text);
-bool TUSRCanTextBeBrokenApart(WNodeHandle text);
-bool TUSRDoesFrameContainStyle(WNodeHandle frame, std::string_view style);
-bool TUSRObjectHasClosedPath(WNodeHandle object);
+bool hasSeveralColours(WNodeHandle text);
+bool canBreakTextApart(WNodeHandle text);
+bool usesTextStyle(WNodeHandle frame, std::string_view style);
+bool canHoldText(WNodeHandle object);
 /// Framed text on a layer for the web, where it stays text.
-bool TUSRIsHTMLText(WNodeHandle frame);
+bool isWebText(WNodeHandle frame);
 /// Framed text that could do so: upright, in one rectangular column.
-bool TUSRIsValidHTMLTextNode(WNodeHandle frame);
+bool canBeWebText(WNodeHandle frame);
 
 // Records
 
 /// The text as it is; log it after the change.
-std::optional<TEXT_GLOBALUNDORECORD> TUSRCreateUndoRecord(WNodeHandle text);
+std::optional<TEXT_GLOBALUNDORECORD> recordOfText(WNodeHandle text);
 /// Puts the text back as it was, without a step.
-bool TUSRUseUndoRecord(const TEXT_GLOBALUNDORECORD& record);
+bool restoreText(const TEXT_GLOBALUNDORECORD& record);
 
 // Texts on objects
 
-bool WKNFTIsFittedText(WNodeHandle text);
-FITTEXTDATA WKNLoadFitTextParams(WNodeHandle text);
+bool isFittedText(WNodeHandle text);
+FITTEXTDATA fitOfText(WNodeHandle text);
 /// The object that the text runs along; none when it was deleted.
-WNodeHandle LNKGetFittedTextPath(WNodeHandle text);
+WNodeHandle pathOfText(WNodeHandle text);
 /// The object that the text fills.
-WNodeHandle LNKGetTextTypeInsidePath(WNodeHandle text);
-/// Takes a text off the object that it runs along or fills.
-bool LNKDelete(WNodeHandle text);
+WNodeHandle shapeFilledBy(WNodeHandle text);
 
 /// How text flows around an object; nothing when it does not.
-std::optional<CTxtRepelInfo> TUSRGetRepelTextInfo(WNodeHandle object);
+std::optional<CTxtRepelInfo> wrapAround(WNodeHandle object);

@@ -43,7 +43,7 @@ std::vector<Field> fieldsIn(const Story& story) {
 }
 
 std::vector<Field> fieldsIn(WNodeHandle object) {
-  const TEXT* const text = TUSRGetTextStreamPtr(object);
+  const TEXT* const text = textOf(object);
   return text && text->IsThere() ? fieldsIn(*text->story()) : std::vector<Field>();
 }
 
@@ -72,10 +72,9 @@ bool insertField(TEXT& text, std::string_view name) {
   return text.Paste(story->copy({range.begin, end}));
 }
 
-WNodeHandle TUSRCreateArtisticTextFieldObject(ZAdadTransDoc& document, Point baseline,
-                                              std::string_view name) {
-  const WNodeHandle made = TUSRCreateArtisticTextObject(document, baseline);
-  if (TEXT* const text = TUSRGetTextStreamPtr(made)) {
+WNodeHandle createFieldText(ZAdadTransDoc& document, Point baseline, std::string_view name) {
+  const WNodeHandle made = createArtisticText(document, baseline);
+  if (TEXT* const text = textOf(made)) {
     insertField(*text, name);
     text->ClearUndoRecords();
   }
@@ -90,13 +89,8 @@ std::vector<std::string> fieldsOf(WNodeHandle text) {
   return names;
 }
 
-bool TUSRIsFieldNode(WNodeHandle text) {
+bool isFieldText(WNodeHandle text) {
   return !fieldsIn(text).empty();
-}
-
-bool TUSRMatchFieldInNodeWithString(WNodeHandle text, std::string_view name) {
-  return std::ranges::any_of(fieldsIn(text),
-                             [&](const Field& field) { return field.name == name; });
 }
 
 std::shared_ptr<const Story> withFields(const Story& story, const FieldValue& value) {
@@ -110,13 +104,13 @@ std::shared_ptr<const Story> withFields(const Story& story, const FieldValue& va
   return changed;
 }
 
-int TUSRReplaceFieldInObject(WNodeHandle object, std::string_view name, std::string_view value) {
+int replaceField(WNodeHandle object, std::string_view name, std::string_view value) {
   const std::vector<Field> fields = fieldsIn(object);
   const auto count = std::ranges::count(fields, name, &Field::name);
   if (count == 0) return 0;
   const std::string words(value);
   const std::shared_ptr<const Story> story =
-      withFields(*TUSRGetTextStreamPtr(object)->story(),
+      withFields(*textOf(object)->story(),
                  [&](std::string_view each) { return each == name ? &words : nullptr; });
   const Result result = object.GetDocument()->edit([&](document::Draft& draft) {
     setStory(draft, object.GetStaticID(), story);

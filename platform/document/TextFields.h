@@ -14,15 +14,13 @@ std::string textOfField(std::string_view name);
 
 /// At the caret, or in place of the selection.
 bool insertField(TEXT& text, std::string_view name);
-WNodeHandle TUSRCreateArtisticTextFieldObject(ZAdadTransDoc& document, Point baseline,
-                                              std::string_view name);
+WNodeHandle createFieldText(ZAdadTransDoc& document, Point baseline, std::string_view name);
 /// The names of the fields in a text, each once.
 std::vector<std::string> fieldsOf(WNodeHandle text);
-bool TUSRIsFieldNode(WNodeHandle text);
-bool TUSRMatchFieldInNodeWithString(WNodeHandle text, std::string_view name);
+bool isFieldText(WNodeHandle text);
 /// What the field of a name is to say; null for one that stays.
 using FieldValue = std::function<const std::string*(std::string_view name)>;
 /// The same for a text that stands in no document. Null when none of its fields changes.
 std::shared_ptr<const text::Story> withFields(const text::Story& story, const FieldValue& value);
 /// Puts a value into all fields of a name; answers how many there are.
-int TUSRReplaceFieldInObject(WNodeHandle text, std::string_view name, std::string_view value);
+int replaceField(WNodeHandle text, std::string_view name, std::string_view value);

@@ -8,6 +8,7 @@
 #include "document/TextFrames.h"
 #include "geometry/Bounds.h"
 #include "geometry/Path.h"
+#include "geometry/Shapes.h"
 #include "text/Curve.h"
 #include "text/Layout.h"
 
@@ -19,14 +20,7 @@ using text::Frame;
 using PathPtr = std::shared_ptr<const geometry::Path>;
 
 geometry::Path boxPath(const Rect& box) {
-  geometry::Path path;
-  if (box.isEmpty()) return path;
-  path.moveTo({box.left, box.top});
-  path.lineTo({box.right, box.top});
-  path.lineTo({box.right, box.bottom});
-  path.lineTo({box.left, box.bottom});
-  path.close();
-  return path;
+  return box.isEmpty() ? geometry::Path() : geometry::rectangle(box);
 }
 
 /// The outlines of all objects in a node, on the page; of those without one their boxes.

@@ -3,11 +3,12 @@
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
 
-IDrawTransaction::IDrawTransaction(ZAdadTransDoc& document, const document::TransactionType& type)
-    : type_(type),
-      id_(type.type),
+IDrawTransaction::IDrawTransaction(ZAdadTransDoc& document, document::Operation operation,
+                                   const document::TransactionType& type)
+    : operation_(operation),
+      type_(type),
       anyNode_(document.handle(document::pagesRoot)),
-      data_(type.copyData ? type.copyData(nullptr) : nullptr),
+      data_(type_.copyData ? type_.copyData(nullptr) : nullptr),
       nodes_(std::make_shared<document::Nodes>()) {}
 
 const GUID& IDrawTransaction::dataInterface() const {
@@ -15,8 +16,7 @@ const GUID& IDrawTransaction::dataInterface() const {
 }
 
 std::shared_ptr<IDrawTransaction> IDrawTransaction::repeated() const {
-  auto again = std::make_shared<IDrawTransaction>(*GetDocument(), type_);
-  again->id_ = id_;
+  auto again = std::make_shared<IDrawTransaction>(*GetDocument(), operation_, type_);
   if (type_.copyData) again->data_ = type_.copyData(data_.get());
   return again;
 }

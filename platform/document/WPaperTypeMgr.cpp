@@ -98,7 +98,7 @@ Result WPaperTypeMgr::checkName(const std::string& name) {
   const bool isControl = std::ranges::any_of(name, [](unsigned char c) { return c < ' '; });
   if (name.empty() || name.front() == '.' || isTooLong || isControl ||
       name.find_first_of("*?\\/|:<>\"") != std::string::npos) {
-    return Result::failure(loadString(texts::paperNameIsNoFileName));
+    return Result::failure(texts::paperNameIsNoFileName);
   }
   return {};
 }
@@ -111,7 +111,7 @@ Result WPaperTypeMgr::AddUserType(const PaperType& type) {
   if (Result checked = checkName(type.name); !checked) return checked;
   const auto there = find(type.name);
   if (there && !isOwn(types_[*there])) {
-    return Result::failure(loadString(texts::paperNameIsTaken));
+    return Result::failure(texts::paperNameIsTaken);
   }
   std::error_code error;
   create_directories(folder_, error);
@@ -133,7 +133,7 @@ Result WPaperTypeMgr::RemoveUserType(const std::string& name) {
 Result WPaperTypeMgr::RenameUserType(const std::string& name, const std::string& to) {
   const auto there = find(name);
   if (!there || name == to) return {};
-  if (find(to)) return Result::failure(loadString(texts::paperNameIsTaken));
+  if (find(to)) return Result::failure(texts::paperNameIsTaken);
   PaperType renamed = types_[*there];
   renamed.name = to;
   const Result stored = AddUserType(renamed);

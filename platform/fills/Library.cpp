@@ -84,12 +84,6 @@ int Library::addArrowhead(std::shared_ptr<const Arrowhead> arrowhead) {
   return arrowheadCount();
 }
 
-bool Library::replaceArrowhead(int number, std::shared_ptr<const Arrowhead> arrowhead) {
-  if (!arrowhead || !this->arrowhead(number)) return false;
-  arrowheads_[number - 1] = std::move(arrowhead);
-  return true;
-}
-
 bool Library::removeArrowhead(int number) {
   if (!arrowhead(number)) return false;
   arrowheads_.erase(arrowheads_.begin() + number - 1);
@@ -168,7 +162,7 @@ Result Library::load(const std::filesystem::path& file) {
     }
   }
   if (!in.ok() || read.standardStyles_.empty() || read.enhancedStyles_.empty()) {
-    return Result::failure(loadString(texts::pensDamaged));
+    return Result::failure(texts::pensDamaged);
   }
   *this = std::move(read);
   return {};

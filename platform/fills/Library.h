@@ -65,7 +65,6 @@ class Library {
   int numberOf(const std::shared_ptr<const Arrowhead>& arrowhead) const;
   /// The new one's number, or 0 when the list is full.
   int addArrowhead(std::shared_ptr<const Arrowhead> arrowhead);
-  bool replaceArrowhead(int number, std::shared_ptr<const Arrowhead> arrowhead);
   /// Later ones move down. Outlines keep theirs.
   bool removeArrowhead(int number);
 

@@ -621,7 +621,7 @@ Outcome<Fill> fillFrom(std::string_view bytes) {
   Fill fill;
   wire::Reader in(bytes);
   if (in.next() && in.field() == 1) read(in, fill);
-  if (in.field() != 1 || !in.ok()) return Result::failure(loadString(texts::fillDamaged));
+  if (in.field() != 1 || !in.ok()) return Result::failure(texts::fillDamaged);
   return fill;
 }
 

@@ -347,7 +347,7 @@ Outcome<Outline> outlineFrom(std::string_view bytes) {
   Outline outline;
   wire::Reader in(bytes);
   if (in.next() && in.field() == 1) read(in, outline);
-  if (in.field() != 1 || !in.ok()) return Result::failure(loadString(texts::outlineDamaged));
+  if (in.field() != 1 || !in.ok()) return Result::failure(texts::outlineDamaged);
   return outline;
 }
 

@@ -20,23 +20,11 @@ class WFillHandle {
   const fills::Fill& GetCGEFill() const { return *fill_; }
   /// The value that documents keep and share.
   const fills::FillPtr& GetRefCountFill() const { return fill_; }
-  /// Replaces the fill; the placement stays.
-  void SetCGEFill(fills::Fill fill);
 
   const Matrix& GetTilingMatrix() const { return fill_->placement; }
-  void SetTilingMatrix(const Matrix& matrix);
 
-  void SetToNoFill();
-  void CreateSolidFill(const colour::Colour& colour);
-
-  /// No colour for fills of another kind.
-  colour::Colour GetUniformColorspec() const;
   bool SetUniformColorspec(const colour::Colour& colour);
   int GetNumFountainColors() const;
-  colour::Colour GetFountainColorspec(int index) const;
-  bool SetFountainColorspec(int index, const colour::Colour& colour);
-  Angle GetFountainAngle() const;
-  bool SetFountainAngle(Angle angle);
 
   bool Overprints() const { return fill_->overprints; }
   void SetOverprint(bool on);

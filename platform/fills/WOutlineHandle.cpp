@@ -56,41 +56,6 @@ void WOutlineHandle::SetWidth(std::int32_t width) {
   change([&](Outline& outline) { outline.width = std::max(0, width); });
 }
 
-colour::Colour WOutlineHandle::GetColorspec() const {
-  return outline_->isNone() ? colour::Colour() : outline_->colour;
-}
-
-void WOutlineHandle::SetColorspec(const colour::Colour& colour) {
-  change([&](Outline& outline) {
-    outline.colour = colour;
-    outline.colourStyle = 0;
-  });
-}
-
-void WOutlineHandle::SetEndCaps(geometry::Cap cap) {
-  change([&](Outline& outline) { outline.cap = cap; });
-}
-
-void WOutlineHandle::SetJoinType(geometry::Join join) {
-  change([&](Outline& outline) { outline.join = join; });
-}
-
-void WOutlineHandle::SetNibAngle(Angle angle) {
-  change([&](Outline& outline) { outline.nibAngle = angle; });
-}
-
-void WOutlineHandle::SetNibStretch(int percent) {
-  change([&](Outline& outline) { outline.nibStretch = std::clamp(percent, 1, 100); });
-}
-
-void WOutlineHandle::SetDotLength(std::int32_t length) {
-  change([&](Outline& outline) { outline.dotLength = std::max(0, length); });
-}
-
-void WOutlineHandle::SetScreenSpecs(const fills::Screen& screen) {
-  change([&](Outline& outline) { outline.screen = screen; });
-}
-
 void WOutlineHandle::SetOverprint(bool on) {
   change([&](Outline& outline) { outline.overprints = on; });
 }
@@ -103,30 +68,10 @@ int WOutlineHandle::GetRightArrowStyle() const {
   return fills::Library::ofProgram().numberOf(outline_->endArrow);
 }
 
-void WOutlineHandle::SetLeftArrowStyle(int number) {
-  change([&](Outline& outline) {
-    outline.startArrow = fills::Library::ofProgram().arrowhead(number);
-  });
-}
-
-void WOutlineHandle::SetRightArrowStyle(int number) {
-  change(
-      [&](Outline& outline) { outline.endArrow = fills::Library::ofProgram().arrowhead(number); });
-}
-
 bool WOutlineHandle::SetPresetPen(int number) {
   if (number < 0 || number >= fills::presetPens) return false;
   SetCGEOutline(fills::presetPen(number));
   return true;
-}
-
-void WOutlineHandle::PreAdjustPenWidth(const Matrix& transformation) {
-  if (outline_->scalesWithObject) SetWidth(toUnit(outline_->width * transformation.meanScale()));
-}
-
-void WOutlineHandle::PostAdjustPenWidth(const Matrix& transformation) {
-  const double scale = transformation.meanScale();
-  if (outline_->scalesWithObject && scale > 0) SetWidth(toUnit(outline_->width / scale));
 }
 
 bool operator==(const WOutlineHandle& a, const WOutlineHandle& b) {

@@ -31,37 +31,16 @@ class WOutlineHandle {
 
   std::int32_t GetWidth() const { return outline_->width; }
   void SetWidth(std::int32_t width);
-  /// No colour for an invisible outline.
-  colour::Colour GetColorspec() const;
-  void SetColorspec(const colour::Colour& colour);
-  geometry::Cap GetEndCaps() const { return outline_->cap; }
-  void SetEndCaps(geometry::Cap cap);
-  geometry::Join GetJoinType() const { return outline_->join; }
-  void SetJoinType(geometry::Join join);
-  Angle GetNibAngle() const { return outline_->nibAngle; }
-  void SetNibAngle(Angle angle);
-  int GetNibStretch() const { return outline_->nibStretch; }
-  void SetNibStretch(int percent);
-  std::int32_t GetDotLength() const { return outline_->dotLength; }
-  void SetDotLength(std::int32_t length);
   const fills::Screen& GetScreenSpecs() const { return outline_->screen; }
-  void SetScreenSpecs(const fills::Screen& screen);
   bool Overprints() const { return outline_->overprints; }
   void SetOverprint(bool on);
 
   /// Numbers of the program's arrowheads (see Library.h), 0 for none or one that is not among them.
   int GetLeftArrowStyle() const;
   int GetRightArrowStyle() const;
-  void SetLeftArrowStyle(int number);
-  void SetRightArrowStyle(int number);
 
   /// One of the eleven preset pens, 0 to 10.
   bool SetPresetPen(int number);
-
-  /// From the width that is kept to the one that shows on an object with this transformation, and
-  /// back. Only outlines that scale with their object change.
-  void PreAdjustPenWidth(const Matrix& transformation);
-  void PostAdjustPenWidth(const Matrix& transformation);
 
   /// Two handles are equal when their outlines look alike in every detail.
   friend bool operator==(const WOutlineHandle& a, const WOutlineHandle& b);

@@ -37,7 +37,7 @@ std::uint32_t checksumOf(std::string_view chunk) {
 }
 
 Result damaged() {
-  return Result::failure(loadString(texts::drawingDamaged));
+  return Result::failure(texts::drawingDamaged);
 }
 
 }  // namespace
@@ -108,7 +108,7 @@ Outcome<ChunkReader> ChunkReader::open(com::Stream stream) {
     return damaged();
   }
   if (numberAt<std::uint32_t>(*start, 8) > formatVersion) {
-    return Result::failure(loadString(texts::drawingNewer));
+    return Result::failure(texts::drawingNewer);
   }
 
   const std::uint64_t endOffset = stream.size() - endSize;
@@ -192,7 +192,7 @@ Outcome<std::string> ChunkReader::read(const Entry& entry, Allowance& memory) co
   if (!chunk) return chunk.result();
   const std::string_view stored = std::string_view(chunk->bytes_).substr(headerSize);
   const auto size = numberAt<std::uint64_t>(chunk->bytes_, 16);
-  if (!memory.take(size)) return Result::failure(loadString(texts::drawingTooLarge));
+  if (!memory.take(size)) return Result::failure(texts::drawingTooLarge);
   const auto codec = numberAt<std::uint32_t>(chunk->bytes_, 4);
   if (codec == plain && size == stored.size()) return std::string(stored);
   if (codec != zstd || ::ZSTD_getFrameContentSize(stored.data(), stored.size()) != size) {

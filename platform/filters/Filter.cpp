@@ -8,7 +8,7 @@ namespace filters {
 
 Outcome<Seen> WriteRequest::seen(Progress& progress) const {
   const auto* const drawing = std::get_if<Outgoing>(&content);
-  if (!drawing) return Result::failure(loadString(texts::formatNoDrawing));
+  if (!drawing) return Result::failure(texts::formatNoDrawing);
   LinkedPictures own;
   return drawing->seen(pictures ? *pictures : own, progress);
 }

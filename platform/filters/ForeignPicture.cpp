@@ -21,7 +21,7 @@ struct Arrival : foreign::Port {
   Outcome<raster::ImagePtr> imageAfter(const Result& read) const {
     if (!read) return read;
     return image ? Outcome<raster::ImagePtr>(image)
-                 : Outcome<raster::ImagePtr>(Result::failure(loadString(texts::importDamaged)));
+                 : Outcome<raster::ImagePtr>(Result::failure(texts::importDamaged));
   }
 
   raster::ImagePtr image;
@@ -31,7 +31,7 @@ struct Arrival : foreign::Port {
 }  // namespace
 
 Outcome<raster::FileHeader> readPictureHeader(const InputFile& file) {
-  if (file.size() > largestFile) return Result::failure(loadString(texts::formatTooLarge));
+  if (file.size() > largestFile) return Result::failure(texts::formatTooLarge);
   Arrival arrival;
   Progress progress;
   const Result read =
@@ -41,7 +41,7 @@ Outcome<raster::FileHeader> readPictureHeader(const InputFile& file) {
 
 Outcome<raster::ImagePtr> readPicture(const InputFile& file, Progress& progress, int image,
                                       int longestSide) {
-  if (file.size() > largestFile) return Result::failure(loadString(texts::formatTooLarge));
+  if (file.size() > largestFile) return Result::failure(texts::formatTooLarge);
   Arrival arrival;
   const Result read =
       foreign::readApart(foreign::Format::picture, file, arrival, progress, {image, longestSide});
@@ -58,7 +58,7 @@ Outcome<raster::ImagePtr> readSmallPicture(std::string_view bytes, int longestSi
   }
   const PixelSize size = arrival.told.size;
   if (std::max(size.width, size.height) > longestSide) {
-    return Result::failure(loadString(texts::formatTooLarge));
+    return Result::failure(texts::formatTooLarge);
   }
   return arrival.imageAfter(foreign::readPictureApart(bytes, arrival, progress));
 }

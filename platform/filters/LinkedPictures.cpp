@@ -85,7 +85,7 @@ Outcome<raster::ImagePtr> read(const document::PictureLink& link, Progress& prog
   const auto content = filter->read(*file, {.image = link.image}, progress);
   const auto* const image = content ? std::get_if<raster::ImagePtr>(&*content) : nullptr;
   if (image) return *image;
-  return content ? Result::failure(loadString(texts::importDamaged)) : content.result();
+  return content ? Result::failure(texts::importDamaged) : content.result();
 }
 
 }  // namespace

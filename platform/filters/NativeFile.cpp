@@ -37,7 +37,7 @@ Preview takePreview(com::Storage& storage) {
 Result write(const com::Storage& storage, const std::filesystem::path& path, Progress& progress) {
   return replaceFile(path, storage.writtenSize(), [&](const Sink& sink) {
     return storage.write(
-        [&](std::string_view bytes) { return progress.isCancelled() ? cancelled() : sink(bytes); });
+        [&](std::string_view bytes) { return progress.isCancelled() ? Result::cancelled() : sink(bytes); });
   });
 }
 

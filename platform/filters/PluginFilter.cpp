@@ -53,7 +53,7 @@ Outcome<raster::ImagePtr> suited(const raster::ImagePtr& image, const plugins::D
        {pluginRgb, pluginCmyk, pluginGrey, pluginIndexed, pluginBlackWhite}) {
     if (plugin.takes(other)) return raster::converted(*image, *plugins::kindOf(other, 8), colours);
   }
-  return Result::failure(loadString(texts::formatNoPicture));
+  return Result::failure(texts::formatNoPicture);
 }
 
 /// What the plug-in has asked the user.
@@ -142,7 +142,7 @@ Result PluginFilter::write(const std::filesystem::path& path, const WriteRequest
   } else {
     image = std::get<raster::ImagePtr>(request.content);
   }
-  if (!image) return Result::failure(loadString(texts::formatNoPicture));
+  if (!image) return Result::failure(texts::formatNoPicture);
   const auto wanted = suited(image, plugin_, *request.colours);
   if (!wanted) return wanted.result();
 

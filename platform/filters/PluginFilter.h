@@ -20,7 +20,7 @@ class PluginFilter : public Filter {
                Progress& progress) const override;
   ComPtr<IDispatch> options() const override;
 
-  /// Lets the plug-in ask the user, in the thread of the windows. ECANCELED when he thinks better
+  /// Lets the plug-in ask the user, in the thread of the windows. Cancelled when he thinks better
   /// of it.
   Result askOptions(IDispatch& options, const colour::Conversion& colours) const;
 

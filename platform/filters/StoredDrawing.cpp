@@ -18,11 +18,7 @@ using document::NodeId;
 using document::Version;
 
 Result damaged() {
-  return Result::failure(loadString(texts::drawingDamaged));
-}
-
-Result cancelled() {
-  return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
+  return Result::failure(texts::drawingDamaged);
 }
 
 namespace {
@@ -138,7 +134,7 @@ void makeChunks(std::vector<Chunk>& chunks, std::size_t count, wire::Attachments
 
 Outcome<std::vector<Chunk>> toChunks(const document::Drawing& drawing, Progress& progress) {
   const Gathering gathering(drawing.version);
-  if (gathering.isTooDeep()) return Result::failure(loadString(texts::drawingTooDeep));
+  if (gathering.isTooDeep()) return Result::failure(texts::drawingTooDeep);
   const auto& batches = gathering.batches();
   const auto& texts = gathering.texts().texts();
   const std::size_t textChunks = (texts.size() + mostTexts - 1) / mostTexts;
@@ -186,7 +182,7 @@ Outcome<std::vector<Chunk>> toChunks(const document::Drawing& drawing, Progress&
       [&](std::size_t, const std::string& content) {
         return Chunk(imageChunk, content, 0, 0, ofImages);
       });
-  if (progress.isCancelled()) return cancelled();
+  if (progress.isCancelled()) return Result::cancelled();
   return chunks;
 }
 
@@ -221,7 +217,7 @@ class Reading {
     readImages(images);
     readTexts(texts);
     const auto read = readNodes(nodes);
-    if (progress_.isCancelled()) return cancelled();
+    if (progress_.isCancelled()) return Result::cancelled();
     if (!result_) return result_;
     if (isEarlier_) joinTransformations(read);
     auto drawing = document::assemble(read, std::move(data_), lastId_, preferences_);
@@ -236,7 +232,7 @@ class Reading {
   static Result soundIf(bool isSound) { return isSound ? Result() : damaged(); }
   /// Takes what the values need beside the bytes that they are read from.
   Result makeRoom(std::uint64_t size) {
-    return memory_.take(size) ? Result() : Result::failure(loadString(texts::drawingTooLarge));
+    return memory_.take(size) ? Result() : Result::failure(texts::drawingTooLarge);
   }
 
   /// Calls `read(i, bytes)` for each chunk from several threads, as long as all goes well.

@@ -11,7 +11,6 @@
 namespace filters {
 
 Result damaged();
-Result cancelled();
 
 Outcome<std::vector<Chunk>> toChunks(const document::Drawing& drawing, Progress& progress);
 

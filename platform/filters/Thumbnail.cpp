@@ -29,7 +29,7 @@ constexpr std::uint64_t largestDrawing = 64 << 20, largestPicture = 512 << 20;
 constexpr int longestSide = 1024;
 
 Result noThumbnail() {
-  return Result::failure(loadString(texts::formatNoPicture), ENODATA);
+  return Result::failure(texts::formatNoPicture, ENODATA);
 }
 
 /// The first page.

@@ -22,7 +22,7 @@ std::unordered_map<std::string, Open>& kinds() {
 }
 
 Result refused() {
-  return Result::failure(loadString(texts::folderNotHere), ENOTSUP);
+  return Result::failure(texts::folderNotHere, ENOTSUP);
 }
 
 }  // namespace

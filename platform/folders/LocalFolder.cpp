@@ -89,17 +89,13 @@ int renameWithoutReplacing(const fs::path& from, const fs::path& to) {
   return ::rename(from.c_str(), to.c_str()) == 0 ? 0 : errno;
 }
 
-Result cancelled() {
-  return Result::failure(loadString(texts::folderStopped), ECANCELED);
-}
-
 Result copyContent(const fs::path& from, const fs::path& to, Progress& progress) {
   const auto file = InputFile::open(from);
   if (!file) return file.result();
   return replaceFile(to, file->size(), [&](const Sink& write) {
     constexpr std::uint64_t piece = 1 << 20;
     for (std::uint64_t at = 0; at < file->size(); at += piece) {
-      if (progress.isCancelled()) return cancelled();
+      if (progress.isCancelled()) return Result::cancelled();
       const auto bytes = file->read(at, std::size_t(std::min(piece, file->size() - at)));
       if (!bytes) return bytes.result();
       if (Result written = write(*bytes); !written) return written;
@@ -110,7 +106,7 @@ Result copyContent(const fs::path& from, const fs::path& to, Progress& progress)
 
 /// With all that is in a folder. `to` gets a number if it is taken.
 Result copy(const fs::path& from, fs::path to, Progress& progress) {
-  if (progress.isCancelled()) return cancelled();
+  if (progress.isCancelled()) return Result::cancelled();
   std::error_code error;
   const fs::file_status status = fs::symlink_status(from, error);
   const bool isFolder = fs::is_directory(status);
@@ -215,10 +211,10 @@ Result LocalFolder::list(const Take& take, Progress& progress) const {
     const std::string_view name = entry->d_name;
     if (name != "." && name != "..") names.emplace_back(name);
     if (names.size() == mostAtOnce) flush();
-    if (progress.isCancelled()) return cancelled();
+    if (progress.isCancelled()) return Result::cancelled();
   }
   flush();
-  return progress.isCancelled() ? cancelled() : Result();
+  return progress.isCancelled() ? Result::cancelled() : Result();
 }
 
 std::string LocalFolder::wayToFill() const {
@@ -257,7 +253,7 @@ Result LocalFolder::remove(const std::vector<Item>& items, Progress& progress) c
       QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation).toStdString(), none);
   Result removed;
   for (const Item& item : items) {
-    if (progress.isCancelled()) return cancelled();
+    if (progress.isCancelled()) return Result::cancelled();
     QFile file(QString::fromStdString(item.address));
     // For a link Qt looks for the trash where that leads to, and finds none if that is another disc
     // or nothing at all. Links need none.
@@ -274,7 +270,7 @@ Result LocalFolder::remove(const std::vector<Item>& items, Progress& progress) c
 Result LocalFolder::removeForGood(const std::vector<Item>& items, Progress& progress) const {
   for (const Item& item : items) {
     const int error = removeAll(item.address, progress);
-    if (error == ECANCELED) return cancelled();
+    if (error == ECANCELED) return Result::cancelled();
     if (error != 0) return failure(texts::folderCannotDelete, item.name, error);
     progress.advance();
   }

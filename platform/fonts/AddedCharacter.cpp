@@ -314,7 +314,7 @@ Outcome<std::string> withCharacter(const Face& face, const AddedCharacter& chara
 
   const double scale = double(head.at(18)) / em;
   const std::vector<Contour> contours = contoursOf(character.shape, scale);
-  if (contours.empty()) return Result::failure(loadString(texts::fontShapeEmpty));
+  if (contours.empty()) return Result::failure(texts::fontShapeEmpty);
   const Glyph glyph = glyphOf(contours);
 
   // The glyph comes last. All places are written anew in the longer form, which has always room.
@@ -386,7 +386,7 @@ Outcome<std::string> withCharacter(const Face& face, const AddedCharacter& chara
   const Blob file(hb_face_reference_blob(builder.get()), &hb_blob_destroy);
   unsigned length = 0;
   const char* const data = hb_blob_get_data(file.get(), &length);
-  if (length == 0) return Result::failure(loadString(texts::fontShapeEmpty));
+  if (length == 0) return Result::failure(texts::fontShapeEmpty);
   return std::string(data, length);
 }
 

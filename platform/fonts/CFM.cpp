@@ -62,11 +62,11 @@ char32_t sampleOf(const std::string& language) {
 
 }  // namespace
 
-int CFMGetFontNumber(std::string_view family) {
+int fontNumber(std::string_view family) {
   return names().numberOf(family);
 }
 
-std::optional<CFMFACE> CFMGetFace(int number) {
+std::optional<CFMFACE> faceNumbered(int number) {
   const auto name = names().name(number);
   if (!name) return std::nullopt;
   if (const auto family = Library::installed().family(*name)) return faceOf(number, *family);
@@ -76,33 +76,27 @@ std::optional<CFMFACE> CFMGetFace(int number) {
   return missing;
 }
 
-int CFMGetFaceFromFamily(std::string_view family) {
-  return Library::installed().family(family) ? CFMGetFontNumber(family) : -1;
+int installedFontNumber(std::string_view family) {
+  return Library::installed().family(family) ? fontNumber(family) : -1;
 }
 
-int CFMGetDefaultFont() {
-  return CFMGetFontNumber(Library::installed().defaultFamily());
-}
-
-void CFMEnumFaceEx(const std::function<bool(const CFMFACE&)>& see) {
-  for (const fonts::Family& family : Library::installed().families()) {
-    if (!see(faceOf(CFMGetFontNumber(family.name), family))) return;
-  }
+int defaultFontNumber() {
+  return fontNumber(Library::installed().defaultFamily());
 }
 
 int CFMFindFontForLanguageID(const std::string& language) {
-  return CFMChangeScriptForChar(sampleOf(language), CFMGetDefaultFont(), language);
+  return familyWith(sampleOf(language), defaultFontNumber(), language);
 }
 
-int CFMChangeScriptForChar(char32_t character, int number, const std::string& language) {
+int familyWith(char32_t character, int number, const std::string& language) {
   const auto name = names().name(number);
   const Library& library = Library::installed();
   const auto face =
       library.findFor(character, name.value_or(library.defaultFamily()), {}, language);
-  return face ? CFMGetFontNumber(face->family()) : number;
+  return face ? fontNumber(face->family()) : number;
 }
 
-bool CFMWndFontMessage() {
+bool lookForNewFonts() {
   return Library::installed().refresh();
 }
 

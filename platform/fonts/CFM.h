@@ -24,21 +24,19 @@ struct CFMFACE {
 };
 
 /// Makes a number for a name that has none.
-int CFMGetFontNumber(std::string_view family);
+int fontNumber(std::string_view family);
 /// Nothing for a number that was never given.
-std::optional<CFMFACE> CFMGetFace(int number);
+std::optional<CFMFACE> faceNumbered(int number);
 /// Only of installed families; -1 for others.
-int CFMGetFaceFromFamily(std::string_view family);
-int CFMGetDefaultFont();
-/// Every installed family in the order of lists, until `see` answers false.
-void CFMEnumFaceEx(const std::function<bool(const CFMFACE&)>& see);
+int installedFontNumber(std::string_view family);
+int defaultFontNumber();
 /// The family that suits a language best; "ja" gives one with Japanese letters.
 int CFMFindFontForLanguageID(const std::string& language);
 /// A family that has a character, as close as possible to the one given.
-int CFMChangeScriptForChar(char32_t character, int number, const std::string& language);
+int familyWith(char32_t character, int number, const std::string& language);
 /// Fonts may have been installed or removed. Whether any were: then lists are to be read again, and
 /// texts to be set anew.
-bool CFMWndFontMessage();
+bool lookForNewFonts();
 
 /// One font at one size, to measure and draw single letters. All measures are document units.
 class CFMAccess {
@@ -47,7 +45,6 @@ class CFMAccess {
       : face_(std::move(face)), scale_(double(size) / fonts::em) {}
 
   const fonts::Face& face() const { return *face_; }
-  bool CFMIsCharDefined(char32_t character) const { return face_->has(character); }
   double CFMGetCharWidths(char32_t character) const;
   /// Around the ink, with the baseline at y = 0.
   Rect CFMGetCharExtents(char32_t character) const;

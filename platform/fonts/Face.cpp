@@ -10,19 +10,12 @@
 #include <utility>
 #include <vector>
 
+#include "base/Destroy.h"
 #include "base/Text.h"
 
 namespace fonts {
 
 namespace {
-
-template <auto destroy>
-struct Destroy {
-  template <class Object>
-  void operator()(Object* object) const {
-    destroy(object);
-  }
-};
 
 using Blob = std::unique_ptr<hb_blob_t, Destroy<hb_blob_destroy>>;
 using FaceTables = std::unique_ptr<hb_face_t, Destroy<hb_face_destroy>>;

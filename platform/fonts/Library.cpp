@@ -9,19 +9,12 @@
 #include <unordered_map>
 #include <utility>
 
+#include "base/Destroy.h"
 #include "base/Text.h"
 
 namespace fonts {
 
 namespace {
-
-template <auto destroy>
-struct Destroy {
-  template <class Object>
-  void operator()(Object* object) const {
-    destroy(object);
-  }
-};
 
 using Configuration = std::unique_ptr<FcConfig, Destroy<FcConfigDestroy>>;
 using Pattern = std::unique_ptr<FcPattern, Destroy<FcPatternDestroy>>;

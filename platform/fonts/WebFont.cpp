@@ -1,4 +1,5 @@
 #include "fonts/WebFont.h"
+#include "base/Destroy.h"
 
 #include <hb-subset.h>
 #include <hb.h>
@@ -12,10 +13,6 @@ namespace fonts {
 
 namespace {
 
-template <auto destroy>
-struct Destroy {
-  void operator()(auto* thing) const { destroy(thing); }
-};
 using Blob = std::unique_ptr<hb_blob_t, Destroy<&hb_blob_destroy>>;
 
 std::string_view bytesOf(const Blob& blob) {

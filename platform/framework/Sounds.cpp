@@ -24,11 +24,11 @@ std::filesystem::path soundOf(const std::string& name) {
 
 }  // namespace
 
-void CMNUIEnableSoundEvents(bool on) {
+void enableSounds(bool on) {
   enabled = on;
 }
 
-void CMNUIRegisterSoundEvent(const std::string& name, TextId caption) {
+void registerSound(const std::string& name, TextId caption) {
   events().push_back({name, caption});
 }
 
@@ -36,7 +36,7 @@ const std::vector<SoundEvent>& registeredSoundEvents() {
   return events();
 }
 
-void CMNUIPlaySound(const std::string& name) {
+void playSoundOf(const std::string& name) {
   const bool isKnown = std::any_of(events().begin(), events().end(),
                                    [&name](const SoundEvent& event) { return event.name == name; });
   if (!enabled || !isKnown) return;

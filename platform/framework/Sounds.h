@@ -13,10 +13,10 @@ struct SoundEvent {
   TextId caption;
 };
 
-void CMNUIEnableSoundEvents(bool on);
-void CMNUIRegisterSoundEvent(const std::string& name, TextId caption);
+void enableSounds(bool on);
+void registerSound(const std::string& name, TextId caption);
 const std::vector<SoundEvent>& registeredSoundEvents();
 
 /// Does not wait for the end of the sound. Nothing happens while sounds are off or for an event
 /// that nobody has registered.
-void CMNUIPlaySound(const std::string& name);
+void playSoundOf(const std::string& name);

@@ -227,10 +227,6 @@ bool WCmnUI_FrameWrkMgr::ToggleDocker(const GUID& docker) {
   return isDone;
 }
 
-bool WCmnUI_FrameWrkMgr::hasDocker(const GUID& docker) const {
-  return std::ranges::count(registeredDockers_, docker, &Docker::id) > 0;
-}
-
 bool WCmnUI_FrameWrkMgr::isDockerFloating(const GUID& docker) const {
   return dockers_ && dockers_->isFloating(docker);
 }

@@ -98,7 +98,6 @@ class WCmnUI_FrameWrkMgr {
   bool showDocker(const GUID& docker, bool on);
   /// False when there is no such panel, or its window cannot be made.
   bool ToggleDocker(const GUID& docker);
-  bool hasDocker(const GUID& docker) const;
   bool isDockerFloating(const GUID& docker) const;
   /// A panel that docks again returns to its last place.
   void floatDocker(const GUID& docker, bool on);

@@ -44,20 +44,11 @@ void WDrawDockPPage::SetTabTextString(const std::string& text) {
   if (QDockWidget* panel = panelAround(*this)) panel->setWindowTitle(native::toQt(text));
 }
 
-void WDrawDockPPage::SetTabImageInfo(const std::string& icon) {
-  if (QDockWidget* panel = panelAround(*this))
-    panel->setWindowIcon(native::themeIcon(icon.c_str()));
-}
-
 LRESULT WDrawDockPPage::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
-  const MSG whole{GetSafeHwnd(), message, wParam, lParam};
   if (procedure_) {
+    const MSG whole{GetSafeHwnd(), message, wParam, lParam};
     if (const auto answer = procedure_(*this, whole)) return *answer;
   }
-  return runPlugIns(*this, whole, [&] { return handle(message, wParam, lParam); });
-}
-
-LRESULT WDrawDockPPage::handle(UINT message, WPARAM wParam, LPARAM lParam) {
   switch (message) {
     case WM_DOCKEREVENT:
       if (IsWindowMinimized() || !OnDockerEvent(wParam.low(), lParam)) isOutdated_ = true;

@@ -14,7 +14,6 @@
 #pragma once
 
 #include "framework/Docker.h"
-#include "windows/WWndPlugInClient.h"
 #include "windows/dialogs/CDialog.h"
 
 /// Something has changed that panels may show. For panels that know codes wParam says what, and
@@ -27,7 +26,7 @@ constexpr UINT WM_DOCKERRELOAD = 0x4032;
 /// A panel that floats takes the size that its content wants.
 constexpr UINT WM_DOCKERSIZE = 0x43D;
 
-class WDrawDockPPage : public CDialog, public WWndPlugInClient {
+class WDrawDockPPage : public CDialog {
  public:
   /// Sees every message of the page first. Without an answer it is left to the page.
   using Procedure = std::function<std::optional<LRESULT>(CWnd& page, const MSG& message)>;
@@ -45,8 +44,6 @@ class WDrawDockPPage : public CDialog, public WWndPlugInClient {
   /// What its tab says, for panels that have several faces; before, that is their command's
   /// caption.
   void SetTabTextString(const std::string& text);
-  /// An icon before the text of the tab. Tabs have none by themselves.
-  void SetTabImageInfo(const std::string& icon);
 
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
@@ -63,7 +60,6 @@ class WDrawDockPPage : public CDialog, public WWndPlugInClient {
   void OnCancel() override {}
 
  private:
-  LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam);
 
   Procedure procedure_;
   bool isOutdated_ = true;

@@ -30,17 +30,6 @@ bool WMultiPageDialog::SetActiveDialog(int index) {
   return true;
 }
 
-void WMultiPageDialog::SetPages(std::vector<Page> pages) {
-  const int shown = active_ >= 0 ? pages_[active_].button : 0;
-  pages_ = std::move(pages);
-  active_ = -1;
-  std::erase_if(made_, [this](const auto& page) {
-    return std::ranges::find(pages_, page.first, &Page::button) == pages_.end();
-  });
-  const auto same = std::ranges::find(pages_, shown, &Page::button);
-  SetActiveDialog(same == pages_.end() ? 0 : int(same - pages_.begin()));
-}
-
 CDialog* WMultiPageDialog::activePage() const {
   return active_ < 0 ? nullptr : made_.at(pages_[active_].button).get();
 }

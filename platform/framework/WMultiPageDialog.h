@@ -15,8 +15,6 @@ class WMultiPageDialog : public WDrawDockPPage {
 
   explicit WMultiPageDialog(int templateId, std::vector<Page> pages = {}, int first = 0);
 
-  /// Pages that were there before stay as they are; so does the one that is shown, if it can.
-  void SetPages(std::vector<Page> pages);
   const std::vector<Page>& pages() const { return pages_; }
 
   /// False when there is no such page, or it cannot be made.

@@ -32,7 +32,10 @@ const WaitingChanges::Change* WaitingChanges::find(int id) const {
 }
 
 void WaitingChanges::take(int id, Change change) {
-  isOn ? void(changes_[id] = std::move(change)) : change.carryOut();
+  if (isOn)
+    changes_[id] = std::move(change);
+  else
+    change.carryOut();
 }
 
 NumberField WaitingChanges::wrapped(NumberField field, int id) {

@@ -157,10 +157,9 @@ std::string Workspace::write() const {
 }
 
 Result Workspace::check() const {
-  if (menus.empty()) return Result::failure(loadString(texts::workspaceNoMenus));
+  if (menus.empty()) return Result::failure(texts::workspaceNoMenus);
   const Outcome<Workspace> again = read(write());
-  return again && *again == *this ? Result()
-                                  : Result::failure(loadString(texts::workspaceWrongName));
+  return again && *again == *this ? Result() : Result::failure(texts::workspaceWrongName);
 }
 
 const Item* findItem(const std::vector<Item>& items, std::string_view name) {

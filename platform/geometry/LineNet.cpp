@@ -132,7 +132,8 @@ void LineNet::add(std::size_t line, double from, double to) {
     const Edge& other = edges_[side / 2];
     if (std::ranges::is_permutation(other.ends, edge.ends) &&
         other.curve.nearest(middle).squaredDistance <= closeness * closeness) {
-      return lines_[line].pieces.emplace_back(to, side / 2), void();
+      lines_[line].pieces.emplace_back(to, side / 2);
+      return;
     }
   }
   const Side forwards = 2 * edges_.size();

@@ -64,7 +64,10 @@ struct Parallel::Place {
 void Parallel::follow(std::span<const Segment> run, bool closed) {
   if (run.empty()) return;
   const RealPoint start = beside(run.front().start, run.front().tangent(0));
-  line_.empty() ? void(at_ = start) : lineTo(start);
+  if (line_.empty())
+    at_ = start;
+  else
+    lineTo(start);
   for (std::size_t i = 0; i < run.size(); ++i) {
     if (run[i].isLine) {
       lineTo(beside(run[i].end, run[i].tangent(1)));

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "com/SafeArray.h"
 #include "macros/ProcedureCompiler.h"
+#include "names/texts/macros.h"
 
 namespace macros {
 
@@ -84,7 +85,7 @@ ProcedureCompiler::Value ProcedureCompiler::callOutside(const Procedure& procedu
   const auto isMeant = [&](std::string_view each) { return com::sameName(each, entry); };
   if (std::ranges::any_of(known, isMeant)) return builtIn(entry, arguments, at, "(system)");
   constexpr Operand fileNotFound = 53;
-  const std::string text = filled(loadString("basic.syntax.outside-library"), {procedure.name});
+  const std::string text = filled(loadString(texts::basicSyntaxOutsideLibrary), {procedure.name});
   emit(Op::fail, 0, constant(VARIANT(text)), fileNotFound);
   Type type = procedure.type;
   if (type.value == VT_EMPTY) type = {};

@@ -4,6 +4,7 @@
 #include "macros/Names.h"
 #include "macros/Parser.h"
 #include "macros/ProcedureCompiler.h"
+#include "names/texts/macros.h"
 
 namespace macros {
 namespace {
@@ -62,7 +63,7 @@ Compiled compile(const std::vector<Source>& sources, const Surroundings& surroun
       return failed(error.at, error.text);
     } catch (const com::Error&) {
       // A constant that is too large, or an array.
-      return failed({}, loadString("basic.syntax.too-large"));
+      return failed({}, loadString(texts::basicSyntaxTooLarge));
     }
     return std::nullopt;
   };

@@ -2,6 +2,7 @@
 #include "base/Strings.h"
 #include "macros/Elements.h"
 #include "macros/Execution.h"
+#include "names/texts/macros.h"
 
 namespace macros {
 
@@ -15,7 +16,7 @@ VARIANT fieldOf(const com::RecordContent& record, const std::string& name) {
   const std::vector<std::string>& fields = record.type->fields;
   for (std::size_t k = 0; k < fields.size(); ++k)
     if (com::sameName(fields[k], name)) return record.fields[k];
-  com::fail(DISP_E_MEMBERNOTFOUND, "basic.syntax.member", {name});
+  com::fail(DISP_E_MEMBERNOTFOUND, texts::basicSyntaxMember, {name});
 }
 
 }  // namespace
@@ -31,7 +32,7 @@ const Instruction* Execution::callMember(const Instruction& i, const Instruction
   if (!subject.object()) {
     // "a = b" for an object that a is still to become.
     const bool lacksSet = site.call.name().empty() && site.call.use() == com::Use::put;
-    throw Error(com::basicError(91), lacksSet ? loadString("basic.syntax.object") : "");
+    throw Error(com::basicError(91), lacksSet ? loadString(texts::basicSyntaxObject) : "");
   }
   IDispatch& object = *subject.object();
   const com::Class& type = object.GetTypeInfo();

@@ -4,6 +4,7 @@
 #include "macros/Elements.h"
 #include "macros/Execution.h"
 #include "macros/QuickOperators.h"
+#include "names/texts/macros.h"
 
 namespace macros {
 
@@ -139,7 +140,7 @@ void Execution::beginEach(const Instruction& i) {
     if (!items.object()) throw Error(com::basicError(91));
     const Instance* const instance = instanceOf(items.object());
     if (!instance && !items.object()->GetTypeInfo().find("_NewEnum"))
-      throw Error(DISP_E_MEMBERNOTFOUND, loadString("basic.no-list"));
+      throw Error(DISP_E_MEMBERNOTFOUND, loadString(texts::basicNoList));
     std::string name = "_NewEnum";
     if (instance) {
       for (const auto& procedure : instance->type().module.procedures)

@@ -8,6 +8,7 @@
 #include "base/Strings.h"
 #include "com/SafeArray.h"
 #include "macros/Execution.h"
+#include "names/texts/macros.h"
 
 namespace macros {
 namespace {
@@ -51,7 +52,7 @@ int numberOf(HRESULT code) {
 
 std::string descriptionOf(int number) {
   std::string text = loadString("basic.error." + std::to_string(number));
-  return text.empty() ? loadString("basic.error") : text;
+  return text.empty() ? loadString(texts::basicError) : text;
 }
 
 VARIANT letValue(const VARIANT& value) {

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/LittleEndian.h"
 #include "base/Strings.h"
+#include "names/texts/macros.h"
 
 namespace macros {
 namespace {
@@ -25,10 +26,10 @@ Outcome<MacroFile> readMacroFile(std::string bytes) {
   if (bytes.starts_with(signature)) {
     at = signature.size();
     for (bool isHeader = true; isHeader;) {
-      if (at >= bytes.size()) return Result::failure(loadString("basic.project-damaged"));
+      if (at >= bytes.size()) return Result::failure(texts::basicProjectDamaged);
       const char tag = bytes[at++];
       if (tag < endOfHeader || tag > protectionTag) continue;
-      if (bytes.size() - at < 4) return Result::failure(loadString("basic.project-damaged"));
+      if (bytes.size() - at < 4) return Result::failure(texts::basicProjectDamaged);
       const auto value = numberAt<std::uint32_t>(bytes, at);
       at += 4;
       if (tag == versionTag) file.version = std::int32_t(value);

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "macros/Machine.h"
+#include "names/texts/macros.h"
 
 namespace macros {
 
@@ -49,7 +50,7 @@ Project::~Project() {
 std::optional<Fault> Project::compile(const std::vector<Source>& sources, std::string_view name) {
   canRun_ = false;
   // Whatever runs one of its macros holds it.
-  if (running_.use_count() > 1) return Fault{.number = 17, .text = loadString("basic.running")};
+  if (running_.use_count() > 1) return Fault{.number = 17, .text = loadString(texts::basicRunning)};
   auto compiled = macros::compile(sources, runtime_.surroundings_, name);
   running_.reset();
   if (!compiled.program) return compiled.fault;

@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "macros/library/Library.h"
+#include "names/texts/macros.h"
 
 namespace macros {
 namespace {
@@ -58,9 +59,9 @@ std::string signatureOf(const com::Member& member) {
 std::string referenceOf(const Surroundings& surroundings) {
   std::vector<const com::Class*> types = surroundings.classes();
   std::erase_if(types, [](const com::Class* type) { return type->members().empty(); });
-  const std::string constants = loadString("macros.reference-constants");
-  std::string page = "# " + loadString("macros.reference") + "\n\n" +
-                     loadString("macros.reference-intro") + "\n\n";
+  const std::string constants = loadString(texts::macrosReferenceConstants);
+  std::string page = "# " + loadString(texts::macrosReference) + "\n\n" +
+                     loadString(texts::macrosReferenceIntro) + "\n\n";
   for (const com::Class* const type : types) page += linkTo(std::string(type->name())) + ", ";
   page += linkTo(constants) + "\n";
   for (const com::Class* const type : types) {
@@ -71,7 +72,7 @@ std::string referenceOf(const Surroundings& surroundings) {
     for (const com::Member& member : sorted(type->members())) {
       if (member.name.starts_with('_')) continue;
       page += "- `" + signatureOf(member) + "`";
-      if (!member.isMethod && !member.put) page += " " + loadString("macros.reference-read");
+      if (!member.isMethod && !member.put) page += " " + loadString(texts::macrosReferenceRead);
       // Members of the same name mean the same wherever no class says otherwise.
       std::string about = loadString("macro-member." + name + "." + std::string(member.name));
       if (about.empty()) about = loadString("macro-member." + std::string(member.name));

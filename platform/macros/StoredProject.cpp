@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Wire.h"
 #include "com/Dispatch.h"
+#include "names/texts/macros.h"
 
 namespace macros {
 namespace {
@@ -69,7 +70,7 @@ com::Storage toStorage(const StoredProject& project) {
 }
 
 Outcome<StoredProject> fromStorage(const com::Storage& storage) {
-  const auto damaged = [] { return Result::failure(loadString("basic.project-damaged")); };
+  const auto damaged = [] { return Result::failure(texts::basicProjectDamaged); };
   const com::Stream* const stream = storage.stream(streamName);
   if (!stream) return damaged();
   const auto bytes = stream->readAll(largest);

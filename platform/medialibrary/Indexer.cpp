@@ -111,7 +111,7 @@ Outcome<MadeLibrary> makeLibrary(const fs::path& named, const std::string& title
                                  const fs::path& settings, Progress& progress) {
   const fs::path folder = plain(named);
   const std::vector<MediaFile> media = mediaIn(folder, describe, progress);
-  if (progress.isCancelled()) return Result::failure({}, ECANCELED);
+  if (progress.isCancelled()) return Result::cancelled();
   const std::string id = libraryIdOf(folder);
   const LibraryFiles files = libraryOf(id, media);
   if (files.count == 0) {

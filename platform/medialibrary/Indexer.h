@@ -35,7 +35,7 @@ struct MadeLibrary : LibraryPath {
 };
 
 /// Writes the library of a folder below `home` and registers it. Made again, it takes the place of
-/// the one before. ECANCELED when it was cancelled.
+/// the one before.
 Outcome<MadeLibrary> makeLibrary(const std::filesystem::path& folder, const std::string& title,
                                  const Describe& describe, const std::filesystem::path& home,
                                  const std::filesystem::path& settings, Progress& progress);

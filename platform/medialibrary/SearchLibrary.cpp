@@ -28,7 +28,7 @@ Outcome<SearchLibrary> SearchLibrary::OpenLibrary(const std::filesystem::path& p
   auto list = ImageList::open(std::filesystem::path(path).replace_extension(".lst"));
   if (!list) return list.result();
   if (auto library = from(*std::move(index), *std::move(list))) return *std::move(library);
-  return Result::failure(loadString(texts::libraryDamaged));
+  return Result::failure(texts::libraryDamaged);
 }
 
 std::optional<SearchLibrary> SearchLibrary::from(ImageIndex index, ImageList list) {

@@ -136,13 +136,6 @@ void BoundPage::bindButton(int id, const char* icon, std::function<void()> click
   bindButton(id, std::move(click));
 }
 
-bool tell(const Result& result) {
-  if (!result && result.systemError() != ECANCELED) {
-    AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
-  }
-  return result.ok();
-}
-
 NumberFormat percents(double lowest, double highest) {
   return {.range = {lowest / 100, highest / 100}, .scale = 100};
 }

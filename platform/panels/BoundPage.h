@@ -70,9 +70,6 @@ class BoundPage : public CPropertyPage {
   bool isStepping_ = false;
 };
 
-/// Tells the user of a failure, unless he has stopped the work himself. False for a failure.
-bool tell(const Result& result);
-
 // How numbers of the usual kinds are shown.
 NumberFormat wholeNumbers(int lowest, int highest);
 /// Of a value that counts from 0 to 1.

@@ -16,6 +16,7 @@
 #include "panels/Palettes.h"
 #include "panels/ScreenDialog.h"
 #include "panels/Swatch.h"
+#include "windows/Report.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CStatic.h"
 
@@ -209,7 +210,7 @@ void ColourPage::bindPalettes() {
 void ColourPage::addToPalette() {
   colour::Palette palette = OpenPalette(palettes_.file()).content();
   palette.entries.push_back({colour_, {}});
-  if (tell(savePalette(palettes_.file(), palette))) palettes_.showPalette(palettes_.place());
+  if (succeeds(savePalette(palettes_.file(), palette))) palettes_.showPalette(palettes_.place());
 }
 
 void ColourPage::showRest() {

@@ -9,6 +9,7 @@
 #include "panels/Swatch.h"
 #include "panels/TilePage.h"
 #include "panels/UserLibrary.h"
+#include "windows/Report.h"
 #include "windows/controls/CListBox.h"
 
 namespace panels {
@@ -87,7 +88,7 @@ class DotsPage : public TilePage {
 
   void savePatterns() {
     listPatterns();
-    tell(saveUserLibrary());
+    succeeds(saveUserLibrary());
   }
 
   DotPattern& pattern_ = *fill_.as<DotPattern>();

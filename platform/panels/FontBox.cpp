@@ -47,27 +47,28 @@ std::optional<std::string> familyMeantBy(const std::string& typed) {
 }  // namespace
 
 framework::ChoiceField fontBox(FontBoxOwner owner) {
-  framework::ChoiceField box{
-      .label = {},
-      .width = boxWidth,
-      .choices = [owner] { return fontsFor(owner); },
-      .shown =
-          [owner] {
-            return Choice{owner.family(), ""};
-          },
-      .choose =
-          [owner](std::size_t place) {
-            const std::vector<Choice> all = fontsFor(owner);
-            if (place + 1 == all.size() && owner.showOptions) return owner.showOptions();
-            if (place < all.size()) owner.setFamily(all[place].text);
-          },
-      .type =
-          [owner](const std::string& typed) {
-            const auto family = familyMeantBy(typed);
-            if (family) owner.setFamily(*family);
-            return family ? Result() : Result::failure(loadString(texts::fontNotInstalled));
-          },
-      .completes = true};
+  framework::ChoiceField box{.label = {},
+                             .width = boxWidth,
+                             .choices = [owner] { return fontsFor(owner); },
+                             .shown =
+                                 [owner] {
+                                   return Choice{owner.family(), ""};
+                                 },
+                             .choose =
+                                 [owner](std::size_t place) {
+                                   const std::vector<Choice> all = fontsFor(owner);
+                                   if (place + 1 == all.size() && owner.showOptions)
+                                     return owner.showOptions();
+                                   if (place < all.size()) owner.setFamily(all[place].text);
+                                 },
+                             .type =
+                                 [owner](const std::string& typed) {
+                                   const auto family = familyMeantBy(typed);
+                                   if (family) owner.setFamily(*family);
+                                   return family ? Result()
+                                                 : Result::failure(texts::fontNotInstalled);
+                                 },
+                             .completes = true};
   box.sample = [owner](const std::string& family, PixelSize size, double scale) {
     return textPreferences().GetShowRollupFontSample() &&
                    family != loadString(texts::fontListOptions)

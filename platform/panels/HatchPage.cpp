@@ -11,6 +11,7 @@
 #include "panels/OutlineSamples.h"
 #include "panels/Swatch.h"
 #include "panels/UserLibrary.h"
+#include "windows/Report.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CListBox.h"
 
@@ -143,7 +144,7 @@ class HatchPage : public FillPage {
 
   void saveHatches() {
     listHatches();
-    tell(saveUserLibrary());
+    succeeds(saveUserLibrary());
   }
 
   void bindFamilies() {

@@ -12,6 +12,7 @@
 #include "panels/ScreenDialog.h"
 #include "panels/Swatch.h"
 #include "panels/UserLibrary.h"
+#include "windows/Report.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CStatic.h"
 #include "windows/menus/CMenu.h"
@@ -60,7 +61,7 @@ void OutlinePage::bind() {
   bindButton(forgetArrowhead, "list-remove", [this] {
     library().removeArrowhead(ownArrowhead());
     listArrowheads();
-    panels::tell(panels::saveUserLibrary());
+    succeeds(panels::saveUserLibrary());
   });
   bindShape();
   bindCheck(
@@ -133,7 +134,7 @@ void OutlinePage::bindDashes() {
       });
   const auto save = [this] {
     listStyles();
-    panels::tell(panels::saveUserLibrary());
+    succeeds(panels::saveUserLibrary());
   };
   auto& styles = library().standardStyles();
   bindButton(keepStyle, "list-add", [=, this, &styles] {
@@ -207,9 +208,9 @@ void OutlinePage::showRest() {
 
 bool OutlinePage::checkDashes() {
   if (!hasBadDashes_) return true;
-  panels::tell(Result::failure(filled(loadString(texts::outlineBadDashes),
-                                      {std::to_string(fills::DashPattern::mostElements),
-                                       std::to_string(fills::DashPattern::greatestSum)})));
+  succeeds(Result::failure(filled(loadString(texts::outlineBadDashes),
+                                {std::to_string(fills::DashPattern::mostElements),
+                                 std::to_string(fills::DashPattern::greatestSum)})));
   show();
   return false;
 }

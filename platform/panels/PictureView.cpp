@@ -60,12 +60,6 @@ void PictureView::setImage(raster::ImagePtr image, Look look) {
   zoomToFit();
 }
 
-void PictureView::changeImage(raster::ImagePtr image) {
-  if (!image_ || !image || image_->size() != image->size()) return setImage(std::move(image));
-  image_ = std::move(image);
-  lookAgain();
-}
-
 void PictureView::lookAgain() {
   painted_ = {};
   Invalidate();

@@ -25,8 +25,6 @@ class PictureView : public CWnd {
 
   /// All of it is in sight then.
   void setImage(raster::ImagePtr image, Look look = {});
-  /// Other pixels for the same picture: what is in sight stays there.
-  void changeImage(raster::ImagePtr image);
   /// The look has changed.
   void lookAgain();
 

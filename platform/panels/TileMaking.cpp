@@ -161,7 +161,7 @@ class Tile {
 };
 
 Result nothingToTile() {
-  return Result::failure(loadString(texts::tilesNothing));
+  return Result::failure(texts::tilesNothing);
 }
 
 }  // namespace

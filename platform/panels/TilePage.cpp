@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "names/dialogs/PatternFill.h"
+#include "windows/Report.h"
 
 namespace panels {
 
@@ -89,7 +90,7 @@ void TilePage::bindSources(std::function<Result(const TileSource&)> take) {
     if (!fetch) continue;
     bindButton(id, [take, fetch = fetch] {
       const Outcome<TileSource> source = fetch();
-      tell(source ? take(*source) : source.result());
+      succeeds(source ? take(*source) : source.result());
     });
   }
 }

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "names/dialogs/ColourManagement.h"
 #include "names/texts/panels.h"
+#include "windows/Report.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -13,7 +14,6 @@ namespace {
 
 using colour::Device;
 using colour::ScreenTarget;
-using panels::tell;
 
 using enum dialogs::ColourManagement::Control;
 constexpr int firstProfileList = screen;
@@ -111,7 +111,7 @@ void WCuiColorManagementDialog::install() {
   dialog.title = loadString(texts::profilesInstallTitle);
   dialog.types = {{loadString(texts::profilesFiles), "*.icc;*.icm"}};
   if (dialog.DoModal() != IDOK) return;
-  if (tell(colours_.catalogue().install(dialog.GetPathName()).result())) listProfiles();
+  if (succeeds(colours_.catalogue().install(dialog.GetPathName()).result())) listProfiles();
 }
 
 void WCuiColorManagementDialog::showRest() {
@@ -122,10 +122,10 @@ void WCuiColorManagementDialog::showRest() {
 void WCuiColorManagementDialog::OnOK() {
   const bool hasImitated = settings_.targetIsPress ? settings_.usesPress : settings_.usesPrinter;
   if (settings_.target >= ScreenTarget::print && !hasImitated) {
-    tell(Result::failure(loadString(texts::profilesNothingToShow)));
+    succeeds(Result::failure(texts::profilesNothingToShow));
     return;
   }
-  if (!tell(colours_.change(settings_))) return;
+  if (!succeeds(colours_.change(settings_))) return;
   const std::string_view name = trimmed(styleName_);
-  if (name.empty() || tell(colours_.saveStyle(name))) BoundPage::OnOK();
+  if (name.empty() || succeeds(colours_.saveStyle(name))) BoundPage::OnOK();
 }

@@ -54,7 +54,7 @@ PaletteBar* WCuiOspManager::barOf(const fs::path& file) {
 
 Result WCuiOspManager::open(const fs::path& file) {
   if (barOf(file)) return {};
-  if (std::ssize(bars_) >= mostBars) return Result::failure(loadString(texts::palettesTooMany));
+  if (std::ssize(bars_) >= mostBars) return Result::failure(texts::palettesTooMany);
   // The default palette mends itself.
   const OpenPalette standard = OpenPalette::standard();
   OpenPalette palette(file);

@@ -10,6 +10,7 @@
 #include "panels/ColourNames.h"
 #include "panels/Palettes.h"
 #include "panels/Swatch.h"
+#include "windows/Report.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CStatic.h"
 
@@ -136,7 +137,7 @@ void WCuiPaletteEditor::showRest() {
 void WCuiPaletteEditor::OnOK() {
   for (const auto& [path, changed] : now_) {
     if (changed == before_[path]) continue;
-    if (!panels::tell(panels::savePalette(path, changed))) return;
+    if (!succeeds(panels::savePalette(path, changed))) return;
     before_[path] = changed;
   }
   BoundPage::OnOK();

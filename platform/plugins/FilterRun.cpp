@@ -119,9 +119,8 @@ Outcome<raster::ImagePtr> FilterRun::run(const std::string& parameters, Progress
   };
   for (int calls = 0; done && asks(); ++calls) {
     const bool isOver = calls == mostCalls || (progress && progress->isCancelled());
-    if (isOver) done = Result::failure(loadString(texts::pluginStopped), ECANCELED);
-    if (done && advance() != pluginDone)
-      done = Result::failure(loadString(texts::pluginAsksNonsense));
+    if (isOver) done = Result::cancelled();
+    if (done && advance() != pluginDone) done = Result::failure(texts::pluginAsksNonsense);
     if (done) done = plugin_.call(filterContinue, &block_);
   }
   // It may tidy up whatever has happened, and what it was changing last belongs to the picture.

@@ -16,12 +16,11 @@ namespace plugins {
 namespace {
 
 Result nonsense() {
-  return Result::failure(loadString(texts::pluginAsksNonsense));
+  return Result::failure(texts::pluginAsksNonsense);
 }
 
 Result stopped(const Progress& progress) {
-  return progress.isCancelled() ? Result::failure(loadString(texts::pluginStopped), ECANCELED)
-                                : Result();
+  return progress.isCancelled() ? Result::cancelled() : Result();
 }
 
 /// What of a picture has passed. It may come in any order, and plane by plane.
@@ -46,7 +45,7 @@ class Passed {
 
   Result isAll() const {
     const bool isWhole = std::ranges::all_of(samples_, [&](std::size_t n) { return n >= all(); });
-    return isWhole ? Result() : Result::failure(loadString(texts::pluginHalfPicture));
+    return isWhole ? Result() : Result::failure(texts::pluginHalfPicture);
   }
 
  private:

@@ -185,7 +185,7 @@ Result Loaded::call(int selector, void* block) {
     return Result::failure(filled(loadString(text), {name_}), error);
   };
   // What the user has been told already he need not hear again.
-  if (result > 0 || result == pluginCancelled) return failure(texts::pluginStopped, ECANCELED);
+  if (result > 0 || result == pluginCancelled) return Result::cancelled();
   if (result == pluginWrongMode) return failure(texts::pluginUnsuitable, ENOTSUP);
   if (result == pluginOutOfMemory) return failure(texts::pluginNoMemory, ENOMEM);
   return failure(texts::pluginFailed, EIO);

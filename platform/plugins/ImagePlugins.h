@@ -50,7 +50,7 @@ class Loaded {
  public:
   static Outcome<Loaded> load(const Description& plugin);
 
-  /// A failure says that the user has stopped it (ECANCELED), that the picture doesn't suit
+  /// A failure says that the user has stopped it, that the picture doesn't suit
   /// (ENOTSUP), or only that it did not work.
   Result call(int selector, void* block);
 

@@ -31,13 +31,13 @@ Outcome<std::vector<int>> pagesIn(std::string_view text, int pageCount) {
     const int first = pageIn(part.substr(0, dash), 1, pageCount);
     const int last =
         dash == std::string::npos ? first : pageIn(part.substr(dash + 1), pageCount, pageCount);
-    if (first == 0 || last == 0) return Result::failure(loadString(texts::printPages));
+    if (first == 0 || last == 0) return Result::failure(texts::printPages);
     for (int page = first;; page += first <= last ? 1 : -1) {
       pages.push_back(page);
       if (page == last) break;
     }
   }
-  if (pages.empty()) return Result::failure(loadString(texts::printPages));
+  if (pages.empty()) return Result::failure(texts::printPages);
   return pages;
 }
 

@@ -145,8 +145,7 @@ Result Jobs::add(const Batch& batch, int copies) {
   }
   const Result uploaded = upload(*file);
   const ipp_status_t status = cupsFinishDocument(CUPS_HTTP_DEFAULT, printer);
-  if (progress_.isCancelled())
-    return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
+  if (progress_.isCancelled()) return Result::cancelled();
   return status > IPP_STATUS_OK_CONFLICTING ? failureOf(order_.printer) : uploaded;
 }
 

@@ -148,7 +148,7 @@ std::optional<Paper> Imposer::paperFor(const Sheet& piece) const {
 Result Imposer::lay(const Face& face) {
   const Sheet piece = cutToSize(face);
   const std::optional<Paper> paper = paperFor(piece);
-  if (!paper) return Result::failure(loadString(texts::printNoSuchPaper));
+  if (!paper) return Result::failure(texts::printNoSuchPaper);
   const bool isTooLarge =
       piece.width > paper->width + paperTolerance || piece.height > paper->height + paperTolerance;
   if (isTooLarge && layout_.fit == SheetLayout::Fit::tiled) return layTiles(piece, *paper);
@@ -175,7 +175,7 @@ Result Imposer::layTiles(const Sheet& piece, const Paper& either) {
   };
   const Paper other = either.turned();
   const Paper& paper = tilesOn(other) < tilesOn(either) ? other : either;
-  if (tilesOn(paper) > mostPieces) return Result::failure(loadString(texts::printTooManyTiles));
+  if (tilesOn(paper) > mostPieces) return Result::failure(texts::printTooManyTiles);
   const Rect reach = paper.reach();
   for (int row = 0; row < count(piece.height, reach.height()); ++row) {
     for (int column = 0; column < count(piece.width, reach.width()); ++column) {
@@ -203,7 +203,7 @@ std::optional<Paper> Imposer::paperForLabels() const {
 Result Imposer::layLabels(const std::vector<Face>& labels, std::size_t records) {
   const LabelSheet& wanted = layout_.labels;
   const std::optional<Paper> paper = paperForLabels();
-  if (!paper) return Result::failure(loadString(texts::printLabelPaper));
+  if (!paper) return Result::failure(texts::printLabelPaper);
   const double width = std::ranges::max(labels, {}, &Face::width).width;
   const double height = std::ranges::max(labels, {}, &Face::height).height;
   const RealPoint pitch{width + wanted.gapAcross, height + wanted.gapDown};
@@ -222,8 +222,7 @@ Result Imposer::layLabels(const std::vector<Face>& labels, std::size_t records) 
   const auto columns = std::size_t(columnsOn(on));
   const auto rows = std::size_t(rowsOn(on));
   const std::size_t perSheet = columns * rows;
-  if (perSheet == 0 || perSheet > mostPieces)
-    return Result::failure(loadString(texts::printLabelsUnfit));
+  if (perSheet == 0 || perSheet > mostPieces) return Result::failure(texts::printLabelsUnfit);
 
   // The middle of the first label.
   const RealPoint first =
@@ -263,7 +262,7 @@ Outcome<std::vector<Sheet>> sheetsOf(const document::Version& version,
                                      const std::vector<std::size_t>& pages,
                                      const SheetLayout& layout, const Stock& stock,
                                      std::size_t records) {
-  if (pages.empty()) return Result::failure(loadString(texts::printPages));
+  if (pages.empty()) return Result::failure(texts::printPages);
   const std::vector<Face> faces = facesOf(version, pages, layout.arrangement);
   Imposer imposer(version, layout, stock);
   if (layout.arrangement == Arrangement::labels) {

@@ -123,7 +123,7 @@ Outcome<ImagePtr> converted(const Image& image, Kind kind, const colour::Convers
     return image.with(from);
   }
   if (kind == Kind::deviceN) {
-    return Result::failure(loadString(texts::bitmapNoSeparation));
+    return Result::failure(texts::bitmapNoSeparation);
   }
   auto target = Builder::make(kind, image.size());
   if (!target) return target.result();

@@ -121,7 +121,7 @@ bool isSound(const Duotone::Ink& ink) {
 }
 
 Result damaged() {
-  return Result::failure(loadString(texts::bitmapNoDuotone));
+  return Result::failure(texts::bitmapNoDuotone);
 }
 
 std::size_t handlesOf(const Duotone::Ink& ink) {

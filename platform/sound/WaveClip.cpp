@@ -44,7 +44,7 @@ std::uint32_t toMilliseconds(std::uint64_t bytes, const WaveFormat& format) {
 }  // namespace
 
 Outcome<WaveClip> WaveClip::read(std::string_view file) {
-  const auto refuse = [](TextId reason) { return Result::failure(loadString(reason)); };
+  const auto refuse = [](TextId reason) { return Result::failure(reason); };
   if (file.size() < headerSize || !file.starts_with("RIFF") || file.substr(8, 4) != "WAVE")
     return refuse(texts::soundNoWave);
   std::size_t place = headerSize;
@@ -160,8 +160,4 @@ Outcome<std::string> CheckWaveFile(const std::filesystem::path& path) {
   if (!file) return file;
   if (const auto clip = sound::WaveClip::read(*file); !clip) return clip.result();
   return file;
-}
-
-bool IsPcmWaveFile(const std::filesystem::path& path) {
-  return CheckWaveFile(path).ok();
 }

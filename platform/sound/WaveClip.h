@@ -66,4 +66,3 @@ class WaveClip {
 
 /// Whether a file can become a sound of a drawing; answers the whole file.
 Outcome<std::string> CheckWaveFile(const std::filesystem::path& path);
-bool IsPcmWaveFile(const std::filesystem::path& path);

@@ -223,7 +223,7 @@ Outcome<ColourStyles> colourStylesFrom(std::string_view bytes) {
       if (field.field() == 1) styles.add(read(field, false));
     });
   }
-  if (in.field() != 1 || !in.ok()) return Result::failure(loadString(texts::styleDamaged));
+  if (in.field() != 1 || !in.ok()) return Result::failure(texts::styleDamaged);
   return styles;
 }
 

@@ -68,7 +68,7 @@ Outcome<PresetFile> presetFrom(std::string_view all) {
     bytes.number<std::uint32_t>();
     preset.picture = bytes.next(size);
   }
-  if (!isPreset || !bytes.isWhole()) return Result::failure(loadString(texts::presetDamaged));
+  if (!isPreset || !bytes.isWhole()) return Result::failure(texts::presetDamaged);
   preset.content = bytes.rest();
   return preset;
 }

@@ -85,7 +85,7 @@ Outcome<WStyleList> styleListFrom(std::string_view bytes) {
       }
     });
   }
-  const Result damaged = Result::failure(loadString(texts::styleDamaged));
+  const Result damaged = Result::failure(texts::styleDamaged);
   if (!in.ok() || stored.empty()) return damaged;
 
   for (Stored& style : stored) {

@@ -84,7 +84,7 @@ Result WStyleList::add(Kind kind, std::string name, const TXT_Attributes& attrib
 }
 
 Result WStyleList::add(WStyle::Parts parts, std::string_view base) {
-  if (parts.name.empty()) return Result::failure(loadString(texts::styleWithoutName));
+  if (parts.name.empty()) return Result::failure(texts::styleWithoutName);
   if (GetStyle(parts.name)) return refused(texts::styleNameTaken, parts.name);
   const WStylePtr below = base.empty() ? defaultOf(parts.kind) : GetStyle(base);
   if (!below || below->kind() != parts.kind) return refused(texts::styleNoBase, base);
@@ -123,7 +123,7 @@ Result WStyleList::rename(std::string_view name, std::string newName) {
   if (newName == name) return {};
   const WStyle& style = *styles_[place];
   if (style.IsDefault()) return refused(texts::styleIsDefault, name);
-  if (newName.empty()) return Result::failure(loadString(texts::styleWithoutName));
+  if (newName.empty()) return Result::failure(texts::styleWithoutName);
   if (GetStyle(newName)) return refused(texts::styleNameTaken, newName);
   WStyle::Parts parts = style.parts();
   parts.name = std::move(newName);

@@ -62,10 +62,6 @@ COLORREF CDC::SetTextColor(COLORREF colour) {
   return std::exchange(context_->state.textColour, colour);
 }
 
-COLORREF CDC::SetBkColor(COLORREF colour) {
-  return std::exchange(context_->state.backgroundColour, colour);
-}
-
 BackgroundMode CDC::SetBkMode(BackgroundMode mode) {
   return std::exchange(context_->state.backgroundMode, mode);
 }
@@ -88,15 +84,6 @@ PixelPoint CDC::GetWindowOrg() const {
   const Point origin = rounded(context_->state.windowOrigin);
   return {origin.x, origin.y};
 }
-PixelSize CDC::GetWindowExt() const {
-  return context_->state.windowExtent;
-}
-PixelPoint CDC::GetViewportOrg() const {
-  return context_->state.viewportOrigin;
-}
-PixelSize CDC::GetViewportExt() const {
-  return context_->state.viewportExtent;
-}
 
 void CDC::SetWindowOrg(int x, int y) {
   context_->state.windowOrigin = Point{x, y};
@@ -116,14 +103,6 @@ void CDC::SetViewportExt(int width, int height) {
 void CDC::OffsetWindowOrg(int dx, int dy) {
   RealPoint& origin = context_->state.windowOrigin;
   origin = origin + Point{dx, dy};
-}
-
-void CDC::SetMapping(const CDC& like) {
-  const surface::State& from = like.context_->state;
-  surface::State& to = context_->state;
-  to.mapMode = from.mapMode;
-  to.windowOrigin = from.windowOrigin, to.viewportOrigin = from.viewportOrigin;
-  to.windowExtent = from.windowExtent, to.viewportExtent = from.viewportExtent;
 }
 
 PixelPoint CDC::LPtoDP(Point point) const {

@@ -112,7 +112,6 @@ class CDC {
   CFont SelectObject(const CFont& font);
   RasterOp SetROP2(RasterOp operation);
   COLORREF SetTextColor(COLORREF colour);
-  COLORREF SetBkColor(COLORREF colour);
   BackgroundMode SetBkMode(BackgroundMode mode);
   TextAlign SetTextAlign(TextAlign align);
 
@@ -131,16 +130,11 @@ class CDC {
   // and MM_ANISOTROPIC.
   MapMode SetMapMode(MapMode mode);
   PixelPoint GetWindowOrg() const;
-  PixelSize GetWindowExt() const;
-  PixelPoint GetViewportOrg() const;
-  PixelSize GetViewportExt() const;
   void SetWindowOrg(int x, int y);
   void SetWindowExt(int width, int height);
   void SetViewportOrg(int x, int y);
   void SetViewportExt(int width, int height);
   void OffsetWindowOrg(int dx, int dy);
-  /// Maps as another context does.
-  void SetMapping(const CDC& like);
 
   PixelPoint LPtoDP(Point point) const;
   PixelRect LPtoDP(const Rect& rect) const;
@@ -194,9 +188,6 @@ class CDC {
   void FillSolidRect(const PixelRect& rect, COLORREF colour);
   void FrameRect(const PixelRect& rect, COLORREF colour);
 
-  // The look of controls.
-  /// The edge of a field or a button.
-  void DrawEdge(const PixelRect& rect);
   /// Drawing it again removes it.
   void DrawFocusRect(const PixelRect& rect);
 

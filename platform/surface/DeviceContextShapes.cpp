@@ -152,10 +152,6 @@ void CDC::FrameRect(const PixelRect& rect, COLORREF colour) {
   Rectangle(rect);
 }
 
-void CDC::DrawEdge(const PixelRect& rect) {
-  FrameRect(rect, GetSysColor(COLOR_3DSHADOW));
-}
-
 void CDC::DrawFocusRect(const PixelRect& rect) {
   // On the usual ground of controls this difference shows the accent colour.
   const COLORREF colour = GetSysColor(COLOR_HIGHLIGHT) ^ GetSysColor(COLOR_3DFACE);

@@ -51,10 +51,6 @@ bool CRgn::PtInRegion(PixelPoint point) const {
   return shape_ && shape_->region.contains(QPoint(point.x, point.y));
 }
 
-bool CRgn::RectInRegion(const PixelRect& rect) const {
-  return shape_ && !rect.isEmpty() && shape_->region.intersects(toQt(rect));
-}
-
 void CRgn::CombineRgn(const CRgn& other, RegionOp how) {
   const QRegion a = shape_ ? shape_->region : QRegion();
   const QRegion b = other.shape_ ? other.shape_->region : QRegion();
@@ -72,10 +68,6 @@ void CRgn::CombineRgn(const CRgn& other, RegionOp how) {
     return a;
   };
   shape_ = std::make_shared<Shape>(Shape{combined()});
-}
-
-void CRgn::OffsetRgn(int dx, int dy) {
-  if (shape_) shape_ = std::make_shared<Shape>(Shape{shape_->region.translated(dx, dy)});
 }
 
 bool operator==(const CRgn& a, const CRgn& b) {

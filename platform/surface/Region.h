@@ -24,10 +24,8 @@ class CRgn {
   std::vector<PixelRect> rects() const;
 
   bool PtInRegion(PixelPoint point) const;
-  bool RectInRegion(const PixelRect& rect) const;
 
   void CombineRgn(const CRgn& other, RegionOp how);
-  void OffsetRgn(int dx, int dy);
 
   friend bool operator==(const CRgn& a, const CRgn& b);
 

@@ -1,4 +1,5 @@
 #include "text/Breaks.h"
+#include "base/Destroy.h"
 
 #include <unicode/ubidi.h>
 #include <unicode/ubrk.h>
@@ -13,14 +14,6 @@
 namespace text {
 
 namespace {
-
-template <auto destroy>
-struct Destroy {
-  template <class Object>
-  void operator()(Object* object) const {
-    destroy(object);
-  }
-};
 
 using BreakIterator = std::unique_ptr<UBreakIterator, Destroy<ubrk_close>>;
 using Directions = std::unique_ptr<UBiDi, Destroy<ubidi_close>>;

@@ -137,7 +137,7 @@ constexpr Command commands[] = {
        // The bullet stands where the paragraph began, and all lines hang behind it.
        const text::Indents& now = current.paragraph.indents;
        change.paragraph.indents.bullet = turnOn ? std::min(now.first, now.left) : now.bullet;
-       TXTCC_AdjustIndentforBullet(change, true);
+       fitIndentsToBullet(change, true);
        if (!turnOn) change.paragraph.indents.bullet = 0;
        change.set = change.set | Fields{Field::bullet, Field::bulletIndent};
      }},
@@ -169,12 +169,12 @@ const Command* find(int number) {
 
 }  // namespace
 
-bool TXTCC_IsHangingIndent(const TXT_Attributes& attributes) {
+bool isHangingIndent(const TXT_Attributes& attributes) {
   const text::Indents& indents = attributes.paragraph.indents;
   return attributes.paragraph.bullet.isOn && indents.left > indents.bullet;
 }
 
-void TXTCC_AdjustIndentforBullet(TXT_Attributes& attributes, bool isHanging) {
+void fitIndentsToBullet(TXT_Attributes& attributes, bool isHanging) {
   text::Indents& indents = attributes.paragraph.indents;
   const bool hasBullet = attributes.paragraph.bullet.isOn;
   indents.first = hasBullet ? indents.bullet + indentStep : indents.bullet;

@@ -40,7 +40,7 @@ std::int32_t steppedSize(std::int32_t size, std::int32_t by) {
 
 }  // namespace text
 
-std::int32_t TXTCC_DistortPointSize(const Matrix& matrix, std::int32_t size, bool toLook) {
+std::int32_t sizeUnder(const Matrix& matrix, std::int32_t size, bool toLook) {
   // Along the letters' stems, which keep their true length on a projected plane.
   const double scale = length(matrix.mapVector({0, 1}));
   if (!(scale > 0)) return size;

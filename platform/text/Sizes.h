@@ -19,4 +19,4 @@ std::int32_t steppedSize(std::int32_t size, std::int32_t by);
 }  // namespace text
 
 /// As large as a text of the size looks under a matrix, or the size that looks so large.
-std::int32_t TXTCC_DistortPointSize(const Matrix& matrix, std::int32_t size, bool toLook);
+std::int32_t sizeUnder(const Matrix& matrix, std::int32_t size, bool toLook);

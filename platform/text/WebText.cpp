@@ -35,7 +35,7 @@ void simplify(Alignment& alignment) {
 
 }  // namespace
 
-void TXTCC_ValidateHTMLAttributes(const TXT_SetAttributes& change, TXT_SetAttributes& webChange) {
+void keepWebAttributes(const TXT_SetAttributes& change, TXT_SetAttributes& webChange) {
   webChange = change;
   webChange.set = change.set & webFields();
   simplify(webChange.character);

@@ -5,7 +5,7 @@
 
 /// Leaves out of a change what web pages can't show; alignments and lines that they lack become the
 /// nearest that they have.
-void TXTCC_ValidateHTMLAttributes(const TXT_SetAttributes& change, TXT_SetAttributes& webChange);
+void keepWebAttributes(const TXT_SetAttributes& change, TXT_SetAttributes& webChange);
 
 namespace text {
 

@@ -38,9 +38,9 @@ std::size_t write(char* part, std::size_t size, std::size_t count, void* into) {
 Result download(const std::string& address, const std::filesystem::path& path,
                 std::uint64_t largest, Progress& progress) {
   const Curl* const curl = Curl::load();
-  if (!curl) return Result::failure(loadString(texts::transferMissing));
+  if (!curl) return Result::failure(texts::transferMissing);
   const Request request(*curl, address, progress);
-  if (!request) return Result::failure(loadString(texts::transferMissing));
+  if (!request) return Result::failure(texts::transferMissing);
   return replaceFile(path, 0, [&](const Sink& sink) {
     Arriving arriving{sink, largest, progress};
     curl->set(request.handle(), CURLOPT_WRITEFUNCTION, &write);
@@ -50,8 +50,7 @@ Result download(const std::string& address, const std::filesystem::path& path,
     curl->set(request.handle(), CURLOPT_LOW_SPEED_TIME, secondsOfSilence);
     const CURLcode code = curl->perform(request.handle());
     if (!arriving.written) return arriving.written;
-    if (code == CURLE_ABORTED_BY_CALLBACK)
-      return Result::failure(loadString(texts::transferCancelled), ECANCELED);
+    if (code == CURLE_ABORTED_BY_CALLBACK) return Result::cancelled();
     if (code != CURLE_OK) {
       const TextId text =
           code == CURLE_WRITE_ERROR ? texts::transferTooLarge : texts::transferFailed;

@@ -11,7 +11,7 @@
 namespace transfer {
 
 /// The file takes its place when all of it has arrived: on failure an old one is as it was. More
-/// than `largest` bytes are refused; ECANCELED when it was cancelled. Each byte is a step of
+/// than `largest` bytes are refused. Each byte is a step of
 /// the progress. For any thread.
 Result download(const std::string& address, const std::filesystem::path& path,
                 std::uint64_t largest, Progress& progress);

@@ -64,7 +64,7 @@ struct FtpRequest::Meter {
 
 Result FtpRequest::check(const FtpServer& server, const std::vector<std::string>& names) {
   const Curl* const curl = Curl::load();
-  if (!curl) return Result::failure(loadString(texts::transferMissing));
+  if (!curl) return Result::failure(texts::transferMissing);
   const bool isFit = !server.name.empty() && isOneLine(server.name + server.folder) &&
                      std::ranges::all_of(names, isOneLine) &&
                      server.name.find_first_of("/@?# ") == std::string::npos;
@@ -110,8 +110,7 @@ void FtpRequest::goOn(const std::string& path) {
 Result FtpRequest::perform() {
   code_ = curl_.perform(request_.get());
   if (code_ == CURLE_OK) return {};
-  if (code_ == CURLE_ABORTED_BY_CALLBACK)
-    return Result::failure(loadString(texts::transferCancelled), ECANCELED);
+  if (code_ == CURLE_ABORTED_BY_CALLBACK) return Result::cancelled();
   const bool isOpen = code_ == CURLE_USE_SSL_FAILED || code_ == CURLE_PEER_FAILED_VERIFICATION;
   const int kind = isOpen ? notEncrypted : code_ == CURLE_LOGIN_DENIED ? loginRefused : 0;
   return failure(server_, curl_.reason(code_), kind);

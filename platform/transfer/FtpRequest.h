@@ -30,7 +30,6 @@ class FtpRequest {
   }
   /// The next question, with the same options and over the same connection.
   void goOn(const std::string& path);
-  /// ECANCELED when it was cancelled.
   Result perform();
   /// Of the last one.
   CURLcode code() const { return code_; }

@@ -18,7 +18,7 @@ struct FileToSend {
 };
 
 /// All of them, or none: they take their places there when the last one has arrived. For any
-/// thread; ECANCELED when it was cancelled.
+/// thread.
 Result uploadFiles(const FtpServer& server, const std::vector<FileToSend>& files,
                    Progress& progress);
 

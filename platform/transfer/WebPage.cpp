@@ -28,16 +28,15 @@ std::size_t take(char* part, std::size_t size, std::size_t count, void* into) {
 
 Outcome<WebPage> fetch(const std::string& address, std::size_t largest, const Progress& progress) {
   const Curl* const curl = Curl::load();
-  if (!curl) return Result::failure(loadString(texts::transferMissing));
+  if (!curl) return Result::failure(texts::transferMissing);
   const Request request(*curl, address, progress);
-  if (!request) return Result::failure(loadString(texts::transferMissing));
+  if (!request) return Result::failure(texts::transferMissing);
   Taken taken{{}, largest};
   curl->set(request.handle(), CURLOPT_WRITEFUNCTION, &take);
   curl->set(request.handle(), CURLOPT_WRITEDATA, &taken);
   curl->set(request.handle(), CURLOPT_ACCEPT_ENCODING, "");
   const CURLcode code = curl->perform(request.handle());
-  if (code == CURLE_ABORTED_BY_CALLBACK)
-    return Result::failure(loadString(texts::transferCancelled), ECANCELED);
+  if (code == CURLE_ABORTED_BY_CALLBACK) return Result::cancelled();
   if (code != CURLE_OK) {
     return Result::failure(filled(
         loadString(code == CURLE_WRITE_ERROR ? texts::transferTooLarge : texts::transferFailed),

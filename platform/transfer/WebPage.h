@@ -18,8 +18,7 @@ struct WebPage {
   std::string content;
 };
 
-/// Fails for servers that can't be reached, and for more than `largest` bytes; ECANCELED when it
-/// was cancelled. For any thread.
+/// Fails for servers that can't be reached, and for more than `largest` bytes. For any thread.
 Outcome<WebPage> fetch(const std::string& address, std::size_t largest, const Progress& progress);
 
 }  // namespace transfer

@@ -36,14 +36,13 @@ Answer ask(const Curl& curl, const std::string& address, const Progress& progres
 
 Outcome<int> askForStatus(const std::string& address, const Progress& progress) {
   const Curl* const curl = Curl::load();
-  if (!curl) return Result::failure(loadString(texts::transferMissing));
+  if (!curl) return Result::failure(texts::transferMissing);
   Answer answer = ask(*curl, address, progress, true);
   // Some servers tell about a page only when it is asked for itself.
   constexpr long notAllowed = 405, notImplemented = 501;
   if (answer.status == notAllowed || answer.status == notImplemented)
     answer = ask(*curl, address, progress, false);
-  if (answer.code == CURLE_ABORTED_BY_CALLBACK)
-    return Result::failure(loadString(texts::transferCancelled), ECANCELED);
+  if (answer.code == CURLE_ABORTED_BY_CALLBACK) return Result::cancelled();
   const bool isAnswered = answer.code == CURLE_OK || answer.code == CURLE_WRITE_ERROR;
   if (isAnswered && answer.status != 0) return int(answer.status);
   return Result::failure(

@@ -44,7 +44,6 @@ class CDocument : public CCmdTarget {
   void UpdateAllViews(CView* sender, LPARAM hint = {});
   void UpdateFrameCounts();
 
-  CDocTemplate* GetDocTemplate() const { return template_; }
   bool m_bAutoDelete = true;
 
   bool OnCmdMsg(UINT id, int code, CCmdUI* ui = nullptr,

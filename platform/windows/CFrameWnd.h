@@ -94,7 +94,6 @@ class CMDIFrameWnd : public CFrameWnd {
   CMDIChildWnd* MDIGetActive() const;
   void MDIActivate(CMDIChildWnd& child);
   void MDINext();
-  void MDIPrev();
   std::vector<CMDIChildWnd*> mdiChildren() const;
 
   CDocument* GetActiveDocument() const override;

@@ -127,10 +127,6 @@ void CMDIFrameWnd::MDINext() {
   if (QMdiArea* area = areaOf(this)) area->activateNextSubWindow();
 }
 
-void CMDIFrameWnd::MDIPrev() {
-  if (QMdiArea* area = areaOf(this)) area->activatePreviousSubWindow();
-}
-
 std::vector<CMDIChildWnd*> CMDIFrameWnd::mdiChildren() const {
   std::vector<CMDIChildWnd*> children;
   if (const QMdiArea* area = areaOf(this)) {

@@ -147,7 +147,6 @@ class CWnd : public CCmdTarget {
   void BringWindowToTop();
   void SetActiveWindow();
   std::uint32_t GetStyle() const { return style_; }
-  void ModifyStyle(std::uint32_t remove, std::uint32_t add) { style_ = (style_ & ~remove) | add; }
 
   // Focus and mouse.
   void SetFocus();

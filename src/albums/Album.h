@@ -12,7 +12,7 @@ class Album {
   explicit Album(std::vector<std::filesystem::path> chosen) : chosen_(std::move(chosen)) {}
 
   /// With or without those in subfolders. They are looked at when they are first asked for, while
-  /// the user waits: ECANCELED when he stops that.
+  /// the user waits: cancelled when he stops that.
   Outcome<std::vector<AlbumFile>> files(bool goesDeeper);
   /// Where the user doesn't want to wait for those in subfolders, only the others: then it goes no
   /// deeper.

@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 namespace {
 
 Result unlessCancelled(const Result& result) {
-  return result.systemError() == ECANCELED ? Result() : result;
+  return result.isCancelled() ? Result() : result;
 }
 
 }  // namespace

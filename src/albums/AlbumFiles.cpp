@@ -50,7 +50,7 @@ Outcome<std::vector<AlbumFile>> filesOf(const std::vector<fs::path>& chosen, Pro
       return true;
     };
     const Result walked = folders::walk(top, see, progress, {.goesDeeper = goesDeeper});
-    if (progress.isCancelled()) return Result::failure("", ECANCELED);
+    if (progress.isCancelled()) return Result::cancelled();
     if (!walked) files.push_back({.path = each, .place = each, .problem = walked.reason()});
   }
   return files;

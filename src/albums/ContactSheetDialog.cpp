@@ -134,7 +134,7 @@ class ContactSheetDialog : public SheetPreviewDialog {
     options_.hasThumbnails = IsDlgButtonChecked(thumbnails);
     for (const auto& [control, value] : switches) options_.*value = IsDlgButtonChecked(control);
     options_.columns = int(std::lround(GetDlgItem<WNumbox>(columnsBox)->GetValue()));
-    options_.headerText = toUtf8(toUtf32(GetDlgItemText(headerText)).substr(0, longestHeader));
+    options_.headerText = firstLetters(GetDlgItemText(headerText), longestHeader);
     const double points = GetDlgItem<WNumbox>(sizeBox)->GetValue();
     options_.font.height = -int(std::lround(points / pointsPerPixel));
     // Weights between the two are kept.
@@ -205,8 +205,7 @@ Result askAndPrintSheets(Album album, bool waits) {
   // Photographs need no more.
   description.whole.pdf.jpegQuality = 90;
   ContactSheetDialog dialog(std::move(album), description);
-  return dialog.DoModal() == IDOK ? AskAndPrintPages(description, waits)
-                                  : Result::failure("", ECANCELED);
+  return dialog.DoModal() == IDOK ? AskAndPrintPages(description, waits) : Result::cancelled();
 }
 
 }  // namespace albums

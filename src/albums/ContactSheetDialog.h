@@ -8,7 +8,7 @@
 namespace albums {
 
 /// Asks how they are to look, then where they are printed.
-/// ECANCELED when the user wants none.
+/// Cancelled when the user wants none.
 Result askAndPrintSheets(Album album, bool waits);
 
 }  // namespace albums

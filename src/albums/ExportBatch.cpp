@@ -59,7 +59,7 @@ void ExportBatch::nameOutputs() {
       if (there && there == own) {
         item.output = output;
         item.state = State::failed;
-        item.result = Result::failure(loadString(texts::albumIsItself));
+        item.result = Result::failure(texts::albumIsItself);
       } else if (!(there && sources.contains(*there)) &&
                  names.insert(toLower(output.string())).second) {
         item.output = output;

@@ -199,7 +199,7 @@ bool chooseOptions(TargetFormat& format, const std::vector<AlbumFile>& files, bo
   if (format.kind) put("ImageType", std::int32_t(*format.kind));
   if (asks) {
     auto request = exampleOf(files);
-    if (!request && request.result().systemError() == ECANCELED) return false;
+    if (!request && request.result().isCancelled()) return false;
     // One that can't be read is told of when its turn comes.
     filters::WriteRequest example = request ? *std::move(request) : filters::WriteRequest{};
     example.options = format.options;
@@ -219,8 +219,7 @@ bool chooseOptions(TargetFormat& format, const std::vector<AlbumFile>& files, bo
 }  // namespace
 
 Outcome<std::shared_ptr<ExportBatch>> askForExport(Album album) {
-  const Result cancelled = Result::failure("", ECANCELED),
-               nothing = Result::failure(loadString(texts::albumNothing));
+  const Result cancelled = Result::cancelled(), nothing = Result::failure(texts::albumNothing);
   const auto hasAny = [](const std::vector<AlbumFile>& some) {
     return std::ranges::any_of(
         some, [](const AlbumFile& file) { return file.content != Content::other; });

@@ -38,7 +38,7 @@ class CExportDialog : public CDialog {
   bool asksForOptions_ = true;
 };
 
-/// Asks for the format's own options too. ECANCELED when the user wants no export.
+/// Asks for the format's own options too. Cancelled when the user wants no export.
 Outcome<std::shared_ptr<ExportBatch>> askForExport(Album album);
 
 }  // namespace albums

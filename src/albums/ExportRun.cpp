@@ -33,7 +33,7 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
          .work =
              [batch = batch_](Progress& progress) {
                batch->goOn(progress);
-               return progress.isCancelled() ? Result::failure({}, ECANCELED) : Result();
+               return progress.isCancelled() ? Result::cancelled() : Result();
              }},
         [run = shared_from_this()](const Result& result) { run->rest(!result); });
     if (isDoneSoon([this] { return task_->isDone(); })) return task_->finish();

@@ -50,7 +50,7 @@ bool isBlendAsWhole(const Version& version, const Node& node) {
 }
 
 void setLooping(WVGDoc& document) {
-  tools::report(AnimationSetSelectionLooping(document, !ANIIsSelectionLooping(document)));
+  tools::report(AnimationSetSelectionLooping(document, !isSelectionLooping(document)));
 }
 
 template <Result (*log)(const document::Subject&)>
@@ -87,7 +87,7 @@ void updateWithTimeline(WVGDoc& document, CCmdUI& ui) {
 
 void insertKeyFrame(WVGDoc& document) {
   const Result inserted = document.selection().isEmpty()
-                              ? Result::failure(loadString(texts::animationNothingSelected))
+                              ? Result::failure(texts::animationNothingSelected)
                               : AnimationInsertKeyFrame(document, 0);
   // What is missing is found there.
   if (!inserted && !isTimelineOpen())
@@ -122,7 +122,7 @@ Result AnimationSetSelectionLooping(WVGDoc& document, bool isLooping) {
   return LogObjectTimeLineLoop(document, isLooping);
 }
 
-bool ANIIsSelectionLooping(const WVGDoc& document) {
+bool isSelectionLooping(const WVGDoc& document) {
   return selection::any(document, [](const Version&, const Node& node) {
     const auto timeLine = timeLineOf(node);
     return timeLine && timeLine->loop;
@@ -131,8 +131,7 @@ bool ANIIsSelectionLooping(const WVGDoc& document) {
 
 Result LogTextToAnimationSequence(WVGDoc& document) {
   return document::allOrNothing(document, [&] {
-    constexpr int makingSequence = 339;
-    document.GetTransactionMgr()->NameStep(makingSequence);
+    document.GetTransactionMgr()->NameStep(document::Operation::sequenceFromGroup);
     // Lines first, then words, then letters.
     if (Result result = LogTextBreakApart(document); !result) return result;
     while (LogTextBreakApart(document)) continue;
@@ -199,7 +198,7 @@ void addAnimationCommands(DocumentCommands& map) {
       .update(cmd::sequenceFromText, &updateSequence<SequenceKind::text>)
       .update(cmd::loopSequence, [](WVGDoc& document, CCmdUI& ui) {
         ui.Enable(!document.selection().isEmpty() && !document.IsAnimationPlaying());
-        ui.SetCheck(ANIIsSelectionLooping(document));
+        ui.SetCheck(isSelectionLooping(document));
       });
   for (const UINT command : {cmd::insertFrames, cmd::deleteFrames, cmd::labelFrame})
     map.update(command, &updateWithTimeline);

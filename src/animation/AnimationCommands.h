@@ -10,7 +10,7 @@ Result AnimationInsertKeyFrame(WVGDoc& document, int mode);
 Result AnimationDeleteKeyFrame(WVGDoc& document, int mode);
 /// Lets the selected sequences begin again after their last frame.
 Result AnimationSetSelectionLooping(WVGDoc& document, bool isLooping);
-bool ANIIsSelectionLooping(const WVGDoc& document);
+bool isSelectionLooping(const WVGDoc& document);
 /// The letters of the selected texts come one after the other, each in its frame.
 Result LogTextToAnimationSequence(WVGDoc& document);
 

@@ -244,7 +244,7 @@ void Timeline::OnDoubleClick(WPARAM keys, LPARAM place) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document) return;
   if (frames().isOnStrip(place.point().y)) {
-    if (BHVDisplayObjectIndicator(document->version(), document->GetActiveFrame()))
+    if (doesSomething(document->version(), document->GetActiveFrame()))
       return animation::frameActionsWanted().tell(*document);
     g_pVGApp->mainFrame()->PostMessage(WM_COMMAND, cmd::labelFrame);
     return;

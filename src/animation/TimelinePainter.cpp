@@ -64,10 +64,10 @@ class Picture {
       const auto& [frame, note] = *each;
       const int left = grid_.leftOf(frame), top = TimelineGrid::rulerHeight;
       const int middle = top + TimelineGrid::stripHeight / 2;
-      const bool hasActions = BHVDisplayObjectIndicator(version_, frame);
+      const bool hasActions = doesSomething(version_, frame);
       if (hasActions)
         dc_.FillSolidRect({left + 2, middle - 2, left + 6, middle + 2}, colours_.highlight);
-      if (!BHVDisplayFrameLabelFlag(version_, frame)) continue;
+      if (!showsLabelOf(version_, frame)) continue;
       const auto next = std::next(each);
       const int right = next == all->end() ? grid_.size.width : grid_.leftOf(next->first);
       dc_.SetTextColor(colours_.text);

@@ -213,7 +213,7 @@ void WAnimationDockWnd::OnActivated(NMROWS& row) {
   const document::Node* const node = document ? document->version().find(row.row) : nullptr;
   // The first click has selected the object, which the actions are of then.
   if (node && row.column == DrawingTree::shownOrActive && !isStructural(node->treeNodeType) &&
-      BHVDisplayObjectIndicator(document->version(), *node)) {
+      doesSomething(document->version(), *node)) {
     g_pVGApp->mainFrame()->SendMessage(WM_COMMAND, cmd::webBehaviours);
   } else {
     tree().Expand(row.row, !tree().IsExpanded(row.row));

@@ -73,7 +73,7 @@ static_assert(std::ranges::is_sorted(usableInPageSorter));
 
 }  // namespace
 
-bool IsCommandBlockedInState121(UINT command) {
+bool isUselessInPageSorter(UINT command) {
   const WVGView* view = GetActiveVGView();
   const ZAdadStateMachine* machine = view ? view->GetStateMachine() : nullptr;
   const IDrawState* bottom = machine ? machine->GetStateAt(machine->GetDepth()) : nullptr;
@@ -82,5 +82,5 @@ bool IsCommandBlockedInState121(UINT command) {
 }
 
 void updateCommandEnable(CCmdUI& ui, bool wanted) {
-  ui.Enable(wanted && !ZAdadPreviewWindow::current() && !IsCommandBlockedInState121(ui.m_nID));
+  ui.Enable(wanted && !ZAdadPreviewWindow::current() && !isUselessInPageSorter(ui.m_nID));
 }

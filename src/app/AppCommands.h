@@ -15,7 +15,7 @@ void addToolGroupCommands(AppCommands& map);
 void addWindowCommands(AppCommands& map);
 
 /// Whether the page sorter has the view for itself, and the command is of no use there.
-bool IsCommandBlockedInState121(UINT command);
+bool isUselessInPageSorter(UINT command);
 /// What every update handler of the application answers with: a command that makes sense is still
 /// disabled by the page sorter, and while the preview has the screen.
 void updateCommandEnable(CCmdUI& ui, bool wanted);

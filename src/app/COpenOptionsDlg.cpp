@@ -15,19 +15,20 @@
 
 namespace {
 
+using enum dialogs::Start::Control;
+
 constexpr struct {
   UINT button;
   const char* icon;
   StartupAction action;
 } ways[] = {
-    {102, "document-new", StartupAction::newDrawing},
-    {104, "document-open", StartupAction::open},
-    {110, "document-new-from-template", StartupAction::fromTemplate},
-    {118, "help-contents", StartupAction::tutorial},
-    {119, "news", StartupAction::news},
-    {120, "web", StartupAction::webPage},
+    {newDrawing, "document-new", StartupAction::newDrawing},
+    {open, "document-open", StartupAction::open},
+    {fromTemplate, "document-new-from-template", StartupAction::fromTemplate},
+    {tutorial, "help-contents", StartupAction::tutorial},
+    {news, "news", StartupAction::news},
+    {webPage, "web", StartupAction::webPage},
 };
-using enum dialogs::Start::Control;
 constexpr int firstRecent = recent1;
 constexpr UINT lastRecent = firstRecent + RecentFiles::most - 1;
 constexpr PixelSize recentPicture{128, 96};

@@ -74,7 +74,7 @@ std::optional<PlaceInManual> mentionOf(std::string caption) {
 
 /// A word for what is going on inside the tool in use; empty for nothing of its own.
 std::string workInTool(const WVGDoc& document, const IDrawState& tool) {
-  const tools::EditedCurve* const curve = CRVGetEditedCurve();
+  const tools::EditedCurve* const curve = editedCurve();
   if (curve && geometry::enabledCount(curve->path()) > 0) return "state nodes";
   if (tool.GetStateID() != pickState) return {};
   return !document.selection().isEmpty() && document.GetDistortMode() == EDistortMode::turn

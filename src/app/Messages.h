@@ -15,8 +15,6 @@ int AppMessageBox(MessageToUser message);
 
 void ShowWarningText(const std::string& text);
 void ShowWarningById(TextId text);
-/// That something cannot be done in this product.
-void ShowProductWarning();
 /// With a sign of warning, unless the type has another one.
 int ShowMessageWithCaption(UINT type, const std::string& caption, const std::string& text,
                            int helpId = 0);
@@ -26,13 +24,3 @@ bool RunWarningDialog(const std::string& caption, const std::string& text, bool&
 /// Asks how much of its formats an imported or pasted text shall keep. True for OK.
 bool RunImportPasteTextWarning(const std::string& text, bool& notAgain, TXTFormatAmt& kept);
 
-enum class FileError {
-  open = 1,
-  read = 2,
-  write = 3,
-  diskFull = 4,
-  oldFormat = 5,
-  newFormat = 6,
-  deletion = 7
-};
-void ReportFileError(FileError kind, const std::string& file);

@@ -66,13 +66,13 @@ Result carryOut(WVGApp& app, const Request& request) {
   if (const auto worker = workers().find(request.kind); worker != workers().end()) {
     return worker->second(request.file);
   }
-  return app.OpenFile(request.file) ? Result() : Result::failure(loadString(texts::startNotOpened));
+  return app.OpenFile(request.file) ? Result() : Result::failure(texts::startNotOpened);
 }
 
 std::optional<Result> answerAtOnce(WVGApp& app, const std::string& text) {
   const std::optional<Request> request = Request::read(text);
   if (!request && !(text == showOffer && isOffering())) {
-    return Result::failure(loadString(texts::startUnknownRequest));
+    return Result::failure(texts::startUnknownRequest);
   }
   // What is only printed leaves the user where he is.
   if (!request || request->kind != Request::Kind::print) bringForward(*app.GetMainWnd());

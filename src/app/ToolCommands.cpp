@@ -11,7 +11,7 @@ namespace {
 
 void chooseTool(WVGApp&, UINT command) {
   rememberTool(command);
-  tools::report(SMStartAtState(*toolOfCommand(command), SM_START, command));
+  tools::report(SMStartAtState(tools::findTool(command)->state(), SM_START, command));
 }
 
 void updateTool(WVGApp&, CCmdUI& ui) {
@@ -24,7 +24,6 @@ void updateTool(WVGApp&, CCmdUI& ui) {
 }  // namespace
 
 void addToolCommands(AppCommands& map) {
-  for (const UINT command : commandsOfTools()) {
-    map.command(command, &chooseTool).update(command, &updateTool);
-  }
+  for (const tools::ToolId& tool : tools::allTools())
+    map.command(tool.command, &chooseTool).update(tool.command, &updateTool);
 }

@@ -2,8 +2,8 @@
 
 #include "base/Strings.h"
 #include "module/docview/WMDIChildFrameWnd.h"
-#include "module/docview/WPelitrexDoc.h"
-#include "module/docview/WPelitrexView.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "names/texts/start.h"
 #include "windows/CDocTemplate.h"
@@ -54,7 +54,7 @@ ProductEntry WPelitrexApp::GetRegistryInfo() const {
 
 bool WPelitrexApp::CreateDocTemplates() {
   auto drawings = std::make_unique<CMultiDocTemplate>(
-      2, CDocTemplate::classes<WPelitrexDoc, WMDIChildFrameWnd, WPelitrexView>());
+      2, CDocTemplate::classes<WVGDoc, WMDIChildFrameWnd, WVGView>());
   AddDocTemplate(std::move(drawings));
   return true;
 }

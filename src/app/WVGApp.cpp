@@ -92,10 +92,6 @@ const IVGToolbarCommands* WVGApp::GetToolbarCommands() {
   return &commands;
 }
 
-std::string WVGApp::GetApplicationPreferencesRegKey() const {
-  return GetRegistryKeyText(true) + "\\Application Preferences";
-}
-
 std::filesystem::path WVGApp::settingsFile() const {
   return folders::settings() / GetIniFileName();
 }

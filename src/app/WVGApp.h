@@ -88,7 +88,6 @@ class WVGApp : public CZozivorApp {
   virtual std::string GetExeFileName() const = 0;
   /// Where macros and components look for settings of the product.
   virtual std::string GetRegistryKeyText(bool withRoot) const = 0;
-  std::string GetApplicationPreferencesRegKey() const;
   virtual ProductEntry GetRegistryInfo() const = 0;
   virtual bool CreateDocTemplates() = 0;
   virtual bool CreateMainFrame() = 0;

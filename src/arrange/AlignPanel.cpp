@@ -145,11 +145,3 @@ void AlignPanel::apply() {
     ApplyAlignDistribute(*document, Info::ofProgram());
   }
 }
-
-void ToggleAlignDistribute(bool show) {
-  g_pVGApp->mainFrame()->showDocker(arrange::alignPanel, show);
-}
-
-bool IsAlignDistributeVisible() {
-  return g_pVGApp->mainFrame()->isDockerVisible(arrange::alignPanel);
-}

@@ -20,7 +20,3 @@ class AlignPanel : public FieldPanel {
   /// Texts that stand by a baseline are aligned by the place where it begins.
   void alignByBaseline() const;
 };
-
-// The panel goes by these in other parts of the program.
-void ToggleAlignDistribute(bool show);
-bool IsAlignDistributeVisible();

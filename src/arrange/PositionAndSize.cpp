@@ -123,7 +123,7 @@ Result WSizeDockWnd::carryOut(WVGDoc& document, RealPoint wanted, bool leavesOri
   const auto factor = [](double from, double to) { return from == 0 ? 1 : to / from; };
   for (const double RealPoint::*part : {&RealPoint::x, &RealPoint::y}) {
     if (now.*part != 0 && std::abs(wanted.*part) < least) {
-      return Result::failure(loadString(texts::placeTooSmall));
+      return Result::failure(texts::placeTooSmall);
     }
   }
   const RealPoint factors{factor(now.x, wanted.x), factor(now.y, wanted.y)};

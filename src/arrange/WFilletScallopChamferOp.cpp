@@ -12,7 +12,7 @@ using document::PathType;
 
 namespace {
 
-/// A line has no corners, nor has an ellipse that is whole.
+/// A line has no document::Operation::cutCorners, nor has an ellipse that is whole.
 bool hasCorners(const document::Version&, const document::Node& node) {
   switch (node.pathType) {
     case PathType::curve:
@@ -31,7 +31,7 @@ bool hasCorners(const document::Version&, const document::Node& node) {
 
 bool WFilletScallopChamferOp::CanApply() const {
   if (!document_ || !document_->GetSelectionInfo().HasSelection()) return false;
-  if (const tools::EditedCurve* const edited = CRVGetEditedCurve()) {
+  if (const tools::EditedCurve* const edited = editedCurve()) {
     return geometry::enabledInnerCount(edited->path()) > 0;
   }
   return selection::any(*document_, hasCorners);
@@ -57,15 +57,14 @@ Result WFilletScallopChamferOp::ApplyChamfer(std::int32_t distanceA, std::int32_
 
 Result WFilletScallopChamferOp::apply(
     const std::function<Result(const document::Subject&, bool)>& operation) const {
-  const tools::EditedCurve* const edited = CRVGetEditedCurve();
+  const tools::EditedCurve* const edited = editedCurve();
   if (!edited) return operation(*document_, false);
   // The tool alone knows which nodes are chosen.
   const WNodeHandle object = edited->object();
   const geometry::Path chosen = edited->path();
   const bool isBent = edited->isBent();
   return document::allOrNothing(*document_, [&] {
-    constexpr int corners = 356;
-    document_->GetTransactionMgr()->NameStep(corners);
+    document_->GetTransactionMgr()->NameStep(document::Operation::cutCorners);
     const Result marked = LogCurveEdit(object, chosen, isBent);
     return marked ? operation({*document_, {object}}, true) : marked;
   });

@@ -3,6 +3,7 @@
 #include "module/automation/coVGPeer.h"
 #include "module/macros/MacroCommands.h"
 #include "module/macros/ProgramEvents.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -66,7 +67,7 @@ ComPtr<coVGAddinHook> coVGAddins::add(int flags, const std::string& name) {
   hook->setFlags(flags);
   if (!name.empty() && !(flags & deafTo[commandChosen])) {
     if (!coVGPeer::instance()->addPluginCommand(name, {}, {}))
-      com::fail(E_INVALIDARG, "automation.exists", {name});
+      com::fail(E_INVALIDARG, texts::automationExists, {name});
     hook->setCommand(int(macroCommands().commandOf(name)));
   }
   hooks_->push_back(hook.get());

@@ -3,6 +3,7 @@
 #include "document/EffectGroups.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 using document::EffectKind;
 using effects::Distortion;
@@ -108,7 +109,7 @@ const com::Class& coVGEffectDistortion::type() {
 template <Kind which>
 void coVGDistortionOfKind<which>::checkAlive() const {
   DistortionDetails::checkAlive();
-  if (record().kind != which) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (record().kind != which) com::fail(E_NOINTERFACE, texts::automationWrongKind);
 }
 template <Kind which>
 void coVGDistortionOfKind<which>::setAmplitude(int amplitude) {
@@ -166,7 +167,7 @@ void coVGEffectEnvelope::copyFrom(ComPtr<coVGEffectEnvelope> other) {
 }
 bool coVGEffectEnvelope::createFromShape(ComPtr<coVGShape> shape) {
   if (!shape || shape->drawing() != effect().drawing())
-    com::fail(E_INVALIDARG, "automation.other-drawing");
+    com::fail(E_INVALIDARG, texts::automationOtherDrawing);
   const auto along = Envelope::along(pathOnPage(shape->document().version(), shape->data()));
   if (along) change([&](Envelope& envelope) { envelope = along->fitted(envelope.box); });
   return along.has_value();
@@ -196,7 +197,7 @@ Matrix coVGEffectPerspective::toPage() const {
 }
 RealPoint coVGEffectPerspective::point(int direction) const {
   const auto point = record().vanishingPoint(direction);
-  if (!point) com::fail(E_FAIL, "automation.no-vanishing-point");
+  if (!point) com::fail(E_FAIL, texts::automationNoVanishingPoint);
   return toPage().map(*point);
 }
 void coVGEffectPerspective::setPoint(int direction, std::optional<RealPoint> onPage) {

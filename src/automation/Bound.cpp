@@ -7,6 +7,7 @@
 #include "module/app/News.h"
 #include "module/automation/SharedValues.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -121,16 +122,16 @@ void needWithin(std::string_view name, int value, int lowest, int highest) {
   constexpr int endless = 1'000'000'000;
   if (value >= lowest && value <= highest) return;
   const std::string least = std::to_string(lowest);
-  if (highest < lowest) com::fail(E_INVALIDARG, "automation.none", {name});
-  if (highest == lowest) com::fail(E_INVALIDARG, "automation.only", {name, least});
-  if (highest > endless) com::fail(E_INVALIDARG, "automation.at-least", {name, least});
-  com::fail(E_INVALIDARG, "script.range", {name, least, std::to_string(highest)});
+  if (highest < lowest) com::fail(E_INVALIDARG, texts::automationNone, {name});
+  if (highest == lowest) com::fail(E_INVALIDARG, texts::automationOnly, {name, least});
+  if (highest > endless) com::fail(E_INVALIDARG, texts::automationAtLeast, {name, least});
+  com::fail(E_INVALIDARG, texts::scriptRange, {name, least, std::to_string(highest)});
 }
 void needPositive(std::string_view name, std::int32_t length) {
-  if (length <= 0) com::fail(E_INVALIDARG, "automation.not-positive", {name});
+  if (length <= 0) com::fail(E_INVALIDARG, texts::automationNotPositive, {name});
 }
 void failAsGone() {
-  com::fail(isGone, "automation.gone");
+  com::fail(isGone, texts::automationGone);
 }
 
 void needFinite(std::initializer_list<double> values) {

@@ -5,6 +5,7 @@
 #include "document/PageTree.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 std::vector<WVGDoc*> openDrawings() {
   std::vector<WVGDoc*> open;
@@ -27,7 +28,7 @@ ComPtr<IDispatch> objectOf(const std::shared_ptr<BoundDrawing>& drawing, WNodeHa
 
 ComPtr<coVGDocument> coVGDocuments::item(const VARIANT& index) const {
   const std::vector<WVGDoc*> open = openDrawings();
-  if (open.empty()) com::fail(E_INVALIDARG, "automation.no-drawing");
+  if (open.empty()) com::fail(E_INVALIDARG, texts::automationNoDrawing);
   if (index.type() == VT_BSTR) {
     const std::string name = index.toText();
     const auto isCalled = [&](const WVGDoc* each) {
@@ -35,7 +36,7 @@ ComPtr<coVGDocument> coVGDocuments::item(const VARIANT& index) const {
       return each->GetTitle() == name || path == name || path.filename() == name;
     };
     const auto found = std::ranges::find_if(open, isCalled);
-    if (found == open.end()) com::fail(E_INVALIDARG, "automation.drawing-not-open", {name});
+    if (found == open.end()) com::fail(E_INVALIDARG, texts::automationDrawingNotOpen, {name});
     return documentObject(**found);
   }
   const std::int32_t place = index.toInteger();
@@ -79,7 +80,7 @@ ComPtr<coVGLayer> coVGLayers::item(const VARIANT& index) const {
   if (index.type() == VT_BSTR) {
     const std::string name = index.toText();
     if (ComPtr<coVGLayer> layer = find(name)) return layer;
-    com::fail(E_INVALIDARG, "automation.no-layer", {name});
+    com::fail(E_INVALIDARG, texts::automationNoLayer, {name});
   }
   if (index.type() != VT_I2 && index.type() != VT_I4) throw com::Error(DISP_E_TYPEMISMATCH);
   const std::vector<document::NodeId> all = layers();

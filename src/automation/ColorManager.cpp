@@ -7,6 +7,7 @@
 #include "module/automation/FillSource.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/Palettes.h"
+#include "names/texts/macros.h"
 #include "names/texts/panels.h"
 
 using colour::ColourSettings;
@@ -300,7 +301,7 @@ bool coVGColorManager::saveStyle(const std::string& name) {
   return bool(colours().saveStyle(name));
 }
 std::string coVGColorManager::unsavedStyleName() const {
-  return loadString("automation.unsaved-style");
+  return loadString(texts::automationUnsavedStyle);
 }
 
 // ---- Names

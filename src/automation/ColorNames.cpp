@@ -9,6 +9,7 @@
 #include "module/app/WVGApp.h"
 #include "module/automation/Bound.h"
 #include "module/automation/coVGPeer.h"
+#include "names/texts/macros.h"
 #include "names/texts/status.h"
 #include "panels/ColourDialog.h"
 #include "panels/ColourNames.h"
@@ -63,7 +64,7 @@ void coVGColor::assignScript(int model, int palette, int first, int second, int 
   // Numbers that make no colour of their model are not read back.
   const Colour made = colour::fromText(
       colour::toText(Colour(Model(model), {first, second, third, fourth}, std::uint16_t(palette))));
-  if (made.isNone()) com::fail(E_FAIL, "automation.no-colour");
+  if (made.isNone()) com::fail(E_FAIL, texts::automationNoColour);
   set(made);
 }
 void coVGColor::getScriptValues(int& model, int& palette, int& first, int& second, int& third,
@@ -89,7 +90,7 @@ void coVGColor::assignFromPalette(int palette, int index, int tint) {
   const Colour found =
       isByNumber ? Colour::ofPalette(palette, index, tint) : palettes.GetPaletteColor(id, index);
   if (found.isNone() || (isByNumber && !found.ink()))
-    com::fail(E_INVALIDARG, "automation.no-colour");
+    com::fail(E_INVALIDARG, texts::automationNoColour);
   set(found);
 }
 int coVGColor::paletteId() const {
@@ -98,22 +99,22 @@ int coVGColor::paletteId() const {
 }
 int coVGColor::paletteIndex() const {
   const Colour now = colour();
-  if (now.palette() == colour::noPalette) com::fail(E_FAIL, "automation.other-model");
+  if (now.palette() == colour::noPalette) com::fail(E_FAIL, texts::automationOtherModel);
   if (colour::modelKeptByNumber(now.palette()) != Model::none) return now[0];
   WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
   return palettes.GetColorIndex(palettes.GetPaletteID(int(now.palette())), now);
 }
 void coVGColor::setPaletteIndex(int index) {
   const Colour now = colour();
-  if (now.palette() == colour::noPalette) com::fail(E_FAIL, "automation.other-model");
+  if (now.palette() == colour::noPalette) com::fail(E_FAIL, texts::automationOtherModel);
   assignFromPalette(now.palette(), index, now.tint());
 }
 int coVGColor::tint() const {
-  if (!colour().isSpot()) com::fail(E_FAIL, "automation.other-model");
+  if (!colour().isSpot()) com::fail(E_FAIL, texts::automationOtherModel);
   return colour().tint();
 }
 void coVGColor::setTint(int tint) {
-  if (!colour().isSpot()) com::fail(E_FAIL, "automation.other-model");
+  if (!colour().isSpot()) com::fail(E_FAIL, texts::automationOtherModel);
   needWithin("Tint", tint, 0, 100);
   set(colour().withTint(tint));
 }
@@ -122,7 +123,8 @@ void coVGColor::convertToPalette(int palette) {
   const PaletteID id = palettes.GetPaletteID(palette);
   if (id == 0 || colour().palette() == palette) return;
   const int index = palettes.FindClosestColor(id, colour(), conversion());
-  if (index == WClrPaletteMgr::kInvalidColorIndex) com::fail(E_INVALIDARG, "automation.no-colour");
+  if (index == WClrPaletteMgr::kInvalidColorIndex)
+    com::fail(E_INVALIDARG, texts::automationNoColour);
   set(palettes.GetPaletteColor(id, index));
 }
 bool coVGColor::assignFromDialog(int) {
@@ -140,15 +142,15 @@ void coVGColor::blend(ComPtr<coVGColor> other, int percent) {
   set(conversion().mix(colour(), other->colour(), percent));
 }
 bool coVGColor::isSame(ComPtr<coVGColor> other) const {
-  if (!other) com::fail(E_INVALIDARG, "automation.no-colour");
+  if (!other) com::fail(E_INVALIDARG, texts::automationNoColour);
   return colour::isSame(colour(), other->colour());
 }
 bool coVGColor::looksSame(ComPtr<coVGColor> other) const {
-  if (!other) com::fail(E_INVALIDARG, "automation.no-colour");
+  if (!other) com::fail(E_INVALIDARG, texts::automationNoColour);
   return conversion().looksSame(colour(), other->colour());
 }
 int coVGColor::distance(ComPtr<coVGColor> other) const {
-  if (!other) com::fail(E_INVALIDARG, "automation.no-colour");
+  if (!other) com::fail(E_INVALIDARG, texts::automationNoColour);
   const auto a = placeOf(colour()), b = placeOf(other->colour());
   return int(1000 * std::hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]));
 }

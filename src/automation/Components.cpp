@@ -4,6 +4,7 @@
 #include "module/automation/ShapeMembers.h"
 #include "module/automation/coVGDocument.h"
 #include "module/automation/coVGPeer.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -62,7 +63,7 @@ ComPtr<IDispatch> coVGComponents::item(const VARIANT& index) const {
   const std::vector<IDrawComponentAutomation*> all = members();
   if (index.type() == VT_BSTR) {
     IDrawComponentAutomation* const found = named(all, index.toText());
-    if (!found) com::fail(E_INVALIDARG, "automation.no-component", {index.toText()});
+    if (!found) com::fail(E_INVALIDARG, texts::automationNoComponent, {index.toText()});
     return objectOf(*found);
   }
   const std::int32_t place = index.toInteger();
@@ -110,7 +111,7 @@ namespace {
 VARIANT runOn(IDispatch& object, const document::Node& node, const std::string& component,
               const VARIANT& command, const VARIANT& parameters) {
   IDrawComponentAutomation* const found = named(offering(offerFor(node)), component);
-  if (!found) com::fail(E_INVALIDARG, "automation.no-component", {component});
+  if (!found) com::fail(E_INVALIDARG, texts::automationNoComponent, {component});
   return found->RunCommand(object, command, parameters);
 }
 
@@ -123,7 +124,7 @@ VARIANT NodeBound::customCommand(const std::string& component, const VARIANT& co
 VARIANT ShapeMembers::customCommand(const std::string& component, const VARIANT& command,
                                     const VARIANT& parameters) {
   const document::Nodes objects = subject();
-  if (objects.empty()) com::fail(E_FAIL, "automation.nothing-selected");
+  if (objects.empty()) com::fail(E_FAIL, texts::automationNothingSelected);
   const document::Node& first = *document().version().find(objects.front().GetStaticID());
   return runOn(*this, first, component, command, parameters);
 }

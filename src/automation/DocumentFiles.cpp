@@ -12,6 +12,7 @@
 #include "module/links/LinkedObjects.h"
 #include "module/macros/UserInput.h"
 #include "names/commands.h"
+#include "names/texts/macros.h"
 #include "windows/UsersTurn.h"
 
 std::string coVGDocument::title() const {
@@ -45,7 +46,7 @@ void coVGDocument::save() {
   // The user is asked for a name, or what another format may lose.
   const UsersTurn turn;
   if (!document().DoSave(document().GetPathName()))
-    com::fail(E_FAIL, "automation.not-saved", {document().GetTitle()});
+    com::fail(E_FAIL, texts::automationNotSaved, {document().GetTitle()});
 }
 void coVGDocument::saveAs(const std::string& file, ComPtr<StructSaveAsOptions> options) {
   if (file.empty()) {
@@ -105,10 +106,10 @@ void coVGDocument::print() {
 }
 
 void coVGDocument::close() {
-  if (KeepsOpen::isKept(document())) com::fail(E_FAIL, "automation.not-in-event");
+  if (KeepsOpen::isKept(document())) com::fail(E_FAIL, texts::automationNotInEvent);
   const UsersTurn turn;
   WVGDoc& closing = document();
-  if (!closing.SaveModified()) com::fail(E_FAIL, "automation.not-closed", {closing.GetTitle()});
+  if (!closing.SaveModified()) com::fail(E_FAIL, texts::automationNotClosed, {closing.GetTitle()});
   closing.OnCloseDocument();
 }
 bool coVGDocument::revert() {

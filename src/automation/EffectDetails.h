@@ -8,6 +8,7 @@
 #include "module/automation/coVGColor.h"
 #include "module/automation/coVGEffect.h"
 #include "module/automation/coVGPeer.h"
+#include "names/texts/macros.h"
 
 /// Of the effect that shows there; none when it has gone.
 template <class Record>
@@ -109,7 +110,7 @@ class EffectDetails : public com::Object {
   }
   template <auto member>
   void setColour(ComPtr<coVGColor> colour) {
-    if (!colour || colour->colour().isNone()) com::fail(E_FAIL, "automation.no-colour");
+    if (!colour || colour->colour().isNone()) com::fail(E_FAIL, texts::automationNoColour);
     change([&](Record& record) { record.*member = colour->colour(); });
   }
 

@@ -1,6 +1,7 @@
 #include "module/automation/EventSinks.h"
 
 #include "com/CallSite.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -46,6 +47,6 @@ int EventSinks::advise(IDispatch& source, const ComPtr<IDispatch>& listener) {
 void EventSinks::unadvise(IDispatch& source, int cookie) {
   const auto place = std::size_t(cookie) - 1;
   if (cookie < 1 || place >= sinks_.size() || !sinks_[place])
-    com::fail(notConnected, "automation.no-sink");
+    com::fail(notConnected, texts::automationNoSink);
   source.events()->unadvise(*std::exchange(sinks_[place], nullptr));
 }

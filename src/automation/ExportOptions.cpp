@@ -7,6 +7,7 @@
 #include "filters/WFilterManager.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Exporting.h"
+#include "names/texts/macros.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 
@@ -130,14 +131,14 @@ const filters::Filter& writerFor(const std::string& file, kvtFilter number) {
   if (id == 1283) id = 1305;
   if (id == 1809) id = 819;
   const filters::Filter* const filter = id == 0 ? all.ofName(file) : all.find(id);
-  if (!filter || !filter->format().canWrite) com::fail(E_INVALIDARG, "automation.no-format");
+  if (!filter || !filter->format().canWrite) com::fail(E_INVALIDARG, texts::automationNoFormat);
   return *filter;
 }
 
 void checkTarget(const std::string& file, bool overwrites) {
   std::error_code none;
   if (!overwrites && std::filesystem::exists(file, none))
-    com::fail(E_INVALIDARG, "automation.exists", {file});
+    com::fail(E_INVALIDARG, texts::automationExists, {file});
 }
 
 ComPtr<coVGExportFilter> beginExport(WVGDoc& document, const std::string& file, kvtFilter number,
@@ -147,7 +148,7 @@ ComPtr<coVGExportFilter> beginExport(WVGDoc& document, const std::string& file, 
   needWithin("Range", int(range), 0, 2);
   checkTarget(file, options.overwrites);
   if (range == kvtExportRange::selection && !hasSelectionToExport(document))
-    com::fail(E_FAIL, "automation.nothing-selected");
+    com::fail(E_FAIL, texts::automationNothingSelected);
   constexpr ExportRange ranges[] = {ExportRange::allPages, ExportRange::currentPage,
                                     ExportRange::selection};
   const bool isOnePage = !filter.format().holdsPages && range == kvtExportRange::allPages;

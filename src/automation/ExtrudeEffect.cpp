@@ -3,6 +3,7 @@
 #include "document/EffectGroups.h"
 #include "module/automation/FillSource.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 using effects::Extrusion;
 using effects::Turn;
@@ -48,8 +49,8 @@ void coVGEffectExtrude::turn(const Turn& turn) {
   // Written numbers are rounded.
   constexpr double slack = 1e-5;
   const double size = std::hypot(turn.x, turn.y, turn.z);
-  if (size > 1 + slack) com::fail(E_INVALIDARG, "automation.turned-too-far");
-  if (!turn.isNone() && !record().canTurn()) com::fail(E_FAIL, "automation.wrong-kind");
+  if (size > 1 + slack) com::fail(E_INVALIDARG, texts::automationTurnedTooFar);
+  if (!turn.isNone() && !record().canTurn()) com::fail(E_FAIL, texts::automationWrongKind);
   const double whole = std::max(size, 1.0);
   change([&](Extrusion& extrusion) {
     extrusion.turn = {turn.x / whole, turn.y / whole, turn.z / whole};

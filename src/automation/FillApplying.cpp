@@ -8,6 +8,7 @@
 #include "module/automation/coVGPatternFill.h"
 #include "module/automation/coVGPostScriptFill.h"
 #include "module/automation/coVGTextureFill.h"
+#include "names/texts/macros.h"
 
 using fills::FillKind;
 using fills::Fountain;
@@ -56,7 +57,7 @@ ComPtr<coVGPatternFill> coVGFill::applyPattern(kvtPatternFillType type, const st
   fills::Fill fill = defaultFill(FillKind::dotPattern);
   if (type != kvtPatternFillType::twoColours) {
     auto read = patternOfFile(file, type, source()->owner().document());
-    if (!read) com::fail(E_FAIL, "automation.not-opened", {file});
+    if (!read) com::fail(E_FAIL, texts::automationNotOpened, {file});
     fill = std::move(*read);
   } else {
     fills::DotPattern& pattern = *fill.as<fills::DotPattern>();
@@ -64,14 +65,14 @@ ComPtr<coVGPatternFill> coVGFill::applyPattern(kvtPatternFillType type, const st
       pattern.dots = coVGPatternCanvases().item(canvas)->dots();
     } else {
       auto dots = canvasOfText(file);
-      if (!dots) com::fail(E_FAIL, "automation.bad-canvas");
+      if (!dots) com::fail(E_FAIL, texts::automationBadCanvas);
       pattern.dots = std::move(*dots);
     }
     if (foreground) pattern.foreground = needColour(foreground);
     if (background) pattern.background = needColour(background);
   }
   if (!setFollowsObject(fill, followsShape, source()->frame()))
-    com::fail(E_FAIL, "automation.no-extent");
+    com::fail(E_FAIL, texts::automationNoExtent);
   source()->set(std::move(fill));
   return part<coVGPatternFill, kvtFillType::pattern>();
 }
@@ -80,7 +81,7 @@ ComPtr<coVGTextureFill> coVGFill::applyTexture(const std::string& texture,
                                                const std::string& library) {
   fills::Fill fill = defaultFill(FillKind::texture);
   if (!selectTexture(*fill.as<fills::Texture>(), texture, library))
-    com::fail(E_FAIL, "automation.no-texture", {texture});
+    com::fail(E_FAIL, texts::automationNoTexture, {texture});
   source()->set(std::move(fill));
   return part<coVGTextureFill, kvtFillType::texture>();
 }

@@ -13,6 +13,7 @@
 #include "module/automation/ShapeMembers.h"
 #include "module/automation/coVGDocument.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 #include "styles/ColourStyles.h"
 
 using fills::Fountain;
@@ -201,7 +202,7 @@ FillSourcePtr freeFill(WVGDoc& document, fills::Fill fill) {
 }
 
 void FillPart::failAsOther() {
-  com::fail(E_FAIL, "automation.other-fill");
+  com::fail(E_FAIL, texts::automationOtherFill);
 }
 
 ComPtr<coVGColor> FillPart::colour(ReadColour read, WriteColour write) const {
@@ -219,6 +220,6 @@ ComPtr<coVGColor> FillPart::colour(ReadColour read, WriteColour write) const {
 }
 
 colour::Colour needColour(const ComPtr<coVGColor>& colour) {
-  if (!colour || colour->colour().isNone()) com::fail(E_FAIL, "automation.no-colour");
+  if (!colour || colour->colour().isNone()) com::fail(E_FAIL, texts::automationNoColour);
   return colour->colour();
 }

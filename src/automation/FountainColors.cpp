@@ -4,6 +4,7 @@
 #include "module/app/WVGApp.h"
 #include "module/automation/Bound.h"
 #include "module/automation/coVGFountainFill.h"
+#include "names/texts/macros.h"
 
 using colour::Colour;
 using fills::Fountain;
@@ -13,7 +14,7 @@ Colour colourAt(const fills::Fill& fill, int position) {
   const auto* const fountain = fill.as<Fountain>();
   const auto found = fountain ? std::ranges::find(fountain->stops, position, &Stop::position)
                               : std::vector<Stop>::const_iterator();
-  if (!fountain || found == fountain->stops.end()) com::fail(E_FAIL, "automation.no-stop");
+  if (!fountain || found == fountain->stops.end()) com::fail(E_FAIL, texts::automationNoStop);
   return found->colour;
 }
 
@@ -25,7 +26,7 @@ ComPtr<coVGFountainColor> coVGFountainColors::item(int index) const {
   return makeCom<coVGFountainColor>(source(), now.stops[index].position);
 }
 void coVGFountainColors::setItem(int index, ComPtr<coVGFountainColor> stop) {
-  if (!stop) com::fail(E_FAIL, "automation.no-colour");
+  if (!stop) com::fail(E_FAIL, texts::automationNoColour);
   item(index)->setColor(stop->color());
 }
 ComPtr<com::Items> coVGFountainColors::each() const {
@@ -97,7 +98,7 @@ void coVGFountainColor::setPosition(int position) {
   if (position == position_) return;
   Fountain changed = as<Fountain>();
   const Colour moved = colourAt(fill(), position_);
-  if (!changed.removeStop(position_)) com::fail(E_FAIL, "automation.end-stop");
+  if (!changed.removeStop(position_)) com::fail(E_FAIL, texts::automationEndStop);
   changed.setColour(position, moved);
   set(changed);
   position_ = position;
@@ -105,7 +106,7 @@ void coVGFountainColor::setPosition(int position) {
 void coVGFountainColor::remove() {
   colourAt(fill(), position_);
   Fountain changed = as<Fountain>();
-  if (!changed.removeStop(position_)) com::fail(E_FAIL, "automation.end-stop");
+  if (!changed.removeStop(position_)) com::fail(E_FAIL, texts::automationEndStop);
   set(changed);
 }
 

@@ -2,12 +2,13 @@
 
 #include "module/display/RulerUnits.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 namespace {
 
 double positive(const char* name, double value) {
   if (!(value > 0) || !std::isfinite(value))
-    com::fail(E_INVALIDARG, "automation.not-positive", {name});
+    com::fail(E_INVALIDARG, texts::automationNotPositive, {name});
   return value;
 }
 

@@ -4,6 +4,7 @@
 #include "fills/Library.h"
 #include "module/automation/coVGDocument.h"
 #include "module/automation/coVGHatchFill.h"
+#include "names/texts/macros.h"
 #include "panels/UserLibrary.h"
 
 using fills::Hatch;
@@ -31,7 +32,7 @@ std::size_t placeOf(const std::string& name) {
 }
 const HatchLibrary& libraryCalled(const std::string& name) {
   const std::size_t place = placeOf(name);
-  if (place == libraries().size()) com::fail(E_INVALIDARG, "automation.no-hatch", {name});
+  if (place == libraries().size()) com::fail(E_INVALIDARG, texts::automationNoHatch, {name});
   return libraries()[place];
 }
 
@@ -39,7 +40,7 @@ const fills::Fill& hatchOf(const HatchLibrary& library, const VARIANT& index) {
   if (index.type() == VT_BSTR) {
     const std::string name = index.toText();
     const fills::Fill* const hatch = library.find(name);
-    if (!hatch) com::fail(E_INVALIDARG, "automation.no-hatch", {name});
+    if (!hatch) com::fail(E_INVALIDARG, texts::automationNoHatch, {name});
     return *hatch;
   }
   const auto place = index.to(VT_I4).as<std::int32_t>();
@@ -93,8 +94,8 @@ int coVGHatchFill::libraryIndex() const {
 void coVGHatchFill::addToLibrary(const std::string& library, const std::string& name) {
   Hatch kept = hatch();
   HatchLibrary& own = libraries().back();
-  if (&libraryCalled(library) != &own) com::fail(E_FAIL, "automation.built-in", {library});
-  if (name.empty()) com::fail(E_INVALIDARG, "automation.no-hatch", {name});
+  if (&libraryCalled(library) != &own) com::fail(E_FAIL, texts::automationBuiltIn, {library});
+  if (name.empty()) com::fail(E_INVALIDARG, texts::automationNoHatch, {name});
   kept.library = own.name;
   kept.name = name;
   kept.isFromLibrary = true;

@@ -7,6 +7,7 @@
 #include "filters/WFilterManager.h"
 #include "module/automation/coVGPage.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -99,7 +100,7 @@ void crop(ImportOptions& options, const PictureRequest& picture,
     ask(*wanted.cropHandler, part);
   } else {
     if (wanted.cropWidth < 1 || wanted.cropHeight < 1)
-      com::fail(E_INVALIDARG, "automation.nothing-to-crop");
+      com::fail(E_INVALIDARG, texts::automationNothingToCrop);
     part->left = wanted.cropLeft, part->top = wanted.cropTop;
     part->cropWidth = wanted.cropWidth, part->cropHeight = wanted.cropHeight;
   }
@@ -124,7 +125,7 @@ void resample(ImportOptions& options, const PictureRequest& picture,
   } else {
     const bool hasSize = wanted.width > 0 && wanted.height > 0;
     const bool hasDots = wanted.dpiX > 0 && wanted.dpiY > 0;
-    if (!hasSize && !hasDots) com::fail(E_INVALIDARG, "automation.nothing-to-crop");
+    if (!hasSize && !hasDots) com::fail(E_INVALIDARG, texts::automationNothingToCrop);
     const auto scaled = [](std::int32_t size, std::int32_t now, std::int32_t before) {
       return std::int32_t(std::lround(double(size) * now / std::max(before, 1)));
     };
@@ -150,13 +151,13 @@ filters::KeptLook lookOf(std::int32_t textFormatting) {
 
 ImportOptions importOptionsOf(const std::string& path, kvtFilter number,
                               const StructImportOptions& wanted) {
-  if (path.empty()) com::fail(E_INVALIDARG, "automation.not-opened", {path});
+  if (path.empty()) com::fail(E_INVALIDARG, texts::automationNotOpened, {path});
   need(InputFile::open(path).result());
   const WFilterManager& all = WFilterManager::instance();
   const filters::Filter* const filter =
       number == kvtFilter() ? all.AutosenseFile(path) : all.find(int(number));
   if (number != kvtFilter() && (!filter || !filter->format().canRead))
-    com::fail(E_INVALIDARG, "automation.not-readable");
+    com::fail(E_INVALIDARG, texts::automationNotReadable);
   ImportOptions options{.filter = int(number),
                         .keepsLayers = wanted.keepsLayers,
                         .codePage = wanted.codePage,

@@ -11,6 +11,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/links/EmbeddedObjects.h"
 #include "names/commands.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -57,11 +58,11 @@ ComPtr<coVGShape> coVGLayer::newObject(const std::string& type, bool isIcon,
     need(step.result());
     return embed(*step);
   }
-  com::fail(E_INVALIDARG, "basic.error.429");
+  com::fail(E_INVALIDARG, texts::basicError429);
 }
 ComPtr<coVGShape> coVGLayer::objectFromFile(const std::string& file, bool isLinked, bool isIcon,
                                             const std::string& caption, const VARIANT& icon) {
-  if (file.empty()) com::fail(E_INVALIDARG, "automation.not-opened", {file});
+  if (file.empty()) com::fail(E_INVALIDARG, texts::automationNotOpened, {file});
   links::EmbedOptions options = optionsOf(isIcon, caption, icon);
   options.isLinked = isLinked;
   return embed(links::embedding(document(), {file}, options));

@@ -1,5 +1,6 @@
 // Lines between shapes, and dimensions: both follow what they are tied to.
 #include "document/CreatedObjects.h"
+#include "base/Text.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/operations/Properties.h"
@@ -8,6 +9,7 @@
 #include "module/automation/coVGSnapPoint.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "names/texts/macros.h"
 #include "tools/connector/ConnectorTool.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/dimension/DimensionTool.h"
@@ -19,9 +21,9 @@ namespace {
 
 void needPoints(std::initializer_list<const coVGSnapPoint*> points, const BoundDrawing* drawing) {
   for (const coVGSnapPoint* const point : points) {
-    if (!point) com::fail(E_INVALIDARG, "automation.no-point");
+    if (!point) com::fail(E_INVALIDARG, texts::automationNoPoint);
     if (point->shape() && point->drawing().get() != drawing)
-      com::fail(E_INVALIDARG, "automation.other-drawing");
+      com::fail(E_INVALIDARG, texts::automationOtherDrawing);
   }
 }
 tools::End endAt(const coVGSnapPoint& point) {
@@ -63,7 +65,7 @@ void take(Value& value, const std::optional<Value>& given) {
 }  // namespace
 
 ComPtr<coVGShape> coVGLayer::connect(const tools::End& from, const tools::End& to) {
-  if (from.place == to.place) com::fail(E_INVALIDARG, "automation.too-small");
+  if (from.place == to.place) com::fail(E_INVALIDARG, texts::automationTooSmall);
   return create([&](WNodeHandle parent) {
     document::NodeId made = document::noNode;
     need(document().edit([&](document::Draft& draft) {
@@ -87,9 +89,8 @@ ComPtr<coVGShape> coVGLayer::freeConnector(com::X x1, com::Y y1, com::X x2, com:
 ComPtr<coVGShape> coVGLayer::measure(DimensionRecipe recipe, const DimensionEnds& ends,
                                      const DimensionLook& look) {
   constexpr std::size_t longestPrefix = 31, longestSuffix = 16;
-  if (look.prefix) recipe.prefix = look.prefix->substr(0, longestPrefix);
-  if (look.suffix && look.suffix->size() > longestSuffix)
-    needWithin("Suffix", int(look.suffix->size()), 0, longestSuffix);
+  if (look.prefix) recipe.prefix = firstLetters(*look.prefix, longestPrefix);
+  if (look.suffix) needWithin("Suffix", int(toUtf32(*look.suffix).size()), 0, longestSuffix);
   take(recipe.suffix, look.suffix);
 
   std::vector<document::Link> ties;
@@ -102,7 +103,7 @@ ComPtr<coVGShape> coVGLayer::measure(DimensionRecipe recipe, const DimensionEnds
   if (recipe.kind != DimensionRecipe::Kind::angular) recipe.vertex = recipe.end;
   if (recipe.start == recipe.end ||
       (ends.size() == 3 && (recipe.vertex == recipe.start || recipe.vertex == recipe.end))) {
-    com::fail(E_INVALIDARG, "automation.too-small");
+    com::fail(E_INVALIDARG, texts::automationTooSmall);
   }
   recipe.plane = planeOf(document());
   tools::choosePlane(document().version(), ties, recipe);
@@ -133,7 +134,7 @@ void coVGLayer::DimensionLook::applyTo(WNodeHandle text) const {
   if (!font.empty()) change.set = change.set | text::Fields::ofAllScripts(Field::family);
   if (fontSize > 0 && fontSize <= largest)
     change.set = change.set | text::Fields::ofAllScripts(Field::size);
-  if (!change.set.isEmpty()) TUSRChangeFrameTextAttributes(text, change, TextScope::story);
+  if (!change.set.isEmpty()) changeAttributes(text, change, TextScope::story);
 }
 
 void coVGLayer::dress(coVGShape& dimension, const DimensionLook& look) {

@@ -13,6 +13,7 @@
 #include "module/automation/special/Symbols.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 #include "text/LanguageNumbers.h"
 #include "tools/base/Creation.h"
 #include "tools/graphpaper/GraphPaperTool.h"
@@ -25,7 +26,7 @@ constexpr std::int32_t smallest = 2;
 
 void checkSize(const Rect& box) {
   if (box.width() < smallest || box.height() < smallest)
-    com::fail(E_INVALIDARG, "automation.too-small");
+    com::fail(E_INVALIDARG, texts::automationTooSmall);
   if (box.width() > INT32_MAX || box.height() > INT32_MAX) throw com::Error(DISP_E_OVERFLOW);
 }
 
@@ -54,7 +55,8 @@ std::int32_t notchOf(double share) {
 ComPtr<coVGShape> coVGLayer::create(const std::function<WNodeHandle(WNodeHandle parent)>& make,
                                     Result (*log)(const document::Subject&)) {
   WVGDoc& drawing = document();
-  if (data().pathType == document::PathType::gridLayer) com::fail(E_FAIL, "automation.grid-layer");
+  if (data().pathType == document::PathType::gridLayer)
+    com::fail(E_FAIL, texts::automationGridLayer);
   // Where a container is being edited, new objects go into it, as the user's own do.
   const document::Version& version = drawing.version();
   const bool isContainerOpen = !version.data().openContainers.empty();
@@ -116,10 +118,10 @@ ComPtr<coVGShape> coVGLayer::rectangle2(com::X x, com::Y y, com::Width width, co
                                         com::Width upperLeft, com::Width upperRight,
                                         com::Width lowerRight, com::Width lowerLeft) {
   const std::array<std::int32_t, 4> radii{lowerLeft, upperLeft, upperRight, lowerRight};
-  if (width < smallest || height < smallest) com::fail(E_INVALIDARG, "automation.too-small");
+  if (width < smallest || height < smallest) com::fail(E_INVALIDARG, texts::automationTooSmall);
   for (const std::int32_t radius : radii) {
     if (radius < 0 || radius > std::min<std::int32_t>(width, height) / 2)
-      com::fail(E_INVALIDARG, "automation.radius");
+      com::fail(E_INVALIDARG, texts::automationRadius);
   }
   const Rect box =
       Rect::between({x, y}, {inRange(std::int64_t(x) + width), inRange(std::int64_t(y) + height)});
@@ -144,11 +146,11 @@ ComPtr<coVGShape> coVGLayer::polygon(com::X left, com::Y top, com::X right, com:
                                      int sides, int subPaths, int complexity, bool isStar,
                                      int depth, int scale) {
   needWithin("Sides", sides, 3, 500);
-  if (isStar && scale < 1) com::fail(E_INVALIDARG, "automation.not-positive", {"StarScale"});
+  if (isStar && scale < 1) com::fail(E_INVALIDARG, texts::automationNotPositive, {"StarScale"});
   const int each = subPaths > 0 && sides % subPaths == 0 ? sides / subPaths : 0;
-  if (each < 3) com::fail(E_INVALIDARG, "automation.sub-paths");
+  if (each < 3) com::fail(E_INVALIDARG, texts::automationSubPaths);
   needWithin("Complexity", complexity, 1, (each + 1) / 2 - 1);
-  if (complexity > 1 && each % complexity == 0) com::fail(E_INVALIDARG, "automation.sub-paths");
+  if (complexity > 1 && each % complexity == 0) com::fail(E_INVALIDARG, texts::automationSubPaths);
   document::PolygonRecipe recipe;
   recipe.corners = sides;
   recipe.step = subPaths * complexity;
@@ -163,7 +165,7 @@ ComPtr<coVGShape> coVGLayer::polygon2(com::X x, com::Y y, com::Width radius, int
   const int step = isStar ? std::max(sharpness, 1) + 1 : 1;
   if (isStar) needWithin("Sharpness", step - 1, 1, (sides - 1) / 2 - 1);
   if (radius < smallest || (innerRadius != 0 && innerRadius < smallest))
-    com::fail(E_INVALIDARG, "automation.too-small");
+    com::fail(E_INVALIDARG, texts::automationTooSmall);
   const double outer = std::max<std::int32_t>(radius, innerRadius);
   document::PolygonRecipe recipe;
   recipe.width = recipe.height = inRange(std::int64_t(2 * outer));
@@ -235,7 +237,7 @@ ComPtr<coVGShape> coVGLayer::write(const std::function<WNodeHandle(WNodeHandle p
                                    const std::string& text, const Lettering& look) {
   return create([&](WNodeHandle parent) {
     const WNodeHandle made = make(parent);
-    if (!made) com::fail(E_FAIL, "automation.no-text");
+    if (!made) com::fail(E_FAIL, texts::automationNoText);
     const document::Node& node = *document().version().find(made.GetStaticID());
     const text::Paragraph& first = node.details->story->paragraph(0);
     text::CharacterFormat letters = *first.formatAt(0);
@@ -274,10 +276,10 @@ void coVGLayer::Lettering::applyTo(text::CharacterFormat& letters) const {
 ComPtr<coVGShape> coVGLayer::artisticText(com::X left, com::Y bottom, const std::string& text,
                                           int language, int, const std::string& font, double size,
                                           int bold, int italic, int underline, int alignment) {
-  if (text.empty()) com::fail(E_INVALIDARG, "automation.no-text");
+  if (text.empty()) com::fail(E_INVALIDARG, texts::automationNoText);
   return write(
       [&](WNodeHandle parent) {
-        return TUSRCreateArtisticTextObject(document(), {left, bottom}, {}, parent);
+        return createArtisticText(document(), {left, bottom}, {}, parent);
       },
       text, {language, font, size, bold, italic, underline, alignment});
 }
@@ -287,9 +289,8 @@ ComPtr<coVGShape> coVGLayer::paragraphText(com::X left, com::Y top, com::X right
                                            const std::string& font, double size, int bold,
                                            int italic, int underline, int alignment) {
   const Rect frame = boxOf(left, top, right, bottom);
-  return write(
-      [&](WNodeHandle parent) { return TUSRCreateBulkTextObject(document(), frame, parent); }, text,
-      {language, font, size, bold, italic, underline, alignment});
+  return write([&](WNodeHandle parent) { return createFramedText(document(), frame, parent); },
+               text, {language, font, size, bold, italic, underline, alignment});
 }
 
 // ---- What lies on layers of its own, or is an instance
@@ -299,7 +300,7 @@ ComPtr<coVGShape> coVGLayer::guideAt(com::X x, com::Y y, double angle) {
   return boundTo<coVGShape>(drawing(), document().TreeMgr()->FirstSelected());
 }
 ComPtr<coVGShape> coVGLayer::guide(com::X x1, com::Y y1, com::X x2, com::Y y2) {
-  if (x1 == x2 && y1 == y2) com::fail(E_INVALIDARG, "automation.too-small");
+  if (x1 == x2 && y1 == y2) com::fail(E_INVALIDARG, texts::automationTooSmall);
   const double angle = std::atan2(double(y2) - y1, double(x2) - x1) * 180 / std::numbers::pi;
   return guideAt(x1, y1, angle);
 }
@@ -308,10 +309,10 @@ ComPtr<coVGShape> coVGLayer::symbol(com::X x, com::Y y, const std::string& name,
                                     ComPtr<coVGSymbolLibrary> library) {
   // All symbols of a drawing are a library too.
   if (library && library->drawing() && library->drawing() != drawing())
-    com::fail(E_INVALIDARG, "automation.other-drawing");
+    com::fail(E_INVALIDARG, texts::automationOtherDrawing);
   const std::string file = library ? library->path() : std::string();
   if (file.empty() && !SymbolHelper::FindDefinition(document(), name))
-    com::fail(E_INVALIDARG, "automation.no-symbol", {name});
+    com::fail(E_INVALIDARG, texts::automationNoSymbol, {name});
   activate();
   const auto placed = ISymbolManager::instance().PlaceSymbol(document(), name, file, {x, y});
   need(placed.result());

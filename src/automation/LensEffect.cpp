@@ -5,6 +5,7 @@
 #include "module/automation/FillSource.h"
 #include "module/automation/coVGShapes.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 using colour::Colour;
 using fills::Lens;
@@ -34,7 +35,7 @@ Result changeEffect(WVGDoc& document, const EffectPlace& place, const Lens& reco
 template <LensKind... kinds>
 void coVGEffectLens::need() const {
   const LensKind kind = record().kind;
-  if (((kind != kinds) && ...)) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (((kind != kinds) && ...)) com::fail(E_NOINTERFACE, texts::automationWrongKind);
 }
 
 void coVGEffectLens::setKind(kvtLensType kind) {
@@ -129,7 +130,7 @@ void coVGEffectLens::freeze() {
   if (isFrozen() != on) ::need(LogLensSet({effect().document(), {shown()}}, record(), on));
 }
 ComPtr<coVGShapes> coVGEffectLens::frozenShapes() const {
-  if (!isFrozen()) com::fail(E_FAIL, "automation.not-frozen");
+  if (!isFrozen()) com::fail(E_FAIL, texts::automationNotFrozen);
   return makeCom<coVGShapes>(effect().drawing(), shown());
 }
 ComPtr<coVGShapeRange> coVGEffectLens::ungroup() {

@@ -1,6 +1,7 @@
 #include "module/automation/LineStyles.h"
 
 #include "module/automation/coVGPeer.h"
+#include "names/texts/macros.h"
 #include "panels/UserLibrary.h"
 
 using fills::DashPattern;
@@ -37,7 +38,7 @@ LineStyle coVGOutlineStyle::preset() const {
 }
 
 DashPattern coVGOutlineStyle::dashes() const {
-  if (isEnhanced()) com::fail(E_FAIL, "automation.enhanced");
+  if (isEnhanced()) com::fail(E_FAIL, texts::automationEnhanced);
   if (!source_) return index_ == own ? dashes_ : preset().dashes();
   const Outline now = source_->outline();
   return now.kind == OutlineKind::dashed ? now.dashes : DashPattern();
@@ -79,7 +80,8 @@ template <int side>
 void coVGOutlineStyle::setLength(int index, int length) {
   DashPattern changed = dashes();
   needWithin("Index", index, 1, changed.size() / 2);
-  if (!changed.set(2 * (index - 1) + side, length)) com::fail(E_INVALIDARG, "automation.dashes");
+  if (!changed.set(2 * (index - 1) + side, length))
+    com::fail(E_INVALIDARG, texts::automationDashes);
   setDashes(changed);
 }
 
@@ -112,7 +114,7 @@ ComPtr<com::Items> coVGOutlineStyles::each() const {
   return com::itemsOf(*this);
 }
 ComPtr<coVGOutlineStyle> coVGOutlineStyles::add(const DashPattern& dashes) {
-  if (isEnhanced_) com::fail(E_FAIL, "automation.enhanced");
+  if (isEnhanced_) com::fail(E_FAIL, texts::automationEnhanced);
   library().standardStyles().emplace_back(dashes);
   need(panels::saveUserLibrary());
   return item(count());
@@ -125,7 +127,7 @@ ComPtr<coVGOutlineStyle> coVGOutlineStyles::addStyle(ComPtr<coVGOutlineStyle> st
   return add(style->dashes());
 }
 void coVGOutlineStyles::remove(int) {
-  com::fail(E_NOTIMPL, "automation.keeps-styles");
+  com::fail(E_NOTIMPL, texts::automationKeepsStyles);
 }
 
 const com::Class& coVGOutlineStyles::type() {

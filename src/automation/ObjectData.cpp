@@ -4,6 +4,7 @@
 #include "document/operations/ObjectData.h"
 #include "module/automation/coVGPeer.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 using document::DataField;
 using document::DataFields;
@@ -19,7 +20,7 @@ const DataFields& fieldsOf(const WVGDoc& document) {
 
 void needFormat(const std::string& format) {
   if (!document::DataFormat::read(format))
-    com::fail(E_INVALIDARG, "automation.bad-format", {format});
+    com::fail(E_INVALIDARG, texts::automationBadFormat, {format});
 }
 
 /// An item by its place from 1 on.
@@ -39,11 +40,11 @@ void coVGDataField::checkAlive() const {
 }
 const DataField& coVGDataField::field() const {
   const DataField* const found = document::findField(document().version(), name_);
-  if (!found) com::fail(E_FAIL, "automation.no-field", {name_});
+  if (!found) com::fail(E_FAIL, texts::automationNoField, {name_});
   return *found;
 }
 void coVGDataField::needOwn() const {
-  if (document::isReserved(name_)) com::fail(E_FAIL, "automation.reserved-field", {name_});
+  if (document::isReserved(name_)) com::fail(E_FAIL, texts::automationReservedField, {name_});
 }
 void coVGDataField::change(const std::function<void(DataField&)>& change) {
   needOwn();
@@ -61,9 +62,9 @@ ComPtr<coVGDataFields> coVGDataField::parent() const {
 void coVGDataField::setName(const std::string& name) {
   needOwn();
   if (name == name_) return;
-  if (name.empty()) com::fail(E_INVALIDARG, "automation.no-field", {name});
+  if (name.empty()) com::fail(E_INVALIDARG, texts::automationNoField, {name});
   if (document::findField(document().version(), name))
-    com::fail(E_FAIL, "automation.field-exists", {name});
+    com::fail(E_FAIL, texts::automationFieldExists, {name});
   need(LogObjectDataFieldRename(document(), name, name_));
   name_ = name;
 }
@@ -170,8 +171,8 @@ ComPtr<coVGDataField> coVGDataFields::addWhole(const std::string& name, int type
   needWithin("ColumnWidth", width, 0, widest);
   needWithin("Type", type, 0, lastType);
   if (!format.empty()) needFormat(format);
-  if (name.empty()) com::fail(E_INVALIDARG, "automation.no-field", {name});
-  if (isPresent(name)) com::fail(E_FAIL, "automation.field-exists", {name});
+  if (name.empty()) com::fail(E_INVALIDARG, texts::automationNoField, {name});
+  if (isPresent(name)) com::fail(E_FAIL, texts::automationFieldExists, {name});
   need(LogObjectDataFieldCreate(document(), {.name = name,
                                              .format = format,
                                              .defaultValue = preset,
@@ -211,7 +212,7 @@ const com::Class& coVGDataFields::type() {
 
 const DataField& coVGDataItem::definition() const {
   const DataField* const found = document::findField(shape_->document().version(), field_);
-  if (!found) com::fail(E_FAIL, "automation.no-field", {field_});
+  if (!found) com::fail(E_FAIL, texts::automationNoField, {field_});
   return *found;
 }
 ComPtr<coVGPeer> coVGDataItem::application() const {
@@ -250,7 +251,7 @@ void coVGDataItem::setValue(const VARIANT& given) {
   } else if (value.isNumber() || value.type() == VT_BSTR) {
     need(LogObjectDataModifyData(object, field, std::string_view(value.toText())));
   } else {
-    com::fail(E_INVALIDARG, "automation.not-kept");
+    com::fail(E_INVALIDARG, texts::automationNotKept);
   }
 }
 void coVGDataItem::clear() {
@@ -289,7 +290,7 @@ ComPtr<coVGDataItem> coVGDataItems::item(const VARIANT& index) const {
   if (index.type() != VT_BSTR) return makeCom<coVGDataItem>(shape_, nameAt(names(), index));
   const std::string name = index.toText();
   if (!document::findField(shape_->document().version(), name))
-    com::fail(E_FAIL, "automation.no-field", {name});
+    com::fail(E_FAIL, texts::automationNoField, {name});
   return makeCom<coVGDataItem>(shape_, name);
 }
 ComPtr<com::Items> coVGDataItems::each() const {
@@ -298,7 +299,7 @@ ComPtr<com::Items> coVGDataItems::each() const {
 }
 ComPtr<coVGDataItem> coVGDataItems::add(ComPtr<coVGDataField> field,
                                         const std::optional<VARIANT>& value) {
-  if (!field) com::fail(E_INVALIDARG, "automation.no-field", {""});
+  if (!field) com::fail(E_INVALIDARG, texts::automationNoField, {""});
   need(LogObjectDataFieldAdd({shape_->document(), shape_->subject()}, {field->name()}));
   auto item = makeCom<coVGDataItem>(shape_, field->name());
   if (value) item->setValue(*value);
@@ -306,7 +307,7 @@ ComPtr<coVGDataItem> coVGDataItems::add(ComPtr<coVGDataField> field,
 }
 void coVGDataItems::copyFrom(ComPtr<coVGShape> source) {
   if (!source || source->drawing() != shape_->drawing())
-    com::fail(E_INVALIDARG, "automation.other-drawing");
+    com::fail(E_INVALIDARG, texts::automationOtherDrawing);
   need(LogObjectDataFieldCopy({shape_->document(), shape_->subject()}, source->target()));
 }
 void coVGDataItems::clear() {

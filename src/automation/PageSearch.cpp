@@ -43,8 +43,7 @@ void coVGPage::replaceText(const std::string& words, const std::string& replacem
     if (onlySelected && !document().selection().contains(text.GetStaticID())) continue;
     const document::Node& before = *document().version().find(text.GetStaticID());
     const TEXT_GLOBALUNDORECORD record{text, before.details->story};
-    if (TUSRReplaceTextInObject(text, words, replacement, matchesCase) > 0)
-      need(LogTextEdit(record));
+    if (replaceWords(text, words, replacement, matchesCase) > 0) need(LogTextEdit(record));
   }
 }
 

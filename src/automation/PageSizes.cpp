@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "document/WPaperTypeMgr.h"
 #include "module/automation/GridAndRulers.h"
+#include "names/texts/macros.h"
 
 using document::PaperType;
 
@@ -15,7 +16,7 @@ double factor() {
 std::int32_t lengthOf(double value) {
   const double length = std::round(value * factor());
   if (!(length >= 1 && length <= INT32_MAX))
-    com::fail(E_INVALIDARG, "automation.not-positive", {"Width, Height"});
+    com::fail(E_INVALIDARG, texts::automationNotPositive, {"Width, Height"});
   return std::int32_t(length);
 }
 
@@ -43,7 +44,7 @@ double coVGPageSize::height() const {
   return paper().height / factor();
 }
 void coVGPageSize::resize(double width, double height) {
-  if (isBuiltIn()) com::fail(E_FAIL, "automation.built-in", {name_});
+  if (isBuiltIn()) com::fail(E_FAIL, texts::automationBuiltIn, {name_});
   PaperType changed = paper();
   changed.width = lengthOf(width);
   changed.height = lengthOf(height);
@@ -60,7 +61,7 @@ int coVGPageSize::index() const {
   return int(&paper() - WPaperTypeMgr::instance().types().data()) + 1;
 }
 void coVGPageSize::remove() {
-  if (isBuiltIn()) com::fail(E_FAIL, "automation.built-in", {name_});
+  if (isBuiltIn()) com::fail(E_FAIL, texts::automationBuiltIn, {name_});
   need(WPaperTypeMgr::instance().RemoveUserType(name_));
 }
 kvtUnit coVGPageSize::unit() const {
@@ -96,7 +97,7 @@ ComPtr<coVGPageSize> coVGPageSizes::item(const VARIANT& index) const {
   const std::string name = index.toText();
   const auto found = std::ranges::find_if(
       all, [&](const PaperType& paper) { return equalsIgnoringCase(paper.name, name); });
-  if (found == all.end()) com::fail(E_INVALIDARG, "automation.no-paper", {name});
+  if (found == all.end()) com::fail(E_INVALIDARG, texts::automationNoPaper, {name});
   return makeCom<coVGPageSize>(found->name);
 }
 ComPtr<com::Items> coVGPageSizes::each() const {

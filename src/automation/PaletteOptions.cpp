@@ -2,6 +2,8 @@
 
 #include "colour/WClrPaletteMgr.h"
 #include "module/automation/coVGPalettes.h"
+#include "names/texts/macro-text.h"
+#include "names/texts/macros.h"
 #include "raster/Palettes.h"
 #include "raster/effects/Convolution.h"
 
@@ -16,7 +18,7 @@ raster::Rgb rgbOf(const VARIANT& value, const colour::Conversion& conversion) {
     return {std::uint8_t(number), std::uint8_t(number >> 8), std::uint8_t(number >> 16)};
   }
   const ComPtr<IDispatch> object = value.toObject(&coVGColor::type());
-  if (!object) com::fail(E_INVALIDARG, "automation.no-colour");
+  if (!object) com::fail(E_INVALIDARG, texts::automationNoColour);
   return conversion.rgb(static_cast<const coVGColor&>(*object).colour());
 }
 
@@ -88,7 +90,7 @@ raster::PalettePtr paletteOf(const StructPaletteOptions& wanted, int most,
       return raster::webPalette(wanted.palette == webFromWhite);
     case custom: {
       std::vector<raster::Rgb> chosen = coloursOf(wanted.custom, conversion);
-      if (chosen.empty()) com::fail(E_INVALIDARG, "automation.no-own-palette");
+      if (chosen.empty()) com::fail(E_INVALIDARG, texts::automationNoOwnPalette);
       chosen.resize(std::min(chosen.size(), mostColours));
       return std::make_shared<raster::Palette>(std::move(chosen));
     }

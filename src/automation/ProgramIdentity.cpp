@@ -9,6 +9,7 @@
 #include "base/Text.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/coVGPeer.h"
+#include "names/texts/macros.h"
 
 namespace fs = std::filesystem;
 
@@ -36,7 +37,7 @@ std::string nameOf(const fs::path& folder) {
 /// What can't be told in the other encoding becomes a question mark.
 std::string recoded(std::string text, const std::string& from, const std::string& to) {
   const iconv_t conversion = iconv_open(to.c_str(), from.c_str());
-  if (conversion == iconv_t(-1)) com::fail(E_INVALIDARG, "automation.no-code-page");
+  if (conversion == iconv_t(-1)) com::fail(E_INVALIDARG, texts::automationNoCodePage);
   std::string made;
   char* next = text.data();
   std::size_t left = text.size();

@@ -7,6 +7,7 @@
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/transfer/ClipboardFormats.h"
+#include "names/texts/macros.h"
 #include "windows/transfer/COleDataObject.h"
 #include "windows/transfer/COleDataSource.h"
 
@@ -260,7 +261,7 @@ void coVGRecentFile::remove() {
 ComPtr<IDispatch> coVGRecentFile::open() {
   const std::string path = fullName();
   WVGDoc* const document = OpenFileByType(path);
-  if (!document) com::fail(E_FAIL, "automation.not-opened", {path});
+  if (!document) com::fail(E_FAIL, texts::automationNotOpened, {path});
   return documentObject(*document);
 }
 

@@ -11,6 +11,7 @@
 #include "module/automation/coVGShapeRange.h"
 #include "module/automation/coVGTextureFill.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 void coVGShapeRange::applyFillOf(ComPtr<coVGFill> fill) {
   if (hasNothing()) return;
@@ -59,7 +60,7 @@ com::Row outlineRow(const char* name, Result (coVGOutline::*)(Arguments...),
 void coVGShapeRange::restoreCloneLinks(int parts) {
   for (const WNodeHandle& object : subject()) {
     const document::Node& node = *document().version().find(object.GetStaticID());
-    if (masterOf(node) == document::noNode) com::fail(E_FAIL, "automation.not-clones");
+    if (masterOf(node) == document::noNode) com::fail(E_FAIL, texts::automationNotClones);
   }
   const auto has = [parts](int bit) { return bool(parts & bit); };
   change([&](const document::Subject& objects) {

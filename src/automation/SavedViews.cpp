@@ -5,6 +5,7 @@
 #include "module/display/CViewMgr.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "names/texts/macros.h"
 
 using document::SavedView;
 
@@ -34,7 +35,7 @@ ComPtr<coVGViews> coVGView::parent() const {
 }
 void coVGView::setName(const std::string& name) {
   if (!CViewMgr(document()).RenameView(place_, name))
-    com::fail(E_INVALIDARG, "automation.exists", {name});
+    com::fail(E_INVALIDARG, texts::automationExists, {name});
 }
 com::X coVGView::originX() const {
   return rounded(view().area.centre()).x;
@@ -58,7 +59,7 @@ ComPtr<coVGPage> coVGView::page() const {
   return boundTo<coVGPage>(drawing(), document().handle(view().page));
 }
 void coVGView::setPage(ComPtr<coVGPage> page) {
-  if (!page || page->drawing() != drawing()) com::fail(E_INVALIDARG, "automation.other-drawing");
+  if (!page || page->drawing() != drawing()) com::fail(E_INVALIDARG, texts::automationOtherDrawing);
   change([&](SavedView& view) {
     view.page = page->node().GetStaticID();
     view.restoresPage = true;
@@ -69,7 +70,7 @@ double coVGView::zoom() const {
 }
 /// The middle of the area stays where it is.
 void coVGView::setZoom(double percent) {
-  if (!(percent >= 1)) com::fail(E_INVALIDARG, "automation.not-positive", {"Zoom"});
+  if (!(percent >= 1)) com::fail(E_INVALIDARG, texts::automationNotPositive, {"Zoom"});
   change([percent](SavedView& view) {
     const double factor = std::max(view.percent, 1.0) / percent / 2;
     const Point middle = rounded(view.area.centre());
@@ -130,7 +131,7 @@ ComPtr<coVGView> coVGViews::item(const VARIANT& index) const {
   const CViewMgr::Views views = CViewMgr(document()).views();
   const auto found = std::ranges::find_if(
       views, [&](const SavedView& view) { return equalsIgnoringCase(view.name, name); });
-  if (found == views.end()) com::fail(E_INVALIDARG, "automation.no-view", {name});
+  if (found == views.end()) com::fail(E_INVALIDARG, texts::automationNoView, {name});
   return makeCom<coVGView>(drawing(), std::size_t(found - views.begin()));
 }
 ComPtr<com::Items> coVGViews::each() const {

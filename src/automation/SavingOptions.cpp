@@ -7,6 +7,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/WFltSaveDlg.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ const com::Class& StructSaveAsOptions::type() {
 void saveHere(WVGDoc& document, const SaveChoice& choice) {
   const Result saved = document.file().saveQuietly(choice);
   // Stopped by the user, or forbidden by a handler of events.
-  if (!saved && saved.reason().empty()) com::fail(E_FAIL, "automation.not-saved", {choice.path});
+  if (!saved && saved.reason().empty()) com::fail(E_FAIL, texts::automationNotSaved, {choice.path});
   need(saved);
 }
 
@@ -40,7 +41,7 @@ void saveDrawingAs(WVGDoc& document, const std::string& file, const StructSaveAs
   checkTarget(file, options.overwrites);
   const bool isSelection = options.range == kvtExportRange::selection;
   if (isSelection && document.selection().isEmpty())
-    com::fail(E_FAIL, "automation.nothing-selected");
+    com::fail(E_FAIL, texts::automationNothingSelected);
   const kvtFilter native{WFilterManager::nativeId};
   const kvtFilter filter = options.filter == kvtFilter() ? native : options.filter;
   if (writerFor(file, filter).format().id != WFilterManager::nativeId) {
@@ -48,7 +49,7 @@ void saveDrawingAs(WVGDoc& document, const std::string& file, const StructSaveAs
                        nullptr)
         ->finish();
   }
-  if (isOlder(options.version)) com::fail(E_INVALIDARG, "automation.one-version");
+  if (isOlder(options.version)) com::fail(E_INVALIDARG, texts::automationOneVersion);
   SaveChoice choice = document.file().usualChoice();
   // It stays the drawing's when another folder becomes the current one.
   choice.path = std::filesystem::absolute(file).lexically_normal().string();

@@ -16,6 +16,7 @@
 #include "module/automation/ShapeSearch.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -189,7 +190,7 @@ void coVGShape::applyStyle(const std::string& name) {
   if (style == styles.end()) {
     std::string all;
     for (const WStylePtr& each : styles) all += (all.empty() ? "" : ", ") + captionOf(*each);
-    com::fail(E_INVALIDARG, "automation.no-style", {name, all});
+    com::fail(E_INVALIDARG, texts::automationNoStyle, {name, all});
   }
   change([&](const document::Subject& objects) {
     return LogStyleApply(objects, (*style)->GetName());
@@ -199,7 +200,7 @@ void coVGShape::applyStyle(const std::string& name) {
 // ---- Text around it, and inside
 
 int coVGShape::textWrap() const {
-  const auto wrap = TUSRGetRepelTextInfo(target());
+  const auto wrap = wrapAround(target());
   return wrap ? int(wrap->style) : -1;
 }
 void coVGShape::setTextWrap(int style) {
@@ -210,17 +211,17 @@ void coVGShape::setTextWrap(int style) {
     if (const auto* const former = document::findProperty<std::int64_t>(
             *document().version().find(target().GetStaticID()), document::formerWrapOffsetProperty))
       usual.offset = std::int32_t(*former);
-    wrap = TUSRGetRepelTextInfo(target()).value_or(usual);
+    wrap = wrapAround(target()).value_or(usual);
     wrap->style = text::Wrap(style);
   }
   change([&](const document::Subject& objects) { return LogTextRepel(objects, wrap); });
 }
 com::Width coVGShape::textWrapOffset() const {
-  const auto wrap = TUSRGetRepelTextInfo(target());
+  const auto wrap = wrapAround(target());
   return wrap ? wrap->offset : 0;
 }
 void coVGShape::setTextWrapOffset(com::Width offset) {
-  auto wrap = TUSRGetRepelTextInfo(target());
+  auto wrap = wrapAround(target());
   if (!wrap) return;
   if (std::abs(offset) > document::greatestWrapOffset) throw com::Error(E_INVALIDARG);
   wrap->offset = offset;
@@ -243,10 +244,10 @@ bool isFilledWithText(const document::Version& version, const Node& shape) {
 ComPtr<coVGShape> coVGShape::placeTextInside(ComPtr<coVGShape> text) {
   needHere(text.get());
   const WNodeHandle words = text->target(), shape = target();
-  if (!isText(text->data())) com::fail(E_INVALIDARG, "automation.no-text");
-  if (isText(data()) || !document::canHoldObjects(data()) || !TUSRObjectHasClosedPath(shape) ||
+  if (!isText(text->data())) com::fail(E_INVALIDARG, texts::automationNoText);
+  if (isText(data()) || !document::canHoldObjects(data()) || !canHoldText(shape) ||
       isFilledWithText(document().version(), data()))
-    com::fail(E_INVALIDARG, "automation.text-inside");
+    com::fail(E_INVALIDARG, texts::automationTextInside);
   together([&] {
     const document::Subject alone(document(), {words});
     if (words.GetPathType() == document::PathType::artisticText) {

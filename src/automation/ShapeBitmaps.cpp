@@ -6,6 +6,7 @@
 #include "module/app/WVGApp.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -39,7 +40,7 @@ ComPtr<coVGShape> ShapeMembers::convertToBitmap(int bitsPerPixel, bool isGrey, b
                                                 kvtAntiAliasingType antialiasing, bool hasProfile) {
   constexpr int depths[] = {1, 4, 8, 24, 32};
   if (std::ranges::count(depths, bitsPerPixel) == 0)
-    com::fail(E_INVALIDARG, "automation.no-depth", {std::to_string(bitsPerPixel)});
+    com::fail(E_INVALIDARG, texts::automationNoDepth, {std::to_string(bitsPerPixel)});
   needWithin("Resolution", dotsPerInch, document::fewestDots, document::mostDots);
   const IDrawConvertToBitmapData data{.bitsPerPixel = bitsPerPixel,
                                       .isGrey = isGrey,
@@ -105,7 +106,7 @@ void ShapeMembers::balanceColours(int cyanRed, int magentaGreen, int yellowBlue,
 }
 void ShapeMembers::setGamma(double gamma) {
   if (!(gamma >= 0.1 && gamma <= 10))
-    com::fail(E_INVALIDARG, "script.range", {"Gamma", "0.1", "10"});
+    com::fail(E_INVALIDARG, texts::scriptRange, {"Gamma", "0.1", "10"});
   applyEffect("Gamma", filled("GammaEffect Gamma_Level=%1", {std::to_string(int(gamma * 100))}));
 }
 void ShapeMembers::setHue(const VARIANT& hue, const VARIANT& saturation, const VARIANT& lightness) {

@@ -6,6 +6,7 @@
 #include "module/docview/InsetraCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 void ShapeMembers::placeInside(ComPtr<coVGShape> container) {
   needHere(container.get());
@@ -13,7 +14,7 @@ void ShapeMembers::placeInside(ComPtr<coVGShape> container) {
   const document::Nodes objects = subject();
   const PlaceInsideTarget target = GetPlaceInsideTarget(document(), container->target(), objects);
   if (target.answer != PlaceInsideTarget::Answer::accepted)
-    com::fail(E_FAIL, "automation.no-container");
+    com::fail(E_FAIL, texts::automationNoContainer);
   const bool areSelected = std::ranges::any_of(objects, &WNodeHandle::GetNodeSelected);
   need(PlaceInside({document(), objects}, target.container));
   // Nobody can select what lies in there: the container stands for it.
@@ -53,7 +54,7 @@ void ShapeMembers::removeFromContainer(int levels) {
   for (const document::Node* around = version.find(container().GetStaticID()); around;
        around = document::containerOf(version, *around))
     ++depth;
-  if (depth == 0 || levels > depth) com::fail(E_FAIL, "automation.not-inside");
+  if (depth == 0 || levels > depth) com::fail(E_FAIL, texts::automationNotInside);
   need(document::allOrNothing(document(), [&] {
     Result left;
     for (int i = 0; left && i < (levels == 0 ? depth : levels); ++i) left = leaveContainer(objects);

@@ -11,6 +11,7 @@
 #include "module/automation/StepEffects.h"
 #include "module/automation/coVGEffect.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -45,7 +46,7 @@ ComPtr<coVGEffect> coVGShape::effectMade(kvtEffectType type) const {
     const auto found = std::ranges::find(effects, type, &EffectPlace::type);
     if (found != effects.end()) return makeCom<coVGEffect>(drawing(), *found);
   }
-  com::fail(E_FAIL, "automation.no-effect");
+  com::fail(E_FAIL, texts::automationNoEffect);
 }
 
 ComPtr<coVGEffects> coVGShape::effects() const {
@@ -53,7 +54,7 @@ ComPtr<coVGEffects> coVGShape::effects() const {
 }
 ComPtr<coVGEffect> coVGShape::groupEffect() const {
   auto effect = effectShownBy(document(), data());
-  if (!effect) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (!effect) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   return makeCom<coVGEffect>(drawing(), std::move(*effect));
 }
 void ShapeMembers::clearEffect(kvtEffectType type) {
@@ -105,7 +106,7 @@ ComPtr<coVGEffect> coVGShape::createBlend(ComPtr<coVGShape> end, int steps,
                                                       .bringsEnds = true});
   need(made.result());
   auto effect = effectShownBy(document(), *document().version().find(made->GetStaticID()));
-  if (!effect) com::fail(E_FAIL, "automation.no-effect");
+  if (!effect) com::fail(E_FAIL, texts::automationNoEffect);
   return makeCom<coVGEffect>(drawing(), std::move(*effect));
 }
 
@@ -117,7 +118,7 @@ ComPtr<coVGEffect> coVGShape::createExtrude(kvtExtrudeType type, kvtExtrudeVPTyp
                                             bool isOnlyBevel) {
   needFinite({depth, bevelAngle});
   if (shading == kvtExtrudeShading::shaded && !shade)
-    com::fail(E_INVALIDARG, "automation.no-shade");
+    com::fail(E_INVALIDARG, texts::automationNoShade);
   constexpr double deepest = 99;
   effects::Extrusion extrusion;
   extrusion.type = choice<effects::Extrusion::Type>(type);
@@ -169,12 +170,11 @@ ComPtr<coVGEffect> coVGShape::createDropShadow(kvtDropShadowType type, int opaci
   needWithin("Opacity", opacity, 0, 100);
   needWithin("Feather", feather, 0, 100);
   needFinite({stretch});
-  constexpr int opaque = 250;
   constexpr double upright = 90;
   effects::Shadow shadow;
   shadow.type = choice<effects::Shadow::Type>(type);
   shadow.offset = {x, y};
-  shadow.opacity = opacity * opaque / 100;
+  shadow.opacity = opacity * effects::Shadow::opaque / 100;
   shadow.feather = feather;
   shadow.featherType = choice<effects::Shadow::Feather>(featherType);
   shadow.edge = int(edge);
@@ -232,7 +232,7 @@ ComPtr<coVGEffect> coVGShape::createPerspective(std::optional<com::X> horizontal
       change([](const document::Subject& objects) { return LogPerspectiveAdd(objects); });
     auto perspective = effects::perspectiveOf(document().version(), data());
     const auto place = placeOfBend(document().version(), data(), kind);
-    if (!perspective || !place) com::fail(E_FAIL, "automation.no-effect");
+    if (!perspective || !place) com::fail(E_FAIL, texts::automationNoEffect);
     const auto point = [&](const auto& x, const auto& y) -> std::optional<RealPoint> {
       if (!x || !y) return std::nullopt;
       return place->inverted().map(RealPoint(Point{*x, *y}));

@@ -12,6 +12,7 @@
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -59,7 +60,7 @@ void coVGShape::transform(double d11, double d12, double d21, double d22, double
                           bool isOnTop) {
   needFinite({d11, d12, d21, d22, tx, ty});
   const Matrix matrix{d11, d12, tx, d21, d22, ty};
-  if (!matrix.isInvertible()) com::fail(E_INVALIDARG, "automation.flattens");
+  if (!matrix.isInvertible()) com::fail(E_INVALIDARG, texts::automationFlattens);
   change([&](const document::Subject& objects) {
     if (isOnTop) return LogDistortMatrix(objects, matrix);
     // A group has none of its own.

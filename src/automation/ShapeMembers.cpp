@@ -6,6 +6,7 @@
 #include "document/OneStep.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 #include "names/texts/operations.h"
 #include "names/texts/shapes.h"
 
@@ -13,15 +14,12 @@ Result wanted(const Result& result) {
   constexpr TextId nothingToDo[] = {texts::operationInLineAlready, texts::operationNoGroup,
                                     texts::operationOnePart,       texts::operationNothingLinked,
                                     texts::operationNoCurves,      texts::operationNoText};
-  const auto isReason = [&](TextId id) { return result.reason() == loadString(id); };
-  return !result && std::ranges::any_of(nothingToDo, isReason) ? Result() : result;
+  const auto isReason = [&](TextId id) { return result.is(id); };
+  return std::ranges::any_of(nothingToDo, isReason) ? Result() : result;
 }
 
 void needSome(const std::vector<Result>& results) {
-  const std::string noObject = loadString(texts::operationNoObject);
-  const auto isChanged = [&](const Result& result) {
-    return result || result.reason() != noObject;
-  };
+  const auto isChanged = [](const Result& result) { return !result.is(texts::operationNoObject); };
   if (std::ranges::none_of(results, isChanged) && !results.empty()) need(results.front());
   for (const Result& result : results)
     if (isChanged(result)) need(result);
@@ -40,7 +38,7 @@ document::Nodes ShapeMembers::changeable() const {
 
 bool ShapeMembers::hasNothing() const {
   if (!subject().empty()) return false;
-  if (isUsersSelection()) com::fail(E_FAIL, "automation.nothing-selected");
+  if (isUsersSelection()) com::fail(E_FAIL, texts::automationNothingSelected);
   return true;
 }
 
@@ -66,7 +64,7 @@ void ShapeMembers::change(const Operation& operation) {
 void ShapeMembers::needHere(const DocumentBound* other) const {
   if (!other) throw com::Error(E_INVALIDARG);
   if (!hasNothing() && other->drawing() != drawing())
-    com::fail(E_INVALIDARG, "automation.other-drawing");
+    com::fail(E_INVALIDARG, texts::automationOtherDrawing);
 }
 
 document::Nodes ShapeMembers::command(const std::function<Result(WVGDoc&)>& command,

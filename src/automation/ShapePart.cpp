@@ -3,11 +3,12 @@
 #include "module/automation/coVGPeer.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 void ShapePart::checkAlive() const {
   DocumentBound::checkAlive();
   if (!node_) failAsGone();
-  if (!isThere()) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (!isThere()) com::fail(E_NOINTERFACE, texts::automationWrongKind);
 }
 ComPtr<coVGPeer> ShapePart::application() const {
   return coVGPeer::instance();

@@ -5,14 +5,11 @@
 #include "document/operations/Transforms.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 namespace {
 
 using document::referencePoint;
-
-constexpr int lowerLeft = 5;
-/// The operation that LogDistortStretch() logs.
-constexpr int stretching = 49;
 
 }  // namespace
 
@@ -97,23 +94,23 @@ void ShapeMembers::stretchFrom(double x, double y, int referencePoint, bool stre
   if (x == 1 && y == 1) return;
   change([&](const document::Subject& objects) {
     IDrawStretchData data{x, y, referencePoint, stretchesText, leavesOriginals()};
-    return document::log(objects, stretching, data);
+    return document::log(objects, document::Operation::stretch, data);
   });
 }
 
 void ShapeMembers::setWidth(com::Width width) {
-  if (width == 0) com::fail(E_INVALIDARG, "automation.too-small");
+  if (width == 0) com::fail(E_INVALIDARG, texts::automationTooSmall);
   if (hasNothing()) return;
   stretchFrom(factorOf(width, box().width()), 1, drawing()->settings.referencePoint);
 }
 void ShapeMembers::setHeight(com::Height height) {
-  if (height == 0) com::fail(E_INVALIDARG, "automation.too-small");
+  if (height == 0) com::fail(E_INVALIDARG, texts::automationTooSmall);
   if (hasNothing()) return;
   stretchFrom(1, factorOf(height, box().height()), drawing()->settings.referencePoint);
 }
 
 RealPoint ShapeMembers::factorsTo(std::int32_t width, std::int32_t height) const {
-  if (width == 0 && height == 0) com::fail(E_INVALIDARG, "automation.too-small");
+  if (width == 0 && height == 0) com::fail(E_INVALIDARG, texts::automationTooSmall);
   const Rect around = box();
   const double x = width == 0 ? 0 : factorOf(width, around.width());
   const double y = height == 0 ? 0 : factorOf(height, around.height());
@@ -155,18 +152,18 @@ void ShapeMembers::fitInto(com::X x, com::Y y, com::Width width, com::Height hei
   const Point place = rounded(
       {x + share(free.x, isMiddle, !isLeft && !isMiddle), y + share(free.y, isCentre, isTop)});
   together([&] {
-    stretchFrom(factors.x, factors.y, lowerLeft);
+    stretchFrom(factors.x, factors.y, document::lowerLeftOfBox);
     const Rect stretched = box();
     moveBy(std::int64_t(place.x) - stretched.left, std::int64_t(place.y) - stretched.bottom);
   });
 }
 void ShapeMembers::setBoundingBox(com::X x, com::Y y, com::Width width, com::Height height) {
-  fitInto(x, y, width, height, false, lowerLeft);
+  fitInto(x, y, width, height, false, document::lowerLeftOfBox);
 }
 
 void ShapeMembers::needFactors(double& x, double& y) const {
   needFinite({x, y});
-  if (x == 0) com::fail(E_INVALIDARG, "automation.too-small");
+  if (x == 0) com::fail(E_INVALIDARG, texts::automationTooSmall);
   if (y == 0) y = x;
 }
 void ShapeMembers::stretch(double x, double y, bool stretchesText) {
@@ -182,8 +179,9 @@ void ShapeMembers::stretchAbout(com::X x, com::Y y, double factorX, double facto
       rounded({(double(now.left) - x) * (factorX - 1), (double(now.bottom) - y) * (factorY - 1)});
   const document::Subject objects = operands();
   need(document::allOrNothing(document(), [&] {
-    IDrawStretchData data{factorX, factorY, lowerLeft, stretchesText, leavesOriginals()};
-    const Result stretched = document::log(objects, stretching, data);
+    IDrawStretchData data{factorX, factorY, document::lowerLeftOfBox, stretchesText,
+                          leavesOriginals()};
+    const Result stretched = document::log(objects, document::Operation::stretch, data);
     if (!stretched || offset == Point()) return stretched;
     return LogDistortMove(
         data.leavesOriginals ? document::Subject(document(), data.copies) : objects, offset);

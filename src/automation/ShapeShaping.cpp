@@ -8,14 +8,14 @@
 #include "module/docview/ShapingCommands.h"
 #include "module/docview/WVGDoc.h"
 
-using Shaping = IDrawShapingData::Operation;
+using Shaping = IDrawShapingData::Kind;
 
 template <int operation>
 ComPtr<coVGShape> coVGShape::shapeWith(ComPtr<coVGShape> target, bool leavesSource,
                                        bool leavesTarget) {
   needHere(target.get());
   IDrawShapingData data{
-      .operation = Shaping(operation), .keepsTarget = leavesTarget, .keepsSources = leavesSource};
+      .kind = Shaping(operation), .keepsTarget = leavesTarget, .keepsSources = leavesSource};
   // The target may be the selection, which the command replaces by its own.
   const document::Nodes others = target->subject();
   // The result lies where the sources did.

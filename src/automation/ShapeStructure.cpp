@@ -11,6 +11,7 @@
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docview/ObjectCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 ComPtr<coVGShape> ShapeMembers::shapeOf(const document::Nodes& shapes) const {
   return shapes.empty() ? nullptr : boundTo<coVGShape>(drawing(), shapes.front());
@@ -36,7 +37,7 @@ ComPtr<coVGShapeRange> ShapeMembers::parts() {
 }
 template <auto operation>
 ComPtr<coVGShape> ShapeMembers::join() {
-  if (isSingle()) com::fail(E_FAIL, "automation.only-several");
+  if (isSingle()) com::fail(E_FAIL, texts::automationOnlySeveral);
   const document::Nodes objects = subject();
   if (objects.size() > 1) {
     return shapeOf(command([](WVGDoc& document) { return operation(document); }));
@@ -129,7 +130,7 @@ void ShapeMembers::onTheirPage(Result (*work)(WVGDoc&)) {
   const document::Nodes objects = subject();
   const document::Node* const page = pageOf(objects.front());
   if (!std::ranges::all_of(objects, [&](const WNodeHandle& each) { return pageOf(each) == page; }))
-    com::fail(E_FAIL, "automation.several-pages");
+    com::fail(E_FAIL, texts::automationSeveralPages);
   if (page && !page->flags.master) need(document().SetCurrentPage(document().handle(*page)));
   command(work);
   if (before) need(document().SetCurrentPage(before));

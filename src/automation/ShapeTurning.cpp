@@ -3,6 +3,7 @@
 #include "document/operations/Transforms.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 com::X ShapeMembers::rotationCentreX() const {
   return rotationCentre().x;
@@ -63,7 +64,7 @@ void ShapeMembers::transformAbout(double d11, double d12, double d21, double d22
                                   com::Y y) {
   needFinite({d11, d12, d21, d22});
   Matrix matrix{d11, d12, 0, d21, d22, 0};
-  if (!matrix.isInvertible()) com::fail(E_INVALIDARG, "automation.flattens");
+  if (!matrix.isInvertible()) com::fail(E_INVALIDARG, texts::automationFlattens);
   const RealPoint centre = Point{x, y};
   const RealPoint moved = centre - matrix.map(centre);
   matrix.c = moved.x;

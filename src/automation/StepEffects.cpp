@@ -4,6 +4,8 @@
 #include "module/automation/coVGPeer.h"
 #include "module/automation/coVGSnapPoints.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/curves.h"
+#include "names/texts/macros.h"
 
 using effects::Blend;
 using effects::Contour;
@@ -60,7 +62,7 @@ void coVGEffectBlend::setControl(ComPtr<coVGShape> other) {
       .record = record(), .start = controls[0], .end = controls[1], .bringsEnds = place == path};
   if (place != path && !other) throw com::Error(E_INVALIDARG);
   if (other && other->drawing() != effect().drawing())
-    com::fail(E_INVALIDARG, "automation.other-drawing");
+    com::fail(E_INVALIDARG, texts::automationOtherDrawing);
   const WNodeHandle node = other ? other->target() : WNodeHandle();
   (place == 0 ? data.start : place == 1 ? data.end : data.path) = node;
   data.leavesPath = place == path && !other;
@@ -69,7 +71,7 @@ void coVGEffectBlend::setControl(ComPtr<coVGShape> other) {
 
 geometry::Ruler coVGEffectBlend::ruler() const {
   const ComPtr<coVGShape> path = control<2>();
-  if (!path) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (!path) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   return geometry::Ruler(pathOnPage(effect().document().version(), path->data()));
 }
 template <std::size_t place>
@@ -103,7 +105,7 @@ void coVGEffectBlend::mapPoint(ComPtr<coVGSnapPoint> point) {
     if (points->item(i)->place() != point->place()) continue;
     return change([i](Blend& blend) { blend.*node = i; });
   }
-  com::fail(E_INVALIDARG, "curve.refused");
+  com::fail(E_INVALIDARG, texts::curveRefused);
 }
 
 void coVGEffectBlend::setMode(kvtBlendMode mode) {
@@ -197,7 +199,7 @@ const com::Class& coVGEffectContour::type() {
 
 namespace {
 
-constexpr int opaque = 250;
+constexpr int opaque = Shadow::opaque;
 constexpr double upright = 90;
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/Placements.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -24,16 +25,16 @@ int ownOf(std::string_view name, const int (&known)[count], int number) {
 
 void coVGEffectTextOnPath::checkAlive() const {
   effect_->checkAlive();
-  if (!WKNFTIsFittedText(node())) failAsGone();
+  if (!isFittedText(node())) failAsGone();
 }
 FITTEXTDATA coVGEffectTextOnPath::fit() const {
-  return WKNLoadFitTextParams(node());
+  return fitOfText(node());
 }
 ComPtr<coVGShape> coVGEffectTextOnPath::text() const {
   return boundTo<coVGShape>(effect_->drawing(), node());
 }
 ComPtr<coVGShape> coVGEffectTextOnPath::path() const {
-  return boundTo<coVGShape>(effect_->drawing(), LNKGetFittedTextPath(node()));
+  return boundTo<coVGShape>(effect_->drawing(), pathOfText(node()));
 }
 
 template <class Value>
@@ -70,9 +71,9 @@ void coVGEffectTextOnPath::placeOnOtherSide(bool on) {
 }
 
 void coVGEffectTextOnPath::needClosed(bool isClosed) const {
-  const auto frame = TUSRGetFrameAttributes(node());
+  const auto frame = frameOfText(node());
   if (!frame || isOnClosedCurve(*frame) != isClosed)
-    com::fail(E_INVALIDARG, "automation.wrong-kind");
+    com::fail(E_INVALIDARG, texts::automationWrongKind);
 }
 int coVGEffectTextOnPath::placement() const {
   needClosed(false);

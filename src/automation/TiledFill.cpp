@@ -1,6 +1,7 @@
 #include "module/automation/TiledFill.h"
 
 #include "module/automation/Bound.h"
+#include "names/texts/macros.h"
 
 using fills::TilePlace;
 using fills::Tiling;
@@ -19,7 +20,8 @@ TilePlace TiledFill::place() const {
 void TiledFill::setPlace(const TilePlace& place) const {
   fills::Fill changed = fill();
   if (!changed.tiling()) failAsOther();
-  if (!setTilePlace(changed, place, source()->frame())) com::fail(E_FAIL, "automation.no-extent");
+  if (!setTilePlace(changed, place, source()->frame()))
+    com::fail(E_FAIL, texts::automationNoExtent);
   source()->set(std::move(changed));
 }
 template <class Change>
@@ -80,7 +82,8 @@ void TiledFill::setMirrored(bool on) {
 void TiledFill::setFollowsShape(bool on) {
   if (followsShape() == on) return;
   fills::Fill changed = fill();
-  if (!setFollowsObject(changed, on, source()->frame())) com::fail(E_FAIL, "automation.no-extent");
+  if (!setFollowsObject(changed, on, source()->frame()))
+    com::fail(E_FAIL, texts::automationNoExtent);
   source()->set(std::move(changed));
 }
 

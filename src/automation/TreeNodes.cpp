@@ -9,6 +9,7 @@
 #include "module/automation/coVGLayer.h"
 #include "module/automation/coVGShapeRange.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 using document::Draft;
 using document::Node;
@@ -20,7 +21,7 @@ using document::TreeNodeType;
 namespace {
 
 [[noreturn]] void failAsOtherKind() {
-  com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  com::fail(E_NOINTERFACE, texts::automationWrongKind);
 }
 
 /// Objects that effects make, and those of symbols, stay where they are.
@@ -73,7 +74,7 @@ ComPtr<coVGTreeNode> coVGTreeNode::nodeOf(NodeId node) const {
   return node == noNode ? nullptr : makeCom<coVGTreeNode>(drawing(), node, apart_);
 }
 void coVGTreeNode::needInDrawing() const {
-  if (apart_) com::fail(E_FAIL, "automation.node-apart");
+  if (apart_) com::fail(E_FAIL, texts::automationNodeApart);
 }
 void coVGTreeNode::needHere(const ComPtr<coVGTreeNode>& other) const {
   if (!other || other->drawing() != drawing()) throw com::Error(E_INVALIDARG);

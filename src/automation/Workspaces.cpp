@@ -5,6 +5,7 @@
 #include "module/automation/coVGPeer.h"
 #include "module/frame/CMainFrame.h"
 #include "names/texts/customise.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -46,7 +47,7 @@ ComPtr<coVGWorkspace> coVGWorkspaces::item(const VARIANT& index) const {
     return makeCom<coVGWorkspace>(names[std::size_t(index.toInteger()) - 1]);
   }
   const auto found = std::ranges::find(names, index.toText());
-  if (found == names.end()) com::fail(E_INVALIDARG, "automation.no-workspace", {index.toText()});
+  if (found == names.end()) com::fail(E_INVALIDARG, texts::automationNoWorkspace, {index.toText()});
   return makeCom<coVGWorkspace>(*found);
 }
 ComPtr<com::Items> coVGWorkspaces::each() const {

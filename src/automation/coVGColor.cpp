@@ -4,6 +4,7 @@
 #include "colour/WAppColorInfo.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/ShapeMembers.h"
+#include "names/texts/macros.h"
 
 using colour::Colour;
 using colour::Model;
@@ -33,7 +34,7 @@ std::pair<int, int> rangeOf(Model model, std::size_t place) {
 }
 void needPart(Model model, std::size_t place, int value) {
   const auto [least, most] = rangeOf(model, place);
-  needWithin(loadString("script.colour"), value, least, most);
+  needWithin(loadString(texts::scriptColour), value, least, most);
 }
 
 }  // namespace
@@ -63,7 +64,7 @@ void coVGColor::copyAssign(ComPtr<coVGColor> other) {
   set(other->colour());
 }
 void coVGColor::needColour(const ComPtr<coVGColor>& other) {
-  if (!other || other->colour().isNone()) com::fail(E_INVALIDARG, "automation.no-colour");
+  if (!other || other->colour().isNone()) com::fail(E_INVALIDARG, texts::automationNoColour);
 }
 
 int coVGColor::model() const {
@@ -74,17 +75,17 @@ Colour coVGColor::in(Model model) const {
   return now.model() == model ? now : g_pVGApp->GetAppColorInfo().conversion()->convert(now, model);
 }
 int coVGColor::partOf(Model model, std::size_t place) const {
-  if (familyOf(colour().model()) != model) com::fail(E_FAIL, "automation.other-model");
+  if (familyOf(colour().model()) != model) com::fail(E_FAIL, texts::automationOtherModel);
   return in(model)[place];
 }
 void coVGColor::setPartOf(Model model, std::size_t place, int value) {
-  if (familyOf(colour().model()) != model) com::fail(E_FAIL, "automation.other-model");
+  if (familyOf(colour().model()) != model) com::fail(E_FAIL, texts::automationOtherModel);
   needPart(model, place, value);
   set(in(model).with(place, value));
 }
 void coVGColor::convert(Model model) {
   const Colour converted = in(model);
-  if (converted.isNone()) com::fail(E_FAIL, "automation.no-colour");
+  if (converted.isNone()) com::fail(E_FAIL, texts::automationNoColour);
   set(converted);
 }
 

@@ -155,7 +155,7 @@ void coVGDocument::setModuleName(const std::string& name) {
   macros::HostedProject& project = projectOf(document());
   std::vector<macros::StoredModule> modules = project.content().modules;
   const std::size_t place = moduleIn(project);
-  if (!canBeCalled(modules, place, name)) com::fail(E_INVALIDARG, "macros.no-name");
+  if (!canBeCalled(modules, place, name)) com::fail(E_INVALIDARG, texts::macrosNoName);
   if (std::exchange(modules[place].name, name) != name) project.change(std::move(modules));
 }
 ComPtr<coVGHatchLibraries> coVGDocument::hatchLibraries() const {
@@ -241,7 +241,7 @@ double coVGDocument::worldScale() const {
   return document().version().preferences().GetWorldScale();
 }
 void coVGDocument::setWorldScale(double scale) {
-  if (!(scale > 0)) com::fail(E_INVALIDARG, "automation.not-positive", {"WorldScale"});
+  if (!(scale > 0)) com::fail(E_INVALIDARG, texts::automationNotPositive, {"WorldScale"});
   need(setDrawingScale(document(), scale));
 }
 double coVGDocument::fromUnits(double value, int unit) const {
@@ -258,7 +258,7 @@ void coVGDocument::saveSettings(const std::string& tag) {
 }
 void coVGDocument::restoreSettings(const std::optional<std::string>& tag) {
   const auto saved = drawing()->savedSettings.PopAutomationSettings(tag);
-  if (!saved) com::fail(E_INVALIDARG, "automation.no-settings", {tag.value_or("")});
+  if (!saved) com::fail(E_INVALIDARG, texts::automationNoSettings, {tag.value_or("")});
   drawing()->settings = *saved;
   document().GetDocPrefs()->SetDrawingOrigin(saved->drawingOrigin);
 }
@@ -311,12 +311,12 @@ ComPtr<coVGRulers> coVGDocument::rulers() const {
 
 void coVGDocument::undo(int levels) {
   CTransactionMgr& history = *document().GetTransactionMgr();
-  for (int i = 0; i < std::max(levels, 1) && history.CanUndoTransaction() != 0; ++i)
+  for (int i = 0; i < std::max(levels, 1) && history.CanUndoTransaction(); ++i)
     need(history.Undo());
 }
 void coVGDocument::redo(int levels) {
   CTransactionMgr& history = *document().GetTransactionMgr();
-  for (int i = 0; i < std::max(levels, 1) && history.CanRedoTransaction() != 0; ++i)
+  for (int i = 0; i < std::max(levels, 1) && history.CanRedoTransaction(); ++i)
     need(history.Redo());
 }
 void coVGDocument::repeat() {

@@ -16,6 +16,7 @@
 #include "module/automation/coVGPeer.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/NodeTests.h"
+#include "names/texts/macros.h"
 
 using document::Node;
 using document::NodeId;
@@ -119,20 +120,20 @@ bool coVGEffect::isGroup() const {
          place_.type == contour || place_.type == custom;
 }
 ComPtr<coVGEffects> coVGEffect::clones() const {
-  if (!isGroup()) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (!isGroup()) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   return makeCom<coVGEffects>(drawing(), place_.node, std::nullopt, coVGEffects::Which::ofClones);
 }
 ComPtr<coVGEffect> coVGEffect::cloneParent() const {
   const document::Version& version = document().version();
   const Node* const master = version.find(masterOf(*version.find(place_.node.GetStaticID())));
   auto effect = master ? effectShownBy(document(), *master) : std::nullopt;
-  if (!effect) com::fail(E_NOINTERFACE, "automation.not-clones");
+  if (!effect) com::fail(E_NOINTERFACE, texts::automationNotClones);
   return makeCom<coVGEffect>(drawing(), std::move(*effect));
 }
 
 template <class Details, kvtEffectType kind>
 ComPtr<Details> coVGEffect::details() {
-  if (place_.type != kind) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (place_.type != kind) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   return makeCom<Details>(ComPtr<coVGEffect>(this));
 }
 
@@ -150,7 +151,7 @@ void coVGEffect::clear() {
     case textOnPath:
       return need(LogSeparateLink(object));
     case controlPath:
-      com::fail(E_NOINTERFACE, "automation.wrong-kind");
+      com::fail(E_NOINTERFACE, texts::automationWrongKind);
     default:
       // What it has made may be locked: it is the object that is to be without it.
       const bool isHeld = place_.node.GetLocked() && !place_.controls.empty();
@@ -159,7 +160,7 @@ void coVGEffect::clear() {
   }
 }
 ComPtr<coVGShapeRange> coVGEffect::separate() {
-  if (!isGroup()) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (!isGroup()) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   const document::Nodes controls = place().controls;
   auto parts = makeCom<coVGShapeRange>(drawing(), std::vector{place_.node.GetStaticID()});
   need(LogSeparateLink({document(), {place_.node}}));
@@ -244,7 +245,7 @@ std::vector<EffectPlace> coVGEffects::list() const {
 ComPtr<coVGEffect> coVGEffects::item(int index) const {
   std::vector<EffectPlace> all = list();
   const int count = int(all.size());
-  if (count == 0) com::fail(E_INVALIDARG, "automation.no-effect");
+  if (count == 0) com::fail(E_INVALIDARG, texts::automationNoEffect);
   if (index <= 0 && index >= -count) index = index == 0 ? count : index + count + 1;
   needWithin("Index", index, 1, count);
   return makeCom<coVGEffect>(drawing(), std::move(all[std::size_t(index - 1)]));

@@ -2,6 +2,7 @@
 
 #include "fills/FountainArrow.h"
 #include "module/automation/Bound.h"
+#include "names/texts/macros.h"
 
 using fills::Fountain;
 using fills::FountainSpan;
@@ -22,7 +23,8 @@ void coVGFountainFill::setKind(kvtFountainFillType kind) {
 
 void coVGFountainFill::setArrow(const FountainSpan& arrow) const {
   Fountain changed = fountain();
-  if (!fills::setArrow(changed, arrow, source()->frame())) com::fail(E_FAIL, "automation.no-arrow");
+  if (!fills::setArrow(changed, arrow, source()->frame()))
+    com::fail(E_FAIL, texts::automationNoArrow);
   set(changed);
 }
 template <RealPoint FountainSpan::*end>
@@ -126,7 +128,7 @@ ComPtr<coVGFountainColors> coVGFountainFill::colors() const {
   return makeCom<coVGFountainColors>(source());
 }
 void coVGFountainFill::setColors(ComPtr<coVGFountainColors> colors) {
-  if (!colors) com::fail(E_INVALIDARG, "automation.no-colour");
+  if (!colors) com::fail(E_INVALIDARG, texts::automationNoColour);
   const Fountain other = colors->fountain();
   Fountain changed = fountain();
   changed.stops = other.stops;

@@ -2,6 +2,7 @@
 
 #include "module/automation/Bound.h"
 #include "module/automation/LineStyles.h"
+#include "names/texts/macros.h"
 
 using colour::Colour;
 using fills::Hatch;
@@ -19,10 +20,10 @@ namespace {
 
 void needScale(double scale) {
   needFinite({scale});
-  if (scale <= 0) com::fail(E_INVALIDARG, "automation.scale");
+  if (scale <= 0) com::fail(E_INVALIDARG, texts::automationScale);
 }
 void needFollows(bool isSet) {
-  if (!isSet) com::fail(E_FAIL, "automation.no-extent");
+  if (!isSet) com::fail(E_FAIL, texts::automationNoExtent);
 }
 
 /// The pen of one family of lines.
@@ -355,7 +356,7 @@ void coVGHatchPattern::reset() {
 void coVGHatchPattern::remove() {
   lines();
   Hatch changed = as<Hatch>();
-  if (changed.lines.size() == 1) com::fail(E_FAIL, "automation.only-lines");
+  if (changed.lines.size() == 1) com::fail(E_FAIL, texts::automationOnlyLines);
   changed.lines.erase(changed.lines.begin() + std::ptrdiff_t(place_));
   changed.isFromLibrary = false;
   set(std::move(changed));

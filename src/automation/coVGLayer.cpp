@@ -9,6 +9,7 @@
 #include "module/automation/curves/coVGCurve.h"
 #include "module/automation/special/Symbols.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 ComPtr<coVGPeer> coVGLayer::application() const {
   return coVGPeer::instance();
@@ -44,25 +45,25 @@ bool coVGLayer::isVisible() const {
   return data().flags.visible;
 }
 void coVGLayer::setVisible(bool on) {
-  need(LogLayerState119(document(), node(), on));
+  need(LogLayerVisible(document(), node(), on));
 }
 bool coVGLayer::isPrintable() const {
   return data().flags.printable;
 }
 void coVGLayer::setPrintable(bool on) {
-  need(LogLayerState120(document(), node(), on));
+  need(LogLayerPrintable(document(), node(), on));
 }
 bool coVGLayer::isEditable() const {
   return !data().flags.locked;
 }
 void coVGLayer::setEditable(bool on) {
-  need(LogLayerState121(document(), node(), on));
+  need(LogLayerEditable(document(), node(), on));
 }
 bool coVGLayer::isMaster() const {
   return data().flags.master;
 }
 void coVGLayer::setMaster(bool on) {
-  need(LogLayerState150(document(), node(), on));
+  need(LogLayerOnAllPages(document(), node(), on));
 }
 
 bool coVGLayer::overridesColour() const {
@@ -84,7 +85,7 @@ ComPtr<coVGColor> coVGLayer::color() {
   return makeCom<coVGColor>(layer, now, change);
 }
 void coVGLayer::setColor(ComPtr<coVGColor> color) {
-  if (!color || color->colour().isNone()) com::fail(E_FAIL, "automation.no-colour");
+  if (!color || color->colour().isNone()) com::fail(E_FAIL, texts::automationNoColour);
   need(LogLayerColor(document(), node(), color->colour()));
 }
 
@@ -92,12 +93,12 @@ bool coVGLayer::isSpecial() const {
   return !document::isOrdinaryLayer(data());
 }
 void coVGLayer::remove() {
-  if (isSpecial()) com::fail(E_FAIL, "automation.special-layer");
+  if (isSpecial()) com::fail(E_FAIL, texts::automationSpecialLayer);
   need(LogLayerDelete(document(), subject()));
 }
 void coVGLayer::moveBeside(ComPtr<coVGLayer> reference, bool isAbove) {
-  if (!reference) com::fail(E_FAIL, "automation.special-layer");
-  if (reference->drawing() != drawing()) com::fail(E_INVALIDARG, "automation.other-drawing");
+  if (!reference) com::fail(E_FAIL, texts::automationSpecialLayer);
+  if (reference->drawing() != drawing()) com::fail(E_INVALIDARG, texts::automationOtherDrawing);
   need(LogLayerMove(document(), reference->node(), node(), isAbove));
 }
 

@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "fills/Halftone.h"
+#include "names/texts/macros.h"
 #include "panels/OtherKind.h"
 #include "panels/ScreenDialog.h"
 
@@ -28,12 +29,12 @@ coVGPSScreenOptions::coVGPSScreenOptions(FillSourcePtr fill)
       owner_([fill]() -> const DocumentBound& { return fill->owner(); }),
       read_([fill] {
         const fills::FillPtr now = fill->fill();
-        if (!now->screen()) com::fail(E_NOINTERFACE, "automation.other-fill");
+        if (!now->screen()) com::fail(E_NOINTERFACE, texts::automationOtherFill);
         return *now->screen();
       }),
       write_([fill](const Screen& screen) {
         fills::Fill changed = *fill->fill();
-        if (!changed.screen()) com::fail(E_NOINTERFACE, "automation.other-fill");
+        if (!changed.screen()) com::fail(E_NOINTERFACE, texts::automationOtherFill);
         *changed.screen() = screen;
         fill->set(std::move(changed));
       }),

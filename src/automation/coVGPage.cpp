@@ -14,6 +14,7 @@
 #include "module/docview/PageCommands.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 #include "names/texts/objectmanager.h"
 
 ComPtr<coVGPeer> coVGPage::application() const {
@@ -38,7 +39,7 @@ std::string coVGPage::name() const {
   return own.empty() ? document().pageName(index() - 1) : own;
 }
 void coVGPage::setName(const std::string& name) {
-  if (isMaster()) com::fail(E_FAIL, "automation.master-page");
+  if (isMaster()) com::fail(E_FAIL, texts::automationMasterPage);
   need(RenamePage(document(), node(), name));
 }
 int coVGPage::index() const {
@@ -69,7 +70,7 @@ ComPtr<coVGLayer> coVGPage::createLayer(const std::string& name) {
   if (!isMaster()) activate();
   const document::Version& version = document().version();
   if (!name.empty() && document::layerNamed(version, data(), name))
-    com::fail(E_FAIL, "automation.layer-exists", {name});
+    com::fail(E_FAIL, texts::automationLayerExists, {name});
   const auto made = LogLayerCreate(
       document(), {.name = name.empty() ? document::GetUniqueLayerName(version) : name,
                    .isMaster = isMaster()});
@@ -145,7 +146,7 @@ void coVGPage::setPaper(const std::string& name, bool isLandscape) {
     return isLandscape ? resize(paper.longSide(), paper.shortSide(), paper.number)
                        : resize(paper.shortSide(), paper.longSide(), paper.number);
   }
-  com::fail(E_INVALIDARG, "automation.no-paper", {name});
+  com::fail(E_INVALIDARG, texts::automationNoPaper, {name});
 }
 kvtPageOrientation coVGPage::orientation() const {
   return page().width > page().height ? kvtPageOrientation::landscape
@@ -207,7 +208,7 @@ ComPtr<coVGColor> coVGPage::color() {
   return makeCom<coVGColor>(page, now, change);
 }
 void coVGPage::setColor(ComPtr<coVGColor> color) {
-  if (!color || color->colour().isNone()) com::fail(E_FAIL, "automation.no-colour");
+  if (!color || color->colour().isNone()) com::fail(E_FAIL, texts::automationNoColour);
   setBackground(document::PageBackground{.kind = document::PageBackground::Kind::colour,
                                          .colour = color->colour()});
 }
@@ -227,7 +228,7 @@ void coVGPage::activate() {
 }
 void coVGPage::remove() {
   if (isMaster() || document().version().pages().size() < 2)
-    com::fail(E_FAIL, "automation.only-page");
+    com::fail(E_FAIL, texts::automationOnlyPage);
   need(LogPageDelete(document(), index()));
 }
 void coVGPage::moveTo(int target) {

@@ -7,6 +7,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/Palettes.h"
+#include "names/texts/macros.h"
 #include "panels/Palettes.h"
 #include "panels/WCuiOspManager.h"
 
@@ -19,7 +20,7 @@ WClrPaletteMgr& palettes() {
   return WClrPaletteMgr::Instance();
 }
 WCuiOspManager& shown() {
-  if (!g_pVGApp->mainFrame()) com::fail(E_FAIL, "automation.no-drawing");
+  if (!g_pVGApp->mainFrame()) com::fail(E_FAIL, texts::automationNoDrawing);
   return g_pVGApp->mainFrame()->GetOspManager();
 }
 int placeOf(int found) {
@@ -38,7 +39,7 @@ ComPtr<coVGPalette> objectOf(const std::filesystem::path& file) {
 }
 
 PaletteEntry entryOf(const ComPtr<coVGColor>& colour) {
-  if (!colour || colour->colour().isNone()) com::fail(E_INVALIDARG, "automation.no-colour");
+  if (!colour || colour->colour().isNone()) com::fail(E_INVALIDARG, texts::automationNoColour);
   return {colour->colour(), colour->name(false)};
 }
 
@@ -142,7 +143,7 @@ int coVGPalette::isEditable() const {
              : 1;
 }
 void coVGPalette::needEditable() const {
-  if (!isEditable()) com::fail(E_FAIL, "automation.built-in", {name()});
+  if (!isEditable()) com::fail(E_FAIL, texts::automationBuiltIn, {name()});
 }
 kvtPaletteID coVGPalette::kind() const {
   return kvtPaletteID(palettes().GetPaletteType(palette_));
@@ -164,7 +165,7 @@ void coVGPalette::close() {
 }
 
 void coVGPalette::change(bool isDone) {
-  if (!isDone) com::fail(E_FAIL, "automation.palette-kept");
+  if (!isDone) com::fail(E_FAIL, texts::automationPaletteKept);
   shown().RefreshOnScreenPalettes();
 }
 
@@ -296,7 +297,7 @@ ComPtr<coVGPalette> coVGPalettes::item(const VARIANT& index) const {
     const std::string name = index.toText();
     for (const auto& file : files)
       if (const auto palette = objectOf(file); palette->name() == name) return palette;
-    com::fail(E_INVALIDARG, "automation.no-palette", {name});
+    com::fail(E_INVALIDARG, texts::automationNoPalette, {name});
   }
   const auto place = index.to(VT_I4).as<std::int32_t>();
   needWithin("Index", place, 1, int(files.size()));
@@ -307,7 +308,7 @@ ComPtr<com::Items> coVGPalettes::each() const {
 }
 ComPtr<coVGPalette> coVGPalettes::open(const std::string& file) {
   if (!shown().barOf(file) && !shown().CreateNewOspBar(file))
-    com::fail(E_INVALIDARG, "automation.no-palette", {file});
+    com::fail(E_INVALIDARG, texts::automationNoPalette, {file});
   return objectOf(file);
 }
 ComPtr<coVGPalette> coVGPalettes::openFixed(int number) {
@@ -323,11 +324,11 @@ ComPtr<coVGPalette> coVGPalettes::create(const std::string& name, const std::str
     std::string cleaned = name;
     for (char& letter : cleaned)
       if (std::string_view(":/\\\"<>|?*").find(letter) != std::string_view::npos) letter = '_';
-    if (cleaned.empty()) com::fail(E_INVALIDARG, "automation.no-palette", {name});
+    if (cleaned.empty()) com::fail(E_INVALIDARG, texts::automationNoPalette, {name});
     path = palettes().ownFolder() / (cleaned + ".npl");
   }
   if (!overwrites && std::filesystem::exists(path))
-    com::fail(E_FAIL, "automation.exists", {path.string()});
+    com::fail(E_FAIL, texts::automationExists, {path.string()});
   need(panels::savePalette(path, {name, std::move(colours)}));
   return open(path.string());
 }
@@ -348,7 +349,7 @@ std::vector<PaletteEntry> sorted(std::vector<PaletteEntry> colours) {
 ComPtr<coVGPalette> coVGPalettes::createFromDocument(const std::string& name,
                                                      const std::string& file, bool overwrites) {
   const WVGDoc* const document = GetActiveVGDoc();
-  if (!document) com::fail(E_FAIL, "automation.no-drawing");
+  if (!document) com::fail(E_FAIL, texts::automationNoDrawing);
   const document::Version& version = document->version();
   std::vector<document::NodeId> pages{version.masterPage().id};
   for (const document::Node* const page : version.pages()) pages.push_back(page->id);
@@ -357,7 +358,7 @@ ComPtr<coVGPalette> coVGPalettes::createFromDocument(const std::string& name,
 ComPtr<coVGPalette> coVGPalettes::createFromSelection(const std::string& name,
                                                       const std::string& file, bool overwrites) {
   const WVGDoc* const document = GetActiveVGDoc();
-  if (!document) com::fail(E_FAIL, "automation.no-drawing");
+  if (!document) com::fail(E_FAIL, texts::automationNoDrawing);
   const auto& selected = document->selection().ids();
   return create(name, file, overwrites,
                 sorted(coloursBelow(document->version(), {selected.begin(), selected.end()})));

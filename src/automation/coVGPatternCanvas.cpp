@@ -3,6 +3,7 @@
 #include "fills/Library.h"
 #include "module/automation/Bound.h"
 #include "module/automation/CanvasText.h"
+#include "names/texts/macros.h"
 #include "panels/UserLibrary.h"
 
 namespace {
@@ -27,7 +28,7 @@ std::vector<fills::DotPattern::Dots>& known() {
 
 template <auto draw, class... Arguments>
 void coVGPatternCanvas::drawn(Arguments... arguments) {
-  if (isFixed_) com::fail(E_FAIL, "automation.read-only");
+  if (isFixed_) com::fail(E_FAIL, texts::automationReadOnly);
   const Dots before = dots_;
   (this->*draw)(std::move(arguments)...);
   if (pattern_.write && dots_ != before) pattern_.write(dots_);
@@ -80,7 +81,7 @@ std::string coVGPatternCanvas::data() const {
 }
 void coVGPatternCanvas::setData(const std::string& text) {
   auto dots = canvasOfText(text);
-  if (!dots) com::fail(E_FAIL, "automation.bad-canvas");
+  if (!dots) com::fail(E_FAIL, texts::automationBadCanvas);
   dots_ = std::move(*dots);
 }
 void coVGPatternCanvas::clear() {
@@ -92,7 +93,7 @@ void coVGPatternCanvas::copyFrom(ComPtr<coVGPatternCanvas> other) {
 }
 void coVGPatternCanvas::loadPattern(int index) {
   if (index < 1 || index > int(known().size()))
-    com::fail(E_FAIL, "automation.no-pattern", {std::to_string(index)});
+    com::fail(E_FAIL, texts::automationNoPattern, {std::to_string(index)});
   dots_ = known()[std::size_t(index - 1)];
 }
 

@@ -3,6 +3,7 @@
 #include "module/automation/Bound.h"
 #include "module/automation/coVGPatternCanvas.h"
 #include "module/frame/TileSources.h"
+#include "names/texts/macros.h"
 
 using colour::Colour;
 using fills::DotPattern;
@@ -18,7 +19,7 @@ kvtPatternFillType coVGPatternFill::kind() const {
 }
 void coVGPatternFill::setKind(kvtPatternFillType kind) {
   needWithin("Type", int(kind), 0, int(kvtPatternFillType::bitmap));
-  com::fail(E_NOTIMPL, "automation.keeps-kind");
+  com::fail(E_NOTIMPL, texts::automationKeepsKind);
 }
 
 template <Colour DotPattern::*which>
@@ -64,7 +65,7 @@ ComPtr<coVGPatternCanvas> coVGPatternFill::canvas() const {
 }
 void coVGPatternFill::setCanvas(ComPtr<coVGPatternCanvas> canvas) {
   DotPattern changed = as<DotPattern>();
-  if (!canvas) com::fail(E_FAIL, "automation.bad-canvas");
+  if (!canvas) com::fail(E_FAIL, texts::automationBadCanvas);
   changed.dots = canvas->dots();
   set(std::move(changed));
 }

@@ -31,6 +31,7 @@
 #include "module/macros/ProgramEvents.h"
 #include "module/macros/ScriptTools.h"
 #include "module/macros/WVBAApp.h"
+#include "names/texts/macros.h"
 #include "tools/base/StateMachine.h"
 
 coVGPeer::coVGPeer() : Object(type()) {
@@ -102,7 +103,7 @@ ComPtr<coVGDocument> coVGPeer::createDocumentFromTemplate(const std::string& fil
                                                           bool withGraphics) {
   if (file.empty()) return createDocument();
   WVGDoc* const document = NewDocumentFromTemplate(file, withGraphics);
-  if (!document) com::fail(E_FAIL, "automation.not-opened", {file});
+  if (!document) com::fail(E_FAIL, texts::automationNotOpened, {file});
   return documentObject(*document);
 }
 ComPtr<coVGDocument> coVGPeer::openDocument(const std::string& file, int codePage) {
@@ -115,13 +116,13 @@ ComPtr<coVGDocument> coVGPeer::openDocument(const std::string& file, int codePag
     codePage = chosen.codePage;
   }
   WVGDoc* const document = OpenFileByType(path, {.codePage = codePage});
-  if (!document) com::fail(E_FAIL, "automation.not-opened", {path});
+  if (!document) com::fail(E_FAIL, texts::automationNotOpened, {path});
   return documentObject(*document);
 }
 void coVGPeer::quit() {
   for (const WVGDoc* const document : openDrawings()) {
     if (document->IsModified() || !document->version().data().openContainers.empty())
-      com::fail(E_FAIL, "automation.not-quit", {document->GetTitle()});
+      com::fail(E_FAIL, texts::automationNotQuit, {document->GetTitle()});
   }
   if (CWnd* const window = AfxGetMainWnd()) window->PostMessage(WM_CLOSE);
 }
@@ -143,14 +144,10 @@ int coVGPeer::activeTool() const {
 /// Through its command, as if the user had chosen it. Numbers of no tool do nothing.
 void coVGPeer::chooseTool(int number) {
   constexpr int former = 81, now = 64;
-  IDrawStateMachine* const machine = SMGetActiveStateMachine();
-  if (!machine) return;
-  for (const UINT command : commandsOfTools()) {
-    const IDrawState* const tool = machine->pool().GetState(*toolOfCommand(command));
-    if (!tool || tool->GetStateNumber() != (number == former ? now : number)) continue;
-    AfxGetMainWnd()->SendMessage(WM_COMMAND, WPARAM(command));
-    return;
-  }
+  const auto& all = tools::allTools();
+  const auto tool = std::ranges::find(all, number == former ? now : number, &tools::ToolId::number);
+  if (tool != all.end() && SMGetActiveStateMachine())
+    AfxGetMainWnd()->SendMessage(WM_COMMAND, WPARAM(tool->command));
 }
 void coVGPeer::refresh() {
   windows()->refresh();
@@ -260,10 +257,11 @@ ComPtr<coVGOutlineStyle> coVGPeer::createOutlineStyle(int dashes, const VARIANT&
   if (dashes == 0) return makeCom<coVGOutlineStyle>(pattern);
   const auto given = com::Crossing<std::vector<int>>::from(*this, lengths);
   if (int(given.size()) != 2 * dashes)
-    com::fail(E_INVALIDARG, "automation.values", {"DashDotElements", std::to_string(2 * dashes)});
+    com::fail(E_INVALIDARG, texts::automationValues,
+              {"DashDotElements", std::to_string(2 * dashes)});
   pattern.resize(2 * dashes);
   for (int i = 0; i < pattern.size(); ++i)
-    if (!pattern.set(i, given[i])) com::fail(E_INVALIDARG, "automation.dashes");
+    if (!pattern.set(i, given[i])) com::fail(E_INVALIDARG, texts::automationDashes);
   return makeCom<coVGOutlineStyle>(pattern);
 }
 

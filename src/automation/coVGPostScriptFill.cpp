@@ -2,6 +2,7 @@
 
 #include "fills/PrinterTextures.h"
 #include "module/automation/Bound.h"
+#include "names/texts/macros.h"
 
 using fills::PrinterTexture;
 
@@ -10,7 +11,7 @@ const PrinterTexture& printerTexture(const VARIANT& wanted) {
   if (wanted.type() == VT_BSTR) {
     const std::string name = wanted.toText();
     const auto found = std::ranges::find(all, name, &fills::nameOf);
-    if (found == all.end()) com::fail(E_FAIL, "automation.no-texture", {name});
+    if (found == all.end()) com::fail(E_FAIL, texts::automationNoTexture, {name});
     return *found;
   }
   const auto place = wanted.to(VT_I4).as<std::int32_t>();

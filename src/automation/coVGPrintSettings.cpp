@@ -1,4 +1,5 @@
 #include "module/automation/coVGPrintSettings.h"
+#include "names/texts/print.h"
 
 using Range = PrintSettings::Range;
 
@@ -14,7 +15,7 @@ void coVGPrintOptions::setColourMode(PrnColorMode mode) {
 void coVGPrintSettings::selectPrinter(const std::string& name) {
   const std::vector<print::Printer> printers = print::printers();
   if (std::ranges::find(printers, name, &print::Printer::name) == printers.end())
-    com::fail(E_INVALIDARG, "print.gone", {name});
+    com::fail(E_INVALIDARG, texts::printGone, {name});
   change([&](PrintSettings& settings) { settings.printer = name; });
 }
 void coVGPrintSettings::setCopies(int copies) {

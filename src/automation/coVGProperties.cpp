@@ -6,15 +6,16 @@
 #include "base/LittleEndian.h"
 #include "base/Text.h"
 #include "document/Draft.h"
-#include "document/Log.h"
+#include "document/OneStep.h"
+#include "document/Step.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 namespace {
 
 /// The contents of a file; the other types are those of values.
 constexpr std::uint16_t fileType = 67;
 constexpr std::uint64_t largestFile = 64 << 20;
-constexpr int dataWithoutNodes = 274, changeData = 178;
 
 template <class Number>
 std::string bytesOf(Number number) {
@@ -87,7 +88,7 @@ struct coVGProperties::Record {
         record.bytes = bytesOf(value.as<com::ErrorValue>().code);
         break;
       default:
-        com::fail(E_FAIL, "automation.not-kept");
+        com::fail(E_FAIL, texts::automationNotKept);
     }
     return record;
   }
@@ -95,7 +96,7 @@ struct coVGProperties::Record {
   VARIANT value() const {
     const auto as = [this]<class Number>(Number, auto make) -> VARIANT {
       const auto number = numberIn<Number>(bytes);
-      if (!number) com::fail(E_FAIL, "automation.not-kept");
+      if (!number) com::fail(E_FAIL, texts::automationNotKept);
       return make(*number);
     };
     const auto same = [](auto number) { return VARIANT(number); };
@@ -124,7 +125,7 @@ struct coVGProperties::Record {
       case VT_ERROR:
         return as(HRESULT(), [](auto code) { return VARIANT(com::ErrorValue{code}); });
       default:
-        com::fail(E_FAIL, "automation.not-kept");
+        com::fail(E_FAIL, texts::automationNotKept);
     }
   }
 
@@ -169,7 +170,7 @@ coVGProperties::Records coVGProperties::records() const {
 
 void coVGProperties::keep(const Records& records) {
   if (records.size() >= 10'000) com::fail(E_OUTOFMEMORY);
-  need(document().edit([&](document::Draft& draft) {
+  const auto change = [&](document::Draft& draft) {
     draft.changeDetails(node_.GetStaticID(), [&](document::Details& details) {
       auto& all = details.properties;
       all.erase(all.upper_bound(base()), all.lower_bound(base() + 10'000));
@@ -181,8 +182,11 @@ void coVGProperties::keep(const Records& records) {
       }
     });
     return Result();
+  };
+  need(document::allOrNothing(document(), [&] {
+    document().GetTransactionMgr()->NameStep(document::Operation::changeData);
+    return document::changeDrawing(document(), document::Operation::change, change);
   }));
-  need(document::log({document(), {}}, dataWithoutNodes, changeData));
 }
 
 void coVGProperties::put(Record record) {
@@ -228,7 +232,7 @@ void coVGProperties::getKey(int index, std::string& name, int& id) const {
 
 void coVGProperties::remove(const std::string& name, int id) {
   const int place = find(name, id);
-  if (place < 1) com::fail(E_FAIL, "automation.no-value", {name});
+  if (place < 1) com::fail(E_FAIL, texts::automationNoValue, {name});
   removeAt(place);
 }
 /// The last one takes its place.
@@ -247,7 +251,7 @@ void coVGProperties::putFile(const std::string& name, int id, const std::string&
 }
 void coVGProperties::getFile(const std::string& name, int id, const std::string& file) const {
   const int place = find(name, id);
-  if (place < 1) com::fail(E_FAIL, "automation.no-value", {name});
+  if (place < 1) com::fail(E_FAIL, texts::automationNoValue, {name});
   need(replaceFile(file, records()[std::size_t(place) - 1].bytes));
 }
 

@@ -15,6 +15,7 @@
 #include "module/automation/coVGTransparency.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/Arrowheads.h"
+#include "names/texts/macros.h"
 
 void coVGShape::checkAlive() const {
   ShapeMembers::checkAlive();
@@ -33,14 +34,14 @@ document::Subject coVGShape::operands() const {
 WNodeHandle coVGShape::target() const {
   if (!isSelection()) return node();
   const WNodeHandle first = document().TreeMgr()->FirstSelected();
-  if (!first) com::fail(E_FAIL, "automation.nothing-selected");
+  if (!first) com::fail(E_FAIL, texts::automationNothingSelected);
   return first;
 }
 const document::Node& coVGShape::data() const {
   return *document().version().find(target().GetStaticID());
 }
 void coVGShape::needSingle() const {
-  if (isSelection()) com::fail(E_FAIL, "automation.not-selection");
+  if (isSelection()) com::fail(E_FAIL, texts::automationNotSelection);
 }
 
 // ---- What it is
@@ -106,7 +107,7 @@ ComPtr<coVGArrowHead> coVGShape::createArrowHead() {
     number = CreateArrowheadFromSelection(document, true);
     return Result();
   });
-  if (number < 0) com::fail(E_FAIL, "automation.wrong-kind");
+  if (number < 0) com::fail(E_FAIL, texts::automationWrongKind);
   return makeCom<coVGArrowHead>(number);
 }
 
@@ -126,7 +127,7 @@ void coVGShape::keepRotationCentre(Point centre) {
   need(LogObjectMoveCentre({document(), subject()}, centre));
 }
 double coVGShape::factorOf(std::int64_t wanted, std::int64_t present) const {
-  if (present == 0) com::fail(E_INVALIDARG, "automation.no-extent");
+  if (present == 0) com::fail(E_INVALIDARG, texts::automationNoExtent);
   return double(wanted) / double(present);
 }
 

@@ -4,6 +4,7 @@
 #include "document/operations/Objects.h"
 #include "module/automation/coVGPeer.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 using document::NodeId;
 
@@ -84,7 +85,7 @@ void coVGShapeRange::add(const std::shared_ptr<BoundDrawing>& drawing,
   if (members_.empty()) {
     bindTo(drawing);
   } else if (drawing != this->drawing()) {
-    com::fail(E_FAIL, "automation.other-drawing");
+    com::fail(E_FAIL, texts::automationOtherDrawing);
   }
   for (const NodeId shape : shapes)
     if (known_.insert(shape).second) members_.push_back(shape);

@@ -4,6 +4,7 @@
 #include "document/Node.h"
 #include "module/automation/Collections.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 using document::Node;
 using document::NodeId;
@@ -70,12 +71,12 @@ NodeId coVGShapes::meant(const VARIANT& index, const std::vector<NodeId>& member
     const ShapeSearch search{.name = index.toText(), .isSelectable = isSelectable_};
     const auto found = search.in(document().version(), holder(), true);
     if (found.empty() || search.name.empty())
-      com::fail(E_INVALIDARG, "automation.no-shape", {search.name});
+      com::fail(E_INVALIDARG, texts::automationNoShape, {search.name});
     return found.front();
   }
   const auto place = placeIn(members.size(), index);
   if (!place && !members.empty()) needWithin("Index", index.toInteger(), 1, int(members.size()));
-  if (!place) com::fail(E_INVALIDARG, "automation.no-shape", {index.toText()});
+  if (!place) com::fail(E_INVALIDARG, texts::automationNoShape, {index.toText()});
   return members[*place];
 }
 ComPtr<coVGShape> coVGShapes::item(const VARIANT& index) const {

@@ -3,6 +3,7 @@
 #include "module/automation/coVGPeer.h"
 #include "module/automation/curves/coVGCurve.h"
 #include "module/automation/curves/coVGNode.h"
+#include "names/texts/macros.h"
 
 com::Units coVGSnapPoint::units() const {
   if (drawing()) return drawing()->units();
@@ -16,7 +17,7 @@ ComPtr<coVGShape> coVGSnapPoint::parent() const {
   return boundTo<coVGShape>(drawing(), shape_);
 }
 ComPtr<coVGNode> coVGSnapPoint::node() const {
-  if (!shape_ || index_ < 0) com::fail(E_FAIL, "automation.wrong-kind");
+  if (!shape_ || index_ < 0) com::fail(E_FAIL, texts::automationWrongKind);
   const ComPtr<coVGCurve> curve = parent()->curve();
   return makeCom<coVGNode>(curve, curve->path()->nodes().numberOf(std::size_t(index_)));
 }

@@ -6,6 +6,7 @@
 #include "module/app/WVGApp.h"
 #include "module/automation/Bound.h"
 #include "module/automation/ShapeSearch.h"
+#include "names/texts/macros.h"
 
 using colour::Colour;
 using colour::Model;
@@ -116,7 +117,7 @@ std::string coVGTextureFill::textureName() const {
 void coVGTextureFill::select(const std::string& name, const std::string& library) {
   Texture changed = texture();
   const fills::Tiling tiling = changed.tiling;
-  if (!selectTexture(changed, name, library)) com::fail(E_FAIL, "automation.no-texture", {name});
+  if (!selectTexture(changed, name, library)) com::fail(E_FAIL, texts::automationNoTexture, {name});
   changed.tiling = tiling;
   set(std::move(changed));
 }
@@ -201,7 +202,7 @@ ComPtr<coVGTextureFillProperty> coVGTextureFillProperties::item(const VARIANT& i
     const auto parameters = fills::parametersOf(as<Texture>().style);
     const auto found = std::ranges::find_if(
         parameters, [&](const TextureParameter& each) { return isCalled(each.name, name); });
-    if (found == parameters.end()) com::fail(E_FAIL, "automation.no-value", {name});
+    if (found == parameters.end()) com::fail(E_FAIL, texts::automationNoValue, {name});
     return makeCom<coVGTextureFillProperty>(source(), std::size_t(found - parameters.begin()));
   }
   const auto place = index.to(VT_I4).as<std::int32_t>();

@@ -11,6 +11,7 @@
 #include "module/automation/coVGShape.h"
 #include "module/automation/coVGTextureFill.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 
 using colour::Colour;
 using fills::Fountain;
@@ -103,7 +104,7 @@ std::shared_ptr<const Transparency> coVGTransparency::now() const {
 }
 Transparency coVGTransparency::needed() const {
   const auto transparency = now();
-  if (!transparency) com::fail(E_FAIL, "automation.opaque");
+  if (!transparency) com::fail(E_FAIL, texts::automationOpaque);
   return *transparency;
 }
 void coVGTransparency::set(const Transparency& transparency) const {
@@ -139,7 +140,7 @@ void coVGTransparency::forEachPart(const std::function<void()>& call) {
   gifts.erase(frozen.begin(), frozen.end());
   if (gifts.empty()) return;
   SharedLooks<Transparency> looks;
-  need(handOut(document, document::Operation::setLens, gifts,
+  need(handOut(document, document::Operation::lens, gifts,
                [&](document::Draft& draft, document::NodeId id, const Change& change) {
                  draft.changeDetails(id, [&](document::Details& own) {
                    own.lens = nullptr;
@@ -182,7 +183,7 @@ kvtTransparencyType coVGTransparency::kind() const {
 
 int coVGTransparency::uniform() const {
   const Transparency now = needed();
-  if (kind() != kvtTransparencyType::uniform) com::fail(E_FAIL, "automation.other-fill");
+  if (kind() != kvtTransparencyType::uniform) com::fail(E_FAIL, texts::automationOtherFill);
   return int(now.start);
 }
 void coVGTransparency::setUniform(int percent) {
@@ -236,7 +237,7 @@ void coVGTransparency::freeze() {
   forEachPart([&] {
     if (!isFrozen()) set(needed(), true);
   });
-  if (!isFrozen()) com::fail(E_FAIL, "automation.wrong-kind");
+  if (!isFrozen()) com::fail(E_FAIL, texts::automationWrongKind);
 }
 void coVGTransparency::unfreeze() {
   if (now() && isFrozen()) set(needed(), false);

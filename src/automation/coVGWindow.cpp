@@ -6,6 +6,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "names/commands.h"
+#include "names/texts/macros.h"
 #include "windows/CFrameWnd.h"
 #include "windows/OpenDocuments.h"
 
@@ -160,12 +161,12 @@ void coVGWindow::refresh() {
 }
 
 void coVGWindow::screenToDocument(int x, int y, com::X& inDrawingX, com::Y& inDrawingY) const {
-  const Point place = view().zoom().ZMCgiDPtoLP(view().ScreenToClient({x, y}));
+  const Point place = view().zoom().toDrawing(view().ScreenToClient({x, y}));
   inDrawingX = place.x;
   inDrawingY = place.y;
 }
 void coVGWindow::documentToScreen(com::X x, com::Y y, int& onScreenX, int& onScreenY) const {
-  const PixelPoint place = view().ClientToScreen(view().zoom().ZMCgiLPtoDP({x, y}));
+  const PixelPoint place = view().ClientToScreen(view().zoom().toPixels({x, y}));
   onScreenX = place.x;
   onScreenY = place.y;
 }
@@ -217,7 +218,7 @@ ComPtr<IDispatch> coVGWindows::parent() const {
 }
 ComPtr<coVGWindow> coVGWindows::item(int index) const {
   const auto views = viewsOf(drawing_ ? drawing_->document : nullptr);
-  if (views.empty()) com::fail(E_INVALIDARG, "automation.no-drawing");
+  if (views.empty()) com::fail(E_INVALIDARG, texts::automationNoDrawing);
   needWithin("Index", index, 1, int(views.size()));
   return windowObject(*views[std::size_t(index - 1)]);
 }

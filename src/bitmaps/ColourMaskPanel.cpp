@@ -218,7 +218,7 @@ class WBitmapEffDockWnd : public WDrawDockPPage {
     if (!bytes) return tools::report(bytes.result());
     const auto file = IniText::parse(*bytes);
     if (!file || !raster::hasColourMask(*file)) {
-      return tools::report(Result::failure(loadString(texts::colourMaskNone)));
+      return tools::report(Result::failure(texts::colourMaskNone));
     }
     mask() = raster::readColourMask(*file);
     show();

@@ -81,7 +81,7 @@ class CStateBitmapPickColor : public IDrawState {
     const document::Node* const bitmap =
         node ? node.GetDocument()->version().find(node.GetStaticID()) : nullptr;
     const auto colour =
-        bitmap ? document::pixelAt(*bitmap, view.zoom().ZMCgiDPtoLP(at)) : std::nullopt;
+        bitmap ? document::pixelAt(*bitmap, view.zoom().toDrawing(at)) : std::nullopt;
     if (!colour) return;
     now.hasColour = true;
     if (now.picking.follow) now.picking.follow(*colour);

@@ -8,6 +8,7 @@
 #include "raster/Builder.h"
 #include "raster/DuotoneFile.h"
 #include "raster/effects/Catalogue.h"
+#include "windows/Report.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -45,13 +46,13 @@ std::optional<std::string> loaded(CWnd& dialog, TextId name, const char* pattern
   files.types = {{loadString(name), patterns}};
   if (files.DoModal() != IDOK) return {};
   const auto bytes = readFile(files.GetPathName(), largestFile);
-  return panels::tell(bytes.result()) ? std::optional(*bytes) : std::nullopt;
+  return succeeds(bytes.result()) ? std::optional(*bytes) : std::nullopt;
 }
 
 void save(CWnd& dialog, TextId name, const char* patterns, const std::string& bytes) {
   CFileDialog files(CFileDialog::For::saving, &dialog);
   files.types = {{loadString(name), patterns}};
-  if (files.DoModal() == IDOK) panels::tell(replaceFile(files.GetPathName(), bytes));
+  if (files.DoModal() == IDOK) succeeds(replaceFile(files.GetPathName(), bytes));
 }
 
 }  // namespace
@@ -127,7 +128,7 @@ void DuotoneDialog::bindFiles() {
   bindButton(loadCurve, [this] {
     const auto bytes = loaded(*this, texts::bitmapCurveFiles, curveFiles);
     const auto read = bytes ? raster::readInk(*bytes) : Outcome<raster::Duotone::Ink>(ink());
-    if (!panels::tell(read.result())) return;
+    if (!succeeds(read.result())) return;
     ink() = *read;
     raster::computeOverprints(duotone_, swatches::conversion(), shownInk_);
   });
@@ -137,7 +138,7 @@ void DuotoneDialog::bindFiles() {
     const auto bytes = loaded(*this, texts::bitmapInkFiles, duotoneFiles);
     const auto read =
         bytes ? raster::readDuotone(*bytes, duotone_) : Outcome<raster::Duotone>(duotone_);
-    if (!panels::tell(read.result())) return;
+    if (!succeeds(read.result())) return;
     duotone_ = *read;
     shownInk_ = 0;
   });

@@ -37,7 +37,7 @@ PixelRect seenPixels(const WVGView& view, const document::Node& bitmap) {
                                   {window.right, window.top},
                                   {window.left, window.bottom},
                                   {window.right, window.bottom}}) {
-    const auto at = document::inPixels(bitmap, view.zoom().ZMCgiDPtoLP(corner));
+    const auto at = document::inPixels(bitmap, view.zoom().toDrawing(corner));
     if (!at) return image.area();
     const PixelPoint pixel{int(std::clamp(at->x, -1.0, image.width() + 1.0)),
                            int(std::clamp(at->y, -1.0, image.height() + 1.0))};

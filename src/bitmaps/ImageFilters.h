@@ -3,10 +3,12 @@
 
 #include "colour/Conversion.h"
 #include "com/Guid.h"
+#include "document/Operation.h"
 #include "module/bitmaps/EffectTargets.h"
 
 struct IDrawBitmapPluginData {
   static constexpr IID iid = "{A663AA44-693C-11D4-B6C1-00D0B72C7854}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::bitmapFilter};
   /// As users know it.
   std::string filter{};
   /// What the user has chosen, as the filter keeps it.

@@ -101,11 +101,11 @@ Outcome<NewPixels> takenOver(const WBitmapFXObject& made, const raster::Image& o
 
 Outcome<NewPixels> withEffectOfComponent(const std::string& effect, const raster::Image& image) {
   IBitmapEffects* const effects = effectsOfComponent();
-  if (!effects) return Result::failure(loadString(texts::operationUnknownEffect));
+  if (!effects) return Result::failure(texts::operationUnknownEffect);
   auto bitmap = handedOver(image);
   if (!bitmap) return bitmap.result();
   const HRESULT done = com::callPlugin([&] { return effects->RunEffect(effect, *bitmap); });
-  if (done == S_FALSE) return Result::failure(loadString(texts::operationUnknownEffect));
+  if (done == S_FALSE) return Result::failure(texts::operationUnknownEffect);
   const std::string name = effect.substr(0, effect.find(' '));
   return FAILED(done) ? failed(name) : takenOver(*bitmap, image, name);
 }
@@ -125,7 +125,7 @@ WNodeHandle firstBitmap(const WVGDoc& drawing) {
 
 HRESULT answer(const Result& result) {
   if (result) return S_OK;
-  if (result.systemError() == ECANCELED) return S_FALSE;
+  if (result.isCancelled()) return S_FALSE;
   tools::report(result);
   return E_FAIL;
 }
@@ -198,7 +198,7 @@ HRESULT WBitmapFXServices::ImageToDevice(PixelPoint& place) {
   const WVGView* const view = GetActiveVGView();
   if (!node || !view) return E_FAIL;
   const RealPoint pixel{double(place.x), double(place.y)};
-  place = view->zoom().ZMCgiLPtoDP(rounded(document::onPage(*node, pixel)));
+  place = view->zoom().toPixels(rounded(document::onPage(*node, pixel)));
   return S_OK;
 }
 
@@ -206,7 +206,7 @@ HRESULT WBitmapFXServices::DeviceToImage(PixelPoint& place) {
   const document::Node* const node = bitmap();
   const WVGView* const view = GetActiveVGView();
   const auto pixel =
-      node && view ? document::inPixels(*node, view->zoom().ZMCgiDPtoLP(place)) : std::nullopt;
+      node && view ? document::inPixels(*node, view->zoom().toDrawing(place)) : std::nullopt;
   if (!pixel) return E_FAIL;
   place = {int(std::floor(pixel->x)), int(std::floor(pixel->y))};
   return S_OK;
@@ -214,7 +214,7 @@ HRESULT WBitmapFXServices::DeviceToImage(PixelPoint& place) {
 
 HRESULT WBitmapFXServices::GetColorAtPoint(PixelPoint place, std::array<std::uint8_t, 3>& colour) {
   const WVGView* const view = GetActiveVGView();
-  const Point onPage = view ? view->zoom().ZMCgiDPtoLP(place) : Point();
+  const Point onPage = view ? view->zoom().toDrawing(place) : Point();
   const document::Node* const node = view ? tools::objectAt(*view, onPage) : nullptr;
   const auto pixel = node ? document::pixelAt(*node, onPage) : std::nullopt;
   if (!pixel) return S_FALSE;

@@ -136,8 +136,7 @@ void createSymbol(WVGDoc& document) {
       if (face && fonts::takesCharacters(*face)) families.push_back(family.name);
     }
   }
-  if (families.empty())
-    return tools::report(Result::failure(loadString(texts::fontCharacterNoFonts)));
+  if (families.empty()) return tools::report(Result::failure(texts::fontCharacterNoFonts));
   FontDialog dialog(std::move(families));
   if (dialog.DoModal() == IDOK) tools::report(addTo(dialog.family, onPage));
 }

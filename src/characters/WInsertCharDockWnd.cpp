@@ -195,7 +195,7 @@ class WInsertCharDockWnd : public WDrawDockPPage {
     } else if (SMGetBaseStateID(SMGetActiveStateMachine()) != pageSorterNumber) {
       const PixelRect seen = view->GetClientRect();
       const PixelPoint middle{(seen.left + seen.right) / 2, (seen.top + seen.bottom) / 2};
-      if (CreateSymbolCurve(*view, view->zoom().ZMCgiDPtoLP(middle), GetSymbolOutline(info_),
+      if (CreateSymbolCurve(*view, view->zoom().toDrawing(middle), GetSymbolOutline(info_),
                             info_.isTiled)) {
         AfxGetMainWnd()->SendMessage(WM_COMMAND, cmd::pickTool);
       }

@@ -116,8 +116,8 @@ void WPenDockWnd::OnOK() {
 
 Result SendOutlineToPenDocker(WVGDoc& document, const WNodeHandle& object) {
   const document::Node* const node = document.version().find(object.GetStaticID());
-  if (!node) return Result::failure(loadString(texts::pickingNothingThere));
-  if (!node->outline) return Result::failure(loadString(texts::coloursNoOutline));
+  if (!node) return Result::failure(texts::pickingNothingThere);
+  if (!node->outline) return Result::failure(texts::coloursNoOutline);
   Outline outline = *node->outline;
   if (outline.scalesWithObject && node->pathType != document::PathType::paragraphText) {
     const Matrix& matrix = node->transformation;

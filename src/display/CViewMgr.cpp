@@ -162,16 +162,6 @@ bool CViewMgr::GoToViewByName(std::string_view name) {
   return true;
 }
 
-int CViewMgr::FindBookMark(int percent, std::string_view name, int page) const {
-  const Views all = views();
-  const auto pages = document_.version().pages();
-  const auto found = std::ranges::find_if(all, [&](const SavedView& each) {
-    return each.name == name && percentOf(each) == percent && page > 0 &&
-           page <= std::ssize(pages) && pages[page - 1]->id == each.page;
-  });
-  return found == all.end() ? -1 : int(found - all.begin());
-}
-
 bool CViewMgr::RenameView(std::size_t index, const std::string& name) {
   const Views all = views();
   if (index >= all.size() || name.empty()) return false;

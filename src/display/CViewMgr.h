@@ -29,8 +29,6 @@ class CViewMgr {
   void GoToView(const document::SavedView& view);
   /// Without regard to case; false when there is none.
   bool GoToViewByName(std::string_view name);
-  /// The place of such a view; -1 when there is none.
-  int FindBookMark(int percent, std::string_view name, int page) const;
 
   /// False when another one has that name.
   bool RenameView(std::size_t index, const std::string& name);

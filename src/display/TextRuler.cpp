@@ -152,7 +152,7 @@ std::optional<TextRuler::Column> TextRuler::editedColumn(ShownColumns& all) cons
   // The view begins where the rulers do.
   const auto pixelOf = [&](double along) {
     const RealPoint inFrame = isVertical ? RealPoint{0, -along} : RealPoint{along, 0};
-    const RealPoint seen = view_.zoom().ZMCgiLPtoDPDbl(place.map(inFrame));
+    const RealPoint seen = view_.zoom().toExactPixels(place.map(inFrame));
     return isUpright ? down_.top + seen.y : across_.left + seen.x;
   };
   const double first = pixelOf(left), last = pixelOf(left + width);
@@ -361,7 +361,7 @@ void TextRuler::move(PixelPoint to) {
   if (!line_) line_ = std::make_unique<PulledLines>(view_);
   const int inView =
       turned(GetParent()->ScreenToClient(ClientToScreen(to))).x - turned(ruler()).left;
-  line_->show(view_.zoom().ZMCgiDPtoLP(turned(PixelPoint{inView, 0})),
+  line_->show(view_.zoom().toDrawing(turned(PixelPoint{inView, 0})),
               {column_->isUpright ? RealPoint{1, 0} : RealPoint{0, 1}});
   Invalidate();
 }

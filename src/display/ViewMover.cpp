@@ -6,7 +6,9 @@
 #include "module/display/ReturnedGuide.h"
 #include "module/display/ViewScrollBar.h"
 #include "module/docview/WVGView.h"
+#include "module/states/ToolMeasures.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "names/commands.h"
 #include "windows/Keys.h"
 #include "windows/transfer/DragScroll.h"
 
@@ -22,7 +24,6 @@ constexpr int notch = 120;
 constexpr double zoomOfNotch = 1.25;
 
 /// The state that moves the view itself.
-constexpr int panning = 67;
 
 int beyond(int place, int from, int to) {
   if (place < from) return from - place;
@@ -114,8 +115,8 @@ void ViewMover::letGo() {
 }
 
 void ViewMover::follow(PixelPoint place, UINT keys) {
-  const bool drags = keys & MK_LBUTTON && g_pVGApp->GetAppPrefs().GetAutoPan() &&
-                     SMGetBaseStateID(view_.GetStateMachine()) != panning;
+  const bool drags =
+      keys & MK_LBUTTON && g_pVGApp->GetAppPrefs().GetAutoPan() && !isToolInUse(cmd::panTool);
   if (!drags || view_.GetClientRect().contains(place) || isGuideDragged(view_)) {
     return stopScrolling();
   }

@@ -78,7 +78,7 @@ PixelRect WRuler::UpdateLayout(const PixelRect& area) {
 void WRuler::followView() {
   const WZoomManager& zoom = view_.zoom();
   const WPrefsDoc& preferences = view_.GetDocument()->version().preferences();
-  const RealPoint origin = zoom.ZMCgiLPtoDPDbl(preferences.GetDrawingOrigin());
+  const RealPoint origin = zoom.toExactPixels(preferences.GetDrawingOrigin());
   const auto place = [&](Unit unit, double at, double direction, double resolution) {
     return RulerPlace{
         .unit = unit,
@@ -127,8 +127,8 @@ void WRuler::markSelection() {
     down_.setSelection({});
     return;
   }
-  const RealPoint first = view_.zoom().ZMCgiLPtoDPDbl(Point{selection_.left, selection_.top});
-  const RealPoint last = view_.zoom().ZMCgiLPtoDPDbl(Point{selection_.right, selection_.bottom});
+  const RealPoint first = view_.zoom().toExactPixels(Point{selection_.left, selection_.top});
+  const RealPoint last = view_.zoom().toExactPixels(Point{selection_.right, selection_.bottom});
   across_.setSelection(std::pair{first.x, last.x});
   down_.setSelection(std::pair{first.y, last.y});
 }
@@ -140,9 +140,9 @@ void WRuler::TrackCursorPoint(std::optional<PixelPoint> place) {
 
 void WRuler::pull(Part part, Pulled what, PixelPoint place) {
   if (!pulled_) pulled_ = std::make_unique<PulledLines>(view_);
-  RealPoint at = view_.zoom().ZMCgiDPtoLP(view_.ScreenToClient(place));
+  RealPoint at = view_.zoom().toDrawing(view_.ScreenToClient(place));
   if (what != Pulled::ruler) at = view_.GetSnappingMgr().Snap(at, {.findsGuides = false});
-  TrackCursorPoint(view_.zoom().ZMCgiLPtoDP(rounded(at)));
+  TrackCursorPoint(view_.zoom().toPixels(rounded(at)));
   pulled_->show(at, linesOf(part, what, view_.drawingPlane()));
 }
 
@@ -157,7 +157,7 @@ void WRuler::drop(Part part, Pulled what, PixelPoint place) {
   const PixelPoint inView = view_.ScreenToClient(place);
   if (!view_.GetClientRect().contains(inView)) return;
   CSnappingManager& snapping = view_.GetSnappingMgr();
-  const Point at = rounded(snapping.Snap(view_.zoom().ZMCgiDPtoLP(inView), {.findsGuides = false}));
+  const Point at = rounded(snapping.Snap(view_.zoom().toDrawing(inView), {.findsGuides = false}));
   snapping.hideMark();
   WVGDoc& drawing = *view_.GetDocument();
   if (part == Part::corner) {

@@ -264,7 +264,8 @@ void WSheetTabWnd::click(int item) {
     case none:
       return;
     case status:
-      return isAtEnd(item) ? void() : owner_.choosePage();
+      if (!isAtEnd(item)) owner_.choosePage();
+      return;
     case first:
       return click(firstTab);
     case previous:

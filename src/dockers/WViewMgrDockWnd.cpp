@@ -226,7 +226,10 @@ void WViewMgrDockWnd::OnContextMenu(WPARAM, LPARAM place) {
   CMenu menu;
   for (const UINT command : {cmd::goToSavedView, cmd::saveCurrentView, cmd::renameSavedView,
                              cmd::deleteSavedView, 0u, cmd::showZoomButtons}) {
-    command ? void(menu.AppendMenu(command)) : menu.AppendSeparator();
+    if (command)
+      menu.AppendMenu(command);
+    else
+      menu.AppendSeparator();
   }
   menu.TrackPopupMenu(*this, place.point());
 }

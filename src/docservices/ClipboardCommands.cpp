@@ -32,17 +32,16 @@ bool IsSelectionAllInternetObjects(const WVGDoc& document) {
 /// Answers the objects that went there.
 Outcome<document::Nodes> copy(WVGDoc& document) {
   restartBaseState();
-  if (!IsSelectionAllInternetObjects(document))
-    return Result::failure(loadString(texts::copyMixedWithWeb));
+  if (!IsSelectionAllInternetObjects(document)) return Result::failure(texts::copyMixedWithWeb);
   const auto item = std::make_shared<const ZAdadSrvrItem>(document);
-  if (item->objects().empty()) return Result::failure(loadString(texts::pasteNothingToCopy));
+  if (item->objects().empty()) return Result::failure(texts::pasteNothingToCopy);
   GetClipboardData(item).SetClipboard();
   return document.handles(item->objects());
 }
 
 Result pasteSpecial(WVGDoc& document) {
   const std::vector<const PasteFormat*> offered = pasteFormatsOf(COleDataObject::clipboard());
-  if (offered.empty()) return Result::failure(loadString(texts::clipboardNotUsable));
+  if (offered.empty()) return Result::failure(texts::clipboardNotUsable);
   PasteSpecialDialog dialog(offered);
   if (dialog.DoModal() != IDOK) return {};
   restartBaseState();
@@ -90,7 +89,6 @@ Result CutSelectionToClipboard(WVGDoc& document) {
 
 Result PasteFromClipboard(WVGDoc& document) {
   const Result pasted = pasteData(document, COleDataObject::clipboard());
-  if (pasted) SMDispatchMessage(SM_LOOK_AGAIN);
   return pasted;
 }
 

@@ -81,7 +81,7 @@ bool DrawingDropTarget::mayLand(const COleDataObject& data) const {
 }
 
 Point DrawingDropTarget::placeOf(PixelPoint at) const {
-  return rounded(view_.GetSnappingMgr().Snap(view_.ZoomMgr()->ZMCgiDPtoLP(at)));
+  return rounded(view_.GetSnappingMgr().Snap(view_.ZoomMgr()->toDrawing(at)));
 }
 
 void DrawingDropTarget::showLanding(Point place) {

@@ -17,7 +17,7 @@ namespace {
 
 Result importFile(const std::string& path) {
   WVGDoc* document = GetActiveVGDoc();
-  if (!document) return Result::failure(loadString(texts::startNoDrawing));
+  if (!document) return Result::failure(texts::startNoDrawing);
   return PlaceFilesInDocument(*document, {path});
 }
 

@@ -50,7 +50,7 @@ bool isToldElsewhere(const COleDataObject& data, const std::vector<std::string>&
 }
 
 Result notDelivered() {
-  return Result::failure(loadString(texts::pasteGone), ENODATA);
+  return Result::failure(texts::pasteGone, ENODATA);
 }
 
 Rect boxOf(const Draft& draft, const Objects& objects) {
@@ -132,7 +132,7 @@ Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes, Pro
   }
   if (format.format == formats::bmp && !raster::formatOf(bytes)) bytes = withFileHead(bytes);
   if (format.kind == Kind::picture && !raster::formatOf(bytes)) {
-    return Result::failure(loadString(texts::importDamaged));
+    return Result::failure(texts::importDamaged);
   }
   const auto path = TemporaryFile::create();
   if (!path) return path.result();
@@ -200,7 +200,7 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
   }
   const auto placed = ImportFileIntoDocument(&document, path, optionsOfPlacing(), drop, read);
   if (placed) std::ranges::copy(placed->losses, std::back_inserter(placing.losses));
-  if (placed || placed.result().systemError() == ECANCELED) return placed.result();
+  if (placed || placed.result().isCancelled()) return placed.result();
   return Result::failure(filled(loadString(texts::couldNotBePlaced), {name, placed.reason()}));
 }
 
@@ -222,7 +222,7 @@ Result placeFiles(WVGDoc& document, std::span<FileToPlace> files, std::optional<
   for (auto& [path, read] : files) {
     const Result placed =
         PlaceFileInDocument(document, path, drop, read ? &*read : nullptr, placing);
-    if (placed.systemError() == ECANCELED) break;
+    if (placed.isCancelled()) break;
     if (!placed) failures += (failures.empty() ? "" : "\n") + placed.reason();
     if (progress.StepProgress()) break;
   }
@@ -259,14 +259,14 @@ Result PlaceFilesBesideWork(WVGDoc& document, const std::vector<std::string>& pa
   const auto files = std::make_shared<std::vector<FileToPlace>>();
   for (const std::string& path : paths) {
     auto reading = ImportReading::begin(path, optionsOfPlacing());
-    if (reading.result().systemError() == ECANCELED) break;
+    if (reading.result().isCancelled()) break;
     files->emplace_back(path, reading ? std::optional(*std::move(reading)) : std::nullopt);
   }
   const auto readAll = [files](Progress& progress) {
     for (auto& [path, reading] : *files) {
       if (reading) reading->read(progress);
     }
-    return progress.isCancelled() ? Result::failure("", ECANCELED) : Result();
+    return progress.isCancelled() ? Result::cancelled() : Result();
   };
   const auto placed = std::make_shared<std::optional<Result>>();
   const auto isLate = std::make_shared<bool>(false);
@@ -284,14 +284,14 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   if (Result open = checkActiveLayer(document.version()); !open) return open;
   if (format.kind == Kind::files) {
     const std::vector<std::string> paths = GetDroppedFileList(data, format.format);
-    if (isToldElsewhere(data, paths)) return Result::failure("", ECANCELED);
-    if (paths.empty()) return Result::failure(loadString(texts::clipboardNotUsable), ENODATA);
+    if (isToldElsewhere(data, paths)) return Result::cancelled();
+    if (paths.empty()) return Result::failure(texts::clipboardNotUsable, ENODATA);
     return PlaceFilesBesideWork(document, paths, drop);
   }
   if (format.kind >= Kind::embeddedFiles) {
     if (!embedder()) return notDelivered();
     const std::vector<std::string> paths = data.files();
-    if (isToldElsewhere(data, paths)) return Result::failure("", ECANCELED);
+    if (isToldElsewhere(data, paths)) return Result::cancelled();
     embedder()(document, paths, format.kind, drop);
     return {};
   }
@@ -327,7 +327,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
 }
 
 Result pasteData(WVGDoc& document, const COleDataObject& data, std::optional<Point> drop) {
-  Result pasted = Result::failure(loadString(texts::clipboardNotUsable));
+  Result pasted = Result::failure(texts::clipboardNotUsable);
   for (const PasteFormat* format : pasteFormatsOf(data)) {
     pasted = PasteDataObjectFormat(document, *format, data, drop);
     if (pasted.systemError() != ENODATA) break;

@@ -63,7 +63,7 @@ Result WClipboardManager::Paste(CZozivorDoc& document) {
 Result WClipboardManager::PasteFormat(CZozivorDoc& document, std::string_view format,
                                       const COleDataObject* data, std::optional<Point> drop) {
   const ::PasteFormat* known = findPasteFormat(format);
-  if (!known) return Result::failure(loadString(texts::clipboardNotUsable));
+  if (!known) return Result::failure(texts::clipboardNotUsable);
   return PasteDataObjectFormat(dynamic_cast<WVGDoc&>(document), *known, given(data), drop);
 }
 

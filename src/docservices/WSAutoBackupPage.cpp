@@ -30,7 +30,7 @@ constexpr int usualMinutes[] = {5, 10, 20, 30, 60};
 /// if not.
 Outcome<bool> prepareFolder(const fs::path& folder) {
   std::error_code error;
-  if (!folder.is_absolute()) return Result::failure(loadString(texts::backupFolderIsNoPath));
+  if (!folder.is_absolute()) return Result::failure(texts::backupFolderIsNoPath);
   if (!exists(folder, error)) {
     const std::string question = filled(loadString(texts::makeBackupFolder), {folder.string()});
     if (AfxMessageBox(question, MB_YESNO | MB_ICONQUESTION) != IDYES) return false;

@@ -65,11 +65,10 @@ Result send(const CTextPrint& text, const print::Order& order,
   const std::filesystem::path file = folders::temporary() / "drawing-information.pdf";
   const print::Stock& stock = abilities->stock;
   const auto held = wanted ? stock.holding(wanted->shortSide(), wanted->longSide()) : stock.usual;
-  if (!held) return Result::failure(loadString(texts::informationNoPaper));
+  if (!held) return Result::failure(texts::informationNoPaper);
   const print::Paper& paper = *held;
-  const Result sent = text.write(file, paper) > 0
-                          ? print::send({{file, paper}}, order, progress)
-                          : Result::failure(loadString(texts::informationNotPrinted));
+  const Result sent = text.write(file, paper) > 0 ? print::send({{file, paper}}, order, progress)
+                                                  : Result::failure(texts::informationNotPrinted);
   std::error_code none;
   std::filesystem::remove(file, none);
   return sent;
@@ -80,7 +79,7 @@ Result send(const CTextPrint& text, const print::Order& order,
 void printText(CTextPrint text, const std::string& job) {
   std::vector<print::Printer> printers = print::printers();
   if (printers.empty()) {
-    return tools::report(Result::failure(loadString(texts::informationNoPrinter)));
+    return tools::report(Result::failure(texts::informationNoPrinter));
   }
   PrinterDialog dialog(std::move(printers));
   if (dialog.DoModal() != IDOK) return;

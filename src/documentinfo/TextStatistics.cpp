@@ -67,7 +67,7 @@ class StatisticsDialog : public CDialog {
 void showTextStatistics(WVGDoc& document) {
   std::vector<document::NodeId> chosen;
   for (const WNodeHandle& each : document.TreeMgr()->selectedNodes()) {
-    const WNodeHandle first = TUSRGetFirstTextFrame(each);
+    const WNodeHandle first = firstFrameOf(each);
     const document::NodeId id = first ? first.GetStaticID() : each.GetStaticID();
     if (std::ranges::count(chosen, id) == 0) chosen.push_back(id);
   }

@@ -23,7 +23,7 @@ using document::Version;
 
 void cloneObjects(WVGDoc& document) {
   restartBaseState();
-  const Point offset = PAGE_GetCurrentNudgeSettings(document).duplicateOffset;
+  const Point offset = nudgeSettings(document).duplicateOffset;
   tools::report(LogClone(document, offset).result());
 }
 

@@ -14,6 +14,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WDrawingInfo.h"
 #include "module/docview/WSmartDupMan.h"
+#include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
@@ -24,15 +25,12 @@ using document::Node;
 using document::PathType;
 using document::Version;
 
-constexpr GUID nodeTool = stateClass(0xDB);
-
 /// The tool in use knows what is meant: a letter, a node or the selected objects. Of an object that
 /// changes in the course of an animation it is the key frame alone.
 void deleteMeant(WVGDoc& document) {
-  constexpr int nodes = 2;
   const Node* const single = document.GetSelectionInfo().single();
-  if (single && isKeyFrame(document.version(), *single) &&
-      SMGetBaseStateID(SMGetActiveStateMachine()) != nodes && !OnscreenText::of(document))
+  if (single && isKeyFrame(document.version(), *single) && !isToolInUse(cmd::nodeTool) &&
+      !OnscreenText::of(document))
     return tools::report(LogKeyFrameDelete(document));
   SMDispatchMessage(cmd::deleteSelection);
 }
@@ -83,7 +81,7 @@ bool isOneCurveSelected(const WVGDoc& document) {
 }
 
 void selectNodes(WVGDoc&) {
-  if (SMStartAtState(nodeTool)) SMDispatchMessage(cmd::chooseAllNodes);
+  if (SMStartAtState(nodeState)) SMDispatchMessage(cmd::chooseAllNodes);
 }
 
 /// Also of letters and of meshes.
@@ -95,17 +93,15 @@ void updateSelectNodes(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(hasOthers || isOneCurveSelected(document));
 }
 
-/// Tools that show the selection stay while all is selected.
 bool toolStays() {
-  constexpr int tools[] = {1, 3, 4, 60, 62, 63, 66, 67, 71, 72, 75, 76, 77, 78, 79, 80, 117};
-  return std::ranges::count(tools, SMGetCurrentStateID(SMGetActiveStateMachine())) > 0;
+  const IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  const IDrawState* const state = machine ? machine->GetStateAt(0) : nullptr;
+  return state && state->staysWhenAllIsSelected();
 }
 
 /// The knife and the eraser work on what they touch, and would have to be given up.
 bool isCutting() {
-  constexpr int knife = 64, eraser = 68;
-  const int tool = SMGetBaseStateID(SMGetActiveStateMachine());
-  return tool == knife || tool == eraser;
+  return isToolInUse(cmd::knifeTool) || isToolInUse(cmd::eraserTool);
 }
 
 void updateUnlessEmpty(WVGDoc& document, CCmdUI& ui) {

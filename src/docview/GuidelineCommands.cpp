@@ -66,7 +66,7 @@ Result remove(WVGDoc& document, document::Nodes guidelines) {
 
 Result removeSimilar(WVGDoc& document, const GUIDELINE& entry) {
   const auto like = recipeOf(document, entry);
-  if (!like) return Result::failure(loadString(texts::guidesOnePoint));
+  if (!like) return Result::failure(texts::guidesOnePoint);
   return remove(document, guidelinesOf(document, [&](const GuidelineRecipe& each) {
                   return orientationOf(each) == orientationOf(*like);
                 }));
@@ -164,8 +164,8 @@ Result RecordGuideline(WVGDoc& document, const GuidelineRecipe& guideline) {
 
 Result AddGuideline(WVGDoc& document, const GUIDELINE& entry) {
   const auto guideline = recipeOf(document, entry);
-  const Result added = guideline ? RecordGuideline(document, *guideline)
-                                 : Result::failure(loadString(texts::guidesOnePoint));
+  const Result added =
+      guideline ? RecordGuideline(document, *guideline) : Result::failure(texts::guidesOnePoint);
   if (entry.deselect) document.TreeMgr()->ClearSel();
   return added;
 }
@@ -187,7 +187,7 @@ Result ExecuteGuidelineCommand(WVGDoc& document, GuidelineCommand command, const
       return AddGuideline(document, entry);
     case GuidelineCommand::remove: {
       const WNodeHandle found = FindGuideline(document, entry);
-      return found ? remove(document, {found}) : Result::failure(loadString(texts::guidesNotFound));
+      return found ? remove(document, {found}) : Result::failure(texts::guidesNotFound);
     }
     case GuidelineCommand::show:
     case GuidelineCommand::hide:

@@ -104,7 +104,7 @@ Result PlaceInside(const document::Subject& objects, const WNodeHandle& containe
 Result PlaceCopyInside(WVGDoc& document, const WNodeHandle& group) {
   const WNodeHandle container = document.handle(document.selection().first());
   const Node* const source = document.version().find(group.GetStaticID());
-  if (!source || !container) return Result::failure(loadString(texts::operationNoContainer));
+  if (!source || !container) return Result::failure(texts::operationNoContainer);
   std::vector<NodeId> held;
   document.version().forEachChild(*source, [&](const Node& object) { held.push_back(object.id); });
   return document::allOrNothing(document, [&]() -> Result {

@@ -163,10 +163,11 @@ bool canHaveLayerState(const Node& layer, UINT command) {
 
 Result SetLayerState(WVGDoc& document, WNodeHandle layer, UINT command, bool state,
                      bool onThisPageOnly) {
-  return command == cmd::layerVisible     ? LogLayerState119(document, layer, state, onThisPageOnly)
-         : command == cmd::layerPrintable ? LogLayerState120(document, layer, state, onThisPageOnly)
-         : command == cmd::layerEditable  ? LogLayerState121(document, layer, state, onThisPageOnly)
-                                          : LogLayerState150(document, layer, state);
+  return command == cmd::layerVisible ? LogLayerVisible(document, layer, state, onThisPageOnly)
+         : command == cmd::layerPrintable
+             ? LogLayerPrintable(document, layer, state, onThisPageOnly)
+         : command == cmd::layerEditable ? LogLayerEditable(document, layer, state, onThisPageOnly)
+                                         : LogLayerOnAllPages(document, layer, state);
 }
 
 Outcome<WNodeHandle> CreateNewLayer(WVGDoc& document, bool isMaster) {
@@ -176,14 +177,6 @@ Outcome<WNodeHandle> CreateNewLayer(WVGDoc& document, bool isMaster) {
 
 void SetActiveLayerCommand(WVGDoc& document, WNodeHandle layer) {
   if (layer == document.handle(activeLayer(document)) || !document.SetActiveLayer(layer)) return;
-  SMDispatchMessage(SM_LOOK_AGAIN);
-}
-
-void SetActiveLayerCommand2(WVGDoc& document, WNodeHandle layer, bool clearsSelection) {
-  if (layer == document.handle(activeLayer(document))) return;
-  if (clearsSelection) document.TreeMgr()->ClearSel();
-  SetActiveLayerCommand(document, layer);
-  reportAndLeaveTool(document, {});
 }
 
 Result EditLayerProperties(WVGDoc& document, const document::Nodes& layers) {

@@ -22,8 +22,5 @@ Result SetLayerState(WVGDoc& document, WNodeHandle layer, UINT command, bool sta
                      bool onThisPageOnly = false);
 /// New objects go there from now on. No step of the history. What is selected stays so.
 void SetActiveLayerCommand(WVGDoc& document, WNodeHandle layer);
-/// The same for a user who goes on working there: the selection may end, and no tool goes on
-/// drawing where nothing can be put.
-void SetActiveLayerCommand2(WVGDoc& document, WNodeHandle layer, bool clearsSelection);
 /// Lets the user change one layer or several.
 Result EditLayerProperties(WVGDoc& document, const document::Nodes& layers);

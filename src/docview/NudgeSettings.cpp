@@ -18,7 +18,7 @@ void copyShared(const WPrefsDoc& from, WPrefsDoc& to) {
 
 }  // namespace
 
-NUDGETRANS PAGE_GetCurrentNudgeSettings(const WVGDoc& document) {
+NUDGETRANS nudgeSettings(const WVGDoc& document) {
   const WPrefsDoc& own = document.version().preferences();
   const WPrefsDoc& shared = keepsItsOwn(document) ? own : g_pVGApp->GetDefaultDocPrefs();
   return {.duplicateOffset = {shared.GetDupOffsetX(), shared.GetDupOffsetY()},
@@ -34,7 +34,7 @@ Result SetNudgeSettings(WVGDoc& document, const NUDGETRANS& settings) {
     return std::tuple(of.duplicateOffset, of.distance, of.superMultiple, of.microDivisor, of.units,
                       of.isSameUnits);
   };
-  if (tied(settings) == tied(PAGE_GetCurrentNudgeSettings(document))) return {};
+  if (tied(settings) == tied(nudgeSettings(document))) return {};
   // So that undo comes back to what the user saw.
   if (!keepsItsOwn(document)) copyShared(g_pVGApp->GetDefaultDocPrefs(), *document.GetDocPrefs());
   return LogNudgeSettings(document, settings);

@@ -8,7 +8,7 @@
 class WVGDoc;
 
 /// Those that hold, whoever keeps them.
-NUDGETRANS PAGE_GetCurrentNudgeSettings(const WVGDoc& document);
+NUDGETRANS nudgeSettings(const WVGDoc& document);
 /// One step, if they differ from those.
 Result SetNudgeSettings(WVGDoc& document, const NUDGETRANS& settings);
 

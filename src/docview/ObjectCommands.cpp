@@ -64,7 +64,7 @@ bool CanBreakApartSelection(const WVGDoc& document) {
   if (!single || info.GetNumSelected() != 1 || info.IsFirstSelectedControlLink()) return false;
   if (isText(*single)) {
     return !selection::isClone(*single) && !selection::isFittedText(*single) &&
-           !info.IsDimensionTextSelected() && TUSRCanTextBeBrokenApart(info.GetFirstSelected());
+           !info.IsDimensionTextSelected() && canBreakTextApart(info.GetFirstSelected());
   }
   return !info.IsSingleObjectInGroup() && hasSeveralSubpaths(document.version(), *single);
 }
@@ -118,7 +118,7 @@ Result separateColouredClones(WVGDoc& document) {
   for (const NodeId id : document.selection().ids()) {
     const Node& node = *version.find(id);
     if (isText(node) && masterOf(node) != document::noNode &&
-        TUSRIsMultiColored(document.handle(id)))
+        hasSeveralColours(document.handle(id)))
       clones.push_back(document.handle(id));
   }
   return clones.empty() ? Result() : LogSeparateLink({document, clones});
@@ -152,8 +152,7 @@ Result ConvertSelectionToCurves(WVGDoc& document) {
     }
   }
   return document::allOrNothing(document, [&] {
-    constexpr int converting = 110;
-    document.GetTransactionMgr()->NameStep(converting);
+    document.GetTransactionMgr()->NameStep(document::Operation::convertToCurves);
     document.TreeMgr()->restore(all);
     if (Result parted = ungroupTexts(document); !parted) return parted;
     if (Result parted = separateColouredClones(document); !parted) return parted;
@@ -183,8 +182,7 @@ void separateAndDelete(WVGDoc& document) {
   }
   const document::Nodes selected = document.TreeMgr()->selectedNodes(ELocking::ordinary);
   tools::report(document::allOrNothing(document, [&] {
-    constexpr int deleting = 34;
-    document.GetTransactionMgr()->NameStep(deleting);
+    document.GetTransactionMgr()->NameStep(document::Operation::deleteObjects);
     if (!tied.empty()) {
       if (Result separated = LogSeparateLink({document, tied}); !separated) return separated;
     }
@@ -225,13 +223,13 @@ WNodeHandle meantContainer(const WVGDoc& document) {
 
 void toggleAutoTransform(WVGDoc& document) {
   const WNodeHandle container = meantContainer(document);
-  tools::report(CTN_SetAutoTransform({document, {container}}, !CTN_GetAutoTransform(container)));
+  tools::report(setContentsFollow({document, {container}}, !contentsFollow(container)));
 }
 
 void updateAutoTransform(WVGDoc& document, CCmdUI& ui) {
   const WNodeHandle container = meantContainer(document);
   ui.Enable(container && !container.GetLocked());
-  ui.SetCheck(CTN_GetAutoTransform(container));
+  ui.SetCheck(contentsFollow(container));
 }
 
 }  // namespace

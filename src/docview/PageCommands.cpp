@@ -250,7 +250,6 @@ Result WVGDoc::SetCurrentPage(WNodeHandle page, bool isLogged, bool keepsTools) 
   }
   // What lies beside the paper goes along; nobody has to save that.
   if (!wasModified) markAsGoodAsSaved();
-  if (this == GetActiveVGDoc()) SMDispatchMessage(SM_LOOK_AGAIN);
   return gone;
 }
 

@@ -116,7 +116,7 @@ bool addOwn(Lines& lines, const WPrefsDoc& preferences, const Rect& paper) {
 }
 
 Result tooMany() {
-  return Result::failure(loadString(texts::guidesTooMany));
+  return Result::failure(texts::guidesTooMany);
 }
 
 using OnPage = std::pair<document::NodeId, GuidelineRecipe>;

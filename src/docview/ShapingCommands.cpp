@@ -22,21 +22,19 @@
 namespace {
 
 using document::Nodes;
-using Operation = IDrawShapingData::Operation;
+using Shaping = IDrawShapingData::Kind;
 using Problem = IDrawShapingData::Problem;
 
 Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {
-  if (data.operation == Operation::trimHidden && selection::any(document, document::isSeparable)) {
+  if (data.kind == Shaping::trimHidden && selection::any(document, document::isSeparable)) {
     if (Result separated = LogSeparateLink(document); !separated) return separated;
   }
-  if (data.operation == Operation::trimHidden &&
-      selection::any(document, document::isUngroupable)) {
+  if (data.kind == Shaping::trimHidden && selection::any(document, document::isUngroupable)) {
     if (Result ungrouped = LogUngroupAll(document); !ungrouped) return ungrouped;
   }
-  if (data.operation == Operation::trimFront || data.operation == Operation::trimBack) {
+  if (data.kind == Shaping::trimFront || data.kind == Shaping::trimBack) {
     // The last one leads.
-    selection::choose(document,
-                      OrderSelectedNodes(document, data.operation == Operation::trimFront));
+    selection::choose(document, OrderSelectedNodes(document, data.kind == Shaping::trimFront));
   }
   return LogWeld(document, data);
 }
@@ -76,31 +74,31 @@ Result shapeEach(WVGDoc& document, IDrawShapingData& data, const Nodes& sources,
   return data.keepsSources || targets.size() == 1 ? Result() : LogObjectDelete({document, sources});
 }
 
-constexpr std::pair<UINT, Operation> shapings[] = {
-    {cmd::trimHiddenPartsAtOnce, Operation::trimHidden},
-    {cmd::trimFrontObjectAtOnce, Operation::trimFront},
-    {cmd::trimBackObjectAtOnce, Operation::trimBack},
+constexpr std::pair<UINT, Shaping> shapings[] = {
+    {cmd::trimHiddenPartsAtOnce, Shaping::trimHidden},
+    {cmd::trimFrontObjectAtOnce, Shaping::trimFront},
+    {cmd::trimBackObjectAtOnce, Shaping::trimBack},
 };
 
 void shape(WVGDoc& document, UINT command) {
   restartBaseState();
-  IDrawShapingData data = usualShaping(
-      std::ranges::find(shapings, command, &std::pair<UINT, Operation>::first)->second);
+  IDrawShapingData data =
+      usualShaping(std::ranges::find(shapings, command, &std::pair<UINT, Shaping>::first)->second);
   tools::report(RunShapingOnSelection(document, data));
 }
 
 }  // namespace
 
-IDrawShapingData usualShaping(Operation operation) {
-  return {.operation = operation,
-          .keepsTarget = operation == Operation::intersect,
-          .keepsSources = operation == Operation::intersect || operation == Operation::trim};
+IDrawShapingData usualShaping(Shaping operation) {
+  return {.kind = operation,
+          .keepsTarget = operation == Shaping::intersect,
+          .keepsSources = operation == Shaping::intersect || operation == Shaping::trim};
 }
 
-ShapingKeeps* shapingKeeps(Operation operation) {
+ShapingKeeps* shapingKeeps(Shaping operation) {
   static std::array<ShapingKeeps, 3> keeps = [] {
     std::array<ShapingKeeps, 3> usual;
-    for (const Operation each : {Operation::weld, Operation::intersect, Operation::trim}) {
+    for (const Shaping each : {Shaping::weld, Shaping::intersect, Shaping::trim}) {
       const IDrawShapingData data = usualShaping(each);
       usual[std::size_t(each)] = {data.keepsSources, data.keepsTarget};
     }
@@ -109,7 +107,7 @@ ShapingKeeps* shapingKeeps(Operation operation) {
   return std::size_t(operation) < keeps.size() ? &keeps[std::size_t(operation)] : nullptr;
 }
 
-IDrawShapingData chosenShaping(Operation operation) {
+IDrawShapingData chosenShaping(Shaping operation) {
   IDrawShapingData data = usualShaping(operation);
   if (const ShapingKeeps* keeps = shapingKeeps(operation)) {
     data.keepsSources = keeps->sources;
@@ -122,7 +120,7 @@ Result RunShapingOnSelection(WVGDoc& document, IDrawShapingData& data) {
   const CWaitCursor wait;
   data.problem = Problem::failed;
   return document::allOrNothing(document, [&] {
-    document.GetTransactionMgr()->NameStep(identifierOf(data.operation));
+    document.GetTransactionMgr()->NameStep(operationOf(data.kind));
     return shapeSelection(document, data);
   });
 }
@@ -136,18 +134,18 @@ Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sourc
   std::erase_if(targets, [](const WNodeHandle& node) {
     return node.GetLocked() || !IsNodeValidForWeld(node);
   });
-  if (data.operation == Operation::weld && targets.size() > 1) {
+  if (data.kind == Shaping::weld && targets.size() > 1) {
     sources.insert(sources.end(), targets.begin() + 1, targets.end());
     targets.resize(1);
   }
   data.problem = Problem::failed;
   return document::allOrNothing(document, [&] {
-    document.GetTransactionMgr()->NameStep(identifierOf(data.operation));
+    document.GetTransactionMgr()->NameStep(operationOf(data.kind));
     // The results take the place of the selected objects among the others. What is only cut stays
     // where it is: it would hide things that lay on it.
     const WNodeHandle inFront = inFrontOfSelection(document, targets);
     const Result shaped = shapeEach(document, data, sources, targets);
-    if (!shaped || data.operation == Operation::trim) return shaped;
+    if (!shaped || data.kind == Shaping::trim) return shaped;
     const document::Subject results(document, data.results);
     return inFront ? LogArrangeAfterObject(results, inFront) : LogArrangeToFront(results);
   });

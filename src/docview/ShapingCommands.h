@@ -15,7 +15,7 @@ Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, document::N
                            document::Nodes targets);
 
 /// With what is usually kept: nothing of a weld, all of an intersection, the sources of a trim.
-IDrawShapingData usualShaping(IDrawShapingData::Operation operation);
+IDrawShapingData usualShaping(IDrawShapingData::Kind operation);
 
 /// What is left when the user has clicked what he shapes, as he has said last: the panel for
 /// shaping shows it. Null for operations without a target.
@@ -23,5 +23,5 @@ struct ShapingKeeps {
   bool sources = false;
   bool target = false;
 };
-ShapingKeeps* shapingKeeps(IDrawShapingData::Operation operation);
-IDrawShapingData chosenShaping(IDrawShapingData::Operation operation);
+ShapingKeeps* shapingKeeps(IDrawShapingData::Kind operation);
+IDrawShapingData chosenShaping(IDrawShapingData::Kind operation);

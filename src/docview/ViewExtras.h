@@ -21,7 +21,8 @@ struct ViewExtras {
   /// Whether a step of such a type and name can be undone and redone while the view shows what it
   /// shows; all of them where nobody says no. There may be thousands: only who needs it asks for
   /// the name.
-  std::function<bool(const WVGView&, int type, const std::function<std::string()>& name)>
+  std::function<bool(const WVGView&, document::Operation operation,
+                     const std::function<std::string()>& name)>
       reachesStep;
 };
 

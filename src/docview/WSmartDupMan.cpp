@@ -40,7 +40,7 @@ std::optional<Matrix> WSmartDupMan::lastChange() const {
 Result WSmartDupMan::duplicate() {
   const document::Nodes originals = document_.TreeMgr()->selectedNodes();
   const std::optional<Matrix> change = lastChange();
-  const Point offset = PAGE_GetCurrentNudgeSettings(document_).duplicateOffset;
+  const Point offset = nudgeSettings(document_).duplicateOffset;
   const auto copies =
       change ? LogObjectDuplicateBy(document_, *change) : LogObjectDuplicate(document_, offset);
   if (!copies) return copies.result();

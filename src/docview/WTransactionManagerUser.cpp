@@ -12,46 +12,27 @@
 
 void WTransactionManagerUser::SetDocument(ZAdadTransDoc* document) {
   document_ = dynamic_cast<WVGDoc*>(document);
+  if (!document_) return stepHeard_.reset();
+  stepHeard_ = document_->stepDone.listen([this](const document::StepNews&) {
+    // Tools that work in another drawing hear nothing.
+    if (document_ == GetActiveVGDoc()) SMDispatchMessage(SM_STEP_DONE);
+  });
 }
 
 void WTransactionManagerUser::CheckMemory() {
   g_pVGApp->CheckLowMemory();
 }
 
-void WTransactionManagerUser::NotifyStateBefore(int type) {
-  tellTool(SM_BEFORE_CHANGE, type);
+void WTransactionManagerUser::OnTransactionDone(document::Phase, document::Operation operation,
+                                                const document::Nodes&) {
+  if (document_ && operation == document::Operation::nudgeDistance) shareNudgeSettings(*document_);
 }
 
-void WTransactionManagerUser::OnTransactionDone(document::Phase, int type, const document::Nodes&) {
-  constexpr int nudgeSettings = 314;
-  if (document_ && type == nudgeSettings) shareNudgeSettings(*document_);
-}
-
-void WTransactionManagerUser::CheckPresetGuidelines(int type) {
+void WTransactionManagerUser::CheckPresetGuidelines(document::Operation operation) {
+  using enum document::Operation;
   // New pages, and those of another size.
-  constexpr int ofPageSizes[] = {160, 162, 288, 289};
-  if (document_ && std::ranges::count(ofPageSizes, type) > 0) {
+  constexpr document::Operation ofPageSizes[] = {createPages, setUpPages, turnPage, resizePage};
+  if (document_ && std::ranges::count(ofPageSizes, operation) > 0) {
     tools::report(ApplyPresetGuidelines(*document_));
   }
-}
-
-void WTransactionManagerUser::NotifyStateAfter(int type) {
-  tellTool(SM_AFTER_CHANGE, type);
-}
-
-void WTransactionManagerUser::RefreshUIForTransaction(int id) {
-  using enum document::Refresh;
-  const document::Refresh concerned = document::refreshFor(id);
-  if (concerned == layers || concerned == severalLayers || concerned == layerState ||
-      concerned == masterLayer) {
-    tellTool(SM_LOOK_AGAIN);
-  }
-}
-
-void WTransactionManagerUser::RefreshObjectInfo() {
-  tellTool(SM_STEP_DONE);
-}
-
-void WTransactionManagerUser::tellTool(UINT message, int value) const {
-  if (document_ && document_ == GetActiveVGDoc()) SMDispatchMessage(message, value);
 }

@@ -45,26 +45,6 @@ WDrawingInfo& WVGDoc::GetDrawingStatistics() const {
   return *statistics_;
 }
 
-void WVGDoc::SuspendViewRedraw() {
-  for (CView* view : views()) static_cast<WVGView*>(view)->SuspendRedraw();
-}
-
-void WVGDoc::ResumeViewRedraw() {
-  for (CView* view : views()) static_cast<WVGView*>(view)->ResumeRedraw();
-}
-
-void WVGDoc::ForceRedrawNode(WNodeHandle node) {
-  if (node.GetDocument() == this) UpdateAllViews(nullptr);
-}
-
-void WVGDoc::RedrawActiveViewNow() {
-  WVGView* const view = GetActiveVGView();
-  if (!view) return;
-  view->RefreshView();
-  view->finishPicture();
-  view->UpdateWindow();
-}
-
 WVGDoc* GetActiveVGDocIfIdle() {
   WVGDoc* const document = GetActiveVGDoc();
   return document && !document->IsExclusiveOperationRunning() ? document : nullptr;

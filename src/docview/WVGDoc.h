@@ -54,15 +54,6 @@ class WVGDoc : public CZozivorDoc {
   /// Its own name, or "Page 3".
   std::string pageName(int page) const;
 
-  /// The views keep their pictures while many changes are made. Pairs nest.
-  void SuspendViewRedraw();
-  void ResumeViewRedraw();
-  /// Shows an object as it is now, also where the user wants to ask for each new picture. With it
-  /// comes all else that has changed.
-  void ForceRedrawNode(WNodeHandle node);
-  /// Draws the view that the user works in anew, before this returns.
-  void RedrawActiveViewNow();
-
   /// Told by whoever plays the drawing.
   bool IsAnimationPlaying() const { return isAnimationPlaying_; }
   void setAnimationPlaying(bool isPlaying) { isAnimationPlaying_ = isPlaying; }

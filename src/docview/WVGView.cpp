@@ -50,13 +50,14 @@ std::size_t stepsWithinReach(WVGDoc& document, bool isUndo) {
   const WVGView* const view = GetActiveVGView();
   const bool isShown = view && view->GetDocument() == &document;
   for (std::size_t step = 0;; ++step) {
-    const int type = isUndo ? history.CanUndoTransaction(step) : history.CanRedoTransaction(step);
-    if (type == 0) return step;
+    const auto operation =
+        isUndo ? history.CanUndoTransaction(step) : history.CanRedoTransaction(step);
+    if (!operation) return step;
     if (!isShown || !viewExtras().reachesStep) continue;
     const auto name = [&] {
       return isUndo ? history.GetUndoName(step) : history.GetRedoName(step);
     };
-    if (!viewExtras().reachesStep(*view, type, name)) return step;
+    if (!viewExtras().reachesStep(*view, *operation, name)) return step;
   }
 }
 
@@ -195,14 +196,11 @@ void WVGView::ShowContextMenu(PixelPoint at) {
   PostMessage(openContextMenu, {}, at);
 }
 
-/// In the states that draw, and in those that change something by hand.
 bool WVGView::wantsCrossHair() const {
-  constexpr int changing[] = {12, 13, 15, 16, 22,  24,  25,  26, 28,
-                              29, 39, 42, 43, 100, 101, 109, 116};
   const IDrawState* const state = machine_ ? machine_->GetStateAt(0) : nullptr;
   // Nobody has the keyboard while the user works in another program.
-  return state && GetFocus() && g_pVGApp->GetAppPrefs().GetFullScreenCrossHairs() &&
-         (state->IsBaseState() || std::ranges::count(changing, state->GetStateNumber()) > 0);
+  return state && state->showsCrossHair() && GetFocus() &&
+         g_pVGApp->GetAppPrefs().GetFullScreenCrossHairs();
 }
 
 LRESULT WVGView::OnMouseMove(WPARAM keys, LPARAM place) {

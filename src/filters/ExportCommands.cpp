@@ -19,6 +19,7 @@
 #include "names/commands.h"
 #include "names/texts/exchange.h"
 #include "names/texts/print.h"
+#include "windows/Report.h"
 
 namespace {
 
@@ -122,7 +123,7 @@ void sendMail(WVGDoc& document) {
   // The mail program reads the files when it likes, so that they stay until this one ends.
   static std::vector<TemporaryFile> attached;
   const auto folder = TemporaryFile::createFolder();
-  if (!reportUnlessCancelled(folder.result())) return;
+  if (!succeeds(folder.result())) return;
   const Filter& native = *WFilterManager::instance().find(WFilterManager::nativeId);
   const Filter& jpeg = *WFilterManager::instance().find(filters::jpegId);
   const auto fileOf = [&](const Filter& filter) {
@@ -143,7 +144,7 @@ void sendMail(WVGDoc& document) {
         if (Result written = jpeg.write(files[1], picture, progress); !written) return written;
         return SendMailWithAttachments(subject, files);
       });
-  if (reportUnlessCancelled(sent)) attached.push_back(*folder);
+  if (succeeds(sent)) attached.push_back(*folder);
 }
 
 void updateExport(WVGDoc& document, CCmdUI& ui) {

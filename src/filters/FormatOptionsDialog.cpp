@@ -24,11 +24,14 @@ struct Switch {
   int control;
   const char* property;
 };
-constexpr Switch switches[] = {{110, "TextAsCurves"},
-                               {111, "AntiAliased"},
-                               {112, "Transparent"},
-                               {113, "Interlaced"},
-                               {114, "Compressed"}};
+constexpr Switch switches[] = {{curves, "TextAsCurves"},
+                               {smooth, "AntiAliased"},
+                               {transparent, "Transparent"},
+                               {interlaced, "Interlaced"},
+                               {compressed, "Compressed"}};
+
+/// What it looks like, beside these.
+constexpr std::string_view looks[] = {"ColorMode", "ImageType", "Quality", "JpegQuality"};
 
 /// These mean nothing to a picture that is there already.
 constexpr std::string_view ofPainting[] = {"Resolution", "ImageType", "AntiAliased", "Transparent"};
@@ -69,8 +72,13 @@ int FormatOptionsDialog::valueOf(std::string_view property) const {
 }
 
 bool FormatOptionsDialog::hasChoices() const {
+  return hasLooks() || offers("Resolution");
+}
+
+bool FormatOptionsDialog::hasLooks() const {
   return std::ranges::any_of(switches,
-                             [this](const Switch& each) { return offers(each.property); });
+                             [this](const Switch& each) { return offers(each.property); }) ||
+         std::ranges::any_of(looks, [this](std::string_view look) { return offers(look); });
 }
 
 void FormatOptionsDialog::initializeSize() {
@@ -118,7 +126,7 @@ bool FormatOptionsDialog::OnInitDialog() {
   showItem(useJpeg, offers("JpegQuality"));
   CheckDlgButton(useJpeg, quality > 0);
   OnJpeg();
-  showItem(looksGroup, hasChoices() || !colourValues_.empty() || offers("Quality"));
+  showItem(looksGroup, hasLooks());
   showItem(lossesLabel, !losses_.empty());
   SetDlgItemText(lossesLabel, losses_);
   return CDialog::OnInitDialog();

@@ -21,6 +21,7 @@ class FormatOptionsDialog : public CDialog {
 
  private:
   bool offers(std::string_view property) const;
+  bool hasLooks() const;
   int valueOf(std::string_view property) const;
   void initializeSize();
   void initializeColours();

@@ -23,6 +23,7 @@
 #include "names/texts/exchange.h"
 #include "names/texts/print.h"
 #include "tools/base/Creation.h"
+#include "windows/Report.h"
 
 namespace {
 
@@ -47,14 +48,14 @@ Result insert(OnscreenText& edited, const document::Version& read, TXTFormatAmt 
   const bool isIn = edited.change([&](TEXT& text) {
     return insertFormatted(text, story->copy({0, story->length()}), kept);
   });
-  return isIn ? Result() : Result::failure(loadString(texts::importTooLarge));
+  return isIn ? Result() : Result::failure(texts::importTooLarge);
 }
 
 void insertFile(WVGDoc& document, const std::string& path, int codePage) {
   if (isEmptyFile(path)) return;
   const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
   if (!filter || !filter->format().isText)
-    return tools::report(Result::failure(loadString(texts::importNoText)));
+    return tools::report(Result::failure(texts::importNoText));
   // Plain text looks like what stands around it.
   const bool isPlain = filter->format().id == filters::plainTextId;
   const auto kept = isPlain ? TXTFormatAmt::none : askForKeptFormats();
@@ -71,11 +72,10 @@ void insertFile(WVGDoc& document, const std::string& path, int codePage) {
       },
       [=, &document](const Result& read) {
         OnscreenText* const edited = OnscreenText::of(document);
-        const bool isThere = edited && &edited->stream() == TUSRGetTextStreamPtr(place);
-        reportUnlessCancelled(
-            !read     ? read
-            : isThere ? insert(*edited, drawing->content.version, *kept)
-                      : Result::failure(filled(loadString(texts::importTextLeft), {name})));
+        const bool isThere = edited && &edited->stream() == textOf(place);
+        succeeds(!read     ? read
+               : isThere ? insert(*edited, drawing->content.version, *kept)
+                         : Result::failure(filled(loadString(texts::importTextLeft), {name})));
       });
 }
 

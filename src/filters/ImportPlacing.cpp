@@ -40,6 +40,7 @@ class ImportPlacing : public tools::DragTool {
  public:
   int GetStateNumber() const override { return stateNumber; }
   GUID GetStateID() const override { return state; }
+  bool showsCrossHair() const override { return true; }
   UINT GetCommandID() const override { return cmd::importFiles; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
 
@@ -195,7 +196,7 @@ class ImportPlacing : public tools::DragTool {
   void take(CZozivorView& view, const Outcome<ImportedFile>& read) {
     isReading_ = false;
     if (!read) {
-      const bool isEnough = read.result().systemError() == ECANCELED || !goesOnAfter(read.reason());
+      const bool isEnough = read.result().isCancelled() || !goesOnAfter(read.reason());
       return isEnough ? leave() : readNext(view);
     }
     losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());

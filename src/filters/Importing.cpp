@@ -39,10 +39,6 @@ using filters::Filter;
 
 constexpr const char* settingsKey = "Import";
 
-Result cancelled() {
-  return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
-}
-
 std::string nameOf(const std::string& path) {
   return std::filesystem::path(path).filename().string();
 }
@@ -61,7 +57,7 @@ Outcome<std::vector<int>> choosePages(const std::string& name, int count,
     return all;
   }
   ImportPagesDialog dialog(name, count);
-  if (dialog.DoModal() != IDOK) return cancelled();
+  if (dialog.DoModal() != IDOK) return Result::cancelled();
   return dialog.pages;
 }
 
@@ -88,7 +84,7 @@ Outcome<raster::ImagePtr> cropAndResample(const raster::ImagePtr& image, const s
                                           ImportOptions& options) {
   if (options.cropsAndResamples) {
     ImportPictureDialog dialog(name, image);
-    if (dialog.DoModal() != IDOK) return cancelled();
+    if (dialog.DoModal() != IDOK) return Result::cancelled();
     options.crop.reset();
     options.resample.reset();
     if (dialog.area != image->area()) options.crop = dialog.area;
@@ -200,7 +196,7 @@ Outcome<ImportReading> ImportReading::begin(const std::string& path, const Impor
     if (!converter.takes(path)) continue;
     const auto converted = converter.convert(path);
     if (!converted) return converted.result();
-    if (!*converted) return Result::failure(loadString(texts::importNothing), ECANCELED);
+    if (!*converted) return Result::cancelled();
     auto reading = begin((*converted)->path(), options);
     if (reading) reading->converted_ = **converted;
     return reading;
@@ -305,7 +301,7 @@ Outcome<ImportedFile> ImportReading::finish() {
   // An empty page can't be placed by hand.
   while (!content.pages.empty() && content.box().isEmpty())
     content.pages.erase(content.pages.begin());
-  if (content.pages.empty()) return Result::failure(loadString(texts::importNothing));
+  if (content.pages.empty()) return Result::failure(texts::importNothing);
   if (content.losesHiddenObjects()) file.losses.push_back(loadString(texts::importLostHidden));
   file.choices = choices();
   file.isPicture = isPicture();
@@ -334,7 +330,7 @@ void ReadBesideWork(WVGDoc& document, const std::string& path, const ImportOptio
 Outcome<document::Nodes> placeImport(WVGDoc& document, const filters::Incoming& content,
                                      const Matrix& toPlace) {
   if (document.version().pages().size() + content.pages.size() - 1 > document::mostPages) {
-    return Result::failure(loadString(texts::importTooManyPages));
+    return Result::failure(texts::importTooManyPages);
   }
   const auto put = [&](document::Draft& draft) {
     const std::vector<document::NodeId> objects = content.putInto(draft, toPlace);
@@ -363,7 +359,7 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
                                          ImportReading* read) {
   if (!document) {
     document = NewDocument();
-    if (!document) return Result::failure(loadString(texts::noNewDrawing));
+    if (!document) return Result::failure(texts::noNewDrawing);
     auto imported = ImportFileIntoDocument(document, path, options, drop, read);
     // The user has not asked for an empty drawing.
     if (!imported) document->OnCloseDocument();

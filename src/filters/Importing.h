@@ -133,7 +133,7 @@ class ImportReading {
 };
 
 /// The user can stop it, and says which pages he wants of a file that has several; the failure is
-/// ECANCELED when he wants none. A file that shows nothing is a failure too.
+/// Cancelled when he wants none. A file that shows nothing is a failure too.
 Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions& options = {});
 
 /// The same while only this drawing waits: `then` may hear of it later.

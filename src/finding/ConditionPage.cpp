@@ -10,6 +10,7 @@
 #include "module/selection/ObjectKinds.h"
 #include "names/texts/finding.h"
 #include "panels/FontBox.h"
+#include "windows/Report.h"
 
 namespace finding {
 
@@ -20,8 +21,8 @@ std::vector<std::string> numberedTexts(const std::string& id, int count) {
 }
 
 std::vector<fonts::Style> stylesOf(const std::string& family) {
-  const int number = family.empty() ? -1 : CFMGetFaceFromFamily(family);
-  const auto face = number < 0 ? std::nullopt : CFMGetFace(number);
+  const int number = family.empty() ? -1 : installedFontNumber(family);
+  const auto face = number < 0 ? std::nullopt : faceNumbered(number);
   std::vector<fonts::Style> styles;
   for (int weight = 100; weight <= 900; weight += 100) {
     for (const bool italic : {false, true}) {
@@ -162,7 +163,7 @@ bool ConditionPage::OnCommand(WPARAM wParam, LPARAM lParam) {
       return true;
     case CBN_SELENDOK:
     case CBN_KILLFOCUS:
-      panels::tell(fonts_.take(id));
+      succeeds(fonts_.take(id));
       show();
       return true;
     default:

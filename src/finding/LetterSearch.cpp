@@ -19,7 +19,7 @@ namespace {
 /// A text that names no font is set in the usual one.
 std::string familyOf(const text::Type& type) {
   if (!type.family.empty()) return type.family;
-  const auto usual = CFMGetFace(CFMGetDefaultFont());
+  const auto usual = faceNumbered(defaultFontNumber());
   return usual ? usual->name : "";
 }
 
@@ -60,7 +60,7 @@ bool suits(const LetterTest& test, const text::CharacterFormat& letters,
   const auto hasSize = [&] {
     // What lists of sizes show as the same.
     const std::int32_t tolerance = text::fromPoints(0.05);
-    const std::int32_t size = TXTCC_DistortPointSize(transformation, type.size, true);
+    const std::int32_t size = sizeUnder(transformation, type.size, true);
     return std::abs(size - test.size.value) <= tolerance;
   };
   return (!test.family.isOn || equalsIgnoringCase(familyOf(type), test.family.value)) &&

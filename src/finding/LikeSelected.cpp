@@ -89,7 +89,7 @@ void take(const Node& node, PolygonTest& test) {
 
 void take(const WVGDoc& document, const Node& node, LetterTest& test) {
   const WNodeHandle text = document.handle(node);
-  const TXT_Attributes look = asShown(TUSRGetFrameTextAttributes(text), text);
+  const TXT_Attributes look = asShown(attributesOf(text), text);
   const text::ScriptGroup script = text::scriptGroup(look.character.language);
   const text::Type& type = look.character.type(script);
   const auto take = [&](text::Field field, auto& condition, const auto& value) {

@@ -151,8 +151,7 @@ class NewLetters : public Change {
     const text::Type before = type;
     if (what_.to.family.isOn) type.family = what_.to.family.value;
     if (what_.to.style.isOn) type.style = what_.to.style.value;
-    if (what_.to.size.isOn)
-      type.size = TXTCC_DistortPointSize(transformation, what_.to.size.value, false);
+    if (what_.to.size.isOn) type.size = sizeUnder(transformation, what_.to.size.value, false);
     if (what_.to.underline.isOn) type.underline = what_.to.underline.value;
     if (what_.to.strikeout.isOn) type.strikeout = what_.to.strikeout.value;
     if (what_.to.overline.isOn) type.overline = what_.to.overline.value;
@@ -280,7 +279,10 @@ std::vector<text::Range> lettersMeant(const Change& change, const Node& text) {
     const int begin = std::max(start, shown.begin);
     const int end = std::min(start + story.paragraph(i).length(), shown.end);
     const bool goesOn = !ranges.empty() && ranges.back().end + 1 == begin;
-    goesOn ? void(ranges.back().end = end) : ranges.push_back({begin, end});
+    if (goesOn)
+      ranges.back().end = end;
+    else
+      ranges.push_back({begin, end});
   }
   return ranges;
 }

@@ -8,6 +8,7 @@
 #include "module/finding/CriteriaFile.h"
 #include "names/texts/finding.h"
 #include "panels/BoundPage.h"
+#include "windows/Report.h"
 #include "windows/dialogs/CFileDialog.h"
 
 namespace finding {
@@ -41,7 +42,7 @@ RecentFiles recentSearches() {
 
 std::optional<CFindInfo> openSavedSearch(const std::string& path) {
   const Outcome<StoredSearch> opened = openSearch(path);
-  if (!panels::tell(opened.result())) return std::nullopt;
+  if (!succeeds(opened.result())) return std::nullopt;
   if (opened->isPartial) ShowWarningById(texts::searchOlder);
   keep(path, opened->info);
   return opened->info;
@@ -58,7 +59,7 @@ void askWhereToSave(const CFindInfo& info) {
   CFileDialog dialog(CFileDialog::For::saving);
   prepare(dialog, texts::searchSaveTitle);
   if (dialog.DoModal() != IDOK) return;
-  if (panels::tell(saveSearch(dialog.GetPathName(), info))) keep(dialog.GetPathName(), info);
+  if (succeeds(saveSearch(dialog.GetPathName(), info))) keep(dialog.GetPathName(), info);
 }
 
 bool isKept(const CFindInfo& info) {

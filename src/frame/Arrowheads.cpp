@@ -27,9 +27,9 @@ Outcome<int> addArrowhead(const document::Node& node) {
   geometry::Path shape = pathOf(node);
   shape.transform(node.transformation);
   const auto arrowhead = fills::Arrowhead::fromShape(shape, node.name());
-  if (!arrowhead) return Result::failure(loadString(texts::arrowheadNoArea));
+  if (!arrowhead) return Result::failure(texts::arrowheadNoArea);
   const int number = fills::Library::ofProgram().addArrowhead(arrowhead);
-  if (number == 0) return Result::failure(loadString(texts::arrowheadFull));
+  if (number == 0) return Result::failure(texts::arrowheadFull);
   const Result saved = panels::saveUserLibrary();
   if (!saved) return saved;
   return number;

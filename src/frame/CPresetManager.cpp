@@ -64,7 +64,7 @@ Outcome<fs::path> CPresetManager::BuildPresetPath(int type, const std::string& n
   const PresetKind* const kind = find(type);
   const bool isSafe = kind && !name.empty() && name.find_first_of("/\\") == std::string::npos &&
                       name.find("..") == std::string::npos && name.front() != '.';
-  if (!isSafe) return Result::failure(loadString(texts::presetBadName));
+  if (!isSafe) return Result::failure(texts::presetBadName);
   return fileNamed(folders::userData() / folderOfAll / kind->folder, name, ending);
 }
 

@@ -57,7 +57,6 @@ class CPresetManager {
   /// Applied or saved last, for as long as the program runs; empty for none.
   std::string GetCurrentPreset(int type) const;
   void SetCurrentPreset(int type, std::string name) { current_[type] = std::move(name); }
-  Result DeleteCurrentPreset(int type) { return DeletePreset(type, GetCurrentPreset(type)); }
 
  private:
   struct Listed {

@@ -45,7 +45,7 @@ bool isCommandBlocked(UINT command) {
   const bool isPreviewed =
       ZAdadPreviewWindow::current() && std::ranges::count(usableInPreview, command) == 0;
   return (isOfDrawing && document->IsExclusiveOperationRunning()) || isPreviewed ||
-         IsCommandBlockedInState121(command);
+         isUselessInPageSorter(command);
 }
 
 bool CmdUIEnabled(WVGDoc& document, UINT command) {

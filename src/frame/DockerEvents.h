@@ -34,42 +34,6 @@ enum class PropertiesCode { fill = 0, outline = 1, shape = 2 };
 /// The colour panel shows the colour that lParam carries.
 constexpr UINT WM_SHOWCOLOUR = 0x4036;
 
-/// What the trees of the drawing are told. A step comes as `suspended` with 1, what became of each
-/// node, `changed`, `batchEnded` or, for undo and redo, `changesEnded`, and `suspended` with 0.
-enum class TreeEvent {
-  added = 100,
-  removed = 101,
-  moved = 102,  ///< into another group, layer or page
-  changed = 103,
-  batchEnded = 104,
-  lookAgain = 105,
-  changesEnded = 106,
-  nodeChanged = 107,
-  allChanged = 108,  ///< so much that nodes are not named one by one
-  layerChanged = 109,
-  controls = 110,  ///< what is offered for the tree: there is another drawing or active layer
-  suspended = 111,
-  closed = 112,
-  otherDocument = 113,
-  editLevel = 114,  ///< `value` containers more, or fewer, are open
-  refreshEnded = 115,
-  frames = 117,
-  /// As long as a container is edited, the tree lists only what it holds: lParam is 1, or 0.
-  contentsOnly = 118
-};
-
-/// What lParam lends with it; each event fills what it has.
-struct TreeNews {
-  WVGDoc* document = nullptr;
-  WNodeHandle node = {};
-  const document::StepNews* step = nullptr;
-  int value = 0;
-};
-
-/// Tells the object manager and the animation panel, as far as they are open. Nothing is sent while
-/// a macro wants speed.
-void NotifyDockerEvent(TreeEvent event, TreeNews news = {});
-
 /// For fonts that have come or gone.
 void NotifyFontsChanged();
 /// What its pages show belongs to another drawing: values that were not applied go.

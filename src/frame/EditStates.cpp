@@ -16,6 +16,7 @@
 namespace {
 
 using document::Node;
+using document::Operation;
 using document::PathType;
 using selection::Trait;
 
@@ -66,8 +67,7 @@ bool canReverse(const WVGDoc& document) {
 
 /// A free text without a letter would be nothing that anybody sees.
 bool isEmptyText(const WSelectionInfo& info) {
-  return info.single() && info.HasArtisticText() &&
-         TUSRNumPrintableCharacters(info.GetFirstSelected()) == 0;
+  return info.single() && info.HasArtisticText() && countOfLetters(info.GetFirstSelected()) == 0;
 }
 
 /// The parts of a dimension or an effect are made with it, and go with it.
@@ -155,56 +155,53 @@ bool canGoToPage(const WVGDoc& document) {
 
 // Repeating.
 
-/// The commands by which operations are started, by the identifiers of these.
-constexpr std::pair<int, UINT> commandsOfTypes[] = {
-    {32, cmd::cut},
-    {33, cmd::paste},
-    {34, cmd::deleteSelection},
-    {35, cmd::duplicate},
-    {36, cmd::clone},
-    {37, cmd::copyProperties},
-    {52, cmd::clearTransformations},
-    {97, cmd::toFront},
-    {98, cmd::toBack},
-    {99, cmd::raise},
-    {100, cmd::lower},
-    {101, cmd::reverseOrder},
-    {102, cmd::groupObjects},
-    {103, cmd::ungroup},
-    {104, cmd::combine},
-    {105, cmd::breakApart},
-    {109, cmd::breakApart},
-    {110, cmd::convertToCurves},
-    {123, cmd::inFrontOfObject},
-    {124, cmd::behindObject},
-    {125, cmd::ungroupAll},
-    {277, cmd::outlineToObject},
+/// The commands by which operations are started, by these.
+constexpr std::pair<Operation, UINT> commandsOfOperations[] = {
+    {Operation::paste, cmd::paste},
+    {Operation::deleteObjects, cmd::deleteSelection},
+    {Operation::duplicate, cmd::duplicate},
+    {Operation::clone, cmd::clone},
+    {Operation::copyProperties, cmd::copyProperties},
+    {Operation::clearTransformations, cmd::clearTransformations},
+    {Operation::toFront, cmd::toFront},
+    {Operation::toBack, cmd::toBack},
+    {Operation::forwardOne, cmd::raise},
+    {Operation::backOne, cmd::lower},
+    {Operation::reverseOrder, cmd::reverseOrder},
+    {Operation::group, cmd::groupObjects},
+    {Operation::ungroup, cmd::ungroup},
+    {Operation::combine, cmd::combine},
+    {Operation::breakApart, cmd::breakApart},
+    {Operation::separate, cmd::breakApart},
+    {Operation::convertToCurves, cmd::convertToCurves},
+    {Operation::putInFront, cmd::inFrontOfObject},
+    {Operation::putBehind, cmd::behindObject},
+    {Operation::ungroupAll, cmd::ungroupAll},
+    {Operation::outlineToObject, cmd::outlineToObject},
     // Their own commands open a panel that asks for a second object.
-    {1060, cmd::trimHiddenPartsAtOnce},
-    {1061, cmd::trimHiddenPartsAtOnce},
-    {1062, cmd::trimHiddenPartsAtOnce},
-    {1066, cmd::trimHiddenPartsAtOnce},
-    {1067, cmd::trimFrontObjectAtOnce},
-    {1068, cmd::trimBackObjectAtOnce},
+    {Operation::weld, cmd::trimHiddenPartsAtOnce},
+    {Operation::intersect, cmd::trimHiddenPartsAtOnce},
+    {Operation::trim, cmd::trimHiddenPartsAtOnce},
+    {Operation::trimHidden, cmd::trimHiddenPartsAtOnce},
+    {Operation::trimFront, cmd::trimFrontObjectAtOnce},
+    {Operation::trimBack, cmd::trimBackObjectAtOnce},
 };
 
 /// 0 for an operation that can be repeated on anything.
-UINT commandOf(int type) {
-  const auto row = std::ranges::find(commandsOfTypes, type, &std::pair<int, UINT>::first);
-  return row == std::end(commandsOfTypes) ? 0 : row->second;
+UINT commandOf(Operation operation) {
+  const auto row =
+      std::ranges::find(commandsOfOperations, operation, &std::pair<Operation, UINT>::first);
+  return row == std::end(commandsOfOperations) ? 0 : row->second;
 }
-
-/// Lenses and transparencies.
-constexpr int typesOfTransparency[] = {92, 94, 95};
 
 void updateRepeat(WVGDoc& document, CCmdUI& ui) {
   const CTransactionMgr& history = *document.GetTransactionMgr();
   const WSelectionInfo& selected = document.GetSelectionInfo();
-  const int type = history.CanRepeatTransaction();
-  const bool isPossible =
-      type != 0 && selected.GetNumSelected() > 0 &&
-      (std::ranges::count(typesOfTransparency, type) == 0 || selected.IsValidForTransparency());
-  const UINT command = isPossible ? commandOf(type) : 0;
+  const std::optional<Operation> operation = history.CanRepeatTransaction();
+  // Transparencies are lenses, too.
+  const bool isPossible = operation && selected.GetNumSelected() > 0 &&
+                          (operation != Operation::lens || selected.IsValidForTransparency());
+  const UINT command = isPossible ? commandOf(*operation) : 0;
   ui.Enable(isPossible && (command == 0 || CmdUIEnabled(document, command)));
   if (ui.isEnabled())
     ui.SetText(filled(loadString(texts::historyRepeat), {history.GetRepeatName()}));

@@ -99,19 +99,6 @@ bool ShowOptionPage(const CPropertyPage& from, int page) {
   return sheet && sheet->show(page);
 }
 
-std::optional<int> OptionPageOfCode(int code) {
-  constexpr std::pair<int, int> pages[] = {
-      {0, 1},   {1, 2},   {12, 3},  {13, 12}, {14, 14}, {15, 15}, {16, 16}, {20, 10},
-      {21, 25}, {22, 17}, {23, 18}, {24, 19}, {25, 20}, {27, 47}, {28, 48}, {29, 39},
-      {30, 36}, {31, 34}, {32, 29}, {33, 35}, {34, 37}, {35, 39}, {38, 5},  {39, 33},
-      {64, 36}, {65, 36}, {68, 34}, {69, 17}, {72, 28}, {74, 9},  {75, 5},  {76, 6}};
-  constexpr int last = 76, ofLastTime[] = {17, 18, 19, 26, 36, 50};
-  const auto known = std::ranges::find(pages, code, &std::pair<int, int>::first);
-  if (known != std::end(pages)) return known->second;
-  const bool isOfTool = code > 0 && code <= last && std::ranges::count(ofLastTime, code) == 0;
-  return isOfTool ? std::optional(optionsOf::toolbox) : std::nullopt;
-}
-
 bool ShowOptionsSheet(std::optional<int> page) {
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   // Who wants that says so each time.

@@ -42,7 +42,5 @@ void giveGroupPage(int group, std::function<std::unique_ptr<CPropertyPage>()> ma
 /// From one of its pages: the sheet turns to another one. False when it can't.
 bool ShowOptionPage(const CPropertyPage& from, int page);
 
-/// Commands and macros know pages by codes from 0 to 76. None for the page that was seen last.
-std::optional<int> OptionPageOfCode(int code);
 /// Opens the options at a page, or at the one that was seen last. True after OK.
 bool ShowOptionsSheet(std::optional<int> page = {});

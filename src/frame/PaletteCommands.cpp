@@ -64,7 +64,7 @@ void createPalette(CMainFrame& frame, UINT command) {
   }
   colour::Palette palette{{}, coloursBelow(version, nodes)};
   if (palette.entries.empty()) {
-    return tools::report(Result::failure(loadString(texts::palettesNoColours)));
+    return tools::report(Result::failure(texts::palettesNoColours));
   }
   const auto file =
       panels::askForNewPalette(std::filesystem::path(document.GetTitle()).stem().string());

@@ -23,7 +23,7 @@ namespace {
 class DrawingColourer : public panels::ColourUser {
  public:
   void use(const panels::ColourUse& use) override {
-    CMNUIPlaySound(use.isForOutline ? "ClickPaletteOutline" : "ClickPaletteFill");
+    playSoundOf(use.isForOutline ? "ClickPaletteOutline" : "ClickPaletteFill");
     // A message about a failure takes the focus, which ends the drag.
     if (use.at) (drop_ ? std::move(drop_) : std::make_unique<ColourDrop>())->drop(use);
     g_pVGApp->mainFrame()->focusDrawing();

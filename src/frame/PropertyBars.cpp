@@ -60,59 +60,14 @@ constexpr BarOfKind bars[] = {
     {Kind::other, "Several objects", texts::barObject},
 };
 
-/// Tools with a bar of their own.
-struct BarOfTool {
-  UINT command;
-  const char* bar;
-  TextId name;
-  /// Whether it is shown while nothing is selected, and while something is.
-  bool without = true;
-  bool with = true;
-};
-
-constexpr BarOfTool toolBars[] = {
-    {cmd::nodeTool, "Nodes", texts::barNodes, false, true},
-    {cmd::eraserTool, "Eraser", texts::barEraser},
-    {cmd::zoomTool, "Zoom and pan", texts::barZoom},
-    {cmd::panTool, "Zoom and pan", texts::barPan},
-    {cmd::freehandTool, "Drawing a curve", texts::barDrawingCurve},
-    {cmd::bezierTool, "Drawing a curve", texts::barDrawingCurve},
-    {cmd::rectangleTool, "Rectangle", texts::barRectangle},
-    {cmd::ellipseTool, "Ellipse", texts::barEllipse},
-    {cmd::polygonTool, "Polygon", texts::barPolygon},
-    {cmd::spiralTool, "Spiral", texts::barSpiral},
-    {cmd::graphPaperTool, "Grid of cells", texts::barCells},
-    {cmd::verticalDimensionTool, "Dimension", texts::barDimension},
-    {cmd::horizontalDimensionTool, "Dimension", texts::barDimension},
-    {cmd::slantedDimensionTool, "Dimension", texts::barDimension},
-    {cmd::angularDimensionTool, angularBar, texts::barDimension},
-    {cmd::calloutTool, "Callout", texts::barCallout},
-    {cmd::connectorTool, "Connector", texts::barConnector},
-    {cmd::angledConnectorTool, "Connector", texts::barConnector},
-    {cmd::fillTool, "Fill", texts::barFillTool, false, true},
-    {cmd::meshFillTool, "Mesh fill", texts::barMesh, false, true},
-    {cmd::textTool, "Text", texts::barText},
-    {cmd::blendTool, "Blend", texts::barBlend},
-    {cmd::contourTool, "Contour", texts::barContour},
-    {cmd::extrudeTool, "Extrusion", texts::barExtrusion},
-    {cmd::distortTool, "Distortion", texts::barDistortion},
-    {cmd::envelopeTool, "Envelope", texts::barEnvelope},
-    {cmd::dropShadowTool, "Drop shadow", texts::barShadow},
-    {cmd::transparencyTool, "Transparency", texts::barTransparency},
-    {cmd::brushTool, "Brush", texts::barBrush},
-};
-
-const BarOfTool* barOfTool(const WSelectionInfo::Facts& facts) {
-  const bool hasSelection = facts.count > 0;
-  IDrawStateMachine* machine = SMGetActiveStateMachine();
-  const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
-  if (!tool) return nullptr;
+/// Null for tools without a bar of their own.
+const tools::ToolId* toolWithBar(const WSelectionInfo::Facts& facts) {
+  IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  const IDrawState* const state = machine ? machine->GetBaseState() : nullptr;
+  const tools::ToolId* const tool = state ? tools::findTool(state->GetCommandID()) : nullptr;
+  if (!tool || !tool->bar || (tool->hasBarForSelectionOnly && facts.count == 0)) return nullptr;
   // The node tool has the letters of a text in hand: they want what the text does.
-  if (tool->GetCommandID() == cmd::nodeTool && facts.kind == Kind::text) return nullptr;
-  for (const BarOfTool& row : toolBars) {
-    if (row.command == tool->GetCommandID() && (hasSelection ? row.with : row.without)) return &row;
-  }
-  return nullptr;
+  return tool->command == cmd::nodeTool && facts.kind == Kind::text ? nullptr : tool;
 }
 
 /// Texts and lines between objects are formatted together rather than shaped together.
@@ -163,9 +118,9 @@ PropertyBar choosePropertyBar() {
   const WVGDoc* document = GetActiveVGDoc();
   if (!document) return {"No drawing", {loadString(texts::barNewDrawings), "document-new"}};
   const WSelectionInfo::Facts& facts = document->GetSelectionInfo().facts();
-  if (const BarOfTool* row = barOfTool(facts)) {
-    const framework::Command* command = framework::Commands::all().find(row->command);
-    return {row->bar, {loadString(row->name), command ? command->icon : ""}};
+  if (const tools::ToolId* const tool = toolWithBar(facts)) {
+    const framework::Command* const command = framework::Commands::all().find(tool->command);
+    return {tool->bar, {loadString(tool->barName), command ? command->icon : ""}};
   }
   if (facts.count == 0 && document->GetSelectionInfo().IsEditingSymbol()) {
     return {"Symbol being edited", {loadString(texts::symbolsBar), "group"}};

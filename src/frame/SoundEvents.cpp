@@ -34,13 +34,13 @@ constexpr std::pair<UINT, const char*> soundsOfCommands[] = {
 
 void RegisterSoundEvents() {
   const bool areWanted = g_pVGApp->GetAppPrefs().GetEnableSoundEffects();
-  CMNUIEnableSoundEvents(areWanted);
+  enableSounds(areWanted);
   if (!areWanted || !registeredSoundEvents().empty()) return;
-  for (const auto& [name, caption] : events) CMNUIRegisterSoundEvent(name, caption);
+  for (const auto& [name, caption] : events) registerSound(name, caption);
 }
 
 void playSoundOfCommand(UINT command) {
   for (const auto& [each, sound] : soundsOfCommands) {
-    if (each == command) CMNUIPlaySound(sound);
+    if (each == command) playSoundOf(sound);
   }
 }

@@ -32,7 +32,7 @@ Outcome<TileSource> askForTileFile() {
   CFileDialog dialog(CFileDialog::For::opening);
   dialog.title = loadString(texts::pictureTitle);
   dialog.types = readableTypes([](const filters::Format& format) { return !format.isText; });
-  if (dialog.DoModal() != IDOK) return Result::failure({}, ECANCELED);
+  if (dialog.DoModal() != IDOK) return Result::cancelled();
   return tileOfFile(dialog.GetPathName());
 }
 
@@ -56,5 +56,5 @@ Outcome<TileSource> tileOnClipboard() {
     if (!bytes || !file || !replaceFile(file->path(), *bytes)) continue;
     if (auto source = read(file->path(), name)) return source;
   }
-  return Result::failure(loadString(texts::tilesNothingCopied));
+  return Result::failure(texts::tilesNothingCopied);
 }

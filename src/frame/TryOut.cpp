@@ -17,8 +17,8 @@ bool TryOut::suitsSelection() const {
 PixelRect onScreen(const Rect& part) {
   WVGView* view = GetActiveVGView();
   if (!view) return {};
-  const PixelPoint first = view->zoom().ZMCgiLPtoDP(Point{part.left, part.top});
-  const PixelPoint last = view->zoom().ZMCgiLPtoDP(Point{part.right, part.bottom});
+  const PixelPoint first = view->zoom().toPixels(Point{part.left, part.top});
+  const PixelPoint last = view->zoom().toPixels(Point{part.right, part.bottom});
   const PixelPoint corner = view->ClientToScreen({});
   return PixelRect{first.x, first.y, last.x + 1, last.y + 1}
       .intersected(view->GetClientRect())

@@ -58,7 +58,7 @@ void WStyleCategory::ExecuteItem(const std::string& item) {
   if (!document) return;
   const auto styles = allStyles();
   const auto found = std::ranges::find(styles, item, &captionOf);
-  tools::report(found == styles.end() ? Result::failure(loadString(texts::drawingLacksStyle))
+  tools::report(found == styles.end() ? Result::failure(texts::drawingLacksStyle)
                                       : LogStyleApply(*document, (*found)->GetName()));
 }
 

@@ -294,7 +294,7 @@ Each<fills::Fill> WTBItemsMgr::inColour(const colour::Colour& colour, std::uint6
     }
     own.setStyleOf(isStop ? *stop : 0, followed);
   };
-  return Each<fills::Fill>(edit, colour, style, Stop(OSFFGetFFillArrayIndexOfSelectedHandle()),
+  return Each<fills::Fill>(edit, colour, style, Stop(chosenStopOfGradient()),
                            tools::chosenMeshNodes())
       .orNew(fills::Fill(colour));
 }

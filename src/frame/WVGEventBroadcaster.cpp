@@ -12,8 +12,7 @@ namespace {
 bool isAboutFills(const document::StepNews& step) {
   // Fills are stretched and turned with their objects.
   return std::ranges::any_of(step.transactions, [](const auto& each) {
-    return document::refreshFor(each->GetTransactionID()) == document::Refresh::fill ||
-           each->template data<IDrawMatrixData>();
+    return each->operation() == document::Operation::fill || each->template data<IDrawMatrixData>();
   });
 }
 

@@ -21,7 +21,7 @@ void addGuide(WVGView& view, UINT command) {
   const auto wayOf =
       command == cmd::tangentGuide ? document::tangentWay : document::perpendicularWay;
   const auto way = wayOf(document.version(), document.selection().ids(), *from);
-  if (!way) return tools::report(Result::failure(loadString(texts::guidesNoDirection)));
+  if (!way) return tools::report(Result::failure(texts::guidesNoDirection));
   snapping.AddDynamicGuide(*from, *from + *way);
   view.GetTransientObjectMgr().UpdateObjects();
 }

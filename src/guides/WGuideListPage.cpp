@@ -198,14 +198,14 @@ void WGuideListPage::put(Entry entry) {
 
 void WGuideListPage::OnAdd() {
   const auto added = typed();
-  if (!added) return tools::report(Result::failure(loadString(texts::guidesOnePoint)));
+  if (!added) return tools::report(Result::failure(texts::guidesOnePoint));
   if (!isThere(added->guideline)) put({added->guideline, {}, added->second, true});
 }
 
 void WGuideListPage::OnModify() {
   const int chosen = GetDlgItem<CListBox>(guideList)->GetCurSel();
   auto changed = typed();
-  if (!changed) return tools::report(Result::failure(loadString(texts::guidesOnePoint)));
+  if (!changed) return tools::report(Result::failure(texts::guidesOnePoint));
   if (chosen < 0 || isThere(changed->guideline)) return;
   const Entry entry = entries_[std::size_t(chosen)];
   entries_.erase(entries_.begin() + chosen);

@@ -51,7 +51,7 @@ std::string nameIn(const CDialog& dialog, int control) {
 
 }  // namespace
 
-std::optional<Unit> UNITAddNewCustomUnit(Unit like) {
+std::optional<Unit> askForNewUnit(Unit like) {
   WNewUnitDialog dialog(like);
   return dialog.DoModal() == IDOK ? dialog.made() : std::nullopt;
 }

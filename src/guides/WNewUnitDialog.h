@@ -6,7 +6,7 @@
 #include "windows/dialogs/CDialog.h"
 
 /// Nothing when the user has changed his mind. `like` is what the length is told in at first.
-std::optional<Unit> UNITAddNewCustomUnit(Unit like);
+std::optional<Unit> askForNewUnit(Unit like);
 /// Makes known what was defined in former runs.
 void readCustomUnits();
 

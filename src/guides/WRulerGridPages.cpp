@@ -189,7 +189,7 @@ void WRulerPage::showNudges() {
 void WRulerPage::OnUnit() {
   Unit unit = unitOf(*this, unitAcross);
   if (unit == Unit::newCustom) {
-    unit = UNITAddNewCustomUnit(settings_->across.unit).value_or(settings_->across.unit);
+    unit = askForNewUnit(settings_->across.unit).value_or(settings_->across.unit);
     fillUnits(unit);
   }
   if (unit != std::exchange(settings_->across.unit, unit)) {

@@ -9,45 +9,44 @@
 #include "names/commands.h"
 #include "names/texts/history.h"
 
+using document::Operation;
+
 namespace {
 
 /// Operations look like the commands that do them.
 struct Look {
-  int operation;
+  Operation operation;
   UINT command;
 };
 constexpr Look looks[] = {
-    {16, cmd::outlineColour},
-    {17, cmd::fillColour},
-    {18, cmd::outlineWidth},
-    {19, cmd::outlineDialog},
-    {22, cmd::nodeTool},
-    {48, cmd::moveByValue},
-    {49, cmd::scaleByValue},
-    {50, cmd::rotateByValue},
-    {51, cmd::skewByValue},
-    {64, cmd::envelopeTool},
-    {72, cmd::extrudeTool},
-    {76, cmd::blendTool},
-    {82, cmd::contourTool},
-    {96, cmd::alignAndDistribute},
-    {164, cmd::dropShadowTool},
-    {169, cmd::distortTool},
-    {243, cmd::horizontalDimensionTool},
-    {249, cmd::horizontalDimensionTool},
-    {250, cmd::horizontalDimensionTool},
-    {293, cmd::brushTool},
-    {299, cmd::connectorTool},
-    {300, cmd::connectorTool},
-    {311, cmd::meshFillTool},
-    {328, cmd::textTool},
-    {350, cmd::brushTool},
-    {353, cmd::horizontalDimensionTool},
-    {354, cmd::horizontalDimensionTool},
-    {356, cmd::roundAndBevelCorners},
+    {Operation::outlineColour, cmd::outlineColour},
+    {Operation::fill, cmd::fillColour},
+    {Operation::outlineWidth, cmd::outlineWidth},
+    {Operation::outline, cmd::outlineDialog},
+    {Operation::editCurve, cmd::nodeTool},
+    {Operation::move, cmd::moveByValue},
+    {Operation::stretch, cmd::scaleByValue},
+    {Operation::rotate, cmd::rotateByValue},
+    {Operation::skew, cmd::skewByValue},
+    {Operation::envelope, cmd::envelopeTool},
+    {Operation::extrude, cmd::extrudeTool},
+    {Operation::blend, cmd::blendTool},
+    {Operation::contour, cmd::contourTool},
+    {Operation::align, cmd::alignAndDistribute},
+    {Operation::dropShadow, cmd::dropShadowTool},
+    {Operation::distortion, cmd::distortTool},
+    {Operation::noteDimension, cmd::horizontalDimensionTool},
+    {Operation::createDimension, cmd::horizontalDimensionTool},
+    {Operation::brush, cmd::brushTool},
+    {Operation::retieConnector, cmd::connectorTool},
+    {Operation::tieConnector, cmd::connectorTool},
+    {Operation::meshFill, cmd::meshFillTool},
+    {Operation::type, cmd::textTool},
+    {Operation::dimension, cmd::horizontalDimensionTool},
+    {Operation::cutCorners, cmd::roundAndBevelCorners},
 };
 
-std::string iconOf(int operation) {
+std::string iconOf(Operation operation) {
   const auto look = std::ranges::find(looks, operation, &Look::operation);
   const framework::Command* const command =
       look == std::end(looks) ? nullptr : framework::Commands::all().find(look->command);
@@ -68,7 +67,7 @@ RowId HistoryRows::present() {
 std::vector<RowId> HistoryRows::rowsIn(RowId parent) const {
   if (parent != topRow || !history()) return {};
   std::size_t redos = 0;
-  while (history()->CanRedoTransaction(redos) != 0) ++redos;
+  while (history()->CanRedoTransaction(redos)) ++redos;
   std::vector<RowId> rows(present() + redos + 1);
   std::iota(rows.begin(), rows.end(), RowId(0));
   return rows;
@@ -91,11 +90,11 @@ RowCell HistoryRows::cell(RowId row, int) const {
   if (row <= now) {
     const std::size_t step = now - row;
     return {.text = history()->GetUndoName(step),
-            .icon = iconOf(history()->CanUndoTransaction(step)),
+            .icon = iconOf(*history()->CanUndoTransaction(step)),
             .isFaint = !canChoose(row)};
   }
   const std::size_t step = row - now - 1;
   return {.text = history()->GetRedoName(step),
-          .icon = iconOf(history()->CanRedoTransaction(step)),
+          .icon = iconOf(*history()->CanRedoTransaction(step)),
           .isFaint = true};
 }

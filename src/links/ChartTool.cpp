@@ -11,12 +11,13 @@ namespace links {
 
 namespace {
 
-constexpr GUID state = "88b40185-1463-11d4-b6c3-009027912773"_guid;
+constexpr tools::ToolId id{.number = 120,
+                           .command = cmd::chartTool,
+                           .ownState = "88b40185-1463-11d4-b6c3-009027912773"_guid};
 
 class ChartTool : public tools::BoxTool {
  public:
-  ChartTool() : BoxTool({.number = 120, .distinct = 0, .command = cmd::chartTool}) {}
-  GUID GetStateID() const override { return state; }
+  ChartTool() : BoxTool(id) {}
 
  protected:
   geometry::Path outline(std::int32_t width, std::int32_t height) const override {
@@ -36,7 +37,7 @@ class ChartTool : public tools::BoxTool {
 }  // namespace
 
 void initializeChartTool() {
-  registerTool(cmd::chartTool, state, [] { return std::make_unique<ChartTool>(); });
+  tools::registerTool<ChartTool>(id);
 }
 
 }  // namespace links

@@ -20,6 +20,7 @@
 #include "module/links/FreePlace.h"
 #include "module/links/Links.h"
 #include "names/texts/links.h"
+#include "windows/Report.h"
 
 namespace links {
 
@@ -54,7 +55,7 @@ struct Shown {
     if (options.look.isIcon) return readIcon(options, progress);
     if (!isLinkedPicture) {
       picture = pictureOf(path, file.name, options.look, progress);
-      return picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
+      return picture ? Result() : Result::failure(texts::linksNoPicture);
     }
     file.link = filters::measuredLink(*file.link);
     const auto standIn = file.link ? filters::readStandIn(*file.link, progress)
@@ -71,7 +72,7 @@ struct Shown {
       own = pictureOf(options.icon, options.icon.filename().string(), {}, progress);
     }
     picture = iconOf(options.caption.empty() ? file.name : options.caption, own);
-    return picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
+    return picture ? Result() : Result::failure(texts::linksNoPicture);
   }
 };
 
@@ -128,7 +129,7 @@ FileStep embedding(WVGDoc& document, std::vector<fs::path> files, const EmbedOpt
     for (const fs::path& file : files) {
       Shown shown;
       const Result done = shown.read(file, options, progress);
-      if (progress.isCancelled()) return Result::failure("", ECANCELED);
+      if (progress.isCancelled()) return Result::cancelled();
       if (done) {
         work->shown.push_back(std::move(shown));
       } else {
@@ -219,7 +220,7 @@ Outcome<fs::path> writeInto(const fs::path& folder, const document::Node& object
 void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on, const fs::path& icon) {
   const auto folder = TemporaryFile::createFolder();
   if (!folder) {
-    reportUnlessCancelled(folder.result());
+    succeeds(folder.result());
     return;
   }
   struct Change {
@@ -249,7 +250,7 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on, cons
       document::EmbeddedLook look = document::embeddedLookOf(each.object);
       look.isIcon = on;
       each.picture = pictureOf(*path, document::embeddedName(each.object), look, progress);
-      if (!each.picture) return Result::failure(loadString(texts::linksNoPicture));
+      if (!each.picture) return Result::failure(texts::linksNoPicture);
     }
     return {};
   };

@@ -3,6 +3,7 @@
 #include "module/controls/Busy.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/tasks/DocThreadHost.h"
+#include "windows/Report.h"
 
 namespace links {
 
@@ -11,7 +12,7 @@ void doBesideWork(WVGDoc& document, FileStep step, std::function<void(const Resu
       std::move(step.caption), std::move(step.read),
       [change = std::move(step.change), then = std::move(then)](const Result& read) {
         const Result done = read ? change() : read;
-        reportUnlessCancelled(done);
+        succeeds(done);
         if (then) then(done);
       });
 }

@@ -37,7 +37,7 @@ LinkState askServer(const std::string& address, const ServerQuestions& servers,
                     const Progress& progress) {
   if (const auto known = rememberedState(address, servers.interval)) return *known;
   const Outcome<int> status = transfer::askForStatus(address, progress);
-  if (!status && status.result().systemError() == ECANCELED) return LinkState::unchecked;
+  if (!status && status.result().isCancelled()) return LinkState::unchecked;
   if (!status) return LinkState::notReached;
   const bool isThere = *status >= 200 && *status < 300;
   const LinkState state = isThere ? LinkState::valid : LinkState::broken;

@@ -60,7 +60,7 @@ struct Follower {
       bytes = *std::move(content);
     }
     picture = newPictureOf(link.file, object, progress);
-    return picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
+    return picture ? Result() : Result::failure(texts::linksNoPicture);
   }
 
   Result follow(WVGDoc& document) const {
@@ -118,7 +118,7 @@ FileStep stepWith(WVGDoc& document, Followers objects, bool isWhole,
         work->failures += (work->failures.empty() ? "" : "\n") + results[i].reason();
     }
     objects = std::move(read);
-    return progress.isCancelled() ? Result::failure("", ECANCELED) : Result();
+    return progress.isCancelled() ? Result::cancelled() : Result();
   };
   const auto change = [work, use, &document]() -> Result {
     // Some may have been deleted meanwhile.

@@ -227,7 +227,7 @@ void OutsideEditing::take(const std::shared_ptr<Edit>& edit) {
       saved->bytes = *std::move(bytes);
     }
     saved->picture = newPictureOf(edit->file, node, progress);
-    return saved->picture ? Result() : Result::failure(loadString(texts::linksNoPicture));
+    return saved->picture ? Result() : Result::failure(texts::linksNoPicture);
   };
   const auto change = [saved, edit, &document]() -> Result {
     const document::Node* const node = edit->node();

@@ -14,6 +14,7 @@ namespace macros {
 namespace {
 
 using document::Node;
+using document::Operation;
 using document::TreeNodeType;
 
 /// How an object was changed, as the handler is told.
@@ -29,36 +30,71 @@ enum Change {
 };
 
 struct Row {
-  int transaction;
+  Operation operation;
   int event;
   int change = 0;
 };
 constexpr Row rows[] = {
-    {38, shapeReorder},         {39, shapeReorder},         {48, shapeReorder},
-    {96, shapeReorder},         {97, shapeReorder},         {98, shapeReorder},
-    {99, shapeReorder},         {100, shapeReorder},        {101, shapeReorder},
-    {112, shapeReorder},        {123, shapeReorder},        {124, shapeReorder},
-    {275, shapeReorder},        {324, shapeReorder},        {49, shapeTransform},
-    {50, shapeTransform},       {51, shapeTransform},       {52, shapeTransform},
-    {276, shapeTransform},      {322, shapeTransform},      {411, shapeTransform},
-    {21, shapeConvert},         {22, shapeConvert},         {28, shapeConvert},
-    {29, shapeConvert},         {30, shapeConvert},         {64, shapeConvert},
-    {67, shapeConvert},         {68, shapeConvert},         {71, shapeConvert},
-    {110, shapeConvert},        {169, shapeConvert},        {171, shapeConvert},
-    {262, shapeConvert},        {356, shapeConvert},        {17, shapeChange, fill},
-    {16, shapeChange, outline}, {18, shapeChange, outline}, {19, shapeChange, outline},
-    {92, shapeChange, lens},    {25, shapeChange, effect},  {200, shapeChange, effect},
-    {239, shapeChange, effect}, {258, shapeChange, effect}, {312, shapeChange, effect},
-    {313, shapeChange, effect}, {344, shapeChange, effect}, {345, shapeChange, effect},
-    {346, shapeChange, effect}, {259, shapeChange, link},   {266, shapeChange, link},
-    {340, shapeChange, link},   {267, shapeChange, lock},   {130, shapeChange, style},
-    {133, shapeChange, style},
+    {Operation::takeOutContents, shapeReorder},
+    {Operation::placeInside, shapeReorder},
+    {Operation::move, shapeReorder},
+    {Operation::align, shapeReorder},
+    {Operation::toFront, shapeReorder},
+    {Operation::toBack, shapeReorder},
+    {Operation::forwardOne, shapeReorder},
+    {Operation::backOne, shapeReorder},
+    {Operation::reverseOrder, shapeReorder},
+    {Operation::moveToLayer, shapeReorder},
+    {Operation::putInFront, shapeReorder},
+    {Operation::putBehind, shapeReorder},
+    {Operation::moveTo, shapeReorder},
+    {Operation::moveToPage, shapeReorder},
+    {Operation::stretch, shapeTransform},
+    {Operation::rotate, shapeTransform},
+    {Operation::skew, shapeTransform},
+    {Operation::clearTransformations, shapeTransform},
+    {Operation::stretchTo, shapeTransform},
+    {Operation::transform, shapeTransform},
+    {Operation::project, shapeTransform},
+    {Operation::changeObject, shapeConvert},
+    {Operation::editCurve, shapeConvert},
+    {Operation::editPolygon, shapeConvert},
+    {Operation::closeCurves, shapeConvert},
+    {Operation::openCurves, shapeConvert},
+    {Operation::envelope, shapeConvert},
+    {Operation::clearEnvelope, shapeConvert},
+    {Operation::perspective, shapeConvert},
+    {Operation::clearPerspective, shapeConvert},
+    {Operation::convertToCurves, shapeConvert},
+    {Operation::distortion, shapeConvert},
+    {Operation::clearDistortion, shapeConvert},
+    {Operation::replaceObjects, shapeConvert},
+    {Operation::cutCorners, shapeConvert},
+    {Operation::fill, shapeChange, fill},
+    {Operation::outlineColour, shapeChange, outline},
+    {Operation::outlineWidth, shapeChange, outline},
+    {Operation::outline, shapeChange, outline},
+    {Operation::lens, shapeChange, lens},
+    {Operation::cropBitmaps, shapeChange, effect},
+    {Operation::resizeCanvas, shapeChange, effect},
+    {Operation::maskColours, shapeChange, effect},
+    {Operation::bitmapEffect, shapeChange, effect},
+    {Operation::convertColours, shapeChange, effect},
+    {Operation::changePicture, shapeChange, effect},
+    {Operation::colourMode, shapeChange, effect},
+    {Operation::resampleBitmaps, shapeChange, effect},
+    {Operation::bitmapFilter, shapeChange, effect},
+    {Operation::linkAddress, shapeChange, link},
+    {Operation::bookmark, shapeChange, link},
+    {Operation::targetFrame, shapeChange, link},
+    {Operation::lock, shapeChange, lock},
+    {Operation::applyStyle, shapeChange, style},
+    {Operation::revertToStyle, shapeChange, style},
 };
 
 /// Operations that make the group of an effect, or change it.
-constexpr int ofEffects[] = {72, 76, 82, 164};
-/// What a search has found was given another look.
-constexpr int replacement = 416;
+constexpr Operation ofEffects[] = {Operation::extrude, Operation::blend, Operation::contour,
+                                   Operation::dropShadow};
 
 bool isShape(const Node& node) {
   return !document::isStructural(node.treeNodeType);
@@ -92,12 +128,13 @@ class Finder {
     constexpr int done[] = {shapeReorder, shapeTransform, shapeConvert, shapeChange};
     if (!std::ranges::any_of(done, isHeard_)) return std::move(news_);
     for (const auto& transaction : step_.transactions) {
-      const int type = transaction->type().type;
+      const Operation operation = document::transactionType(transaction->operation()).operation;
       for (const Row& row : rows) {
-        if (row.transaction == type) tellOfNodes(*transaction, row.event, row.change);
+        if (row.operation == operation) tellOfNodes(*transaction, row.event, row.change);
       }
-      if (std::ranges::count(ofEffects, type) > 0) tellOfEffects(*transaction);
-      if (type == replacement) tellOfLooks(*transaction);
+      if (std::ranges::count(ofEffects, operation) > 0) tellOfEffects(*transaction);
+      // What a search has found was given another look.
+      if (operation == Operation::changeLook) tellOfLooks(*transaction);
       tellOfParts(*transaction);
     }
     return std::move(news_);

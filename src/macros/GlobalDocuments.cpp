@@ -265,14 +265,6 @@ bool GlobalDocumentList::CloseAll() {
   return std::ranges::all_of(documents_, [](const auto& document) { return document->Close(); });
 }
 
-coVGGlobalDocument* GlobalDocumentList::FindByName(std::string_view name) const {
-  for (const auto& document : documents_) {
-    if (equalsIgnoringCase(document->GetFullName().filename().string(), name))
-      return document.get();
-  }
-  return nullptr;
-}
-
 coVGGlobalDocument* GlobalDocumentList::findProject(std::string_view name) const {
   for (const auto& document : documents_) {
     if (equalsIgnoringCase(document->GetProjectName(), name)) return document.get();

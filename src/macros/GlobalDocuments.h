@@ -70,8 +70,6 @@ class GlobalDocumentList {
   bool Close(coVGGlobalDocument& document);
   bool CloseAll();
 
-  /// By the name of its file, whatever the case.
-  coVGGlobalDocument* FindByName(std::string_view name) const;
   /// By that of the project; the first one that has it.
   coVGGlobalDocument* findProject(std::string_view name) const;
   /// By what commands call it: others of the same name are told by their files.

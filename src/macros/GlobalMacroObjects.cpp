@@ -4,6 +4,7 @@
 #include "com/Automation.h"
 #include "module/macros/MacroCommands.h"
 #include "module/macros/WVBAApp.h"
+#include "names/texts/macros.h"
 
 namespace fs = std::filesystem;
 
@@ -17,7 +18,7 @@ bool isName(std::string_view name) {
 
 GlobalDocumentList& projects() {
   WVBAApp& host = WVBAApp::instance();
-  if (host.GetVBAState() != WVBAApp::State::running) com::fail(E_FAIL, "macros.unavailable");
+  if (host.GetVBAState() != WVBAApp::State::running) com::fail(E_FAIL, texts::macrosUnavailable);
   return host.globals();
 }
 
@@ -33,7 +34,7 @@ std::size_t placeOf(const Items& items, const VARIANT& index, IsNamed isNamed) {
   for (std::size_t i = 0; i < items.size(); ++i) {
     if (isNamed(items[i], name)) return i;
   }
-  com::fail(E_FAIL, "macros.no-such", {name});
+  com::fail(E_FAIL, texts::macrosNoSuch, {name});
 }
 
 /// A project by its file, for it may be unloaded while a macro holds the object.
@@ -49,11 +50,11 @@ class ProjectBound : public com::Object {
   }
   coVGGlobalDocument& project() const {
     if (coVGGlobalDocument* found = find()) return *found;
-    com::fail(E_FAIL, "macros.no-such", {path_.stem().string()});
+    com::fail(E_FAIL, texts::macrosNoSuch, {path_.stem().string()});
   }
   coVGGlobalDocument& writable() const {
     coVGGlobalDocument& found = project();
-    if (found.isLocked()) com::fail(E_ACCESSDENIED, "macros.read-only", {found.title()});
+    if (found.isLocked()) com::fail(E_ACCESSDENIED, texts::macrosReadOnly, {found.title()});
     return found;
   }
   const fs::path& path() const { return path_; }
@@ -128,7 +129,7 @@ void coVGGMPMacro::remove() {
     for (const std::string& line : lines) home->text += line + '\n';
     return project().change(std::move(modules));
   }
-  com::fail(E_FAIL, "macros.no-such", {name_});
+  com::fail(E_FAIL, texts::macrosNoSuch, {name_});
 }
 
 class coVGGMPMacros : public ProjectBound {
@@ -151,7 +152,7 @@ class coVGGMPMacros : public ProjectBound {
   }
   /// One that is there already stays as it is.
   ComPtr<coVGGMPMacro> add(const std::string& name) {
-    if (!isName(name)) com::fail(E_FAIL, "macros.bad-name", {name});
+    if (!isName(name)) com::fail(E_FAIL, texts::macrosBadName, {name});
     constexpr auto home = "Macros";
     const std::string full = std::string(home) + "." + name;
     const std::vector<std::string> all = names();
@@ -222,7 +223,7 @@ class coVGGMPProjects : public com::Object {
       fs::create_directories(folder, failed);
       // A file of the same name holds other macros.
       if (!fs::copy_file(path, copy, failed))
-        com::fail(E_FAIL, "macros.not-copied", {copy.string()});
+        com::fail(E_FAIL, texts::macrosNotCopied, {copy.string()});
       path = copy;
     }
     Result why;
@@ -232,10 +233,10 @@ class coVGGMPProjects : public com::Object {
   }
 
   ComPtr<coVGGMPProject> create(const std::string& name, bool global, const std::string& file) {
-    if (!isName(name)) com::fail(E_INVALIDARG, "macros.bad-name", {name});
+    if (!isName(name)) com::fail(E_INVALIDARG, texts::macrosBadName, {name});
     const fs::path path = placeFor(file.empty() ? name + ".gmp" : file, global);
     std::error_code none;
-    if (fs::exists(path, none)) com::fail(E_FAIL, "macros.exists", {path.string()});
+    if (fs::exists(path, none)) com::fail(E_FAIL, texts::macrosExists, {path.string()});
     auto document = coVGGlobalDocument::CreateNew(WVBAApp::instance(), path);
     document->rename(name);
     if (const Result written = document->SaveToFile(); !written)
@@ -263,10 +264,10 @@ class coVGGMPManager : public com::Object {
   VARIANT run(const std::string& project, const std::string& macro, const com::Rest& arguments) {
     const std::size_t dot = macro.find('.');
     if (dot == macro.npos || dot == 0 || dot + 1 == macro.size())
-      com::fail(E_FAIL, "macros.no-module", {macro});
+      com::fail(E_FAIL, texts::macrosNoModule, {macro});
     coVGGlobalDocument* found = projects().findCalled(project);
     if (!found) found = projects().findProject(project);
-    if (!found) com::fail(E_FAIL, "macros.no-such", {project});
+    if (!found) com::fail(E_FAIL, texts::macrosNoSuch, {project});
     return runIn(*found, macro.substr(0, dot), macro.substr(dot + 1), arguments);
   }
 };

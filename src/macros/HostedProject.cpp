@@ -130,7 +130,7 @@ Project::Outcome HostedProject::run(const std::string& module, const std::string
   std::optional<Fault> fault = compile();
   // Without any fault it is off.
   if (!isCompiled_)
-    return {.fault = fault.value_or(Fault{.number = 70, .text = loadString("basic.error.70")})};
+    return {.fault = fault.value_or(Fault{.number = 70, .text = loadString(texts::basicError70)})};
   return compiled_->run(module, procedure, std::move(arguments));
 }
 

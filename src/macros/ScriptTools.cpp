@@ -15,6 +15,7 @@
 #include "macros/library/Processes.h"
 #include "module/app/WVGApp.h"
 #include "module/macros/Scripts.h"
+#include "names/texts/macros.h"
 #include "windows/CWaitCursor.h"
 #include "windows/dialogs/CFileDialog.h"
 #include "windows/dialogs/ChoiceDialogs.h"
@@ -33,7 +34,7 @@ constexpr double perCicero = perInch * 8 / 45, perDidot = perInch * 2 / 135;
 
 void check(const char* what, double value, double lowest, double highest) {
   if (value >= lowest && value <= highest) return;
-  com::fail(E_INVALIDARG, "script.range",
+  com::fail(E_INVALIDARG, texts::scriptRange,
             {loadString(std::string_view(what)), com::written(lowest), com::written(highest)});
 }
 
@@ -125,7 +126,7 @@ class coNubixScriptTools : public com::Object {
     return std::asin(value);
   }
   double log10(double value) {
-    if (!(value > 0)) com::fail(E_INVALIDARG, "script.logarithm");
+    if (!(value > 0)) com::fail(E_INVALIDARG, texts::scriptLogarithm);
     return std::log10(value);
   }
   std::int32_t fromHex(const std::string& text) {
@@ -137,7 +138,7 @@ class coNubixScriptTools : public com::Object {
     const char* const end = digits.data() + digits.size();
     const auto [rest, error] = std::from_chars(digits.data(), end, number, 16);
     if (error != std::errc() || rest != end)
-      com::fail(E_INVALIDARG, "script.hex", {std::string_view(rest, std::size_t(end - rest))});
+      com::fail(E_INVALIDARG, texts::scriptHex, {std::string_view(rest, std::size_t(end - rest))});
     return std::int32_t(isNegative ? 0 - number : number);
   }
 
@@ -150,13 +151,13 @@ class coNubixScriptTools : public com::Object {
     // Months and days keep no more than a byte of their numbers.
     const bool isDate = year >= 100 && year <= 9999 && month >= 1 && month <= 12 && day >= 1 &&
                         day <= 31 && date.ok();
-    if (!isDate) com::fail(E_INVALIDARG, "script.date");
+    if (!isDate) com::fail(E_INVALIDARG, texts::scriptDate);
     return com::dateOf(std::chrono::sys_days(date));
   }
   com::Date buildTime(int hour, int minute, int second) {
     const bool isTime =
         hour >= 0 && hour < 24 && minute >= 0 && minute < 60 && second >= 0 && second < 60;
-    if (!isTime) com::fail(E_INVALIDARG, "script.time");
+    if (!isTime) com::fail(E_INVALIDARG, texts::scriptTime);
     return com::dateOf(com::firstDay, (hour * 60 + minute) * 60 + second);
   }
   void getDateInfo(com::Date date, int& year, int& month, int& day, int& weekday) {
@@ -196,7 +197,7 @@ class coNubixScriptTools : public com::Object {
     return next();
   }
   std::string findNextFile() {
-    if (found_.empty()) com::fail(E_FAIL, "script.no-search");
+    if (found_.empty()) com::fail(E_FAIL, texts::scriptNoSearch);
     return next();
   }
   bool deleteFiles(const std::string& pattern) {
@@ -296,7 +297,7 @@ class coNubixScriptTools : public com::Object {
       case VT_BSTR:
         return 9;
       default:
-        com::fail(E_INVALIDARG, "script.value-type");
+        com::fail(E_INVALIDARG, texts::scriptValueType);
     }
   }
   std::int32_t getSystemValue(std::int32_t which) {
@@ -304,7 +305,7 @@ class coNubixScriptTools : public com::Object {
     if (which == 0 || which == 10) return interpreter;
     if (which == 30) return unixLike;
     if (which < 30 || which > 33)
-      com::fail(E_INVALIDARG, "script.system-value", {std::to_string(which)});
+      com::fail(E_INVALIDARG, texts::scriptSystemValue, {std::to_string(which)});
     utsname system{};
     if (::uname(&system) != 0) com::fail(E_FAIL);
     int parts[3] = {};
@@ -324,7 +325,7 @@ class coNubixScriptTools : public com::Object {
         number && std::in_range<std::int32_t>(*number))
       return std::int32_t(*number);
     const auto text = settings.text(key, name);
-    if (!text) com::fail(E_INVALIDARG, "script.no-setting");
+    if (!text) com::fail(E_INVALIDARG, texts::scriptNoSetting);
     return *text;
   }
   std::int32_t getProcessExitCode(std::int32_t process) {
@@ -333,7 +334,7 @@ class coNubixScriptTools : public com::Object {
   /// Numbers of windows and modules mean nothing outside of the program: whether there is one.
   std::int32_t getAppInstance() { return 1; }
   std::int32_t getMainWindow() { return AfxGetMainWnd() ? 1 : 0; }
-  void unsupported() { com::fail(E_FAIL, "script.unsupported"); }
+  void unsupported() { com::fail(E_FAIL, texts::scriptUnsupported); }
 
  private:
   std::string next() {

@@ -133,7 +133,7 @@ bool CVBAUserScriptCommandRunner::TreatMessage(const MSG& message) {
 }
 
 Point CVBAUserScriptCommandRunner::placeOf(WVGView& view, const MSG& message) const {
-  const Point place = view.ZoomMgr()->ZMCgiDPtoLP(message.lParam.point());
+  const Point place = view.ZoomMgr()->toDrawing(message.lParam.point());
   return snaps_ ? rounded(view.GetSnappingMgr().Snap(RealPoint(place), {.wantsGrid = true}))
                 : place;
 }

@@ -117,20 +117,20 @@ void WVBAApp::start() {
   state_ = State::running;
   globals_ = std::make_unique<GlobalDocumentList>(*this);
   globals_->LoadGlobalMacroFiles();
-  heard_ = {
-      news().documentClosed.listen([this](WVGDoc& document) {
-        changed_.erase(&document);
-        places_.erase(&document);
-        std::erase_if(documents_, [&](const auto& each) { return &each->document() == &document; });
-        bench_->refresh();
-      }),
-      news().selectionChanged.listen(
-          [this](WVGDoc& document) { RequestDeferredEvent(document, false); }),
-      news().placeChanged.listen([this](WVGDoc& document) { tellPlace(document); }),
-      news().stepDone.listen([this](WVGDoc& document, const document::StepNews& step) {
-        RequestDeferredEvent(document, true);
-        tellStep(document, step);
-      })};
+  heard_ = {news().documentClosed.listen([this](WVGDoc& document) {
+              changed_.erase(&document);
+              places_.erase(&document);
+              std::erase_if(documents_,
+                            [&](const auto& each) { return &each->document() == &document; });
+              bench_->refresh();
+            }),
+            news().selectionChanged.listen(
+                [this](WVGDoc& document) { RequestDeferredEvent(document, false); }),
+            news().placeChanged.listen([this](WVGDoc& document) { tellPlace(document); }),
+            news().stepDone.listen([this](WVGDoc& document, const document::StepNews& step) {
+              RequestDeferredEvent(document, true);
+              tellStep(document, step);
+            })};
   for (CDocument* document : g_pVGApp->documents())
     addDocument(static_cast<WVGDoc&>(*document), false);
   for (const auto& document : globals_->all()) globalOpened(*document);

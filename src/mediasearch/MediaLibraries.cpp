@@ -78,7 +78,7 @@ void makeLibraryOf(const fs::path& folder) {
     return made.result();
   };
   const auto tell = [=, isNew = !isLibrary(folder)](const Result& made) {
-    if (made.systemError() == ECANCELED) return;
+    if (made.isCancelled()) return;
     if (!made) return ShowWarningText(made.reason());
     if (isNew) select(medialibrary::libraryIdOf(folder));
     StatusSetMessageText(filled(loadString(texts::mediaMade), {name}));

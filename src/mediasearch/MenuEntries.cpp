@@ -67,7 +67,7 @@ void saveAs(CWnd& owner, const FolderChoice& choice) {
       [name = item.name](const Result& fetched) {
         if (fetched) {
           StatusSetMessageText(filled(loadString(texts::mediaFetched), {name}));
-        } else if (fetched.systemError() != ECANCELED) {
+        } else if (!fetched.isCancelled()) {
           ShowWarningText(fetched.reason());
         }
       });

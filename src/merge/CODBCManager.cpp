@@ -161,7 +161,7 @@ CODBCManager::~CODBCManager() {
 Outcome<std::shared_ptr<CODBCManager>> CODBCManager::acquire() {
   void* const handle = ::dlopen(libraryName, RTLD_NOW | RTLD_LOCAL);
   auto library = handle ? std::make_unique<Library>(handle) : nullptr;
-  if (!library || !library->load()) return Result::failure(loadString(texts::mergeNoDrivers));
+  if (!library || !library->load()) return Result::failure(texts::mergeNoDrivers);
   return std::shared_ptr<CODBCManager>(new CODBCManager(std::move(library)));
 }
 
@@ -298,7 +298,7 @@ Result CODBCManager::OpenQuery(const std::string& table) {
     if (!name) return name.result();
     list += (list.empty() ? "" : ",") + *name;
   }
-  if (list.empty()) return Result::failure(loadString(texts::mergeNoColumns));
+  if (list.empty()) return Result::failure(texts::mergeNoColumns);
   queriedColumns_ = columns->size();
   query_ = std::make_unique<Statement>(*this);
   const std::string question = "SELECT " + list + " FROM " + *quoted(table);
@@ -330,7 +330,7 @@ Result CODBCManager::load(CMergeData& data, const std::string& table, Progress& 
     if (!isThere) return isThere.result();
     if (!*isThere) break;
     if (read.records().size() == CMergeData::mostRecords)
-      return Result::failure(loadString(texts::mergeTooMany));
+      return Result::failure(texts::mergeTooMany);
     read.AddRecord(std::move(values));
   }
   query_.reset();

@@ -25,11 +25,11 @@ constexpr std::pair<char, char> escapes[] = {{'\\', 'b'}, {'\n', 'n'}, {'\r', 'r
                                              {'\t', 't'}, {'=', 'e'},  {' ', 's'}};
 
 Result damaged() {
-  return Result::failure(loadString(texts::mergeDamagedFile));
+  return Result::failure(texts::mergeDamagedFile);
 }
 
 Result tooMany() {
-  return Result::failure(loadString(texts::mergeTooMany));
+  return Result::failure(texts::mergeTooMany);
 }
 
 /// Blanks count only at the ends, which readers leave out, and a sign of equality only in names.
@@ -146,7 +146,7 @@ Result loadTable(CMergeData& data, std::string_view text) {
       data.AddField({.name = std::string(trimmed(name)), .isChanged = false});
   }
   if (data.fields().size() != table.front().size())
-    return Result::failure(loadString(texts::mergeNamelessField));
+    return Result::failure(texts::mergeNamelessField);
   for (std::size_t i = 1; i < table.size(); ++i) {
     std::vector<std::string> values = table[i];
     if (values.size() == 1 && trimmed(values.front()).empty()) continue;
@@ -217,8 +217,7 @@ Result loadFromText(CMergeData& data, std::string_view text) {
   const auto isStrange = [](char sign) {
     return sign >= 0 && sign < ' ' && blanks.find(sign) == std::string_view::npos && sign != '\f';
   };
-  if (std::ranges::any_of(text, isStrange))
-    return Result::failure(loadString(texts::mergeUnknownEncoding));
+  if (std::ranges::any_of(text, isStrange)) return Result::failure(texts::mergeUnknownEncoding);
   CMergeData read;
   std::string_view rest;
   const auto fieldCount = fieldCountOf(text, rest);

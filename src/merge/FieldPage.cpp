@@ -11,6 +11,7 @@
 #include "names/dialogs/MergeStart.h"
 #include "names/texts/merge.h"
 #include "windows/Keys.h"
+#include "windows/Report.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
 #include "windows/controls/CListBox.h"
@@ -68,7 +69,7 @@ class FieldPage : public CPropertyPage {
     // A name that waits in its field is one that the user wants.
     if (!typedName().empty()) OnAdd();
     if (data_.fields().empty()) return -1;
-    return reportUnlessCancelled(data_.GenerateNumberedValues()) ? dialogs::mergeRecords : -1;
+    return succeeds(data_.GenerateNumberedValues()) ? dialogs::mergeRecords : -1;
   }
 
   void OnOK() override {
@@ -182,11 +183,11 @@ class FieldPage : public CPropertyPage {
   void OnRename() {
     const int place = chosen();
     if (place < 0) return;
-    const std::string name = askForName(
-        texts::mergeRenameTitle, data_.fields()[std::size_t(place)].name,
-        [](const std::string& to) {
-          return to.empty() ? Result::failure(loadString(texts::mergeNamelessField)) : Result();
-        });
+    const std::string name =
+        askForName(texts::mergeRenameTitle, data_.fields()[std::size_t(place)].name,
+                   [](const std::string& to) {
+                     return to.empty() ? Result::failure(texts::mergeNamelessField) : Result();
+                   });
     if (data_.RenameField(std::size_t(place), name)) list(place);
   }
 

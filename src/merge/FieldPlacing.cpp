@@ -36,7 +36,7 @@ const CMergeField* chosenField(WVGDoc* document) {
 
 Result createField(WVGDoc& document, Point place, const std::string& name) {
   if (Result usable = document::checkActiveLayer(document.version()); !usable) return usable;
-  const WNodeHandle text = TUSRCreateArtisticTextFieldObject(document, place, name);
+  const WNodeHandle text = createFieldText(document, place, name);
   if (!text) return document::refused(texts::operationOutOfRange);
   document.TreeMgr()->ClearSel();
   document.TreeMgr()->SelectNode(text);

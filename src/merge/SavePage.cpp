@@ -7,6 +7,7 @@
 #include "module/merge/MergePages.h"
 #include "names/dialogs/MergeSave.h"
 #include "names/texts/merge.h"
+#include "windows/Report.h"
 #include "windows/controls/CEdit.h"
 
 namespace merge {
@@ -46,7 +47,7 @@ class SavePage : public CPropertyPage {
       if (endsWithIgnoringCase(data_.outputPath, types[i].patterns.substr(1)))
         data_.saveFormat = CMergeData::SaveFormat(i + 1);
     }
-    return !data_.savesToFile || reportUnlessCancelled(save(data_));
+    return !data_.savesToFile || succeeds(save(data_));
   }
 
  private:

@@ -15,6 +15,7 @@
 #include "names/dialogs/MergeTable.h"
 #include "names/texts/merge.h"
 #include "windows/CWaitCursor.h"
+#include "windows/Report.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
@@ -38,7 +39,7 @@ bool connect(CODBCManager& databases) {
     const Result connected =
         databases.Connect({dialog.GetDlgItemText(source), dialog.GetDlgItemText(user),
                            dialog.GetDlgItemText(password)});
-    if (reportUnlessCancelled(connected)) return std::nullopt;
+    if (succeeds(connected)) return std::nullopt;
     return 0;
   };
   return RunModalDialogBox(nullptr, answer, dialogs::mergeDataSource) == IDOK;
@@ -63,7 +64,7 @@ class CPrintMergeSelectODBCTableDlg : public CDialog {
   bool OnInitDialog() override {
     const CWaitCursor wait;
     auto& list = *GetDlgItem<CListBox>(tables);
-    if (const auto names = databases_.ListTables(); reportUnlessCancelled(names.result())) {
+    if (const auto names = databases_.ListTables(); succeeds(names.result())) {
       for (const std::string& name : *names) list.AddString(name);
     }
     if (list.GetCount() > 0) list.SetCurSel(0);
@@ -149,7 +150,7 @@ class SourcePage : public CPropertyPage {
           }
         });
     // What was typed before is still there.
-    if (!reportUnlessCancelled(loaded)) return -1;
+    if (!succeeds(loaded)) return -1;
     data_.take(std::move(read));
     data_.sourceKind = kind_;
     data_.source = source;

@@ -102,7 +102,7 @@ ActionOwner ownerAtHand(const WVGDoc& document) {
 BEHAVIOR_LIST_PROP actionsOf(const WVGDoc& document, const ActionOwner& owner) {
   const document::Version& version = document.version();
   if (owner.owner == Owner::frame) {
-    BEHAVIOR_LIST_PROP list = BHVGetFrameBehavior(version, owner.frame);
+    BEHAVIOR_LIST_PROP list = behavioursOfFrame(version, owner.frame);
     for (Item& item : list.records) {
       if (item.kind == Item::link) item.text = web::captionOf(item.text);
     }
@@ -111,7 +111,7 @@ BEHAVIOR_LIST_PROP actionsOf(const WVGDoc& document, const ActionOwner& owner) {
   const Node* const object = nodeOf(document, owner);
   const Node* const holder = object ? holderOf(version, *object, owner.state) : nullptr;
   if (!holder) return {};
-  BEHAVIOR_LIST_PROP list = BHVGetBehaviorsProperty(*holder);
+  BEHAVIOR_LIST_PROP list = behavioursOf(*holder);
   show(list, Item::link, web::captionOf(document::webAddressOf(*object).address),
        document::targetFrameOf(*object).frame);
   show(list, Item::sound, document::soundOf(version, *object, owner.state));
@@ -135,7 +135,7 @@ Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIS
     for (Item& item : list.records) {
       if (item.kind == Item::link) item.text = web::addressFrom(item.text);
     }
-    if (list == BHVGetFrameBehavior(document.version(), owner.frame)) return {};
+    if (list == behavioursOfFrame(document.version(), owner.frame)) return {};
     const Result set = LogFrameBehaviors(document, owner.frame, list);
     if (const Item* const link = itemOf(list, Item::link); set && link) {
       web::addRecentText(web::Recent::addresses, link->text);
@@ -160,7 +160,7 @@ Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIS
     const Node* const holder = holderOf(document.version(), *object, owner.state);
     // An object with no more than its link needs no list.
     if (owner.owner == Owner::object) list.records.clear();
-    if (!holder || BHVGetBehaviorsProperty(*holder) == list) return {};
+    if (!holder || behavioursOf(*holder) == list) return {};
     return LogBehaviors(document.handle(*holder), list);
   });
 }

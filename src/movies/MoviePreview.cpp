@@ -21,6 +21,7 @@
 #include "module/movies/Movies.h"
 #include "module/web/Markup.h"
 #include "names/texts/movies.h"
+#include "windows/Report.h"
 
 namespace movies {
 
@@ -77,7 +78,7 @@ Outcome<std::filesystem::path> writeMoviePreview(WVGDoc& document,
 void previewMovie(WVGDoc& document) {
   // It goes with the program: the browser has read it by then.
   const auto page = writeMoviePreview(document, folders::temporary());
-  if (!reportUnlessCancelled(page.result())) return;
+  if (!succeeds(page.result())) return;
   // The user has not asked for the files that were written.
   StatusSetMessageText({});
   links::openBesideWork("file://" + web::addressOf(page->string()));

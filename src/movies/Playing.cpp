@@ -19,10 +19,10 @@ using Item = BEHAVIORITEM;
 
 /// What follows after a frame's actions: itself, the frame that they lead to, or 0 for the end.
 int frameAfter(const document::Version& version, int frame) {
-  for (const Item& action : BHVGetFrameBehavior(version, frame).records) {
+  for (const Item& action : behavioursOfFrame(version, frame).records) {
     if (!action.target.empty()) continue;
     if (action.kind == Item::stop) return 0;
-    const int to = action.kind == Item::goTo ? BHVGetGotoFrameNum(version, frame, action) : 0;
+    const int to = action.kind == Item::goTo ? frameLedTo(version, frame, action) : 0;
     if (to > 0) return to;
   }
   return frame;

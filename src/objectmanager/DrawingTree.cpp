@@ -72,7 +72,8 @@ DrawingTree::Changed DrawingTree::show(std::optional<document::Version> version,
   }
 
   std::unordered_set<RowId> branches;
-  for (const document::Change& change : diff(*before, *version_)) {
+  const std::vector<document::Change> changes = diff(*before, *version_);
+  for (const document::Change& change : changes) {
     const Node& node = change.after ? *change.after : *change.before;
     const bool isNewOrGone = !change.before || !change.after;
     const bool isOfTree = isStructural(node.treeNodeType);
@@ -100,7 +101,9 @@ DrawingTree::Changed DrawingTree::show(std::optional<document::Version> version,
       branches.insert(node.id);
     }
   }
-  if (hasFilter() && !branches.empty()) return isAnother();
+  if (hasFilter()) searchChanged(*before, changes, branches);
+  if (branches.contains(topRow)) return {.all = true};
+  std::erase_if(branches, [this](RowId row) { return !find(row); });
   return {.branches = {branches.begin(), branches.end()}};
 }
 
@@ -123,20 +126,86 @@ NodeId DrawingTree::hostOf(const Node& node) const {
 
 void DrawingTree::search() {
   matching_.clear();
+  meant_.clear();
   found_.clear();
   if (!version_ || view_.filter.empty()) return;
   constexpr std::size_t mostShown = 100;
-  const std::string wanted = toLower(view_.filter);
   document::forEachOnPages(*version_, [&](const Node& node) {
-    const bool isStanding = node.id > document::selector;
-    if (isStanding && toLower(labelOf(*version_, node)).find(wanted) != std::string::npos) {
+    if (isMeant(node)) {
       if (found_.size() < mostShown) found_.push_back(node.id);
-      for (RowId row = node.id; row != topRow && matching_.insert(row).second;) {
-        row = parentOf(row);
-      }
+      meant_.insert(node.id);
+      for (RowId row = node.id; row != topRow; row = parentOf(row)) ++matching_[row];
     }
     return !isClosed(node);
   });
+}
+
+bool DrawingTree::isMeant(const Node& node) const {
+  return node.id > document::selector &&
+         toLower(labelOf(*version_, node)).find(toLower(view_.filter)) != std::string::npos;
+}
+
+bool DrawingTree::isInSight(const Node& node) const {
+  for (const Node* above = version_->parent(node); above; above = version_->parent(*above))
+    if (isClosed(*above)) return false;
+  return version_->pageOf(node) != nullptr;
+}
+
+void DrawingTree::searchChanged(const document::Version& before,
+                                const std::vector<document::Change>& changes,
+                                std::unordered_set<RowId>& branches) {
+  struct Place {
+    NodeId id;
+    bool isMeant;
+    std::optional<RowId> parent;
+  };
+  std::vector<Place> moved;
+  for (const document::Change& change : changes) {
+    const NodeId id = (change.after ? change.after : change.before)->id;
+    const bool isThere = change.after && isInSight(*change.after);
+    moved.push_back({id, isThere && isMeant(*change.after),
+                     isThere ? std::optional(parentOf(id)) : std::nullopt});
+  }
+
+  // Each is taken out with all that stands below it, and put in where it stands now. What lies in
+  // one that is out is counted there alone, so that their order doesn't matter.
+  std::unordered_set<RowId> out;
+  const auto count = [&](RowId row, int more) {
+    branches.insert(parentOf(row));
+    for (row = parentOf(row); row != topRow; row = parentOf(row)) {
+      int& matches = matching_[row];
+      matches += more;
+      if (matches == 0 || matches == more) branches.insert(parentOf(row));
+      if (out.contains(row)) return;
+    }
+  };
+  const std::optional<document::Version> now = std::exchange(version_, before);
+  std::erase_if(moved, [&](const Place& place) {
+    const std::optional<RowId> parent =
+        before.find(place.id) ? std::optional(parentOf(place.id)) : std::nullopt;
+    const bool isNamedSo = place.isMeant == meant_.contains(place.id);
+    return isNamedSo && (parent == place.parent || !matching_.contains(place.id));
+  });
+  for (const Place& place : moved) {
+    const auto matches = matching_.find(place.id);
+    if (matches != matching_.end() && matches->second > 0) count(place.id, -matches->second);
+    out.insert(place.id);
+  }
+  version_ = now;
+  for (const Place& place : moved) {
+    if (place.isMeant == meant_.contains(place.id)) continue;
+    if (place.isMeant)
+      meant_.insert(place.id);
+    else
+      meant_.erase(place.id);
+    matching_[place.id] += place.isMeant ? 1 : -1;
+  }
+  for (const Place& place : moved) {
+    out.erase(place.id);
+    const int matches = matching_[place.id];
+    if (place.parent && matches > 0) count(place.id, matches);
+    if (!place.parent || matches == 0) matching_.erase(place.id);
+  }
 }
 
 std::vector<RowId> DrawingTree::layersIn(const Node& page) const {
@@ -210,7 +279,10 @@ std::vector<RowId> DrawingTree::rowsIn(RowId parent) const {
     }
   }
   if (hasFilter()) {
-    std::erase_if(rows, [this](RowId row) { return !matching_.contains(nodeOf(row)); });
+    std::erase_if(rows, [this](RowId row) {
+      const auto matches = matching_.find(nodeOf(row));
+      return matches == matching_.end() || matches->second == 0;
+    });
   }
   return rows;
 }
@@ -301,7 +373,7 @@ RowCell DrawingTree::layerCell(const Node& layer, int column) const {
 
 RowCell DrawingTree::timeCell(const Node& object, int column) const {
   if (column == shownOrActive)
-    return {.icon = BHVDisplayObjectIndicator(*version_, object) ? "system-run" : ""};
+    return {.icon = doesSomething(*version_, object) ? "system-run" : ""};
   const auto timeLine = timeLineOf(object);
   if (!timeLine || document::soundRecipeOf(object)) return {};
   return {.icon = timeLine->loop ? "media-repeat-all" : "media-repeat-none", .isButton = true};

@@ -84,11 +84,21 @@ class DrawingTree : public RowModel {
   RowCell layerCell(const document::Node& layer, int column) const;
   RowCell timeCell(const document::Node& object, int column) const;
   void search();
+  /// The filter after a step: only what has changed is looked at. Adds the rows in which others
+  /// stand now.
+  void searchChanged(const document::Version& before, const std::vector<document::Change>& changes,
+                     std::unordered_set<RowId>& branches);
+  /// Whether a row has the words of the filter.
+  bool isMeant(const document::Node& node) const;
+  /// Whether no closed object lies around it.
+  bool isInSight(const document::Node& node) const;
 
   std::optional<document::Version> version_;
   View view_;
   /// Of the branches that were looked at: children that stand elsewhere.
   mutable std::unordered_map<document::NodeId, std::unordered_set<document::NodeId>> elsewhere_;
-  std::unordered_set<RowId> matching_;
+  /// How many rows with the words of the filter stand at each row and below it.
+  std::unordered_map<RowId, int> matching_;
+  std::unordered_set<document::NodeId> meant_;
   std::vector<RowId> found_;
 };

@@ -45,7 +45,7 @@ bool LayerPicking::canStart(const WVGDoc& document) {
     const PathType type = document.version().find(id)->pathType;
     return type == PathType::formObject || type == PathType::activeObject;
   };
-  return info.HasSelection() && !info.HasGuideline() && !info.HasPathType35() &&
+  return info.HasSelection() && !info.HasGuideline() && !info.HasSound() &&
          !info.IsEditingContainerContents() &&
          !std::ranges::all_of(document.selection().ids(), isForWeb);
 }

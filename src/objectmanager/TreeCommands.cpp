@@ -1,5 +1,6 @@
 #include "module/objectmanager/TreeCommands.h"
 
+#include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/DockerEvents.h"
 #include "module/objectmanager/WObjMgrDockWnd.h"
@@ -59,7 +60,7 @@ void addTreeCommands(FrameCommands& map) {
                 [&view](CMainFrame&) {
                   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
                   view.set(preferences, !view.get(preferences));
-                  NotifyDockerEvent(TreeEvent::lookAgain);
+                  news().anythingChanged.tell();
                 })
         .update(view.command, [&view](CMainFrame& frame, CCmdUI& ui) {
           ui.Enable(panel(frame) != nullptr);

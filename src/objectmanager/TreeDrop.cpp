@@ -146,7 +146,7 @@ Result moveLayer(WVGDoc& document, const TreeDrop& drop) {
   const bool isMaster = target.flags.master;
   return document::allOrNothing(document, [&] {
     if (find(layer)->flags.master != isMaster) {
-      if (const Result made = LogLayerState150(document, layer, isMaster); !made) return made;
+      if (const Result made = LogLayerOnAllPages(document, layer, isMaster); !made) return made;
     }
     if (target.treeNodeType == TreeNodeType::page) return Result();
     return LogLayerMove(document, drop.target, layer, drop.side == Side::above);
@@ -169,8 +169,7 @@ Result groupWith(WVGDoc& document, const Nodes& objects, const WNodeHandle& targ
     return besideObject(document, objects, target.GetBelow(), true);
   }
   return document::allOrNothing(document, [&] {
-    constexpr int grouping = 102;
-    document.GetTransactionMgr()->NameStep(grouping);
+    document.GetTransactionMgr()->NameStep(document::Operation::group);
     // The group lies where its target lay.
     if (const Result beside = besideObject(document, objects, target, false); !beside)
       return beside;
@@ -361,7 +360,7 @@ void addDropCommands(DocumentCommands& map) {
       {cmd::switchLayerOnEveryPage,
        [](WVGDoc& document, const TreeDrop& drop) {
          const WNodeHandle& layer = drop.dragged.front();
-         return LogLayerState150(document, layer, !find(layer)->flags.master);
+         return LogLayerOnAllPages(document, layer, !find(layer)->flags.master);
        },
        [](const TreeDrop& drop) {
          const Node* layer = find(drop.dragged.front());

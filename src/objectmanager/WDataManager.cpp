@@ -4,6 +4,7 @@
 #include "base/TableText.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/TransactionTable.h"
 #include "document/operations/ObjectData.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
@@ -50,9 +51,8 @@ constexpr UINT listAllLevels = cmd::listSelectedObjectsOnly + mostLevels;
 
 /// Of steps that change data or their fields. Others are not taken back from here, where nobody
 /// would see it.
-bool isAboutData(int type) {
-  constexpr int first = 176, last = 187;
-  return type >= first && type <= last;
+bool isAboutData(std::optional<document::Operation> operation) {
+  return operation && document::transactionType(*operation).about == document::About::data;
 }
 
 /// As in the tree of objects: the frontmost first.
@@ -209,8 +209,9 @@ void WDataManager::showState() {
   SetDlgItemText(ui::cellText, content.edited.value_or(content.text));
   GetDlgItem<CEdit>(ui::cellText)->SetReadOnly(!content.isEditable);
   const CTransactionMgr& history = *document_.GetTransactionMgr();
-  const auto show = [&](int button, int type, TextId text, const std::string& name) {
-    const bool isPossible = isAboutData(type);
+  const auto show = [&](int button, std::optional<document::Operation> operation, TextId text,
+                        const std::string& name) {
+    const bool isPossible = isAboutData(operation);
     enableItem(button, isPossible);
     GetDlgItem(button)->SetToolTip(filled(loadString(text), {isPossible ? name : std::string()}));
   };

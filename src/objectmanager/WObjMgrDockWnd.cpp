@@ -101,7 +101,7 @@ DrawingTree::View WObjMgrDockWnd::view() const {
   return {.layersOnly = preferences.GetShowLayersManagerView(),
           .showsLooks = preferences.GetDisplayObjectProperties(),
           .filter = std::string(trimmed(GetDlgItemText(ui::filter))),
-          .contentsOnly = contentsOnly_};
+          .contentsOnly = true};
 }
 
 void WObjMgrDockWnd::Refresh() {
@@ -218,7 +218,10 @@ bool WObjMgrDockWnd::OnPress(NMROWPRESS& press) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document || press.isOnSign) return false;
   if (picking_) {
-    if (press.isRight) return picking_.reset(), false;
+    if (press.isRight) {
+      picking_.reset();
+      return false;
+    }
     // What is told then waits for an answer: the press has to be over.
     picked_ = press.row;
     PostMessage(layerPicked);
@@ -259,13 +262,6 @@ bool WObjMgrDockWnd::PreTranslateMessage(MSG& message) {
     }
   }
   return WDrawDockPPage::PreTranslateMessage(message);
-}
-
-LRESULT WObjMgrDockWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
-  if (message == WM_DOCKEREVENT && wParam.low() == int(TreeEvent::contentsOnly)) {
-    contentsOnly_ = lParam.number() != 0;
-  }
-  return WDrawDockPPage::WindowProc(message, wParam, lParam);
 }
 
 void WObjMgrDockWnd::OnButton(NMROWS& pushed) {

@@ -26,7 +26,6 @@ class WObjMgrDockWnd : public WDrawDockPPage {
   /// All pages but the one with the layers that are on every page.
   void CollapseAllButPage();
 
-  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
   bool PreTranslateMessage(MSG& message) override;
 
  protected:
@@ -68,7 +67,6 @@ class WObjMgrDockWnd : public WDrawDockPPage {
   document::Selection selected_;
   bool opensToSelection_ = false;
   /// As long as a container is edited, nothing else is listed.
-  bool contentsOnly_ = false;
   RowButtons buttons_;
   std::unique_ptr<LayerPicking> picking_;
   RowId picked_ = topRow;

@@ -203,7 +203,7 @@ class WSPageSizePage : public WSPageInfoPageBase {
   void OnFromPrinter() {
     const auto printer = print::abilitiesOf("");
     if (!printer || printer->stock.usual.width == 0) {
-      return tools::report(printer ? Result::failure(loadString(texts::printerHasNoUsualPaper))
+      return tools::report(printer ? Result::failure(texts::printerHasNoUsualPaper)
                                    : printer.result());
     }
     GetPageInfo().usePaper({printer->stock.usual.width, printer->stock.usual.height});

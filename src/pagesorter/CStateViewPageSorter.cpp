@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/TransactionTable.h"
 #include "document/operations/Layers.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/docview/ViewExtras.h"
@@ -21,11 +22,9 @@ WVGView& viewOf(CZozivorView& view) {
 
 }  // namespace
 
-bool isAboutPages(int type, const std::string& name) {
-  constexpr int ofPages[] = {160, 161, 162, 288, 289, 327};
-  constexpr int ofNames = 152;
-  return std::ranges::count(ofPages, type) > 0 ||
-         (type == ofNames && name == loadString(texts::pagesRename));
+bool isAboutPages(document::Operation operation, const std::string& name) {
+  return document::transactionType(operation).about == document::About::pages ||
+         (operation == document::Operation::rename && name == loadString(texts::pagesRename));
 }
 
 CStateViewPageSorter::CStateViewPageSorter() = default;

@@ -14,7 +14,7 @@ class WVGDoc;
 constexpr GUID pageSorterState = "6d964003-19ed-11d4-b6f6-009027586c74"_guid;
 
 /// What is done to pages; their names are told apart from those of layers by the name of the step.
-bool isAboutPages(int type, const std::string& name);
+bool isAboutPages(document::Operation operation, const std::string& name);
 
 class CStateViewPageSorter : public IDrawState {
  public:

@@ -43,8 +43,9 @@ void install() {
     const CStateViewPageSorter* const sorter = sorterOf(view);
     return sorter ? sorter->chosenPages() : document::Nodes();
   };
-  viewExtras().reachesStep = [](const WVGView& view, int type, const auto& name) {
-    return !sorterOf(view) || isAboutPages(type, name());
+  viewExtras().reachesStep = [](const WVGView& view, document::Operation operation,
+                                const auto& name) {
+    return !sorterOf(view) || isAboutPages(operation, name());
   };
 }
 

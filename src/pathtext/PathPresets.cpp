@@ -55,7 +55,7 @@ Outcome<CTextOnPathPresetInfo> LoadTextOnPathPresetFile(const std::filesystem::p
   if (!preset) return preset.result();
   constexpr std::size_t numbers = 9, size = numbers * sizeof(std::int32_t);
   const std::string_view bytes = preset->content;
-  const auto damaged = [] { return Result::failure(loadString(texts::presetDamaged)); };
+  const auto damaged = [] { return Result::failure(texts::presetDamaged); };
   if (preset->className != className || bytes.size() < size) return damaged();
   std::int32_t values[numbers];
   for (std::size_t i = 0; i < numbers; ++i)

@@ -14,7 +14,7 @@ namespace {
 Result printFile(const std::string& path) {
   WVGDoc* open = FindDocumentByPathName(path);
   WVGDoc* document = open ? open : OpenFileByType(path);
-  if (!document) return Result::failure(loadString(texts::startNotOpened));
+  if (!document) return Result::failure(texts::startNotOpened);
   Result printed = PrintDocumentQuietly(*document);
   if (!open) document->OnCloseDocument();
   return printed;

@@ -20,6 +20,7 @@
 #include "names/commands.h"
 #include "names/texts/print.h"
 #include "windows/OpenDocuments.h"
+#include "windows/Report.h"
 
 namespace {
 
@@ -72,7 +73,7 @@ void sendToPrinter(WVGDoc& document, print::Job job, Printed what = Printed::dra
 bool startPrinting(WVGDoc& document, const PrintDescription& description,
                    const PrintSettings& settings, Printed what = Printed::drawing) {
   Outcome<print::Job> job = description.jobFor(settings);
-  if (!reportUnlessCancelled(job.result()) || !acceptMissingPictures(job->drawing)) return false;
+  if (!succeeds(job.result()) || !acceptMissingPictures(job->drawing)) return false;
   if (job->order.printer.empty()) {
     job->file = choosePrintFile(stemOf(document));
     if (job->file.empty()) return false;
@@ -97,7 +98,7 @@ void askAndPrint(WVGDoc& document) {
 void printNow(WVGDoc& document) {
   if (!announce({Occasion::mayPrint, &document})) return;
   Outcome<print::Job> job = GetPrnDocument(document).GetDirectJob();
-  if (!reportUnlessCancelled(job.result()) || !acceptMissingPictures(job->drawing)) return;
+  if (!succeeds(job.result()) || !acceptMissingPictures(job->drawing)) return;
   sendToPrinter(document, *std::move(job));
 }
 
@@ -147,7 +148,7 @@ void AskAndPrintPages(WVGDoc& document, const PrintDescription& pages) {
 }
 
 Result AskAndPrintPages(const PrintDescription& pages, bool waits) {
-  const Result cancelled = Result::failure("", ECANCELED);
+  const Result cancelled = Result::cancelled();
   PrintDialog dialog(pages, {.printer = LastPrinter()}, PrintDialog::For::printing);
   if (dialog.DoModal() != IDOK) return cancelled;
   Outcome<print::Job> job = pages.jobFor(dialog.settings);

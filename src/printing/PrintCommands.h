@@ -12,5 +12,5 @@ bool AskAndPrint(WVGDoc& document, const PrintDescription& description);
 /// Pages that stand in no drawing, such as a table: the user says where and how.
 void AskAndPrintPages(WVGDoc& document, const PrintDescription& pages);
 /// The same for those that have nothing to do with any drawing. With `waits` it returns when they
-/// are printed. ECANCELED when the user wants none.
+/// are printed. Cancelled when the user wants none.
 Result AskAndPrintPages(const PrintDescription& pages, bool waits);

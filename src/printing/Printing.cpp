@@ -19,6 +19,7 @@
 #include "names/texts/exchange.h"
 #include "names/texts/print.h"
 #include "print/PageRange.h"
+#include "windows/Report.h"
 
 namespace {
 
@@ -78,7 +79,7 @@ Outcome<print::Job> IPrnDocument::GetJob() const {
 
 Outcome<print::Job> IPrnDocument::GetDirectJob(const std::string& printer) const {
   if (!filters::hasOutgoingContent(document_.version()))
-    return Result::failure(loadString(texts::nothingToPrint));
+    return Result::failure(texts::nothingToPrint);
   PrintSettings settings = GetSettings();
   if (!printer.empty()) settings.printer = printer;
   if (settings.printer == "" && !settings.file.empty()) {
@@ -87,7 +88,7 @@ Outcome<print::Job> IPrnDocument::GetDirectJob(const std::string& printer) const
     return job;
   }
   if (settings.printer.value_or("").empty()) settings.printer = defaultPrinter();
-  if (settings.printer->empty()) return Result::failure(loadString(texts::printNoPrinter));
+  if (settings.printer->empty()) return Result::failure(texts::printNoPrinter);
   return PreparePrnDocument(document_).jobFor(settings);
 }
 
@@ -162,7 +163,7 @@ Outcome<print::Job> PrintDescription::jobFor(const PrintSettings& settings) cons
     job.pages = {currentPage};
   if (settings.range == Range::selection) {
     // Without any it would be the whole page.
-    if (selection.empty()) return Result::failure(loadString(texts::nothingToPrint));
+    if (selection.empty()) return Result::failure(texts::nothingToPrint);
     job.objects = selection;
   }
   if (frames > 1 && whole.records.count == 0) {
@@ -192,9 +193,9 @@ Result RunPrintJob(const print::Job& job) {
 }
 
 void StartPrintJob(print::Job job, std::function<void()> ended) {
-  CMNUIPlaySound("Print");
+  playSoundOf("Print");
   if (!g_pVGApp->GetAppPrefs().GetMultiThreading()) {
-    reportUnlessCancelled(RunPrintJob(job));
+    succeeds(RunPrintJob(job));
     if (ended) ended();
     return;
   }
@@ -209,7 +210,7 @@ void StartPrintJob(print::Job job, std::function<void()> ended) {
              return done.result();
            }},
       [job, waits, ended = std::move(ended)](const Result& done) {
-        reportUnlessCancelled(done ? tellOfEnd(job, *waits) : done);
+        succeeds(done ? tellOfEnd(job, *waits) : done);
         if (ended) ended();
       },
       job.file);

@@ -265,7 +265,7 @@ void writeBlendSplit(VBARecord& macro, const Done& done, const char*) {
 }
 
 void writeShadow(VBARecord& macro, const Done& done, const char*) {
-  constexpr int opaque = 250;
+  constexpr int opaque = effects::Shadow::opaque;
   constexpr double upright = 90;
   const auto& data = done.as<IDrawDropShadowData>();
   const auto recordOf = [&](NodeId group) {

@@ -125,10 +125,10 @@ void RecordPaste(VBARecord& macro, const CTransactionMgr::Operations& step,
   const document::Version& before = step.front()->before();
   const document::Version& after = step.back()->after();
   const Objects objects = idsOf(step.back()->nodes());
-  constexpr int pasting = 33;
   // What is pasted into a text changes the text.
   const NodeId layer = layerOf(after, objects);
-  if (step.back()->type().type != pasting || !before.find(layer)) return RecordStep(macro, step);
+  if (step.back()->operation() != document::Operation::paste || !before.find(layer))
+    return RecordStep(macro, step);
   macro.RecordActivateLayer(layer);
   macro.WriteLine(macro.GetLayerPath(layer), ".", call);
   placeNewObjects(macro, after, objects);

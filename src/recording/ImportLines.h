@@ -5,9 +5,6 @@
 #include "module/filters/Importing.h"
 #include "module/recording/VBARecord.h"
 
-/// The number of the mark in a step that brings the objects of a file.
-constexpr int importMark = 263;
-
 /// A comment where no statement brings the same.
 void RecordImport(VBARecord& macro, const CTransactionMgr::Operations& step,
                   const std::optional<PlacedFile>& file);

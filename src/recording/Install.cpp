@@ -37,7 +37,7 @@ void addRecorderCommands(AppCommands& map) {
 void addHistoryCommand(DocumentCommands& map) {
   map.command(cmd::recordHistory, [](WVGDoc& document) { recorder().RecordHistory(document); })
       .update(cmd::recordHistory, [](WVGDoc& document, CCmdUI& ui) {
-        ui.Enable(canStart() && document.GetTransactionMgr()->CanUndoTransaction());
+        ui.Enable(canStart() && document.GetTransactionMgr()->CanUndoTransaction().has_value());
       });
 }
 

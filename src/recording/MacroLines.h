@@ -15,8 +15,6 @@ std::string joined(const Parts&... parts) {
 
 class MacroLines {
  public:
-  /// Goes in front of the next line that is written.
-  void AppendText(std::string_view text) { pending_ += text; }
   template <class... Parts>
   void WriteLine(const Parts&... parts) {
     take(joined(std::exchange(pending_, {}), parts...));

@@ -236,8 +236,7 @@ namespace {
 
 /// Letters that are typed one after the other join the same step of the history.
 bool continuesLastStep(const CTransactionMgr& history, const CTransactionMgr::Operations& step) {
-  constexpr int typing = 328;
-  if (step.size() != 1 || step.front()->type().type != typing) return false;
+  if (step.size() != 1 || step.front()->operation() != document::Operation::type) return false;
   const auto steps = history.GetUndoableSteps();
   return !steps.empty() && steps.back().front() != step.front();
 }
@@ -484,7 +483,7 @@ void MacroRecorder::write(VBARecord& macro, const Event& event) {
   if (macro.IsLeftOutside()) throw Unrecordable();
   macro.TellUnit();
   const bool isImport = std::ranges::any_of(event.step, [](const auto& operation) {
-    return operation->GetTransactionID() == importMark;
+    return operation->operation() == document::Operation::import;
   });
   if (isImport && event.command == cmd::traceBitmap) {
     macro.WriteUnsupported("TraceBitmap");
@@ -492,9 +491,8 @@ void MacroRecorder::write(VBARecord& macro, const Event& event) {
   }
   if (isImport) return RecordImport(macro, event.step, event.imported);
   if (!event.pasting.empty()) return RecordPaste(macro, event.step, event.pasting);
-  constexpr int deletion = 34;
   const auto& last = event.step.back();
-  if (event.isCut && last->type().type == deletion) {
+  if (event.isCut && last->operation() == document::Operation::deleteObjects) {
     RecordStep(macro, {event.step.begin(), event.step.end() - 1});
     macro.See(last->before());
     macro.RecordSelectionCall(idsOf(last->nodes()), "Cut");

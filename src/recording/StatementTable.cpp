@@ -3,128 +3,130 @@
 #include "document/TransactionTable.h"
 #include "module/recording/Statements.h"
 
+using document::Operation;
+
 namespace {
 
-/// Sorted by type.
+/// Sorted by their numbers.
 constexpr Statement statements[] = {
-    {8, &writeNothing},
-    {16, &writeOutlineColour},
-    {17, &writeFill},
-    {18, &writePen},
-    {19, &writeOutline},
-    {20, &writeCreation},
-    {22, &writeCurve},
-    {25, &callOnBitmaps, "Crop"},
-    {28, &writePolygon},
-    {29, &callOnCurves, "Curve.Closed = True"},
-    {30, &callOnCurves, "Curve.Closed = False"},
-    {34, &writeDelete},
-    {35, &writeDuplicate},
-    {36, &writeClone},
-    {38, &writeContainer, "ExtractShapes"},
-    {39, &writePlaceInside},
-    {48, &writeMove},
-    {49, &writeStretch},
-    {50, &writeRotation},
-    {51, &writeSkew},
-    {52, &callMember, "ClearTransformations"},
-    {53, &writeContainer, "EnterEditMode"},
-    {54, &writeContainer, "LeaveEditMode"},
-    {64, &writeEnvelope},
-    {67, &callOnSelection, "ClearEffect kvtEnvelope"},
-    {68, &writePerspective},
-    {71, &callOnSelection, "ClearEffect kvtPerspective"},
-    {72, &writeExtrusion},
-    {76, &writeBlend},
-    {80, &writeBlendSplit},
-    {82, &writeContour},
-    {92, &writeLens},
-    {96, &writeAlignment},
-    {97, &callMember, "OrderToFront"},
-    {98, &callMember, "OrderToBack"},
-    {99, &callMember, "OrderForwardOne"},
-    {100, &callMember, "OrderBackOne"},
-    {101, &callMember, "OrderReverse"},
-    {102, &writeGroup},
-    {103, &writeUngroup, "UngroupEx"},
-    {105, &writeBreakApart},
-    {106, &writeShaping},
-    {109, &writeSeparation},
-    {110, &callMember, "ConvertToCurves"},
-    {112, &writeToLayer},
-    {113, &writeCopyToLayer},
-    {114, &writeLayerDeletion},
-    {115, &writeLayerCreation},
-    {116, &writeLayerEdit},
-    {117, &writeAllLayers},
-    {118, &writeLayerMove},
-    {119, &writeLayerState},
-    {123, &writeOrder, "OrderFrontOf"},
-    {124, &writeOrder, "OrderBackOf"},
-    {125, &writeUngroup, "UngroupAllEx"},
-    {151, &writeLayerColour},
-    {152, &writeName},
-    {160, &writePageCreation},
-    {161, &writePageDeletion},
-    {162, &writePageSetup},
-    {163, &writePageChange},
-    {164, &writeShadow},
-    {169, &writeDistortion},
-    {171, &writeDistortionClearing},
-    {177, &writeDataClearing},
-    {178, &writeData},
-    {183, &callOnSelection, "ObjectData.Clear"},
-    {185, &writeFieldCreation},
-    {186, &writeFieldDeletion},
-    {187, &writeFieldName},
-    {200, &writeBitmapSize},
-    {201, &writeUnsupported, "TextMakeHTLMCompatible"},
-    {239, &writeUnsupported, "BitmapColorMask"},
-    {240, &writeBlendEnds},
-    {241, &writeRotationCentre},
-    {242, &writeCloneLinks},
-    {244, &writeOverprint},
-    {258, &writeBitmapEffect},
-    {259, &writeAddress},
-    {261, &writeToBitmap},
-    {266, &writeBookmark},
-    {267, &writeLock},
-    {270, &writeUnsupported, "LayerCreateHTML"},
-    {272, &writeUnsupported, "MoveToHTMLLayer"},
-    {275, &writePlace},
-    {276, &writeSize},
-    {277, &writeOutlineToObject},
-    {288, &writePageOrientation},
-    {289, &writePageSize},
-    {299, &writeTies},
-    {300, &writeTies},
-    {313, &writePictureLink},
-    {322, &writeMatrix},
-    {324, &writeToLayer},
-    {327, &writePageMove},
-    {333, &writeUnsupported, "MoveToAudioLayer"},
-    {335, &writeRollover},
-    {340, &writeTargetFrame},
-    {343, &writeCopyToLayer},
-    {344, &writeBitmapMode},
-    {345, &writeBitmapSize},
-    {347, &writeNothing},
-    {356, &writeCorners},
-    {401, &writeEffectClearing},
-    {403, &writeSymbolCreation},
-    {404, &writeSymbolPlacing},
-    {408, &writeSymbolOpening},
-    {411, &writeProjection},
-    {413, &writeBoundary},
-    {414, &writeDivision},
-    {416, &writeReplacedLook},
+    {Operation::marker, &writeNothing},
+    {Operation::outlineColour, &writeOutlineColour},
+    {Operation::fill, &writeFill},
+    {Operation::outlineWidth, &writePen},
+    {Operation::outline, &writeOutline},
+    {Operation::createObject, &writeCreation},
+    {Operation::editCurve, &writeCurve},
+    {Operation::cropBitmaps, &callOnBitmaps, "Crop"},
+    {Operation::editPolygon, &writePolygon},
+    {Operation::closeCurves, &callOnCurves, "Curve.Closed = True"},
+    {Operation::openCurves, &callOnCurves, "Curve.Closed = False"},
+    {Operation::deleteObjects, &writeDelete},
+    {Operation::duplicate, &writeDuplicate},
+    {Operation::clone, &writeClone},
+    {Operation::takeOutContents, &writeContainer, "ExtractShapes"},
+    {Operation::placeInside, &writePlaceInside},
+    {Operation::move, &writeMove},
+    {Operation::stretch, &writeStretch},
+    {Operation::rotate, &writeRotation},
+    {Operation::skew, &writeSkew},
+    {Operation::clearTransformations, &callMember, "ClearTransformations"},
+    {Operation::editContents, &writeContainer, "EnterEditMode"},
+    {Operation::finishContents, &writeContainer, "LeaveEditMode"},
+    {Operation::envelope, &writeEnvelope},
+    {Operation::clearEnvelope, &callOnSelection, "ClearEffect kvtEnvelope"},
+    {Operation::perspective, &writePerspective},
+    {Operation::clearPerspective, &callOnSelection, "ClearEffect kvtPerspective"},
+    {Operation::extrude, &writeExtrusion},
+    {Operation::blend, &writeBlend},
+    {Operation::splitBlend, &writeBlendSplit},
+    {Operation::contour, &writeContour},
+    {Operation::lens, &writeLens},
+    {Operation::align, &writeAlignment},
+    {Operation::toFront, &callMember, "OrderToFront"},
+    {Operation::toBack, &callMember, "OrderToBack"},
+    {Operation::forwardOne, &callMember, "OrderForwardOne"},
+    {Operation::backOne, &callMember, "OrderBackOne"},
+    {Operation::reverseOrder, &callMember, "OrderReverse"},
+    {Operation::group, &writeGroup},
+    {Operation::ungroup, &writeUngroup, "UngroupEx"},
+    {Operation::breakApart, &writeBreakApart},
+    {Operation::shape, &writeShaping},
+    {Operation::separate, &writeSeparation},
+    {Operation::convertToCurves, &callMember, "ConvertToCurves"},
+    {Operation::moveToLayer, &writeToLayer},
+    {Operation::copyToLayer, &writeCopyToLayer},
+    {Operation::deleteLayers, &writeLayerDeletion},
+    {Operation::createLayer, &writeLayerCreation},
+    {Operation::editLayer, &writeLayerEdit},
+    {Operation::editAllLayers, &writeAllLayers},
+    {Operation::moveLayer, &writeLayerMove},
+    {Operation::showLayer, &writeLayerState},
+    {Operation::putInFront, &writeOrder, "OrderFrontOf"},
+    {Operation::putBehind, &writeOrder, "OrderBackOf"},
+    {Operation::ungroupAll, &writeUngroup, "UngroupAllEx"},
+    {Operation::colourLayer, &writeLayerColour},
+    {Operation::rename, &writeName},
+    {Operation::createPages, &writePageCreation},
+    {Operation::deletePages, &writePageDeletion},
+    {Operation::setUpPages, &writePageSetup},
+    {Operation::goToPage, &writePageChange},
+    {Operation::dropShadow, &writeShadow},
+    {Operation::distortion, &writeDistortion},
+    {Operation::clearDistortion, &writeDistortionClearing},
+    {Operation::clearData, &writeDataClearing},
+    {Operation::changeData, &writeData},
+    {Operation::clearAllData, &callOnSelection, "ObjectData.Clear"},
+    {Operation::createDataField, &writeFieldCreation},
+    {Operation::deleteDataField, &writeFieldDeletion},
+    {Operation::renameDataField, &writeFieldName},
+    {Operation::resizeCanvas, &writeBitmapSize},
+    {Operation::makeWebText, &writeUnsupported, "TextMakeHTLMCompatible"},
+    {Operation::maskColours, &writeUnsupported, "BitmapColorMask"},
+    {Operation::moveBlendEnds, &writeBlendEnds},
+    {Operation::moveCentre, &writeRotationCentre},
+    {Operation::revertClone, &writeCloneLinks},
+    {Operation::overprintFill, &writeOverprint},
+    {Operation::bitmapEffect, &writeBitmapEffect},
+    {Operation::linkAddress, &writeAddress},
+    {Operation::convertToBitmap, &writeToBitmap},
+    {Operation::bookmark, &writeBookmark},
+    {Operation::lock, &writeLock},
+    {Operation::createWebLayer, &writeUnsupported, "LayerCreateHTML"},
+    {Operation::moveToWebLayer, &writeUnsupported, "MoveToHTMLLayer"},
+    {Operation::moveTo, &writePlace},
+    {Operation::stretchTo, &writeSize},
+    {Operation::outlineToObject, &writeOutlineToObject},
+    {Operation::turnPage, &writePageOrientation},
+    {Operation::resizePage, &writePageSize},
+    {Operation::retieConnector, &writeTies},
+    {Operation::tieConnector, &writeTies},
+    {Operation::changePicture, &writePictureLink},
+    {Operation::transform, &writeMatrix},
+    {Operation::moveToPage, &writeToLayer},
+    {Operation::movePage, &writePageMove},
+    {Operation::moveToSoundLayer, &writeUnsupported, "MoveToAudioLayer"},
+    {Operation::rollover, &writeRollover},
+    {Operation::targetFrame, &writeTargetFrame},
+    {Operation::copyToPage, &writeCopyToLayer},
+    {Operation::colourMode, &writeBitmapMode},
+    {Operation::resampleBitmaps, &writeBitmapSize},
+    {Operation::facingPages, &writeNothing},
+    {Operation::cutCorners, &writeCorners},
+    {Operation::clearEffects, &writeEffectClearing},
+    {Operation::createSymbol, &writeSymbolCreation},
+    {Operation::placeSymbol, &writeSymbolPlacing},
+    {Operation::editSymbol, &writeSymbolOpening},
+    {Operation::project, &writeProjection},
+    {Operation::drawBoundary, &writeBoundary},
+    {Operation::divide, &writeDivision},
+    {Operation::changeLook, &writeReplacedLook},
 };
 
 void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
-  const int type = operation.type().type;
+  const Operation known = operation.type().operation;
   const Done done{operation, operation.before(), operation.after(), idsOf(operation.nodes())};
-  const auto statement = std::ranges::lower_bound(statements, type, {}, &Statement::type);
-  const bool isThere = statement != std::end(statements) && statement->type == type;
+  const auto statement = std::ranges::lower_bound(statements, known, {}, &Statement::operation);
+  const bool isThere = statement != std::end(statements) && statement->operation == known;
   macro.See(done.before);
   try {
     if (isThere)
@@ -133,13 +135,12 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
       writeUnsupported(macro, done, operation.type().name);
   } catch (const Unrecordable&) {
     // Macros know it, but not in this case: the user reads its name in menus.
-    const std::string name = document::operationName(operation.GetTransactionID());
+    const std::string name = document::operationName(operation.operation());
     writeUnsupported(macro, done, name.c_str());
   }
   macro.See(done.after);
   // It stays in the corner of the page.
-  constexpr int onPages[] = {160, 161, 162, 163, 288, 289, 327};
-  if (std::ranges::count(onPages, type) > 0) {
+  if (operation.type().about == document::About::pages) {
     const Point from = done.before.preferences().GetDrawingOrigin();
     const Point to = done.after.preferences().GetDrawingOrigin();
     macro.MoveOrigin({to.x - from.x, to.y - from.y});
@@ -150,19 +151,17 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
 }  // namespace
 
 void RecordStep(VBARecord& macro, const CTransactionMgr::Operations& step) {
-  constexpr int shaping = 106, toFront = 97, behindObject = 124;
-  const auto isOf = [](int type) {
-    return [type](const auto& each) { return each->type().type == type; };
-  };
-  const auto shapings = std::ranges::count_if(step, isOf(shaping));
+  const auto shapings = std::ranges::count_if(
+      step, [](const auto& each) { return each->type().operation == Operation::shape; });
   for (const auto& operation : step) {
     if (operation->isAnswer()) {
       macro.Lose(operation->before(), operation->after());
       continue;
     }
-    const int type = operation->type().type;
+    const Operation known = operation->operation();
     // Macros put what they have shaped in its place themselves, as the command does.
-    const bool isPlaced = shapings > 0 && (type == toFront || type == behindObject);
+    const bool isPlaced =
+        shapings > 0 && (known == Operation::toFront || known == Operation::putBehind);
     if (!isPlaced) {
       RecordOperation(macro, *operation);
     } else if (shapings > 1) {

@@ -22,7 +22,7 @@ struct Done {
 using WriteStatement = void (*)(VBARecord& macro, const Done& done, const char* text);
 
 struct Statement {
-  int type;
+  document::Operation operation;
   WriteStatement write;
   const char* text = "";
 };

@@ -164,7 +164,7 @@ void writeBreakApart(VBARecord& macro, const Done& done, const char*) {
 }
 
 void writeShaping(VBARecord& macro, const Done& done, const char*) {
-  using Operation = IDrawShapingData::Operation;
+  using Shaping = IDrawShapingData::Kind;
   const auto& data = done.as<IDrawShapingData>();
   const NodeId result = data.result.GetStaticID();
   if (!done.after.find(result)) throw Unrecordable();
@@ -177,10 +177,10 @@ void writeShaping(VBARecord& macro, const Done& done, const char*) {
     macro.WriteLine("Set ", name, " = ", parts.text, ".Combine");
     return macro.SetCurrentSelection({});
   }
-  const char* const method = data.operation == Operation::weld         ? "Weld"
-                             : data.operation == Operation::intersect  ? "Intersect"
-                             : data.operation == Operation::trimHidden ? nullptr
-                                                                       : "Trim";
+  const char* const method = data.kind == Shaping::weld         ? "Weld"
+                             : data.kind == Shaping::intersect  ? "Intersect"
+                             : data.kind == Shaping::trimHidden ? nullptr
+                                                                : "Trim";
   if (!method) return writeUnsupported(macro, done, "ShapingCommand");
   if (done.objects.size() < 2) throw Unrecordable();
   macro.Need(done.objects);

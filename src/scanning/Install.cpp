@@ -47,7 +47,7 @@ std::optional<Settings> askForSettings() {
   auto found = answerStoppable<Outcome<std::vector<Scanner>>>(
       loadString(texts::scanLooking), [](Progress& progress) { return findScanners(progress); });
   if (!found) {
-    if (found.result().systemError() != ECANCELED) ShowWarningText(found.reason());
+    if (!found.result().isCancelled()) ShowWarningText(found.reason());
     return std::nullopt;
   }
   if (found->empty()) {
@@ -102,7 +102,7 @@ void scanPicture(WVGDoc& document) {
         return scanned && profile ? addProfile(file, profile) : scanned;
       },
       [&document, picture = *picture](const Result& scanned) {
-        if (scanned.systemError() == ECANCELED) return;
+        if (scanned.isCancelled()) return;
         if (!scanned) return ShowWarningText(scanned.reason());
         const auto placed =
             ImportFileIntoDocument(&document, picture.path().string(),

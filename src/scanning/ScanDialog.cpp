@@ -51,7 +51,7 @@ void ScanDialog::OnScanner() {
       filled(loadString(texts::scanAsking), {chosen.name}),
       [device = chosen.device](Progress& progress) { return offersOf(device, progress); });
   enableItem(IDOK, offers.ok());
-  if (!offers && offers.result().systemError() != ECANCELED) ShowWarningText(offers.reason());
+  if (!offers && !offers.result().isCancelled()) ShowWarningText(offers.reason());
   offers_ = offers ? *std::move(offers) : Offers();
 
   CComboBox& modes = *GetDlgItem<CComboBox>(mode);

@@ -63,7 +63,7 @@ Outcome<Ended> run(std::vector<std::string> arguments, Progress& progress) {
   ::close(nothing);
   output.closeWriting();
   complaints.closeWriting();
-  if (!child.hasStarted()) return Result::failure(loadString(texts::scanNotInstalled));
+  if (!child.hasStarted()) return Result::failure(texts::scanNotInstalled);
 
   Ended ended;
   pollfd sources[] = {{output.ends[0], POLLIN, 0}, {complaints.ends[0], POLLIN, 0}};
@@ -71,7 +71,7 @@ Outcome<Ended> run(std::vector<std::string> arguments, Progress& progress) {
   while (sources[0].fd >= 0 || sources[1].fd >= 0) {
     if (progress.isCancelled()) {
       child.askToEnd();
-      return Result::failure(loadString(texts::scanStopped), ECANCELED);
+      return Result::cancelled();
     }
     constexpr int glance = 100;
     ::poll(sources, std::size(sources), glance);

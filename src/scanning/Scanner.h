@@ -34,7 +34,7 @@ struct Settings {
 /// Whether the program is installed.
 bool isAvailable();
 
-// For any thread. Cancelling stops the scanner; the failure is ECANCELED then.
+// For any thread. Cancelling stops the scanner; the result says so then.
 
 Outcome<std::vector<Scanner>> findScanners(Progress& progress);
 Outcome<Offers> offersOf(const std::string& device, Progress& progress);

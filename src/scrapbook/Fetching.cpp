@@ -20,7 +20,7 @@ bool wait(const std::string& what, const Errand& errand) {
 Result waitFor(const std::string& what, std::function<Result(Progress&)> work) {
   const auto answer = std::make_shared<Result>();
   const Errand errand([=](Progress& progress) { *answer = work(progress); });
-  return wait(what, errand) ? *answer : Result::failure("", ECANCELED);
+  return wait(what, errand) ? *answer : Result::cancelled();
 }
 
 bool areHere(const FolderChoice& files) {
@@ -49,7 +49,7 @@ Outcome<std::vector<std::string>> Fetching::paths() {
   if (!load_ || hasFailed) begin();
   // Who asks while it is under way waits for the same files.
   const std::shared_ptr<const Load> load = load_;
-  if (!wait(loadString(texts::browseFetching), errand_)) return Result::failure("", ECANCELED);
+  if (!wait(loadString(texts::browseFetching), errand_)) return Result::cancelled();
   if (!load->result) return load->result;
   static std::vector<std::shared_ptr<const Load>> kept;
   kept.push_back(load);

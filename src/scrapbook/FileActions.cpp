@@ -82,7 +82,7 @@ bool isThere(const fs::path& path) {
 void insertFiles(const FolderChoice& files) {
   if (files.items.empty() || !GetActiveVGDoc()) return;
   WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!document) return tools::report(Result::failure(loadString(texts::toolsBusy)));
+  if (!document) return tools::report(Result::failure(texts::toolsBusy));
   const auto paths = pathsOf(files);
   tools::report(paths ? PlaceFilesBesideWork(*document, *paths, {}) : paths.result());
   g_pVGApp->mainFrame()->focusDrawing();

@@ -133,7 +133,7 @@ std::string lineOf(const Objects& objects) {
 
 std::string familyOf(const text::Type& type) {
   if (!type.family.empty()) return type.family;
-  const auto usual = CFMGetFace(CFMGetDefaultFont());
+  const auto usual = faceNumbered(defaultFontNumber());
   return usual ? usual->name : "";
 }
 
@@ -248,10 +248,9 @@ ObjectDescription describeObjects(const WVGDoc& document,
   const document::Selection chain(objects);
   const selection::Facts facts = selection::scan(version, chain);
   const Node* const first = version.find(chain.first());
-  return describe({version, facts, first, facts.count > 1 ? leaderOf(version, objects) : nullptr,
-                   [text = document.handle(chain.first())] {
-                     return asShown(TUSRGetFrameTextAttributes(text), text);
-                   }});
+  return describe(
+      {version, facts, first, facts.count > 1 ? leaderOf(version, objects) : nullptr,
+       [text = document.handle(chain.first())] { return asShown(attributesOf(text), text); }});
 }
 
 std::string GetSelectionCountText(const WVGDoc& document) {

@@ -8,6 +8,11 @@
   HRESULT name##Itf(Type* out) const final {           \
     return answer(out, [&] { return info().name(); }); \
   }
+// Where the program has a better name for it.
+#define ANSWER_BY(Type, told, name)                    \
+  HRESULT told##Itf(Type* out) const final {           \
+    return answer(out, [&] { return info().name(); }); \
+  }
 #define RECORD(Type, name)                              \
   HRESULT name##Itf(const Type** out) const final {     \
     return answer(out, [&] { return &info().name(); }); \
@@ -89,10 +94,10 @@ class SelectionAnswers : public Implements<IDrawSelectionInfo> {
   ANSWER(bool, IsPathType27Selected)
   ANSWER(bool, IsSymbolSelection)
   ANSWER(bool, HasPathType22)
-  ANSWER(bool, HasPathType31)
-  ANSWER(bool, HasPathType32)
+  ANSWER_BY(bool, HasPathType31, HasUnknownObject)
+  ANSWER_BY(bool, HasPathType32, HasMesh)
   ANSWER(bool, HasPathType32InGroup)
-  ANSWER(bool, HasPathType35)
+  ANSWER_BY(bool, HasPathType35, HasSound)
 
   ANSWER(bool, AllPassObjectTest)
   ANSWER(bool, AllOleObjects)
@@ -247,5 +252,6 @@ class SelectionAnswers : public Implements<IDrawSelectionInfo> {
 };
 
 #undef ANSWER
+#undef ANSWER_BY
 #undef RECORD
 #undef COMMAND

@@ -143,7 +143,7 @@ WSelectionInfo::Pair WSelectionInfo::GetFittedTextPair() const {
   if (GetNumSelected() == 0 || facts().count > 2) return {};
   for (const auto& [one, other] : {std::pair(first(), second()), std::pair(second(), first())}) {
     if (!one || !selection::isFittedText(*one)) continue;
-    const WNodeHandle path = LNKGetFittedTextPath(handleOf(one));
+    const WNodeHandle path = pathOfText(handleOf(one));
     if (!other || path == handleOf(other)) return {handleOf(one), path};
   }
   return {};

@@ -15,6 +15,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WDrawingInfo.h"
 #include "module/selection/NodeTests.h"
+#include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "tools/base/StateMachine.h"
 
@@ -25,11 +26,6 @@ using document::Version;
 namespace selection {
 
 namespace {
-
-// Numbers of states.
-constexpr int editingNodes = 2;
-constexpr int textTool = 7;
-constexpr int editingEnvelope = 22;
 
 /// Whether there is an object to click that is not selected, and passes a test.
 template <class Test>
@@ -67,10 +63,10 @@ bool isPath(const Node& node) {
 bool canRunAlong(const WVGDoc& document, const Node& text, const Node& path) {
   const WNodeHandle handle = document.handle(text);
   if (text.pathType == PathType::artisticText) {
-    return isPath(path) && !isClone(text) && TUSRNumPrintableCharacters(handle) > 0;
+    return isPath(path) && !isClone(text) && countOfLetters(handle) > 0;
   }
   return text.pathType == PathType::paragraphText && path.pathType == PathType::curve &&
-         !TUSRIsHTMLText(handle) && !TUSRObjectHasClosedPath(document.handle(path));
+         !isWebText(handle) && !canHoldText(document.handle(path));
 }
 
 /// Whether all that a connector is tied to is selected with it.
@@ -109,10 +105,9 @@ bool canTransform(const WVGDoc& document) {
 
 bool canTransformByValue(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
-  const int tool = SMGetCurrentStateID(SMGetActiveStateMachine());
-  return info.HasSelection() && !info.IsEditingText() && tool != editingNodes &&
-         tool != editingEnvelope && !info.HasForeignObject() && !info.IsDimensionTextSelected() &&
-         !info.IsSnapConnectLinkSelected();
+  return info.HasSelection() && !info.IsEditingText() && !isToolInUse(cmd::nodeTool) &&
+         !isToolInUse(cmd::envelopeTool) && !info.HasForeignObject() &&
+         !info.IsDimensionTextSelected() && !info.IsSnapConnectLinkSelected();
 }
 
 bool CanUnlock(const WVGDoc& document) {
@@ -283,9 +278,8 @@ bool CanConvertText(const WVGDoc& document) {
     return false;
   }
   const WNodeHandle text = info.GetFirstSelected();
-  return TUSRGetFirstTextFrame(text) == TUSRGetLastTextFrame(text) &&
-         TUSRNumPrintableCharacters(text) > 0 && TUSRTextIsFullyContained(text) &&
-         !TUSRIsHTMLText(text);
+  return firstFrameOf(text) == lastFrameOf(text) && countOfLetters(text) > 0 &&
+         fitsItsFrame(text) && !isWebText(text);
 }
 
 bool CanFitTextToPath(const WVGDoc& document) {
@@ -301,13 +295,13 @@ bool CanFitTextToPath(const WVGDoc& document) {
   if (isPath(first)) return true;
   const WNodeHandle text = info.GetFirstSelected();
   return document::isText(first) && isOtherAtHand(document, isNoGuideline) &&
-         (info.HasArtisticText() ? TUSRNumPrintableCharacters(text) > 0 : !TUSRIsHTMLText(text));
+         (info.HasArtisticText() ? countOfLetters(text) > 0 : !isWebText(text));
 }
 
 bool CanSetSpacing(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   if (info.HasArtisticText() && info.HasParagraphText()) return false;
-  return hasText(document) || SMGetBaseStateID(SMGetActiveStateMachine()) == textTool;
+  return hasText(document) || isToolInUse(cmd::textTool);
 }
 
 bool CanSetParagraphSpacing(const WVGDoc& document) {

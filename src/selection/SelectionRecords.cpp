@@ -109,10 +109,11 @@ Result fit(WVGDoc& document, const Rect& to, bool leavesOriginals) {
   };
   const double across = factor(std::int64_t(to.right) - to.left, from.width());
   const double up = factor(std::int64_t(to.top) - to.bottom, from.height());
-  constexpr int lowerLeft = 5;
   const bool stretches = across != 1 || up != 1;
   if (stretches) {
-    if (Result done = LogDistortStretch(document, across, up, lowerLeft, leavesOriginals); !done)
+    if (Result done =
+            LogDistortStretch(document, across, up, document::lowerLeftOfBox, leavesOriginals);
+        !done)
       return done;
   }
   const Point way{to.left - from.left, to.bottom - from.bottom};
@@ -127,7 +128,7 @@ Result moveCentre(WVGDoc& document, Point centre) {
 
 }  // namespace
 
-Result OPMSetSelPropCommon(WVGDoc& document, const WPropCommon& record, bool leavesOriginals) {
+Result changeSelection(WVGDoc& document, const WPropCommon& record, bool leavesOriginals) {
   const auto changes = [&record](unsigned change) { return (record.changed & change) != 0; };
   const auto copies = [&leavesOriginals] { return std::exchange(leavesOriginals, false); };
   const Point centre = changes(WPropCommon::centreOfRotation)
@@ -148,7 +149,7 @@ Result OPMSetSelPropCommon(WVGDoc& document, const WPropCommon& record, bool lea
   return withEditedText(document, [&] { return document::allOrNothing(document, change); });
 }
 
-Result OPMSetSelPropRectangle(WVGDoc& document, const WPropRectangle& record) {
+Result changeRectangle(WVGDoc& document, const WPropRectangle& record) {
   using document::RectangleRecipe;
   return changeSelectedMeasures<RectangleRecipe>(document, [&record](RectangleRecipe& rectangle) {
     const double most = std::min(rectangle.width, rectangle.height) / 2.0;
@@ -159,25 +160,7 @@ Result OPMSetSelPropRectangle(WVGDoc& document, const WPropRectangle& record) {
   });
 }
 
-Result OPMSetSelPropDimension(WVGDoc& document, const WPropDimension& record) {
-  using document::DimensionRecipe;
-  return changeSelectedMeasures<DimensionRecipe>(document, [&record](DimensionRecipe& dimension) {
-    const auto take = [&](WPropDimension::Change change, auto DimensionRecipe::*value) {
-      if (record.changed & change) dimension.*value = record.recipe.*value;
-    };
-    take(WPropDimension::style, &DimensionRecipe::style);
-    take(WPropDimension::precision, &DimensionRecipe::precision);
-    take(WPropDimension::prefix, &DimensionRecipe::prefix);
-    take(WPropDimension::suffix, &DimensionRecipe::suffix);
-    take(WPropDimension::textPlace, &DimensionRecipe::textPlace);
-    take(WPropDimension::textCentred, &DimensionRecipe::isTextCentred);
-    take(WPropDimension::textHorizontal, &DimensionRecipe::isTextHorizontal);
-    take(WPropDimension::showsUnits, &DimensionRecipe::showsUnits);
-    take(WPropDimension::showsLeadingZero, &DimensionRecipe::showsLeadingZero);
-  });
-}
-
-Result OPMSetSelPropConnectorLines(WVGDoc& document, const WPropConnectorLines& record) {
+Result changeConnectorLines(WVGDoc& document, const WPropConnectorLines& record) {
   if (!(record.changed & WPropConnectorLines::form)) return {};
   const Result changed = document.edit([&](document::Draft& draft) {
     for (const document::NodeId id : document.selection().ids())
@@ -187,7 +170,7 @@ Result OPMSetSelPropConnectorLines(WVGDoc& document, const WPropConnectorLines& 
   return changed ? LogObjectReplace(document) : changed;
 }
 
-Result OPMSetSelPropLiveShape(WVGDoc& document, const WPropLiveShape& record) {
+Result changeLiveShape(WVGDoc& document, const WPropLiveShape& record) {
   using document::LiveShapeRecipe;
   return changeSelectedMeasures<LiveShapeRecipe>(document, [&record](LiveShapeRecipe& shape) {
     if (record.changed & WPropLiveShape::kind)
@@ -196,7 +179,7 @@ Result OPMSetSelPropLiveShape(WVGDoc& document, const WPropLiveShape& record) {
   });
 }
 
-Result OPMSetSelPropMeshFill(WVGDoc& document, const WPropMeshFill& record) {
+Result changeMeshFill(WVGDoc& document, const WPropMeshFill& record) {
   if (!(record.changed & WPropMeshFill::size)) return {};
   return document::allOrNothing(document, [&] {
     const document::Version version = document.latest();
@@ -275,7 +258,7 @@ Result ApplyPropPageSize(WVGDoc& document, const WPropPageSize& record) {
 }
 
 void FillPropFittedText(WVGDoc& document, WPropFittedText& record) {
-  if (const auto frame = TUSRGetFrameAttributes(currentText(document).fitted)) {
+  if (const auto frame = frameOfText(currentText(document).fitted)) {
     record = {.fit = frame->fit, .isPathClosed = isOnClosedCurve(*frame)};
   }
 }

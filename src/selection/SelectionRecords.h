@@ -8,14 +8,12 @@
 class WVGDoc;
 
 /// All that is marked as changed, in one step; with `leavesOriginals` on copies.
-Result OPMSetSelPropCommon(WVGDoc& document, const WPropCommon& record,
-                           bool leavesOriginals = false);
-Result OPMSetSelPropRectangle(WVGDoc& document, const WPropRectangle& record);
-Result OPMSetSelPropDimension(WVGDoc& document, const WPropDimension& record);
-Result OPMSetSelPropConnectorLines(WVGDoc& document, const WPropConnectorLines& record);
-Result OPMSetSelPropLiveShape(WVGDoc& document, const WPropLiveShape& record);
+Result changeSelection(WVGDoc& document, const WPropCommon& record, bool leavesOriginals = false);
+Result changeRectangle(WVGDoc& document, const WPropRectangle& record);
+Result changeConnectorLines(WVGDoc& document, const WPropConnectorLines& record);
+Result changeLiveShape(WVGDoc& document, const WPropLiveShape& record);
 /// Objects without a mesh get one of their own colour.
-Result OPMSetSelPropMeshFill(WVGDoc& document, const WPropMeshFill& record);
+Result changeMeshFill(WVGDoc& document, const WPropMeshFill& record);
 
 /// Of the page that the user looks at, or the paper of the drawing while sizes are for all pages.
 void FillPropPageSize(const WVGDoc& document, WPropPageSize& record);

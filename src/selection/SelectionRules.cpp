@@ -116,8 +116,7 @@ bool hasEffect(const WVGDoc& document) {
 
 /// With any of the tools for curves.
 bool isDrawingCurves(const WVGDoc&) {
-  constexpr int freehandTool = 5;
-  return SMGetBaseStateID(SMGetActiveStateMachine()) == freehandTool ||
+  return isToolInUse(cmd::freehandTool) ||
          isToolInUse(g_pVGApp->GetAppPrefs().GetCurrentCurveTool());
 }
 

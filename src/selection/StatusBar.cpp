@@ -167,7 +167,7 @@ Choice position() {
   if (!written.empty() || !view) return plain(written);
   const document::Snapped* snapped = view->GetSnappingMgr().current();
   const PixelPoint pixel = view->ScreenToClient(CWnd::GetCursorPos());
-  const RealPoint place = snapped ? snapped->place : RealPoint(view->ZoomMgr()->ZMCgiDPtoLP(pixel));
+  const RealPoint place = snapped ? snapped->place : RealPoint(view->ZoomMgr()->toDrawing(pixel));
   return plain(Measures(view->GetDocument()->version().preferences()).pointer(place));
 }
 

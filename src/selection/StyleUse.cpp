@@ -103,7 +103,7 @@ Result ApplyStyleToSelection(WVGDoc& document, const std::string& style) {
   return withEditedText(document, [&] { return LogStyleApply(document, style); });
 }
 
-Result IsEditingTextDispatch(WVGDoc& document) {
+Result revertToStyle(WVGDoc& document) {
   return withEditedText(document, [&] { return LogStyleRevertTo(document); });
 }
 
@@ -117,12 +117,6 @@ Outcome<WStylePtr> CreateStyleFromObject(WVGDoc& document, Kind kind, WNodeHandl
   const Node* const node = object ? document.version().find(object.GetStaticID()) : nullptr;
   return LogStyleNew(document, kind, MakeNewStyleName(document, kind),
                      node ? document::styleFrom(*node) : TXT_Attributes());
-}
-
-Outcome<WStylePtr> DuplicateStyle(WVGDoc& document, const WStyle& style) {
-  const std::string name = filled(loadString(texts::styleCopy), {nameForUser(style)});
-  return LogStyleNew(document, style.kind(), stylesOf(document).freeName(name),
-                     style.GetProperties());
 }
 
 Result RenameStyle(WVGDoc& document, const WStyle& style, const std::string& name) {
@@ -149,7 +143,7 @@ Result UpdateStyleFromObject(WVGDoc& document, const WStyle& style, WNodeHandle 
   const Node* const node = document.version().find(object.GetStaticID());
   const bool isObject = node && node->treeNodeType == document::TreeNodeType::object;
   if (!isObject || document::styleKindOf(*node) != style.kind()) {
-    return Result::failure(loadString(texts::styleNoSuchObject));
+    return Result::failure(texts::styleNoSuchObject);
   }
   TXT_Attributes look = document::styleFrom(*node);
   text::Fields taken = flags ? flags->fields() : style.parts().own.set;

@@ -35,13 +35,12 @@ std::vector<WStylePtr> stylesForSelection(const WVGDoc& document);
 
 Result ApplyStyleToSelection(WVGDoc& document, const std::string& style);
 /// Takes back what the selected objects, or the paragraphs of the edited text, have of their own.
-Result IsEditingTextDispatch(WVGDoc& document);
+Result revertToStyle(WVGDoc& document);
 
 /// "Object style", or with the first free number.
 std::string MakeNewStyleName(const WVGDoc& document, styles::Kind kind);
 /// A new style with a name that is free; without an object it looks as the default one.
 Outcome<WStylePtr> CreateStyleFromObject(WVGDoc& document, styles::Kind kind, WNodeHandle object);
-Outcome<WStylePtr> DuplicateStyle(WVGDoc& document, const WStyle& style);
 /// The name as the user types it.
 Result RenameStyle(WVGDoc& document, const WStyle& style, const std::string& name);
 /// A default style stays, which is no failure.

@@ -117,7 +117,7 @@ bool WSelectionInfo::IsTextStreamBeingEdited() const {
 }
 
 bool WSelectionInfo::IsEditingContainerContents() const {
-  return CTN_GetEditStackLevel(document_) >= 0;
+  return depthInContainers(document_) >= 0;
 }
 
 bool WSelectionInfo::isFirstBentBy(document::EffectKind kind) const {
@@ -204,7 +204,7 @@ bool WSelectionInfo::HasInternetObject() const {
   return facts().has(PathType::formObject, PathType::activeObject);
 }
 
-bool WSelectionInfo::HasPathType31() const {
+bool WSelectionInfo::HasUnknownObject() const {
   return facts().has(PathType::filterObject) || facts().hasInGroup(PathType::filterObject);
 }
 
@@ -267,7 +267,7 @@ bool WSelectionInfo::IsValidForTransparency() const {
 
 bool WSelectionInfo::IsValidForInternetProperties() const {
   return HasSelection() && !IsEditingRollover() && !HasGuideline() && !HasNonTextInternetObject() &&
-         !HasPathType31() && !IsRolloverWithoutActiveContent();
+         !HasUnknownObject() && !IsRolloverWithoutActiveContent();
 }
 
 bool WSelectionInfo::CanShape(unsigned command) const {

@@ -107,12 +107,12 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   bool IsSymbolSelection() const { return facts().has(Trait::symbol); }
   bool HasPathType22() const { return HasGuideline(); }
   /// In groups too.
-  bool HasPathType31() const;
-  bool HasPathType32() const { return facts().has(PathType::mesh); }
+  bool HasUnknownObject() const;
+  bool HasMesh() const { return facts().has(PathType::mesh); }
   bool HasPathType32InGroup() const { return facts().hasInGroup(PathType::mesh); }
-  bool HasPathType35() const { return facts().has(PathType::sound); }
+  bool HasSound() const { return facts().has(PathType::sound); }
   /// Sounds, and what a filter has left: they can be kept, but not worked on.
-  bool HasForeignObject() const { return HasPathType35() || HasPathType31(); }
+  bool HasForeignObject() const { return HasSound() || HasUnknownObject(); }
 
   // Whether all of them are; true of an empty selection too.
 

@@ -197,7 +197,7 @@ class ZAdadStatusManager final : public IVGStatusManager {
     return view && tell(measuresOf(view).pointer(place), nullptr, StatusPane::position);
   }
   bool ShowDevicePositionItf(View view, PixelPoint pixel) override {
-    return view && ShowWorldPositionItf(view, RealPoint(view->zoom().ZMCgiDPtoLP(pixel)));
+    return view && ShowWorldPositionItf(view, RealPoint(view->zoom().toDrawing(pixel)));
   }
   bool ShowSnappedPositionItf(View view, PixelPoint pixel) override {
     return showSnapped(view, pixel, {});
@@ -230,7 +230,7 @@ class ZAdadStatusManager final : public IVGStatusManager {
   }
   bool showSnapped(View view, PixelPoint pixel, const CSnappingManager::How& how) {
     if (!view) return false;
-    const RealPoint pointer(view->zoom().ZMCgiDPtoLP(pixel));
+    const RealPoint pointer(view->zoom().toDrawing(pixel));
     return ShowWorldPositionItf(view, view->GetSnappingMgr().Snap(pointer, how));
   }
 

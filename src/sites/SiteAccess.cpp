@@ -86,7 +86,7 @@ void forgetAccess(const std::string& host) {
 
 Result speakTo(const std::string& host, const std::string& folder, Progress& progress,
                const std::function<Result(const transfer::FtpServer&)>& work) {
-  const Result stopped = Result::failure(loadString(texts::siteStopped), ECANCELED);
+  const Result stopped = Result::cancelled(texts::siteStopped);
   for (;;) {
     const Access access = accessTo(host);
     if (!access.login) {

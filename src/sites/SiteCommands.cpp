@@ -41,7 +41,7 @@ std::shared_ptr<const SiteFolder> targetOf(const FolderChoice& choice) {
 /// The user sees how far it is and can stop it.
 bool wait(const std::string& what, const std::function<Result(Progress&)>& work) {
   const Result done = answerStoppable<Result>(what, work);
-  if (!done && done.systemError() != ECANCELED) ShowWarningText(done.reason());
+  if (!done && !done.isCancelled()) ShowWarningText(done.reason());
   return done.ok();
 }
 

@@ -172,7 +172,7 @@ Subscription SiteFolder::watch(std::function<void()> changed) const {
 }
 
 Outcome<folders::LocalFile> SiteFolder::fetch(const Item& item, Progress& progress) const {
-  if (item.isFolder) return Result::failure(loadString(texts::siteNoFolder), EISDIR);
+  if (item.isFolder) return Result::failure(texts::siteNoFolder, EISDIR);
   auto folder = TemporaryFile::createFolder();
   if (!folder) return folder.result();
   const fs::path target = folder->path() / transfer::localNameOf(nameThere(item));

@@ -70,7 +70,7 @@ Subscription SitesFolder::watch(std::function<void()> changed) const {
 
 Outcome<Item> SitesFolder::rename(const Item& item, const std::string& name) const {
   const auto file = folders::itemAt(fileOf(item));
-  if (!file) return Result::failure(loadString(texts::siteGone), ENOENT);
+  if (!file) return Result::failure(texts::siteGone, ENOENT);
   const auto renamed =
       folders::LocalFolder(linksFolder()).rename(*file, name + fileOf(item).extension().string());
   if (!renamed) return renamed.result();

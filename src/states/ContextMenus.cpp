@@ -10,6 +10,7 @@
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "module/selection/ObjectTopics.h"
+#include "module/states/ToolMeasures.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "tools/base/Pointing.h"
@@ -22,13 +23,6 @@ namespace {
 using document::Node;
 using document::PathType;
 using document::TreeNodeType;
-
-// Numbers of states.
-constexpr int nodeEditing = 2;
-constexpr int zooming = 66;
-constexpr int panning = 67;
-constexpr int blending = 73;
-constexpr int eyedropper = 119;
 
 constexpr GUID desktopMenu = "a7ab62d3-19c0-44fe-ba34-915f326344d2"_guid;
 constexpr GUID nodesMenu = "5a3d6dc1-e3ad-49af-be19-04281e1e2a2d"_guid;
@@ -46,7 +40,7 @@ struct {
 } asked;
 
 void showMenu(WVGView& view, const GUID& menu, PixelPoint at, const WNodeHandle& object) {
-  asked = {view.ZoomMgr()->ZMCgiDPtoLP(at), object};
+  asked = {view.ZoomMgr()->toDrawing(at), object};
   // Bars and panels have to follow what was selected for it before the menu holds them up.
   CMainFrame& frame = *g_pVGApp->mainFrame();
   frame.refresh();
@@ -83,8 +77,7 @@ GUID menuForOne(const Node& object) {
 
 GUID menuForSelection(const WVGDoc& document, const Node& object) {
   if (object.flags.locked) return lockedMenu;
-  const bool isBlending = SMGetBaseStateID(SMGetActiveStateMachine()) == blending;
-  if (isBlending && object.pathType == PathType::blend) return blendMenu;
+  if (isToolInUse(cmd::blendTool) && object.pathType == PathType::blend) return blendMenu;
   if (document.selection().size() <= 1) return menuForOne(object);
   return object.treeNodeType == TreeNodeType::linkGroup
              ? "42f20cde-a3ce-4cfd-8e48-e2c6667ca671"_guid
@@ -93,17 +86,10 @@ GUID menuForSelection(const WVGDoc& document, const Node& object) {
 
 /// None where the selection decides.
 std::optional<GUID> menuOfTool(WVGView& view) {
-  switch (SMGetBaseStateID(view.GetStateMachine())) {
-    case nodeEditing:
-      return nodesMenu;
-    case eyedropper:
-      return eyedropperMenu;
-    case zooming:
-    case panning:
-      return zoomMenu;
-    default:
-      return OnscreenText::of(*view.GetDocument()) ? std::optional(editedTextMenu) : std::nullopt;
-  }
+  if (isToolInUse(cmd::nodeTool)) return nodesMenu;
+  if (isToolInUse(cmd::eyedropperTool) || isToolInUse(cmd::paintBucketTool)) return eyedropperMenu;
+  if (isToolInUse(cmd::zoomTool) || isToolInUse(cmd::panTool)) return zoomMenu;
+  return OnscreenText::of(*view.GetDocument()) ? std::optional(editedTextMenu) : std::nullopt;
 }
 
 /// For the keyboard: that of what is selected, in its middle.
@@ -114,7 +100,7 @@ void showMenuOfSelection(WVGView& view) {
       menuOfTool(view).value_or(first ? menuForSelection(document, *first) : pageMenu);
   const PixelRect room = view.GetClientRect();
   const PixelPoint middle =
-      view.zoom().ZMCgiLPtoDP(rounded(document.GetSelectionInfo().GetSelectionBBox().centre()));
+      view.zoom().toPixels(rounded(document.GetSelectionInfo().GetSelectionBBox().centre()));
   const PixelPoint at =
       first && room.contains(middle) ? middle : PixelPoint{room.width() / 2, room.height() / 2};
   showMenu(view, menu, at, first ? document.handle(*first) : WNodeHandle());
@@ -145,10 +131,9 @@ void showViewContextMenu(WVGView& view, PixelPoint at) {
   const Node* page = document.version().find(document.version().data().activePage);
   if (!machine || !page) return;
 
-  const int tool = SMGetBaseStateID(machine);
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  if ((tool == zooming && preferences.GetButton2ZoomOut()) ||
-      (tool == panning && preferences.GetPanButton2ZoomOut())) {
+  if ((isToolInUse(cmd::zoomTool) && preferences.GetButton2ZoomOut()) ||
+      (isToolInUse(cmd::panTool) && preferences.GetPanButton2ZoomOut())) {
     return AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::zoomOut);
   }
   GUID menu;
@@ -165,7 +150,7 @@ void showViewContextMenu(WVGView& view, PixelPoint at) {
     }
     menu = menuForSelection(document, *object);
   } else {
-    const Point place = view.ZoomMgr()->ZMCgiDPtoLP(at);
+    const Point place = view.ZoomMgr()->toDrawing(at);
     menu = page->details->page->area().contains(place) ? pageMenu : desktopMenu;
   }
   showMenu(view, menu, at, clicked);
@@ -175,10 +160,6 @@ int helpTopicAt(WVGView& view, PixelPoint at) {
   const Node* const object = tools::FindObjectUnderRightPress(view, at);
   return object ? topicsOf(view.GetDocument()->version(), {object->id}).front()
                 : int(cmd::pageSetup);
-}
-
-Point GetContextMenuPoint() {
-  return asked.place;
 }
 
 WNodeHandle GetContextMenuNode() {

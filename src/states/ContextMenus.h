@@ -15,6 +15,4 @@ void showSelectionContextMenu(const WVGDoc& document, PixelPoint at);
 /// By which the manual tells of what lies there.
 int helpTopicAt(WVGView& view, PixelPoint at);
 
-/// Of the menu that is open, or was last: the place in the drawing, and the object there or null.
-Point GetContextMenuPoint();
 WNodeHandle GetContextMenuNode();

@@ -12,7 +12,7 @@ void passOn(WVGView&, UINT command) {
 }
 
 void update(WVGView&, CCmdUI& ui) {
-  const CRVCommandState state = CRVGetCommandState(ui.m_nID);
+  const CRVCommandState state = stateOfNodeCommand(ui.m_nID);
   ui.Enable(state.isEnabled);
   ui.SetCheck(state.isChecked);
 }

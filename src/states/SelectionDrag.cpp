@@ -5,7 +5,9 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
+#include "module/states/ToolMeasures.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/SelectionBox.h"
@@ -20,10 +22,8 @@ struct Dragged {
   bool stayed = false;
 } dragged;
 
-bool hasOtherUse(WVGView& view) {
-  constexpr int nodeEditing = 2, zooming = 66, panning = 67;
-  const int tool = SMGetBaseStateID(view.GetStateMachine());
-  return tool == nodeEditing || tool == zooming || tool == panning;
+bool hasOtherUse() {
+  return isToolInUse(cmd::nodeTool) || isToolInUse(cmd::zoomTool) || isToolInUse(cmd::panTool);
 }
 
 }  // namespace
@@ -31,13 +31,13 @@ bool hasOtherUse(WVGView& view) {
 void DragSelectionFromView(WVGView& view, PixelPoint from) {
   WVGDoc& document = *view.GetDocument();
   const document::Node* object = tools::FindObjectUnderRightPress(view, from);
-  if (!object || object->flags.locked || hasOtherUse(view)) return;
+  if (!object || object->flags.locked || hasOtherUse()) return;
   if (!document.selection().contains(object->id)) tools::selectOnly(document, {object->id});
   // It is held by the point of it that was pressed on.
   CSnappingManager& snapping = view.GetSnappingMgr();
   CSnappingManager::How how = tools::pointsOfSelection(document);
   how.showsMark = false;
-  const Point start = rounded(snapping.Snap(view.ZoomMgr()->ZMCgiDPtoLP(from), how));
+  const Point start = rounded(snapping.Snap(view.ZoomMgr()->toDrawing(from), how));
   DragSelection(view, start);
 }
 

@@ -23,12 +23,12 @@
 namespace {
 
 using document::Nodes;
-using Operation = IDrawShapingData::Operation;
+using Shaping = IDrawShapingData::Kind;
 
 constexpr GUID state = stateClass(0xF4);
 constexpr int stateNumber = 114;
 
-template <Operation operation>
+template <Shaping operation>
 Result shape(WVGDoc& document, const Nodes& sources, const Nodes& targets, Point) {
   IDrawShapingData data = chosenShaping(operation);
   return RunShapingOnObjects(document, data, sources, targets);
@@ -40,17 +40,17 @@ std::vector<ShapingPick>& picks() {
        .prompt = texts::pickToWeld,
        .cursor = Cursor::welding,
        .cursorForSeveral = Cursor::weldingSeveral,
-       .run = &shape<Operation::weld>},
+       .run = &shape<Shaping::weld>},
       {.command = cmd::intersectWithClickedObject,
        .prompt = texts::pickToIntersect,
        .cursor = Cursor::intersecting,
        .cursorForSeveral = Cursor::intersectingSeveral,
-       .run = &shape<Operation::intersect>},
+       .run = &shape<Shaping::intersect>},
       {.command = cmd::trimClickedObject,
        .prompt = texts::pickToTrim,
        .cursor = Cursor::trimming,
        .cursorForSeveral = Cursor::trimmingSeveral,
-       .run = &shape<Operation::trim>},
+       .run = &shape<Shaping::trim>},
   };
   return picks;
 }
@@ -133,7 +133,7 @@ class CStateTrimIntersectWeld : public IDrawState {
   }
 
   void take(CZozivorView& view, WVGDoc& document, PixelPoint at, bool isOneOfSeveral) {
-    const Point place = view.zoom().ZMCgiDPtoLP(at);
+    const Point place = view.zoom().toDrawing(at);
     if (pick_->wantsPlace) return perform(document, place);
     const document::Node* const hit = tools::objectAt(view, place);
     const document::Node* const whole =

@@ -46,11 +46,11 @@ Result placeInside(WVGDoc& document, const WNodeHandle& clicked) {
     case accepted:
       return PlaceInside(document, container);
     case refused:
-      return Result::failure(loadString(texts::pickingNotThisContainer));
+      return Result::failure(texts::pickingNotThisContainer);
     case fullGroup:
-      return Result::failure(loadString(texts::pickingFullGroup));
+      return Result::failure(texts::pickingFullGroup);
     default:
-      return Result::failure(loadString(texts::pickingNoContainer));
+      return Result::failure(texts::pickingNoContainer);
   }
 }
 
@@ -153,7 +153,7 @@ class TargetPicking : public IDrawState {
     WVGDoc& document = *view.GetDocument();
     const document::Version& version = document.version();
     const document::Node& page = *version.find(version.data().activePage);
-    const document::Node* hit = document::objectAt(version, page, view.zoom().ZMCgiDPtoLP(at),
+    const document::Node* hit = document::objectAt(version, page, view.zoom().toDrawing(at),
                                                    view.zoom().pixelsInDrawing(nearness));
     const bool isPart = row->clicked == Clicked::otherPart || row->clicked == Clicked::part;
     if (hit && !isPart) hit = &document::outermost(version, *hit);
@@ -167,7 +167,7 @@ class TargetPicking : public IDrawState {
 
   void take(WVGView& view, PixelPoint at) {
     const Result used = use(view, at);
-    if (used || used.systemError() == ECANCELED || !wantsAnother(used)) goBack();
+    if (used || used.isCancelled() || !wantsAnother(used)) goBack();
   }
 
   static bool wantsAnother(const Result& refused) {

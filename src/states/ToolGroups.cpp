@@ -15,62 +15,36 @@ namespace {
 
 struct Group {
   UINT command;
-  /// The first one stands on the button until another is used.
-  std::initializer_list<UINT> tools;
   int (WPrefsApp2::*current)() const;
   bool (WPrefsApp2::*setCurrent)(const int&);
 };
 
 const Group groups[] = {
-    {cmd::nodeTools,
-     {cmd::nodeTool, cmd::knifeTool, cmd::eraserTool},
-     &WPrefsApp2::GetCurrentNodeEditTool,
-     &WPrefsApp2::SetCurrentNodeEditTool},
-    {cmd::zoomTools,
-     {cmd::zoomTool, cmd::panTool},
-     &WPrefsApp2::GetCurrentZoomTool,
-     &WPrefsApp2::SetCurrentZoomTool},
-    {cmd::curveTools,
-     {cmd::freehandTool, cmd::bezierTool, cmd::brushTool, cmd::connectorTool,
-      cmd::angledConnectorTool},
-     &WPrefsApp2::GetCurrentCurveTool,
-     &WPrefsApp2::SetCurrentCurveTool},
-    {cmd::rectangleTools,
-     {cmd::rectangleTool},
-     &WPrefsApp2::GetCurrentRectangleTool,
+    {cmd::nodeTools, &WPrefsApp2::GetCurrentNodeEditTool, &WPrefsApp2::SetCurrentNodeEditTool},
+    {cmd::zoomTools, &WPrefsApp2::GetCurrentZoomTool, &WPrefsApp2::SetCurrentZoomTool},
+    {cmd::curveTools, &WPrefsApp2::GetCurrentCurveTool, &WPrefsApp2::SetCurrentCurveTool},
+    {cmd::rectangleTools, &WPrefsApp2::GetCurrentRectangleTool,
      &WPrefsApp2::SetCurrentRectangleTool},
-    {cmd::ellipseTools,
-     {cmd::ellipseTool},
-     &WPrefsApp2::GetCurrentEllipseTool,
-     &WPrefsApp2::SetCurrentEllipseTool},
-    {cmd::shapeTools,
-     {cmd::polygonTool, cmd::spiralTool, cmd::graphPaperTool},
-     &WPrefsApp2::GetCurrentShapeTool,
-     &WPrefsApp2::SetCurrentShapeTool},
-    {cmd::dimensionTools,
-     {cmd::horizontalDimensionTool, cmd::verticalDimensionTool, cmd::slantedDimensionTool,
-      cmd::angularDimensionTool, cmd::calloutTool},
-     &WPrefsApp2::GetCurrentDimensionTool,
+    {cmd::ellipseTools, &WPrefsApp2::GetCurrentEllipseTool, &WPrefsApp2::SetCurrentEllipseTool},
+    {cmd::shapeTools, &WPrefsApp2::GetCurrentShapeTool, &WPrefsApp2::SetCurrentShapeTool},
+    {cmd::dimensionTools, &WPrefsApp2::GetCurrentDimensionTool,
      &WPrefsApp2::SetCurrentDimensionTool},
-    {cmd::effectTools,
-     {cmd::blendTool, cmd::contourTool, cmd::extrudeTool, cmd::distortTool, cmd::envelopeTool,
-      cmd::dropShadowTool, cmd::transparencyTool},
-     &WPrefsApp2::GetCurrentOsffTool,
-     &WPrefsApp2::SetCurrentOsffTool},
-    {cmd::fillTools,
-     {cmd::fillTool, cmd::meshFillTool},
-     &WPrefsApp2::GetCurrentFillTool,
-     &WPrefsApp2::SetCurrentFillTool},
-    {cmd::eyedropperTools,
-     {cmd::eyedropperTool, cmd::paintBucketTool},
-     &WPrefsApp2::GetCurrentEyedropperTool,
+    {cmd::effectTools, &WPrefsApp2::GetCurrentOsffTool, &WPrefsApp2::SetCurrentOsffTool},
+    {cmd::fillTools, &WPrefsApp2::GetCurrentFillTool, &WPrefsApp2::SetCurrentFillTool},
+    {cmd::eyedropperTools, &WPrefsApp2::GetCurrentEyedropperTool,
      &WPrefsApp2::SetCurrentEyedropperTool},
 };
 
+bool isIn(const Group& group, UINT command) {
+  const tools::ToolId* const tool = tools::findTool(command);
+  return tool && tool->group == group.command;
+}
+
 UINT currentTool(const Group& group) {
   const UINT chosen = (g_pVGApp->GetAppPrefs().*group.current)();
-  return std::ranges::find(group.tools, chosen) != group.tools.end() ? chosen
-                                                                     : *group.tools.begin();
+  return isIn(group, chosen)
+             ? chosen
+             : std::ranges::find(tools::allTools(), group.command, &tools::ToolId::group)->command;
 }
 
 const Group& groupOf(UINT command) {
@@ -94,7 +68,7 @@ void update(WVGApp&, CCmdUI& ui) {
   }
   updateCommandEnable(ui, tool && isUsable);
   ui.SetFlyoutTool(currentTool(group));
-  ui.SetCheck(tool && std::ranges::find(group.tools, tool->GetCommandID()) != group.tools.end());
+  ui.SetCheck(tool && isIn(group, tool->GetCommandID()));
 }
 
 /// Pictures, symbols and lines between objects can't be seen in perspective.
@@ -108,9 +82,9 @@ bool isStiff(const WVGDoc& document) {
 
 bool canUseTool(UINT command) {
   const WVGDoc* document = GetActiveVGDoc();
-  if (!document || !toolOfCommand(command)) return false;
+  if (!document || !tools::findTool(command)) return false;
   if (command == cmd::addPerspective) return !isStiff(*document);
-  if (std::ranges::count(groupOf(cmd::nodeTools).tools, command) == 0) return true;
+  if (!isIn(groupOf(cmd::nodeTools), command)) return true;
   // What lies in a container is reshaped only while that is open.
   const document::Version& version = document->version();
   const document::Node* first = version.find(document->selection().first());
@@ -120,11 +94,8 @@ bool canUseTool(UINT command) {
 
 void rememberTool(UINT command) {
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  for (const Group& group : groups) {
-    if (std::ranges::find(group.tools, command) != group.tools.end()) {
-      (preferences.*group.setCurrent)(int(command));
-    }
-  }
+  for (const Group& group : groups)
+    if (isIn(group, command)) (preferences.*group.setCurrent)(int(command));
   preferences.SetCurrentActiveTool(int(command));
 }
 

@@ -11,12 +11,11 @@
 #include "module/docview/WVGView.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/frame/CMainFrame.h"
-#include "module/states/StateIds.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "windows/Keys.h"
 
-ZAdadStateMachine::ZAdadStateMachine(WVGView& view) : view_(view), ids_(stateIds()) {}
+ZAdadStateMachine::ZAdadStateMachine(WVGView& view) : view_(view) {}
 
 ZAdadStateMachine::~ZAdadStateMachine() {
   endStatesAbove(0);
@@ -39,7 +38,7 @@ void ZAdadStateMachine::stopWork() {
 
 Result ZAdadStateMachine::PushState(const GUID& id) {
   IDrawState* const state = pool_.GetState(id);
-  if (!state) return Result::failure(loadString(texts::toolsNotThere));
+  if (!state) return Result::failure(texts::toolsNotThere);
   endStatesAbove(placeOf(id));
   stack_.push_back(state);
   waits_.resize(stack_.size());
@@ -92,7 +91,7 @@ void ZAdadStateMachine::DispatchMessage(UINT message, WPARAM wParam, LPARAM lPar
 }
 
 Result ZAdadStateMachine::CallState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
-  if (isBusy()) return Result::failure(loadString(texts::toolsBusy));
+  if (isBusy()) return Result::failure(texts::toolsBusy);
   if (Result pushed = PushState(state); !pushed) return pushed;
   DispatchMessage(message, wParam, lParam);
   return {};
@@ -107,7 +106,7 @@ void ZAdadStateMachine::GotoPreviousState(const GUID& from, UINT message, WPARAM
 }
 
 Result ZAdadStateMachine::GotoState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
-  if (isBusy()) return Result::failure(loadString(texts::toolsBusy));
+  if (isBusy()) return Result::failure(texts::toolsBusy);
   if (const GUID tool = GetBaseState()->GetStateID(); tool != state) toolBefore_ = tool;
   endStatesAbove(0);
   StatusClearAll();
@@ -127,7 +126,7 @@ Result ZAdadStateMachine::ActivateBaseState() {
   const IDrawState* state = pool_.GetState(toolBefore_);
   CWnd* window = AfxGetMainWnd();
   if (!state || state->GetCommandID() == 0 || !window) {
-    return Result::failure(loadString(texts::toolsNotThere));
+    return Result::failure(texts::toolsNotThere);
   }
   // It may be a tool that asks for it.
   window->PostMessage(WM_COMMAND, state->GetCommandID());
@@ -146,7 +145,7 @@ IDrawState* ZAdadStateMachine::GetBaseState() {
 
 Result ZAdadStateMachine::RegisterState(const GUID& id) {
   IDrawState* state = int(listeners_.size()) < mostListeners ? pool_.GetState(id) : nullptr;
-  if (!state) return Result::failure(loadString(texts::toolsNotThere));
+  if (!state) return Result::failure(texts::toolsNotThere);
   listeners_.push_back(state);
   state->HandleMessage(view_, SM_START, 122, {});
   return {};
@@ -161,10 +160,5 @@ Result ZAdadStateMachine::UnregisterState(const GUID& id) {
     wasThere = true;
   }
   std::erase_if(listeners_, [&id](const IDrawState* state) { return state->GetStateID() == id; });
-  return wasThere ? Result() : Result::failure(loadString(texts::toolsNotThere));
-}
-
-std::optional<GUID> ZAdadStateMachine::GetStateCLSID(int number) const {
-  const auto found = ids_.find(number);
-  return found == ids_.end() ? std::nullopt : std::optional(found->second);
+  return wasThere ? Result() : Result::failure(texts::toolsNotThere);
 }

@@ -25,7 +25,7 @@ namespace {
 bool uses(const WVGDoc& document, const Node& object, const WStyle& style) {
   if (document::styleKindOf(object) != style.kind()) return false;
   return document::isText(object)
-             ? TUSRDoesFrameContainStyle(document.handle(object), style.GetName())
+             ? usesTextStyle(document.handle(object), style.GetName())
              : document::styleOf(document.version(), object)->GetName() == style.GetName();
 }
 

@@ -52,7 +52,7 @@ Outcome<TXT_Attributes> readLook(const std::filesystem::path& file, const Look& 
   wire::Reader in(preset->content);
   if (in.next() && in.field() == 1) styles::read(in, attributes);
   if (preset->className != look.className || !in.ok() || attributes.set.isEmpty())
-    return Result::failure(loadString(texts::presetDamaged));
+    return Result::failure(texts::presetDamaged);
   return attributes;
 }
 

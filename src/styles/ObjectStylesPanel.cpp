@@ -411,7 +411,7 @@ WNodeHandle objectBelow(PixelPoint pointer) {
   const auto* const view = dynamic_cast<WVGView*>(CWnd::WindowFromPoint(pointer));
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!view || !document || view->GetDocument() != document) return {};
-  const Point place = view->zoom().ZMCgiDPtoLP(view->ScreenToClient(pointer));
+  const Point place = view->zoom().toDrawing(view->ScreenToClient(pointer));
   const document::Node* object = tools::objectAt(*view, place);
   if (!object) object = tools::outlineAround(*view, place);
   return object && !object->flags.locked ? document->handle(*object) : WNodeHandle();

@@ -80,14 +80,14 @@ void addStyleCommands(DocumentCommands& map) {
   map.command(cmd::saveStyle, &SaveStyleFromSelection)
       .update(cmd::saveStyle,
               [](WVGDoc& document, CCmdUI& ui) {
-                ui.Enable(!document.GetSelectionInfo().HasPathType31() &&
+                ui.Enable(!document.GetSelectionInfo().HasUnknownObject() &&
                           bool(GetStyleSourceObject(document)));
               })
       .command(cmd::editStyle,
                [](WVGDoc& document) { editStyle(GetStyleSourceObject(document).style->GetName()); })
       .update(cmd::editStyle,
               [](WVGDoc& document, CCmdUI& ui) { ui.Enable(bool(GetStyleSourceObject(document))); })
-      .command(cmd::revertToStyle, &operate<&IsEditingTextDispatch>)
+      .command(cmd::revertToStyle, &operate<&revertToStyle>)
       .update(cmd::revertToStyle,
               [](WVGDoc& document, CCmdUI& ui) {
                 ui.Enable(document.GetSelectionInfo().HasSelection());

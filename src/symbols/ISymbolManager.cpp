@@ -153,7 +153,7 @@ Result ISymbolManager::SaveLibrary(const WVGDoc& document, const std::string& pa
   version.find(document::symbolRoot)->children.fromBack([&](NodeId id) {
     definitions.push_back(id);
   });
-  if (definitions.empty()) return Result::failure(loadString(texts::symbolsNothingToSave));
+  if (definitions.empty()) return Result::failure(texts::symbolsNothingToSave);
   document::Drawing library = document::newDrawing(version.preferences());
   Draft draft(library.version, library.lastId);
   for (const NodeId copy : document::copySymbols(draft, version, definitions)) {

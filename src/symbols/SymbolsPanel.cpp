@@ -197,7 +197,7 @@ class SymbolsPanel : public WDrawDockPPage {
     if (!view || (there && there->GetTopLevelParent() != view->GetTopLevelParent())) return {};
     const PixelPoint inView = view->ScreenToClient(onScreen);
     if (!view->GetClientRect().contains(inView)) return {};
-    return rounded(view->zoom().ZMCgiDPtoLP(inView));
+    return rounded(view->zoom().toDrawing(inView));
   }
 
   void editChosen() {

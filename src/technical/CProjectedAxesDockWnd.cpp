@@ -232,5 +232,5 @@ void CProjectedAxesDockWnd::remove() {
   if (AfxMessageBox(question, MB_YESNO | MB_ICONQUESTION) != IDYES) return;
   std::error_code failed;
   std::filesystem::remove(gone.file, failed);
-  if (failed) tools::report(Result::failure(loadString(texts::axesNotDeleted), failed.value()));
+  if (failed) tools::report(Result::failure(texts::axesNotDeleted, failed.value()));
 }

@@ -81,11 +81,10 @@ Outcome<std::optional<TemporaryFile>> drawModel(const ModelOrder& order, Progres
       commandOf(order, order.profile ? profile->path().string() : std::string()), nothing,
       output.descriptor(), {}, complaints.descriptor());
   close(nothing);
-  if (!child.hasStarted()) return Result::failure(loadString(texts::modelNoConverter));
+  if (!child.hasStarted()) return Result::failure(texts::modelNoConverter);
   std::optional<bool> end;
   while (!(end = child.end())) {
-    if (progress.isCancelled())
-      return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
+    if (progress.isCancelled()) return Result::cancelled();
     std::this_thread::sleep_for(pause);
   }
   if (!*end) {

@@ -81,7 +81,7 @@ Result rotateExactly(WVGDoc& document, const CDrawingPlane& plane, Angle angle, 
       const document::NodeId master = masterOf(*document.version().find(id));
       if (std::ranges::count(ids, master) > 0) continue;
       const document::Subject one(document, {document.handle(id)});
-      const RealPoint middle = STACalculateUnprojectedSelectionBox(one, plane).centre();
+      const RealPoint middle = boxOnPlane(one, plane).centre();
       turned =
           LogDistortProjectedRotate(one, plane, -angle, rounded(plane.GetMatrix().map(middle)));
     }
@@ -99,7 +99,7 @@ Result scaleExactly(WVGDoc& document, const CDrawingPlane& plane, double x, doub
 Result flipExactly(WVGDoc& document, const CDrawingPlane& plane, bool isAcross, int referencePoint,
                    int copies) {
   return repeated(document, copies, [&](bool isCopied) {
-    const Rect box = STACalculateUnprojectedSelectionBox(document, plane);
+    const Rect box = boxOnPlane(document, plane);
     const Result flipped = LogDistortProjectedStretch(
         document, plane, isAcross ? -1 : 1, isAcross ? 1 : -1, document::centreOfBox, isCopied);
     if (!flipped) return flipped;
@@ -157,7 +157,7 @@ AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
   }
   // Along an axis that their plane does not hold, things reach as far as they are seen to.
   const double scale = length(unit);
-  const Rect box = STACalculateUnprojectedSelectionBox(document, {});
+  const Rect box = boxOnPlane(document, {});
   return {unit, extentAlong(box, unit * (1 / scale)) / scale};
 }
 

@@ -166,8 +166,7 @@ void place(const ModelOrder& order, const Drawn& drawn) {
   if (!drawn) return tools::report(drawn.result());
   if (!*drawn) return;
   if (!GetActiveVGView()) openDrawingFor(order);
-  if (!GetActiveVGView())
-    return tools::report(Result::failure(loadString(texts::modelWithoutDrawing)));
+  if (!GetActiveVGView()) return tools::report(Result::failure(texts::modelWithoutDrawing));
   if (isPlacingByHand()) SMDispatchMessage(SM_END);
   // The file is read at once, and goes then.
   placeByHand({(*drawn)->path().string()},

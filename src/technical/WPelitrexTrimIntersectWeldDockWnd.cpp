@@ -24,7 +24,7 @@ namespace ui = dialogs::Shaping;
 namespace {
 
 using Operation = WPelitrexTrimIntersectWeldDockWnd::Operation;
-using Shaping = IDrawShapingData::Operation;
+using Shaping = IDrawShapingData::Kind;
 
 struct Row {
   TextId name;

@@ -110,7 +110,7 @@ Point centre(Page page) {
     return info.GetSelectionCentre();
   }
   const CDrawingPlane own = plane();
-  const Rect box = STACalculateUnprojectedSelectionBox(document, own);
+  const Rect box = boxOnPlane(document, own);
   return box.isEmpty() ? Point()
                        : rounded(own.GetMatrix().map(
                              RealPoint(document::referencePoint(box, referencePoint(page)))));
@@ -141,8 +141,7 @@ NumberField percentField(double& value, double& other) {
           },
           [&value] { return std::optional(value); },
           [&](double typed) {
-            if (typed == 0)
-              return tools::report(Result::failure(loadString(texts::transformNoSize)));
+            if (typed == 0) return tools::report(Result::failure(texts::transformNoSize));
             // To mirror is the work of another page.
             value = std::abs(typed);
             if (settings.isProportional) other = value;

@@ -19,7 +19,7 @@ bool writesRightToLeft(WVGDoc& document) {
   const CurrentText& now = currentText(document);
   if (now.attributes.paragraph.isRightToLeft || hasRightToLeftKeyboard()) return true;
   if (now.texts.empty()) return false;
-  const TEXT& text = *TUSRGetTextStreamPtr(now.texts.front());
+  const TEXT& text = *textOf(now.texts.front());
   return text::hasRightToLeft(text.story()->paragraph(text.GetCaret().paragraph).characters);
 }
 

@@ -11,9 +11,9 @@
 void noticeFontChange(bool isSure) {
   if (!isSure && fonts::Library::installed().isUpToDate()) return;
   const CWaitCursor wait;
-  if (!CFMWndFontMessage()) return;
+  if (!lookForNewFonts()) return;
   for (CDocument* each : g_pVGApp->documents()) {
-    if (auto* drawing = dynamic_cast<WVGDoc*>(each)) TUSRReformatAllText(*drawing);
+    if (auto* drawing = dynamic_cast<WVGDoc*>(each)) setAllTextsAnew(*drawing);
   }
   NotifyFontsChanged();
   if (TextFormatDialog* format = TextFormatDialog::shown()) format->refresh();

@@ -25,8 +25,7 @@ using Change = WPropFittedText::Change;
 std::optional<WPropFittedText> wanted(const WVGDoc& document) {
   const auto pair = selectedTextAndPath(document);
   if (!pair || OnscreenText::of(document)) return std::nullopt;
-  return WPropFittedText{.fit = WKNLoadFitTextParams(pair->text),
-                         .isPathClosed = TUSRObjectHasClosedPath(pair->path)};
+  return WPropFittedText{.fit = fitOfText(pair->text), .isPathClosed = canHoldText(pair->path)};
 }
 std::optional<WPropFittedText> fitted() {
   WVGDoc* const document = GetActiveVGDoc();
@@ -50,7 +49,7 @@ void refit(Change change, Value FITTEXTDATA::*member, Value value) {
   const auto fit = [&] {
     if (!currentText(document).fitted) {
       const TextAndPath pair = *selectedTextAndPath(document);
-      const Result joined = LogTextFitToPath(pair.text, pair.path, WKNLoadFitTextParams(pair.text));
+      const Result joined = LogTextFitToPath(pair.text, pair.path, fitOfText(pair.text));
       if (!joined) return joined;
     }
     return ApplyPropFittedText(document, record);

@@ -14,7 +14,7 @@ bool TextDropTarget::pointAt(const COleDataObject& data, PixelPoint at) {
                         !data.IsDataAvailable(formats::files) &&
                         !data.IsDataAvailable(formats::svg);
   if (areWords && !drop_) drop_.emplace(view_);
-  if (!areWords || !drop_->pointAt(view_.zoom().ZMCgiDPtoLP(at))) drop_.reset();
+  if (!areWords || !drop_->pointAt(view_.zoom().toDrawing(at))) drop_.reset();
   return drop_.has_value();
 }
 
@@ -36,12 +36,11 @@ bool TextDropTarget::OnDrop(CWnd& window, const COleDataObject& data, unsigned e
     if (!tools::areWordsDraggedInto(nullptr)) {
       return DrawingDropTarget::OnDrop(window, data, effect, at);
     }
-    return tools::dropOnPage(view_, view_.zoom().ZMCgiDPtoLP(at),
+    return tools::dropOnPage(view_, view_.zoom().toDrawing(at),
                              [&](TEXT& text) { return insertText(text, data); });
   }
   drop_.reset();
-  return ZAdadTextCommands::instance().DropTextDataAtPoint(data, view_,
-                                                           view_.zoom().ZMCgiDPtoLP(at));
+  return ZAdadTextCommands::instance().DropTextDataAtPoint(data, view_, view_.zoom().toDrawing(at));
 }
 
 unsigned TextDropTarget::OnDropEx(CWnd& window, const COleDataObject& data, unsigned effect,

@@ -134,7 +134,7 @@ void toggleFrames(WVGApp&) {
 }
 
 void updateFrames(WVGApp&, CCmdUI& ui) {
-  ui.Enable(!IsCommandBlockedInState121(ui.m_nID));
+  ui.Enable(!isUselessInPageSorter(ui.m_nID));
   ui.SetCheck(textPreferences().GetShowTextFramesOption());
 }
 

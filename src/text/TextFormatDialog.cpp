@@ -72,7 +72,10 @@ TextFormatDialog* TextFormatDialog::shown() {
 }
 
 void TextFormatDialog::toggle() {
-  shown() ? theDialog().EndDialog(IDCANCEL) : void(theDialog().Create(dialogs::textFormat));
+  if (shown())
+    theDialog().EndDialog(IDCANCEL);
+  else
+    theDialog().Create(dialogs::textFormat);
 }
 
 void TextFormatDialog::edit(const text_values::Letters& letters, bool isFramed) {

@@ -27,7 +27,6 @@ namespace {
 using document::Node;
 using document::PathType;
 
-constexpr GUID textTool = stateClass(0xBE);
 constexpr GUID pathPick = stateClass(0xEB);
 
 bool isFramed(const document::Version&, const Node& node) {
@@ -45,9 +44,9 @@ void updateConvert(WVGDoc& document, CCmdUI& ui) {
   const document::Nodes texts = currentText(document).texts;
   ui.Enable(texts.size() == 1 && document.selection().size() == 1 &&
             !document.GetSelectionInfo().IsDimensionTextSelected() &&
-            !WKNFTIsFittedText(texts.front()) && !LNKGetTextTypeInsidePath(texts.front()) &&
-            texts.front() == TUSRGetLastTextFrame(texts.front()) &&
-            texts.front() == TUSRGetFirstTextFrame(texts.front()));
+            !isFittedText(texts.front()) && !shapeFilledBy(texts.front()) &&
+            texts.front() == lastFrameOf(texts.front()) &&
+            texts.front() == firstFrameOf(texts.front()));
   if (!ui.isEnabled()) return;
   const bool isFree = texts.front().GetPathType() == document::PathType::artisticText;
   ui.SetText(loadString(isFree ? texts::convertToFramedText : texts::convertToFreeText));
@@ -72,8 +71,7 @@ void linkFrames(WVGDoc& document) {
     return framesOf(document.version(), *document.version().find(text.GetStaticID()));
   };
   tools::report(document::allOrNothing(document, [&] {
-    constexpr int linking = 58;
-    document.GetTransactionMgr()->NameStep(linking);
+    document.GetTransactionMgr()->NameStep(document::Operation::linkFrames);
     Result linked;
     for (std::size_t i = 1; i < texts.size() && linked; ++i) {
       const std::vector<document::NodeId> story = framesWith(texts[i - 1]);
@@ -115,10 +113,10 @@ void updateFitToFrame(WVGDoc& document, CCmdUI& ui) {
 void fitText(WVGDoc& document) {
   if (const auto pair = selectedTextAndPath(document)) {
     tools::report(ZAdadTextCommands::instance().ApplyFitTextToPathWithSettings(
-        pair->text, pair->path, WKNLoadFitTextParams(pair->text)));
+        pair->text, pair->path, fitOfText(pair->text)));
   } else if (!currentText(document).texts.empty()) {
     tools::report(SMCallState(pathPick));
-  } else if (SMStartAtState(textTool)) {
+  } else if (SMStartAtState(tools::findTool(cmd::textTool)->state())) {
     // The text tool takes it for "write on the selected object".
     SMDispatchMessage(cmd::fitTextToPath);
   }
@@ -151,7 +149,7 @@ void updateSide(WVGDoc& document, CCmdUI& ui) {
 
 void wrapText(WVGDoc& document) {
   const WNodeHandle object = document.TreeMgr()->FirstSelected();
-  const bool isOn = TUSRGetRepelTextInfo(object).has_value();
+  const bool isOn = wrapAround(object).has_value();
   tools::report(LogTextRepel(document, isOn ? std::nullopt : std::optional(CTxtRepelInfo())));
 }
 
@@ -159,7 +157,7 @@ void updateWrap(WVGDoc& document, CCmdUI& ui) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   ui.Enable(info.single() && info.GetNumSelected() > 0 && !info.IsEditingText() &&
             !info.HasLinkGroup() && !info.HasGuideline() && !info.HasForeignObject());
-  ui.SetCheck(TUSRGetRepelTextInfo(document.TreeMgr()->FirstSelected()).has_value());
+  ui.SetCheck(wrapAround(document.TreeMgr()->FirstSelected()).has_value());
 }
 
 }  // namespace

@@ -28,7 +28,7 @@ bool areTexts(const WSelectionInfo& info) {
 
 std::optional<CTxtRepelInfo> wrapOfSelection() {
   WVGDoc* const document = GetActiveVGDoc();
-  return document ? TUSRGetRepelTextInfo(document->TreeMgr()->FirstSelected()) : std::nullopt;
+  return document ? wrapAround(document->TreeMgr()->FirstSelected()) : std::nullopt;
 }
 
 void changeWrap(const std::optional<CTxtRepelInfo>& wrap) {

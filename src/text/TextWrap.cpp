@@ -79,7 +79,7 @@ std::span<const TextId> waysOfTextWrap() {
 void showTextWrap(CWnd&, const PixelRect& button) {
   WVGDoc* const document = GetActiveVGDoc();
   if (!document || !document->TreeMgr()->OneNodeSelected()) return;
-  WTBIWrapTextDropDown dialog(TUSRGetRepelTextInfo(document->TreeMgr()->FirstSelected()),
+  WTBIWrapTextDropDown dialog(wrapAround(document->TreeMgr()->FirstSelected()),
                               {button.left, button.bottom});
   if (dialog.DoModal() == IDOK) tools::report(LogTextRepel(*document, dialog.wrap));
 }

@@ -43,7 +43,7 @@ std::int32_t nextSize(std::int32_t size, unsigned way) {
 Result commit(const TEXT_GLOBALUNDORECORD& before, bool isNew) {
   const WNodeHandle node = before.frame;
   ZAdadTransDoc& document = *node.GetDocument();
-  TEXT& text = *TUSRGetTextStreamPtr(node);
+  TEXT& text = *textOf(node);
   const bool isFree = text.LineBreaksAreCharacters();
   // Free text without letters could not be seen any more; an effect waits for the next ones.
   const document::Version& version = document.version();
@@ -54,13 +54,12 @@ Result commit(const TEXT_GLOBALUNDORECORD& before, bool isNew) {
     return {};
   }
   if (isGone) return LogObjectDelete({document, {node}});
-  if (textPreferences().GetExpandShrinkTxtFrame()) TUSRAdjustFrameHeight(text.GetLastFrame());
+  if (textPreferences().GetExpandShrinkTxtFrame()) fitFrameToText(text.GetLastFrame());
   if (!isNew) return logEdit(before);
   document.TreeMgr()->restore(document::Selection({node.GetStaticID()}));
   return document::allOrNothing(document, [&] {
     const Result created = LogObjectCreate({document, {node}});
-    const bool isForWeb =
-        textPreferences().GetAutoHTMLText() && !isFree && TUSRIsValidHTMLTextNode(node);
+    const bool isForWeb = textPreferences().GetAutoHTMLText() && !isFree && canBeWebText(node);
     return created && isForWeb ? SetTextWebCompatible(document, {node}, true) : created;
   });
 }
@@ -77,8 +76,8 @@ ZAdadTextCommands& ZAdadTextCommands::instance() {
 bool ZAdadTextCommands::EditTextInDialog(WNodeHandle node, Age age) {
   if (textInDialog()) return false;
   EndOnscreenTextEdit();
-  const auto before = TUSRCreateUndoRecord(node);
-  TEXT* const text = TUSRGetTextStreamPtr(node);
+  const auto before = recordOfText(node);
+  TEXT* const text = textOf(node);
   if (!before || !text->BeginEdit(TEXT::EditState::byProgram)) return false;
   textInDialog() = node;
   const int answer = WTextEditor(*text).DoModal();
@@ -87,7 +86,7 @@ bool ZAdadTextCommands::EditTextInDialog(WNodeHandle node, Age age) {
   text->ClearUndoRecords();
   if (answer == IDOK) {
     tools::report(commit(*before, age != Age::old));
-  } else if (age == Age::freshAndKept && TUSRUseUndoRecord(*before)) {
+  } else if (age == Age::freshAndKept && restoreText(*before)) {
     tools::report(commit(*before, true));
   } else {
     node.GetDocument()->GetTransactionMgr()->TakeBackUnlogged();
@@ -97,7 +96,7 @@ bool ZAdadTextCommands::EditTextInDialog(WNodeHandle node, Age age) {
 
 bool ZAdadTextCommands::BeginOnscreenTextEdit(WNodeHandle text) {
   WVGDoc* const document = GetActiveVGDoc();
-  if (!TUSRGetTextStreamPtr(text) || text.GetDocument() != document || TUSRIsHTMLText(text)) {
+  if (!textOf(text) || text.GetDocument() != document || isWebText(text)) {
     return false;
   }
   EndOnscreenTextEdit();
@@ -109,14 +108,14 @@ void ZAdadTextCommands::EndOnscreenTextEdit() {
 }
 
 bool ZAdadTextCommands::BeginFittedTextEdit(WNodeHandle text) {
-  return WKNFTIsFittedText(text) && BeginOnscreenTextEdit(text);
+  return isFittedText(text) && BeginOnscreenTextEdit(text);
 }
 
 void ZAdadTextCommands::EndFittedTextEdit() {
   WVGDoc* const document = GetActiveVGDoc();
   const WNodeHandle text = document ? GetTextObjectBeingEdited(*document) : WNodeHandle();
   EndOnscreenTextEdit();
-  const WNodeHandle path = LNKGetFittedTextPath(text);
+  const WNodeHandle path = pathOfText(text);
   if (!path) return;
   document->TreeMgr()->ClearSel();
   for (const WNodeHandle& each : {path, text}) document->TreeMgr()->SelectNode(each);
@@ -144,15 +143,14 @@ bool ZAdadTextCommands::StepFontSize(CZozivorDoc& given, WNodeHandle text, unsig
 
 std::optional<IVGTextCommands::FontInfo> ZAdadTextCommands::GetTextFontInfo(
     WNodeHandle node) const {
-  const TEXT* const text = TUSRGetTextStreamPtr(node);
+  const TEXT* const text = textOf(node);
   if (!text) return std::nullopt;
   const bool isEdited = text->GetEditState() == TEXT::EditState::onScreen;
   const text::CharacterFormat look =
       (isEdited ? text->GetSelectionAttributes() : text->GetCharacterAttributes({})).character;
   const text::Type& type = look.type(text::scriptGroup(look.language));
-  return FontInfo{type.family.empty() ? CFMGetDefaultFont() : CFMGetFontNumber(type.family),
-                  TXTCC_DistortPointSize(TUSRGetTextMatrix(node), type.size, true), type.style,
-                  look.language};
+  return FontInfo{type.family.empty() ? defaultFontNumber() : fontNumber(type.family),
+                  sizeUnder(matrixOfText(node), type.size, true), type.style, look.language};
 }
 
 void ZAdadTextCommands::OpenFormatTextDialog() {
@@ -184,7 +182,7 @@ WNodeHandle ZAdadTextCommands::GetEditedTextFrameAtPoint(const CZozivorView& vie
 }
 
 bool ZAdadTextCommands::IsLinkDirectionValid(WNodeHandle frame, int direction) const {
-  const int first = TUSRIsVerticalTextFrame(frame) ? 4 : 2;
+  const int first = runsDown(frame) ? 4 : 2;
   return frame && frame.GetPathType() == document::PathType::paragraphText &&
          (direction == first || direction == first + 4);
 }
@@ -192,23 +190,23 @@ bool ZAdadTextCommands::IsLinkDirectionValid(WNodeHandle frame, int direction) c
 // Objects and steps
 
 TEXT* ZAdadTextCommands::GetTextStream(WNodeHandle text) const {
-  return TUSRGetTextStreamPtr(text);
+  return textOf(text);
 }
 
 WNodeHandle ZAdadTextCommands::CreateArtisticTextObject(CZozivorDoc& document, Point baseline,
                                                         std::string_view words,
                                                         WNodeHandle parent) {
-  return TUSRCreateArtisticTextObject(document, baseline, words, parent);
+  return createArtisticText(document, baseline, words, parent);
 }
 
 WNodeHandle ZAdadTextCommands::CreateParagraphTextObject(CZozivorDoc& document, const Rect& frame,
                                                          WNodeHandle parent) {
-  return TUSRCreateBulkTextObject(document, frame, parent);
+  return createFramedText(document, frame, parent);
 }
 
 std::optional<TEXT_GLOBALUNDORECORD> ZAdadTextCommands::CreateTextUndoRecord(
     WNodeHandle text) const {
-  return TUSRCreateUndoRecord(text);
+  return recordOfText(text);
 }
 
 bool ZAdadTextCommands::LogTextUndoRecord(std::optional<TEXT_GLOBALUNDORECORD>& record) {
@@ -224,6 +222,6 @@ void ZAdadTextCommands::SelectFittedTextPath(CZozivorView& view) {
   CZozivorDoc& document = *view.GetDocument();
   if (document.selection().size() > 2) return;
   EndOnscreenTextEdit();
-  const WNodeHandle path = LNKGetFittedTextPath(document.TreeMgr()->FirstSelected());
+  const WNodeHandle path = pathOfText(document.TreeMgr()->FirstSelected());
   if (path) tools::selectOnly(document, {path.GetStaticID()});
 }

@@ -115,7 +115,7 @@ Result applySettings(WVGDoc&, const std::filesystem::path& file) {
   if (!preset) return preset.result();
   WebExport none;
   if (preset->className != className || !take(preset->content, openExport ? *openExport : none))
-    return Result::failure(loadString(texts::presetDamaged));
+    return Result::failure(texts::presetDamaged);
   waiting = openExport ? "" : preset->content;
   return {};
 }

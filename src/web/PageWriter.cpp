@@ -162,7 +162,7 @@ Outcome<PageReport> PageWriter::write() {
   if (Result written = writeParts(image, partsOf(image), areas); !written) return written;
   if (Result written = writeObjects(image); !written) return written;
   if (Result written = writeFonts(); !written) return written;
-  if (progress_.isCancelled()) return Result::failure(std::strerror(ECANCELED), ECANCELED);
+  if (progress_.isCancelled()) return Result::cancelled();
   for (const ClickArea& area : areas) noteLink(area.address);
   const std::string content = body();
   if (settings_.hasStyleFile && !styles_.empty()) {
@@ -281,8 +281,7 @@ Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRec
   for (std::size_t i = 0; i < parts.size(); ++i) pictures.push_back(namedPicture(nullptr));
   std::vector<Result> results(parts.size());
   parallelFor(parts.size(), [&](std::size_t i) {
-    if (progress_.isCancelled())
-      return void(results[i] = Result::failure(std::strerror(ECANCELED), ECANCELED));
+    if (progress_.isCancelled()) return void(results[i] = Result::cancelled());
     const auto piece = image.cut(parts[i]);
     if (!piece) return void(results[i] = piece.result());
     pictures[i].image = *piece;

@@ -40,7 +40,7 @@ Outcome<std::vector<PageReport>> writePages(const Publication& publication, Outp
   const PageLinks links(publication);
   std::vector<PageReport> reports;
   for (const PageToPublish& page : publication.pages) {
-    if (progress.isCancelled()) return Result::failure(std::strerror(ECANCELED), ECANCELED);
+    if (progress.isCancelled()) return Result::cancelled();
     auto report = PageWriter(publication, links, page, folder, progress).write();
     if (!report) return report.result();
     reports.push_back(*std::move(report));

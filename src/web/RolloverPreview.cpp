@@ -81,7 +81,7 @@ class CStateRollOver : public IDrawState,
     const document::Version& version = view.GetDocument()->version();
     const Node* const page = version.find(version.data().activePage);
     if (!version.data().openContainers.empty()) return nullptr;
-    const Node* object = document::objectAt(version, *page, view.zoom().ZMCgiDPtoLP(pixel), 0);
+    const Node* object = document::objectAt(version, *page, view.zoom().toDrawing(pixel), 0);
     while (object && document::shownStateOf(*object) == MouseState::none)
       object = version.parent(*object);
     return object;

@@ -23,6 +23,7 @@
 #include "module/web/Markup.h"
 #include "names/texts/web.h"
 #include "print/PageRange.h"
+#include "windows/Report.h"
 
 namespace web {
 
@@ -59,7 +60,7 @@ void upload(const std::string& title, const WebExport& choice, std::vector<std::
       [title, choice, files](const Result& sent) {
         const std::string& server = choice.server.name;
         if (sent) return StatusSetMessageText(filled(loadString(texts::htmlUploaded), {server}));
-        if (sent.systemError() == ECANCELED) return;
+        if (sent.isCancelled()) return;
         if (sent.systemError() != transfer::notEncrypted)
           return ShowWarningText(
               filled(loadString(texts::htmlUploadFailed), {server, sent.reason()}));
@@ -179,7 +180,7 @@ void publish(WVGDoc& document, const WebExport& choice) {
          return output->finish();
        }},
       [title, choice, files, first](const Result& written) {
-        if (!reportUnlessCancelled(written)) return;
+        if (!succeeds(written)) return;
         StatusSetMessageText(filled(loadString(texts::htmlPublished), {choice.folder.string()}));
         if (choice.opensBrowser)
           links::openBesideWork("file://" + addressOf((choice.folder / first).string()));

@@ -88,7 +88,7 @@ void encodeText(WVGDoc& document) {
   if (const TEXT* const edited = textInHand(document)) chosen = edited->GetSelection();
   tools::endTextEditing();
   const WNodeHandle text = document.TreeMgr()->FirstSelected();
-  const auto before = TUSRCreateUndoRecord(text);
+  const auto before = recordOfText(text);
   if (!before) return;
   if (chosen.isEmpty()) chosen = {0, before->story->length()};
   WEncodeText dialog(

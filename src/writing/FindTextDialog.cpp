@@ -41,14 +41,14 @@ int ReplaceAllText(WVGDoc& document, const document::Nodes& texts, std::string_v
     document.GetTransactionMgr()->NameStep(loadString(texts::findTextStep));
     Result logged;
     for (const WNodeHandle& text : texts) {
-      const auto before = TUSRCreateUndoRecord(text);
-      const int here = TUSRReplaceTextInObject(text, wanted, words, matchesCase);
+      const auto before = recordOfText(text);
+      const int here = replaceWords(text, wanted, words, matchesCase);
       if (here == 0) continue;
       count += here;
       growWithText({text});
       const bool isFree = text.GetPathType() == document::PathType::artisticText;
-      const bool isEdited = edited && &edited->stream() == TUSRGetTextStreamPtr(text);
-      const bool isGone = isFree && !isEdited && TUSRGetTextString(text).empty();
+      const bool isEdited = edited && &edited->stream() == textOf(text);
+      const bool isGone = isFree && !isEdited && wordsIn(text).empty();
       logged = isGone   ? LogObjectDelete({document, {text}})
                : isFree ? LogArtisticTextEdit(*before)
                         : LogTextEdit(*before);
@@ -207,8 +207,8 @@ void FindTextDialog::replaceAll() {
   if (!document || wanted_.empty()) return;
   if (textInDialog()) {
     // Its window decides what becomes of the changes.
-    const int here = TUSRReplaceTextInObject(textInDialog(), wanted_,
-                                             GetDlgItemText(control::words), matchesCase_);
+    const int here =
+        replaceWords(textInDialog(), wanted_, GetDlgItemText(control::words), matchesCase_);
     return tellReplaced(here);
   }
   const document::Nodes texts = alone_ ? document::Nodes{alone_} : editableTexts(*document);
@@ -229,7 +229,7 @@ void FindTextDialog::OnTimer() {
   if (!document || inDocument_.GetDocument() != document) return EndDialog(IDCANCEL);
   // It was opened for that text alone.
   const TEXT* const text = textInHand(*document);
-  if (alone_ && (!text || text != TUSRGetTextStreamPtr(alone_))) EndDialog(IDCANCEL);
+  if (alone_ && (!text || text != textOf(alone_))) EndDialog(IDCANCEL);
 }
 
 void addFindTextCommands(DocumentCommands& map) {

@@ -40,7 +40,7 @@ Result ApplyFarEastOptions(WVGDoc& document, const text::LineBreakRules& rules) 
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::lineBreaksStep));
     for (const WNodeHandle& text : chosen.empty() ? editableTexts(document) : chosen) {
-      const auto before = TUSRCreateUndoRecord(text);
+      const auto before = recordOfText(text);
       if (!before) continue;
       const Result edited = document.edit([&](document::Draft& draft) {
         setStory(draft, text.GetStaticID(), before->story->apply({}, change).story);
@@ -77,7 +77,7 @@ class LineBreakPage : public CPropertyPage {
                    loadString(chosen.empty() ? texts::lineBreaksAll : texts::lineBreaksSelected));
     const auto& now = chosen.empty()
                           ? GetAttributesOfNewText(document, styles::Kind::paragraphText).rules
-                          : TUSRGetTextStreamPtr(chosen.front())->story()->lineBreakRules();
+                          : textOf(chosen.front())->story()->lineBreakRules();
     rules_ = before_ = now ? *now : text::LineBreakRules();
     CComboBox& list = *GetDlgItem<CComboBox>(language);
     for (const char* const each : languages) list.AddString(nameOfDialect(each));

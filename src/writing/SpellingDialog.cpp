@@ -54,7 +54,7 @@ TextId nameOf(WritingScope scope) {
 std::string withoutDictionary(const std::vector<WritingPiece>& pieces) {
   std::set<std::string> names;
   for (const WritingPiece& piece : pieces) {
-    const auto story = TUSRGetTextStreamPtr(piece.text)->story();
+    const auto story = textOf(piece.text)->story();
     for (int i = 0; i < story->paragraphCount(); ++i) {
       if (story->paragraph(i).length() == 0) continue;
       for (const text::Run& run : story->paragraph(i).runs) {

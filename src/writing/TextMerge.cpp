@@ -112,7 +112,7 @@ Outcome<document::Nodes> partnersOf(const std::vector<text::MergedText>& read,
 std::string textsForEditing(const WVGDoc& document) {
   text::MergeFile file{titleOf(document), {}};
   for (const WNodeHandle& each : textsOf(document)) {
-    const text::Story& story = *TUSRGetTextStreamPtr(each)->story();
+    const text::Story& story = *textOf(each)->story();
     file.texts.push_back({.isFramed = isFramed(each), .number = each.GetStaticID()});
     for (int i = 0; i < story.paragraphCount(); ++i)
       file.texts.back().paragraphs.push_back(story.paragraph(i).characters);
@@ -122,7 +122,7 @@ std::string textsForEditing(const WVGDoc& document) {
 
 Outcome<MergedTexts> readEditedTexts(WVGDoc& document, std::string_view bytes) {
   const auto file = text::readMergeFile(bytes);
-  if (!file) return Result::failure(loadString(texts::mergeDamaged));
+  if (!file) return Result::failure(texts::mergeDamaged);
   if (!equalsIgnoringCase(file->title, titleOf(document)))
     return Result::failure(filled(loadString(texts::mergeOther), {file->title}));
   const auto partners = partnersOf(file->texts, textsOf(document));
@@ -137,7 +137,7 @@ Outcome<MergedTexts> readEditedTexts(WVGDoc& document, std::string_view bytes) {
         ++result.missing;
         continue;
       }
-      const auto before = TUSRCreateUndoRecord(text);
+      const auto before = recordOfText(text);
       const auto story = withWords(before->story, file->texts[i].paragraphs);
       if (*story == *before->story) continue;
       const Result edited = document.edit([&](document::Draft& draft) {

@@ -17,13 +17,13 @@ document::Nodes selectedThat(WVGDoc& document, bool (*suits)(WNodeHandle)) {
 }
 
 bool canBecome(WNodeHandle text) {
-  return text.GetPathType() == document::PathType::paragraphText && !TUSRIsHTMLText(text) &&
-         TUSRIsValidHTMLTextNode(text);
+  return text.GetPathType() == document::PathType::paragraphText && !isWebText(text) &&
+         canBeWebText(text);
 }
 
 void ToggleWebCompatibleText(WVGDoc& document) {
   const document::Nodes others = selectedThat(document, &canBecome);
-  const document::Nodes texts = others.empty() ? selectedThat(document, &TUSRIsHTMLText) : others;
+  const document::Nodes texts = others.empty() ? selectedThat(document, &isWebText) : others;
   if (!texts.empty()) tools::report(SetTextWebCompatible(document, texts, !others.empty()));
 }
 
@@ -32,7 +32,7 @@ void ToggleWebCompatibleText(WVGDoc& document) {
 void addWebTextCommand(DocumentCommands& map) {
   map.command(cmd::webCompatibleText, &ToggleWebCompatibleText)
       .update(cmd::webCompatibleText, [](WVGDoc& document, CCmdUI& ui) {
-        const bool isAny = !selectedThat(document, &TUSRIsHTMLText).empty();
+        const bool isAny = !selectedThat(document, &isWebText).empty();
         const bool canBe = !selectedThat(document, &canBecome).empty();
         ui.Enable(isAny || canBe);
         ui.SetCheck(isAny && !canBe);

@@ -108,7 +108,7 @@ std::vector<WritingPiece> piecesOf(WVGDoc& document, WritingScope scope) {
   if (scope == WritingScope::texts) {
     for (const WNodeHandle& each : document.TreeMgr()->selectedNodes(ELocking::ordinary)) {
       const Node* const node = document.version().find(each.GetStaticID());
-      const WNodeHandle first = node && isText(*node) ? TUSRGetFirstTextFrame(each) : WNodeHandle();
+      const WNodeHandle first = node && isText(*node) ? firstFrameOf(each) : WNodeHandle();
       const bool isNew = std::ranges::none_of(
           pieces, [&](const WritingPiece& piece) { return piece.text == first; });
       if (first && isNew) pieces.push_back(wholeText(first));
@@ -120,7 +120,7 @@ std::vector<WritingPiece> piecesOf(WVGDoc& document, WritingScope scope) {
 }
 
 bool showLetters(WNodeHandle frame, text::Range range) {
-  TEXT* const text = TUSRGetTextStreamPtr(frame);
+  TEXT* const text = textOf(frame);
   if (!text) return false;
   auto& document = static_cast<WVGDoc&>(*frame.GetDocument());
   if (textInHand(document) != text) {
@@ -145,14 +145,13 @@ bool showLetters(WNodeHandle frame, text::Range range) {
 }
 
 const text::Story* TextTour::story() const {
-  const TEXT* const text =
-      piece_ < pieces_.size() ? TUSRGetTextStreamPtr(pieces_[piece_].text) : nullptr;
+  const TEXT* const text = piece_ < pieces_.size() ? textOf(pieces_[piece_].text) : nullptr;
   return text && text->IsThere() ? text->story().get() : nullptr;
 }
 
 void TextTour::goTo(const TEXT& text, int position) {
   const auto piece = std::ranges::find_if(
-      pieces_, [&](const WritingPiece& each) { return TUSRGetTextStreamPtr(each.text) == &text; });
+      pieces_, [&](const WritingPiece& each) { return textOf(each.text) == &text; });
   if (piece == pieces_.end()) return;
   piece_ = std::size_t(piece - pieces_.begin());
   from_ = position;
@@ -193,12 +192,12 @@ std::string TextTour::language() const {
 bool TextTour::replace(std::string_view words) {
   if (!show()) return false;
   const WNodeHandle frame = pieces_[piece_].text;
-  TEXT& text = *TUSRGetTextStreamPtr(frame);
+  TEXT& text = *textOf(frame);
   const int before = text.story()->length();
   const auto change = [&](TEXT& in) { return in.ReplaceSelection(words); };
   OnscreenText* const edited = OnscreenText::current();
   const bool isEdited = edited && &edited->stream() == &text;
-  const auto record = isEdited || textInDialog() ? std::nullopt : TUSRCreateUndoRecord(frame);
+  const auto record = isEdited || textInDialog() ? std::nullopt : recordOfText(frame);
   const bool isDone = isEdited ? edited->change(change) : change(text);
   if (record) {
     text.ClearUndoRecords();

@@ -13,8 +13,8 @@
 #include <vector>
 
 #include "module/app/WPelitrexApp.h"
-#include "module/docview/WPelitrexDoc.h"
-#include "module/docview/WPelitrexView.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 #include "windows/CDocTemplate.h"
 #include "windows/Keys.h"
 #include "windows/native/TestInput.h"

@@ -17,7 +17,7 @@ void edit_100k(benchmark::State& state) {
     text.Type(++keys % 9 == 0 ? " " : "x");
     const TEXT_GLOBALUNDORECORD record = *text.GetUndoRecord();
     IDrawTextUndoData data{record.frame, record};
-    if (!document::log(document, 328, data) || !text.GetCaretInfo()) {
+    if (!document::log(document, document::Operation::type, data) || !text.GetCaretInfo()) {
       state.SkipWithError("the key is not shown");
       break;
     }

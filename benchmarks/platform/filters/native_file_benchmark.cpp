@@ -52,7 +52,7 @@ void open(benchmark::State& state, int count) {
     auto read = filters::open(*InputFile::open(path), progress);
     if (!read) state.SkipWithError(read.reason().c_str());
     state.PauseTiming();
-    read = Result::failure({});
+    read = Result::failure(std::string());
     state.ResumeTiming();
   }
 }

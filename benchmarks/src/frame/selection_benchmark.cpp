@@ -54,7 +54,7 @@ void selection_change(benchmark::State& state) {
     (void)tools::create(program.view(), tools::shapeOf(type, document::Recipe(measures), place));
     (void)LogFill(program.document(), fills::Fill(colour::Colour::rgb(200, 200, 200)));
     const Rect box = program.document().GetSelectionInfo().GetSelectionBBox();
-    return std::pair(program.view().zoom().ZMCgiLPtoDP(rounded(box.centre())), type);
+    return std::pair(program.view().zoom().toPixels(rounded(box.centre())), type);
   };
   const std::array targets{
       draw(document::PathType::rectangle, document::RectangleRecipe{size, size}, -2 * size),

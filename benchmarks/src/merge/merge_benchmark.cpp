@@ -20,7 +20,7 @@ void merge_1000(benchmark::State& state) {
     const std::string name = "Field " + std::to_string(i);
     data.AddField({.name = name});
     const Point place{0, (i - fields / 2) * 10 * unitsPerMillimetre};
-    (void)LogObjectCreate({document, {TUSRCreateArtisticTextFieldObject(document, place, name)}});
+    (void)LogObjectCreate({document, {createFieldText(document, place, name)}});
   }
   for (int i = 0; i < records; ++i) {
     std::vector<std::string> values;

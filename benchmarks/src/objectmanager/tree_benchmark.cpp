@@ -57,21 +57,31 @@ void objects_open_100k(benchmark::State& state) {
 BENCHMARK(objects_open_100k)->Unit(benchmark::kMillisecond);
 
 /// After one object was named anew, with all of them unfolded, until the window is painted.
-void objects_step_100k(benchmark::State& state) {
+void nameOneAnew(benchmark::State& state, const std::string& filter) {
   Tree tree;
   WVGDoc& document = tree.program.document();
+  tree.panel.GetDlgItem(dialogs::ObjectManager::filter)->SetWindowText(filter);
+  tree.refresh();
   tree.rows.Expand(tree.layer);
   tree.program.settle();
   int names = 0;
   for (auto _ : state) {
     state.PauseTiming();
-    (void)LogLayerRename(document, document.handle(tree.objects.back()), std::to_string(++names));
+    (void)LogLayerRename(document, document.handle(tree.objects.back()),
+                         "Curve " + std::to_string(++names));
     state.ResumeTiming();
     tree.refresh();
     tree.program.settle();
   }
 }
-BENCHMARK(objects_step_100k)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK_CAPTURE(nameOneAnew, , "")
+    ->Name("objects_step_100k")
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(50);
+BENCHMARK_CAPTURE(nameOneAnew, , "curve")
+    ->Name("objects_filter_100k")
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(50);
 
 /// Ends the table as soon as it is painted.
 struct Watcher : CWnd {

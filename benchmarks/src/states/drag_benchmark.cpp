@@ -26,7 +26,7 @@ void drag(benchmark::State& state) {
   ZAdadStateMachine& machine = *program.view().GetStateMachine();
   const document::Node& held = *document.version().find(document.selection().first());
   const PixelPoint middle =
-      program.view().zoom().ZMCgiLPtoDP(held.transformation.map(held.path->points.front()));
+      program.view().zoom().toPixels(held.transformation.map(held.path->points.front()));
   machine.DispatchMessage(WM_LBUTTONDOWN, MK_LBUTTON, middle);
   int step = 0;
   for (auto _ : state) {

@@ -23,9 +23,8 @@ void replace_all_100k(benchmark::State& state) {
         "lever, then check it.";
     words += words.size() % 500 < 100 ? '\n' : ' ';
   }
-  const WNodeHandle text =
-      TUSRCreateBulkTextObject(program.document(), {0, 2'900'000, 2'000'000, 0});
-  TUSRReplaceText(text, words);
+  const WNodeHandle text = createFramedText(program.document(), {0, 2'900'000, 2'000'000, 0});
+  setWords(text, words);
   int count = 0;
   bool isBolt = true;
   for (auto _ : state) {

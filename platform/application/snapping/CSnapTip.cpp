@@ -58,7 +58,7 @@ int CSnapTip::depth(double scale) const {
 PixelRect CSnapTip::GetBounds(const WZoomManager& zoom, Point anchor) const {
   if (text_.empty()) return {};
   const PixelSize view = zoom.size(), size = picture(zoom.scale()).size();
-  const RealPoint exact = zoom.ZMCgiLPtoDPDbl(anchor);
+  const RealPoint exact = zoom.toExactPixels(anchor);
   const int x = int(std::clamp<double>(exact.x, 0, view.width));
   const int y = int(std::clamp<double>(exact.y, 0, view.height));
   const bool fitsRight = x + clearOfPointer.x + size.width <= view.width;
@@ -73,7 +73,7 @@ PixelRect CSnapTip::GetBounds(const WZoomManager& zoom, Point anchor) const {
 void CSnapTip::Draw(IDrawingSurface& surface, const WZoomManager& zoom, Point anchor) const {
   const PixelRect bounds = GetBounds(zoom, anchor);
   if (bounds.isEmpty()) return;
-  surface.DrawBitmap(zoom.ZMCgiDPtoLP(PixelPoint{bounds.left, bounds.top}), {}, picture_);
+  surface.DrawBitmap(zoom.toDrawing(PixelPoint{bounds.left, bounds.top}), {}, picture_);
 }
 
 }  // namespace Tarmis

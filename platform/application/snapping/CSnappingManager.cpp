@@ -72,7 +72,7 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
   const bool wasOnGuideline = isCurrent_ && last() && isOnGuideline(*last());
   const document::Snapped* snapped =
       page ? finder_.find(version, *page, settingsFor(how), request) : nullptr;
-  if (snapped && !wasOnGuideline && isOnGuideline(*snapped)) CMNUIPlaySound("SnaptoGuideline");
+  if (snapped && !wasOnGuideline && isOnGuideline(*snapped)) playSoundOf("SnaptoGuideline");
   const SnapKey* const held = heldSnapKey();
   isExact_ = held && !held->kind;
   if (snapped || isExact_) lastPlace_ = snapped ? snapped->place : pointer;

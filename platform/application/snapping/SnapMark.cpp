@@ -64,7 +64,7 @@ struct Texts {
   TextId hint;
 };
 
-constexpr Texts texts[] = {
+constexpr Texts allTexts[] = {
     {SnapKind::quadrant, texts::snapQuadrant, texts::onQuadrant},
     {SnapKind::node, texts::snapNode, texts::onNode},
     {SnapKind::centre, texts::snapCentre, texts::onCentre},
@@ -81,8 +81,8 @@ constexpr Texts texts[] = {
 };
 
 const Texts* textsOf(SnapKind kind) {
-  const auto row = std::ranges::find(texts, kind, &Texts::kind);
-  return row == std::end(texts) ? nullptr : row;
+  const auto row = std::ranges::find(allTexts, kind, &Texts::kind);
+  return row == std::end(allTexts) ? nullptr : row;
 }
 
 }  // namespace

@@ -73,7 +73,7 @@ Event<>& onscreenTextChanged() {
 OnscreenText::OnscreenText(CZozivorView& view, WNodeHandle frame, bool isNew)
     : view_(view),
       document_(*view.GetDocument()),
-      text_(*TUSRGetTextStreamPtr(frame)),
+      text_(*textOf(frame)),
       isNew_(isNew),
       // Another view, undo or a macro may change the text too.
       changed_(document_.changed.listen([this](const ZAdadTransDoc::Changed&) { changed(); })) {
@@ -101,8 +101,7 @@ OnscreenText* OnscreenText::of(const ZAdadTransDoc& document) {
 
 bool OnscreenText::isSelected() const {
   const WNodeHandle selected = document_.TreeMgr()->FirstSelected();
-  return document_.selection().size() == 1 && TUSRGetTextStreamPtr(selected) == &text_ &&
-         isOnShownPage(selected);
+  return document_.selection().size() == 1 && textOf(selected) == &text_ && isOnShownPage(selected);
 }
 
 bool OnscreenText::isBeingTyped() const {
@@ -177,7 +176,7 @@ void OnscreenText::type(char32_t character) {
     character = U'\n';
   } else if ((character < U' ' && character != U'\t') || character == 0x7F) {
     return;  // keys that have done their work already
-  } else if (character == U'\t' && TUSRIsHTMLText(frame())) {
+  } else if (character == U'\t' && isWebText(frame())) {
     return;  // web pages have no tabs
   }
   const std::string typed = toUtf8(std::u32string_view(&character, 1));
@@ -254,7 +253,7 @@ void OnscreenText::log() {
   // A look that was chosen for a new text is no step before there are letters to show it.
   if (!pending || (isNew_ && text_.IsEmpty())) return;
   const TEXT_GLOBALUNDORECORD record = *pending;
-  if (textPreferences().GetExpandShrinkTxtFrame()) TUSRAdjustFrameHeight(text_.GetLastFrame());
+  if (textPreferences().GetExpandShrinkTxtFrame()) fitFrameToText(text_.GetLastFrame());
   if (!isNew_) {
     (void)LogTextUndoRedo(record.frame, record);
     return;
@@ -266,7 +265,7 @@ void OnscreenText::log() {
   (void)LogObjectCreate({document_, {record.frame}});
   (void)LogTextUndoRedo(record.frame, record);
   const bool isForWeb = textPreferences().GetAutoHTMLText() && !text_.LineBreaksAreCharacters() &&
-                        TUSRIsValidHTMLTextNode(record.frame);
+                        canBeWebText(record.frame);
   if (isForWeb) (void)SetTextWebCompatible(document_, {record.frame}, true);
   history.EndGroup();
 }
@@ -299,8 +298,8 @@ void OnscreenText::followCaret() {
   const auto caret = text_.GetCaretInfo();
   if (!caret) return;
   const WZoomManager& zoom = view_.zoom();
-  const PixelPoint foot = zoom.ZMCgiLPtoDP(rounded(caret->foot));
-  const PixelPoint head = zoom.ZMCgiLPtoDP(rounded(caret->head));
+  const PixelPoint foot = zoom.toPixels(rounded(caret->foot));
+  const PixelPoint head = zoom.toPixels(rounded(caret->head));
   PixelRect line{std::min(foot.x, head.x), std::min(foot.y, head.y), std::max(foot.x, head.x) + 1,
                  std::max(foot.y, head.y) + 1};
   view_.SetCaretPlace(line);
@@ -319,7 +318,7 @@ void OnscreenText::leave() {
   const WNodeHandle frame = text_.FirstFrame();
   const bool isFree = text_.LineBreaksAreCharacters();
   // An empty frame of its own is something to go on with; in a shape nobody would see it.
-  const bool isInShape = bool(LNKGetTextTypeInsidePath(frame));
+  const bool isInShape = bool(shapeFilledBy(frame));
   if (text_.IsEmpty() && (isFree || (isNew_ && isInShape)) && !isControl(frame)) {
     removeEmpty();
   } else {
@@ -332,7 +331,7 @@ void OnscreenText::removeEmpty() {
   text_.ClearUndoRecords();
   if (isNew_) history.TakeBackUnlogged();
   // A text that undo has emptied waits for redo.
-  if (!isThere() || history.CanRedoTransaction() != 0) return;
+  if (!isThere() || history.CanRedoTransaction()) return;
   // It goes in the step that took its last letters, so that undo brings back both.
   const WNodeHandle frame = text_.FirstFrame();
   const TEXT_GLOBALUNDORECORD emptied{frame, text_.story(), true};
@@ -394,7 +393,7 @@ void OnscreenText::Draw(Tarmis::IDrawingSurface& surface) {
   WNodeHandle in = text_.FirstFrame();
   for (int i = 0; i < caret->frame; ++i) in = text_.NextFrame(in);
   if (!isOnShownPage(in)) return;
-  const Matrix toPage = TUSRGetTextMatrix(in);
+  const Matrix toPage = matrixOfText(in);
   surface.PushPenStyle({.width = 2});
   const Point line[] = {rounded(toPage.map(caret->foot)), rounded(toPage.map(caret->head))};
   surface.DrawPolyline(line);

@@ -28,7 +28,7 @@ std::vector<WNodeHandle> shownFrames(WNodeHandle text) {
 
 bool IsPointInTextFrame(const CZozivorView& view, WNodeHandle frame, Point place) {
   constexpr double nearness = 2;
-  return isOnShownPage(frame) && TUSRGetTextStreamPtr(frame) &&
+  return isOnShownPage(frame) && textOf(frame) &&
          document::isInTextFrame(frame, place, view.zoom().pixelsInDrawing(nearness));
 }
 

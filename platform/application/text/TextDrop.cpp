@@ -41,7 +41,7 @@ TextDrop::~TextDrop() {
 }
 
 TEXT* TextDrop::text() const {
-  return TUSRGetTextStreamPtr(frame_);
+  return textOf(frame_);
 }
 
 bool TextDrop::pointAt(Point place) {
@@ -67,7 +67,7 @@ bool TextDrop::drop(const std::function<bool(TEXT&)>& insert) {
   };
   OnscreenText* const edited = OnscreenText::of(*view_.GetDocument());
   if (edited && &edited->stream() == text) return edited->change(put);
-  const auto record = TUSRCreateUndoRecord(frame_);
+  const auto record = recordOfText(frame_);
   if (!text->BeginEdit(TEXT::EditState::byProgram)) return false;
   const bool isPut = put(*text);
   text->EndEdit();
@@ -78,7 +78,7 @@ void TextDrop::Draw(Tarmis::IDrawingSurface& surface) {
   const TEXT* const text = this->text();
   const auto line = text ? text->layout()->caretLine(caret_) : std::nullopt;
   if (!line) return;
-  const Matrix toPage = TUSRGetTextMatrix(frame_);
+  const Matrix toPage = matrixOfText(frame_);
   const Point ends[] = {rounded(toPage.map(line->foot)), rounded(toPage.map(line->head))};
   surface.PushPenStyle({.width = 2});
   surface.DrawPolyline(ends);

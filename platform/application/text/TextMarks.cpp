@@ -110,12 +110,12 @@ WNodeHandle overflowAt(const CZozivorView& view, PixelPoint place) {
   const document::Version& version = document.version();
   const Node* const page = version.find(version.data().activePage);
   if (!page) return {};
-  const Point at = view.zoom().ZMCgiDPtoLP(place);
+  const Point at = view.zoom().toDrawing(place);
   const double around = view.zoom().pixelsInDrawing(besideText + 2 * reach);
   for (const Node* const frame : version.drawn(*page, Rect::between(at, at).grown(around))) {
     if (!isFramed(frame) || !hasPlus(view, *frame) || frame->flags.locked) continue;
     if (!isSelectable(version, *frame)) continue;
-    const PixelPoint plus = view.zoom().ZMCgiLPtoDP(placeOfPlus(view, *frame));
+    const PixelPoint plus = view.zoom().toPixels(placeOfPlus(view, *frame));
     if (std::abs(plus.x - place.x) > reach || std::abs(plus.y - place.y) > reach) continue;
     const bool isSelected =
         std::ranges::any_of(document.selection().ids(), [&](document::NodeId id) {
@@ -163,7 +163,10 @@ bool TextMarks::follow(const document::Version& before, const document::Version&
       isOther = isOther || (!frames_.empty() && was && is && was->flags != is->flags);
       continue;
     }
-    isFramed(is) ? void(frames_.insert(is->id)) : void(frames_.erase(was->id));
+    if (isFramed(is))
+      frames_.insert(is->id);
+    else
+      frames_.erase(was->id);
     isOther = isOther || !isFramed(was) || !isFramed(is) || hasMoved(was, *is) ||
               was->path != is->path || was->flags != is->flags || isTooFull(*was) != isTooFull(*is);
   }

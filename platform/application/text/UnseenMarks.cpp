@@ -57,7 +57,9 @@ geometry::Path unseenMarksOf(const document::Node& text, const WPrefsApp& prefer
   const double scale = text.transformation.meanScale();
   for (const text::Unseen& unseen : text.details->layout->unseen(text.details->frame)) {
     const auto mark = std::ranges::find(marks(), unseen.character, &Mark::character);
-    if (unseen.size * scale < smallestSize || !(preferences.*mark->isWanted)()) continue;
+    if (mark == marks().end() || unseen.size * scale < smallestSize ||
+        !(preferences.*mark->isWanted)())
+      continue;
     const Matrix own{unseen.size, 0, unseen.width / 2, 0, unseen.size, 0};
     const Matrix toPage = then(then(own, unseen.place), text.transformation);
     for (const auto& stroke : mark->strokes) {

@@ -32,7 +32,7 @@ void CViewCrossHair::Draw(IDrawingSurface& surface) {
     ways = {ground.mapVector({1, 0}), ground.mapVector({0, 1}),
             profile.matrixOf(EDrawingPlane::xz).mapVector({0, 1})};
   }
-  const Point centre = view_.zoom().ZMCgiDPtoLP(position_);
+  const Point centre = view_.zoom().toDrawing(position_);
   for (const RealPoint& way : ways) {
     // Seen from the side an axis is a point.
     if (length(way) > 1e-6) surface.DrawPolyline(acrossView(surface, centre, way));

@@ -16,74 +16,76 @@
 using document::Subject;
 
 Result LogArrangeToFront(const Subject& objects) {
-  return document::log(objects, 97);
+  return document::log(objects, document::Operation::toFront);
 }
 
 Result LogArrangeToBack(const Subject& objects) {
-  return document::log(objects, 98);
+  return document::log(objects, document::Operation::toBack);
 }
 
 Result LogArrangeForwardOne(const Subject& objects) {
-  return document::log(objects, 99);
+  return document::log(objects, document::Operation::forwardOne);
 }
 
 Result LogArrangeBackOne(const Subject& objects) {
-  return document::log(objects, 100);
+  return document::log(objects, document::Operation::backOne);
 }
 
 Result LogArrangeReverse(const Subject& objects) {
-  return document::log(objects, 101);
+  return document::log(objects, document::Operation::reverseOrder);
 }
 
 Result LogArrangeBeforeObject(const Subject& objects, WNodeHandle reference) {
   IDrawArrangeData data{reference};
-  return document::log(objects, 123, data);
+  return document::log(objects, document::Operation::putInFront, data);
 }
 
 Result LogArrangeAfterObject(const Subject& objects, WNodeHandle reference) {
   IDrawArrangeData data{reference};
-  return document::log(objects, 124, data);
+  return document::log(objects, document::Operation::putBehind, data);
 }
 
 Outcome<WNodeHandle> LogGroup(const Subject& objects) {
   IDrawGroupData data;
-  if (Result result = document::log(objects, 102, data); !result) return result;
+  if (Result result = document::log(objects, document::Operation::group, data); !result)
+    return result;
   return data.group;
 }
 
 Result LogUngroup(const Subject& groups) {
-  return document::log(groups, 103);
+  return document::log(groups, document::Operation::ungroup);
 }
 
 Result LogUngroupAll(const Subject& groups) {
-  return document::log(groups, 125);
+  return document::log(groups, document::Operation::ungroupAll);
 }
 
 namespace {
 
 template <class Data>
-Result logLayer(const Subject& objects, int type, WNodeHandle layer) {
+Result logLayer(const Subject& objects, document::OperationWith<Data> operation,
+                WNodeHandle layer) {
   Data data;
   data.layer = layer;
-  return document::log(objects, type, data);
+  return document::log(objects, operation, data);
 }
 
 }  // namespace
 
 Result LogLayerMoveTo(const Subject& objects, WNodeHandle layer) {
-  return logLayer<IDrawLayerMoveToData>(objects, 112, layer);
+  return logLayer<IDrawLayerMoveToData>(objects, document::Operation::moveToLayer, layer);
 }
 
 Result LogLayerCopyTo(const Subject& objects, WNodeHandle layer) {
-  return logLayer<IDrawLayerCopyToData>(objects, 113, layer);
+  return logLayer<IDrawLayerCopyToData>(objects, document::Operation::copyToLayer, layer);
 }
 
 Result LogPageMoveTo(const Subject& objects, WNodeHandle layer) {
-  return logLayer<IDrawPageMoveToData>(objects, 324, layer);
+  return logLayer<IDrawPageMoveToData>(objects, document::Operation::moveToPage, layer);
 }
 
 Result LogPageCopyTo(const Subject& objects, WNodeHandle layer) {
-  return logLayer<IDrawPageCopyToData>(objects, 343, layer);
+  return logLayer<IDrawPageCopyToData>(objects, document::Operation::copyToPage, layer);
 }
 
 namespace document {

@@ -3,14 +3,18 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 
 struct IDrawArrangeData {
   static constexpr IID iid = "{FB1BC653-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::putInFront,
+                                                       document::Operation::putBehind};
   WNodeHandle reference{};
 };
 
 struct IDrawGroupData {
   static constexpr IID iid = "{07783EF1-E587-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::group};
   /// Given back.
   WNodeHandle group{};
 };
@@ -23,15 +27,19 @@ struct TargetLayer {
 
 struct IDrawLayerMoveToData : document::TargetLayer {
   static constexpr IID iid = "{FB1BC65A-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::moveToLayer};
 };
 struct IDrawLayerCopyToData : document::TargetLayer {
   static constexpr IID iid = "{FB1BC65B-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::copyToLayer};
 };
 struct IDrawPageMoveToData : document::TargetLayer {
   static constexpr IID iid = "{81AF54A3-E484-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::moveToPage};
 };
 struct IDrawPageCopyToData : document::TargetLayer {
   static constexpr IID iid = "{90BC8BD6-4D17-11D4-B71A-009027586C74}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::copyToPage};
 };
 
 /// The inner order of the objects stays.

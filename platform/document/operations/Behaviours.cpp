@@ -29,10 +29,10 @@ Result LogBehaviors(const WNodeHandle& object, BEHAVIOR_LIST_PROP list) {
   ZAdadTransDoc* const document = object.GetDocument();
   if (!document) return document::refused(texts::operationNoObject);
   IDrawBehaviorsData data{.object = object, .list = std::move(list)};
-  return document::log(*document, 430, data);
+  return document::log(*document, document::Operation::behaviours, data);
 }
 
-BEHAVIOR_LIST_PROP BHVGetBehaviorsProperty(const Node& node) {
+BEHAVIOR_LIST_PROP behavioursOf(const Node& node) {
   const Bytes* const bytes = document::findProperty<Bytes>(node, listProperty);
   return bytes ? document::behavioursFrom(
                      {reinterpret_cast<const char*>(bytes->data()), bytes->size()})
@@ -48,23 +48,23 @@ Result LogFrameBehaviors(ZAdadTransDoc& document, int frame, const BEHAVIOR_LIST
   return LogFrameNote(document, frame, note);
 }
 
-BEHAVIOR_LIST_PROP BHVGetFrameBehavior(const Version& version, int frame) {
+BEHAVIOR_LIST_PROP behavioursOfFrame(const Version& version, int frame) {
   const document::FrameNote& note = document::noteOf(version, frame);
   BEHAVIOR_LIST_PROP list = document::behavioursFrom(note.actions);
   list.label = note.label;
   return list;
 }
 
-bool BHVDisplayFrameLabelFlag(const Version& version, int frame) {
-  const BEHAVIOR_LIST_PROP list = BHVGetFrameBehavior(version, frame);
+bool showsLabelOf(const Version& version, int frame) {
+  const BEHAVIOR_LIST_PROP list = behavioursOfFrame(version, frame);
   return list.frameFlag && !list.label.empty();
 }
 
-bool BHVDisplayObjectIndicator(const Version& version, int frame) {
-  return !BHVGetFrameBehavior(version, frame).records.empty();
+bool doesSomething(const Version& version, int frame) {
+  return !behavioursOfFrame(version, frame).records.empty();
 }
 
-bool BHVDisplayObjectIndicator(const Version& version, const Node& object) {
+bool doesSomething(const Version& version, const Node& object) {
   if (!document::webAddressOf(object).address.empty()) return true;
   if (document::shownStateOf(object) == document::MouseState::none) return false;
   return std::ranges::any_of(document::mouseStates, [&](document::MouseState state) {
@@ -74,11 +74,11 @@ bool BHVDisplayObjectIndicator(const Version& version, const Node& object) {
       return item.kind != BEHAVIORITEM::link && item.kind != BEHAVIORITEM::sound;
     };
     return group && (!soundOf(version, object, state).empty() ||
-                     std::ranges::any_of(BHVGetBehaviorsProperty(*group).records, isOwn));
+                     std::ranges::any_of(behavioursOf(*group).records, isOwn));
   });
 }
 
-int BHVGetGotoFrameNum(const Version& version, int from, const BEHAVIORITEM& action) {
+int frameLedTo(const Version& version, int from, const BEHAVIORITEM& action) {
   const auto bounded = [](std::int64_t frame) {
     return int(std::clamp<std::int64_t>(frame, 1, document::mostFrames));
   };

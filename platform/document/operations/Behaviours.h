@@ -9,6 +9,7 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "document/WNodeHandle.h"
 
 /// One action. What its kind does not use says nothing.
@@ -72,6 +73,7 @@ struct BEHAVIOR_LIST_PROP {
 
 struct IDrawBehaviorsData {
   static constexpr IID iid = "{5E0B6C3A-7C7D-4C0B-9A53-0D2F6B1C4201}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::behaviours};
   WNodeHandle object{};
   BEHAVIOR_LIST_PROP list{};
 };
@@ -82,16 +84,16 @@ Result LogBehaviors(const WNodeHandle& object, BEHAVIOR_LIST_PROP list);
 Result LogFrameBehaviors(ZAdadTransDoc& document, int frame, const BEHAVIOR_LIST_PROP& list);
 
 /// Of an object, or of the group of a rollover's state.
-BEHAVIOR_LIST_PROP BHVGetBehaviorsProperty(const document::Node& node);
-BEHAVIOR_LIST_PROP BHVGetFrameBehavior(const document::Version& version, int frame);
+BEHAVIOR_LIST_PROP behavioursOf(const document::Node& node);
+BEHAVIOR_LIST_PROP behavioursOfFrame(const document::Version& version, int frame);
 /// Whether the timeline marks the frame as named, and as one that does
 /// something.
-bool BHVDisplayFrameLabelFlag(const document::Version& version, int frame);
-bool BHVDisplayObjectIndicator(const document::Version& version, int frame);
+bool showsLabelOf(const document::Version& version, int frame);
+bool doesSomething(const document::Version& version, int frame);
 /// The same for an object: a click on it, or a state of a rollover, does something.
-bool BHVDisplayObjectIndicator(const document::Version& version, const document::Node& object);
+bool doesSomething(const document::Version& version, const document::Node& object);
 /// Where an action leads to from a frame; 0 for a label that no frame has.
-int BHVGetGotoFrameNum(const document::Version& version, int from, const BEHAVIORITEM& action);
+int frameLedTo(const document::Version& version, int from, const BEHAVIORITEM& action);
 
 namespace document {
 

@@ -17,11 +17,11 @@
 #include "raster/effects/Scans.h"
 
 Result LogBmpFx(const document::Subject& bitmaps, IDrawBitmapEffectData data) {
-  return document::log(bitmaps, 258, data);
+  return document::log(bitmaps, document::Operation::bitmapEffect, data);
 }
 
 Result LogBitmapInflate(const document::Subject& bitmaps, IDrawBitmapInflateData data) {
-  return document::log(bitmaps, 200, data);
+  return document::log(bitmaps, document::Operation::resizeCanvas, data);
 }
 
 namespace document::operations {

@@ -8,6 +8,7 @@
 #include "colour/Conversion.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "document/operations/BitmapPixels.h"
 
 namespace document::operations {
@@ -25,6 +26,7 @@ Result runLongWork(const std::string& title, const std::function<Result(Progress
 
 struct IDrawBitmapEffectData {
   static constexpr IID iid = "{42236440-3306-11D4-B6B2-00D0B72C7854}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::bitmapEffect};
   /// With its parameters, as in "GammaEffect Gamma_Level=120": see raster/effects/Catalogue.h.
   /// Several, with ';' between them, work one after the other. Components may know more.
   std::string effect{};
@@ -37,6 +39,7 @@ struct IDrawBitmapEffectData {
 
 struct IDrawBitmapInflateData {
   static constexpr IID iid = "{FB1BC682-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::resizeCanvas};
   /// Of all pixels afterwards. Where it is smaller than before, the edges go.
   PixelSize size{};
 };

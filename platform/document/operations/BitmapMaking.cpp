@@ -19,7 +19,7 @@
 #include "raster/Palettes.h"
 
 Result LogConvertToBitmap(const document::Subject& objects, IDrawConvertToBitmapData data) {
-  return document::log(objects, 261, data);
+  return document::log(objects, document::Operation::convertToBitmap, data);
 }
 
 namespace document {

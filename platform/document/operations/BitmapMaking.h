@@ -7,6 +7,7 @@
 #include "colour/Conversion.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "document/Version.h"
 #include "raster/Image.h"
 
@@ -21,6 +22,7 @@ struct PaintedObjects {
 
 struct IDrawConvertToBitmapData {
   static constexpr IID iid = "{72577C0F-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::convertToBitmap};
   /// 1 for black and white, 4 and 8 for a palette, 24 for RGB, 32 for CMYK.
   int bitsPerPixel = 24;
   /// Greys in place of the palette of 8 bits.

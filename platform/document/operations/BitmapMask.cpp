@@ -8,7 +8,7 @@
 #include "names/texts/bitmap-pixels.h"
 
 Result LogBitmapColorMask(const document::Subject& bitmaps, IDrawBitmapMaskData data) {
-  return document::log(bitmaps, 239, data);
+  return document::log(bitmaps, document::Operation::maskColours, data);
 }
 
 namespace document {

@@ -9,11 +9,11 @@
 #include "names/texts/bitmap-pixels.h"
 
 Result LogBmpConvFx(const document::Subject& subject, IDrawBmpConvFxData data) {
-  return document::log(subject, 344, data);
+  return document::log(subject, document::Operation::colourMode, data);
 }
 
 Result LogBitmapResample(const document::Subject& subject, IDrawBitmapResampleData data) {
-  return document::log(subject, 345, data);
+  return document::log(subject, document::Operation::resampleBitmaps, data);
 }
 
 namespace document {

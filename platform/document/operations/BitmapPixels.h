@@ -5,17 +5,20 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "raster/ColourMode.h"
 #include "raster/Transform.h"
 
 struct IDrawBmpConvFxData {
   static constexpr IID iid = "{36556844-58B7-11D4-B6BF-00D0B72C7854}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::colourMode};
   raster::ColourMode mode = raster::Kind::rgb;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
 };
 
 struct IDrawBitmapResampleData {
   static constexpr IID iid = "{7655E663-63EB-11D4-B6C1-00D0B72C7854}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::resampleBitmaps};
   PixelSize size{};
   raster::Scaling scaling = raster::Scaling::smooth;
 };

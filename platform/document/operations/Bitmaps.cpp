@@ -14,12 +14,12 @@
 #include "raster/Transform.h"
 
 Result LogBitmapCrop(const document::Subject& bitmaps) {
-  return document::log(bitmaps, 25);
+  return document::log(bitmaps, document::Operation::cropBitmaps);
 }
 
 Result LogConvertByICCProfile(const document::Subject& bitmaps, std::string file) {
   IDrawConvertByProfileData data{std::move(file)};
-  return document::log(bitmaps, 312, data);
+  return document::log(bitmaps, document::Operation::convertColours, data);
 }
 
 namespace document {

@@ -4,9 +4,11 @@
 #include "colour/Profile.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 
 struct IDrawConvertByProfileData {
   static constexpr IID iid = "{72577C21-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::convertColours};
   std::string file{};
 };
 

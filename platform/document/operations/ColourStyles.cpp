@@ -17,28 +17,33 @@ using document::Subject;
 namespace {
 
 template <class Data>
-Result logColourStyles(const Subject& document, int type, document::ColourStylesData styles) {
+Result logColourStyles(const Subject& document, document::OperationWith<Data> operation,
+                       document::ColourStylesData styles) {
   Data data;
   static_cast<document::ColourStylesData&>(data) = std::move(styles);
-  return document::log(document, type, data);
+  return document::log(document, operation, data);
 }
 
 }  // namespace
 
 Result LogColorStylesAutoCreate(const Subject& document, document::ColourStylesData styles) {
-  return logColourStyles<IDrawColorStylesAutoCreateData>(document, 234, std::move(styles));
+  return logColourStyles<IDrawColorStylesAutoCreateData>(
+      document, document::Operation::createColourStyles, std::move(styles));
 }
 
 Result LogColorStylesMove(const Subject& document, document::ColourStylesData styles) {
-  return logColourStyles<IDrawColorStylesMoveData>(document, 236, std::move(styles));
+  return logColourStyles<IDrawColorStylesMoveData>(document, document::Operation::moveColourStyles,
+                                                   std::move(styles));
 }
 
 Result LogColorStylesDelete(const Subject& document, document::ColourStylesData styles) {
-  return logColourStyles<IDrawColorStylesDeleteData>(document, 237, std::move(styles));
+  return logColourStyles<IDrawColorStylesDeleteData>(
+      document, document::Operation::deleteColourStyles, std::move(styles));
 }
 
 Result LogColorStylesUpdate(const Subject& document, document::ColourStylesData styles) {
-  return logColourStyles<IDrawColorStylesUpdateData>(document, 238, std::move(styles));
+  return logColourStyles<IDrawColorStylesUpdateData>(
+      document, document::Operation::changeColourStyles, std::move(styles));
 }
 
 namespace document::operations {

@@ -4,6 +4,7 @@
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
 #include "document/ColourFollowing.h"
+#include "document/Operation.h"
 #include "styles/ColourStyles.h"
 
 namespace document {
@@ -20,15 +21,19 @@ struct ColourStylesData {
 
 struct IDrawColorStylesAutoCreateData : document::ColourStylesData {
   static constexpr IID iid = "{FB1BC684-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::createColourStyles};
 };
 struct IDrawColorStylesMoveData : document::ColourStylesData {
   static constexpr IID iid = "{FB1BC685-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::moveColourStyles};
 };
 struct IDrawColorStylesDeleteData : document::ColourStylesData {
   static constexpr IID iid = "{72577C03-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::deleteColourStyles};
 };
 struct IDrawColorStylesUpdateData : document::ColourStylesData {
   static constexpr IID iid = "{72577C04-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::changeColourStyles};
 };
 
 /// The new colour styles come as a value: copy document.version().data().colourStyles, change the

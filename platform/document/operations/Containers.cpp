@@ -17,35 +17,35 @@ using document::Subject;
 
 Result LogInsetraPlaceInside(const Subject& objects, WNodeHandle container, bool centres) {
   IDrawInsetraPlaceInsideData data{container, centres};
-  return document::log(objects, 39, data, 40);
+  return document::log(objects, document::Operation::placeInContainer, data);
 }
 
 Result LogInsetraExtract(const Subject& document, WNodeHandle container) {
   IDrawInsetraExtractData data{container};
-  return document::log(document, 38, data);
+  return document::log(document, document::Operation::takeOutContents, data);
 }
 
 Result LogInsetraStartEdit(const Subject& document, WNodeHandle container) {
   IDrawInsetraEditData data{container};
-  return document::log(document, 53, data);
+  return document::log(document, document::Operation::editContents, data);
 }
 
 Result LogInsetraStopEdit(const Subject& document) {
   IDrawInsetraEditData data;
-  return document::log(document, 54, data);
+  return document::log(document, document::Operation::finishContents, data);
 }
 
-int CTN_GetEditStackLevel(const ZAdadTransDoc& document) {
+int depthInContainers(const ZAdadTransDoc& document) {
   return int(document.version().data().openContainers.size()) - 1;
 }
 
-bool CTN_GetAutoTransform(WNodeHandle container) {
+bool contentsFollow(WNodeHandle container) {
   if (!container) return false;
   const document::Node& node = *container.GetDocument()->version().find(container.GetStaticID());
   return !node.details || !node.details->properties.contains(document::contentsStayProperty);
 }
 
-Result CTN_SetAutoTransform(const Subject& containers, bool follows) {
+Result setContentsFollow(const Subject& containers, bool follows) {
   ZAdadTransDoc& document = containers.document();
   const document::Nodes nodes =
       containers.isSelection() ? document.TreeMgr()->selectedNodes() : containers.nodes();

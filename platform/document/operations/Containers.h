@@ -4,9 +4,12 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 
 struct IDrawInsetraPlaceInsideData {
   static constexpr IID iid = "{B060A0C1-DF33-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::placeInside,
+                                                       document::Operation::placeInContainer};
   WNodeHandle container{};
   /// The objects are moved to its middle.
   bool centres = false;
@@ -14,11 +17,14 @@ struct IDrawInsetraPlaceInsideData {
 
 struct IDrawInsetraExtractData {
   static constexpr IID iid = "{B060A0BF-DF33-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::takeOutContents};
   WNodeHandle container{};
 };
 
 struct IDrawInsetraEditData {
   static constexpr IID iid = "{B060A0C0-DF33-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::editContents,
+                                                       document::Operation::finishContents};
   /// For the end: given back.
   WNodeHandle container{};
 };
@@ -35,11 +41,11 @@ Result LogInsetraStartEdit(const document::Subject& document, WNodeHandle contai
 Result LogInsetraStopEdit(const document::Subject& document);
 
 /// How deep the user is in containers: 0 in one that lies in no other, -1 outside.
-int CTN_GetEditStackLevel(const ZAdadTransDoc& document);
+int depthInContainers(const ZAdadTransDoc& document);
 
 /// Whether the contents follow when the container is moved or transformed.
-bool CTN_GetAutoTransform(WNodeHandle container);
-Result CTN_SetAutoTransform(const document::Subject& containers, bool follows);
+bool contentsFollow(WNodeHandle container);
+Result setContentsFollow(const document::Subject& containers, bool follows);
 
 namespace document {
 class Draft;

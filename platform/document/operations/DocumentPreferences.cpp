@@ -9,7 +9,7 @@ Result LogPreferences(ZAdadTransDoc& document, const std::function<void(WPrefsDo
   change(*changed);
   if (*changed == document.version().preferences()) return {};
   IDrawPreferencesData data{changed};
-  return document::log(document, 415, data);
+  return document::log(document, document::Operation::changeSettings, data);
 }
 
 namespace document::operations {

@@ -6,11 +6,13 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 
 class WPrefsDoc;
 
 struct IDrawPreferencesData {
   static constexpr IID iid = "{CD94C82C-B3E2-40FE-9A27-B5E6EC0A59CF}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::changeSettings};
   std::shared_ptr<const WPrefsDoc> preferences{};
 };
 

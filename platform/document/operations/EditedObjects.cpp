@@ -6,23 +6,23 @@
 using document::Subject;
 
 Result LogPolygonEdit(const Subject& polygons) {
-  return document::log(polygons, 28);
+  return document::log(polygons, document::Operation::editPolygon);
 }
 
 Result LogSnapConnectSet(const Subject& connectors) {
-  return document::log(connectors, 300);
+  return document::log(connectors, document::Operation::tieConnector);
 }
 
 Result LogSnapConnectRebind(const Subject& connectors) {
-  return document::log(connectors, 299);
+  return document::log(connectors, document::Operation::retieConnector);
 }
 
 Result LogReplaceCommand(const Subject& objects) {
-  return document::log(objects, 416, 212);
+  return document::log(objects, document::Operation::replaceFound);
 }
 
 Result LogReplaceAllCommand(const Subject& objects) {
-  return document::log(objects, 416, 213);
+  return document::log(objects, document::Operation::replaceAllFound);
 }
 
 Result document::operations::noteChanged(Work& work) {

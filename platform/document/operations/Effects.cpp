@@ -12,13 +12,13 @@
 
 Result LogEffectClear(const document::Subject& objects, document::PathType kind) {
   IDrawEffectClearData data{kind};
-  return document::log(objects, 401, data);
+  return document::log(objects, document::Operation::clearEffects, data);
 }
 
 Result LogEffectCopy(const document::Subject& objects, WNodeHandle source, document::PathType kind,
                      bool isClone) {
   IDrawEffectCopyData data{source, kind, isClone};
-  return document::log(objects, 402, data);
+  return document::log(objects, document::Operation::copyEffect, data);
 }
 
 namespace document {
@@ -38,14 +38,6 @@ std::vector<NodeId> effectsFor(const Version& version, const std::vector<NodeId>
 }
 
 }  // namespace
-
-PathType firstEffectOf(const Version& version, const std::vector<NodeId>& nodes) {
-  for (const PathType kind : {PathType::blend, PathType::extrude, PathType::bevel,
-                              PathType::contour, PathType::dropShadow, PathType::artisticMedia}) {
-    if (!effectsFor(version, nodes, kind).empty()) return kind;
-  }
-  return PathType::none;
-}
 
 namespace operations {
 

@@ -11,7 +11,7 @@
 Result LogGuidelineModify(const document::Subject& document, WNodeHandle guideline,
                           const document::GuidelineRecipe& recipe) {
   IDrawGuidelineData data{guideline, recipe};
-  return document::log(document, 254, data);
+  return document::log(document, document::Operation::changeGuide, data);
 }
 
 namespace document {

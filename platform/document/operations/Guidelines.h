@@ -3,10 +3,12 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "document/Recipe.h"
 
 struct IDrawGuidelineData {
   static constexpr IID iid = "{72577C0C-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::changeGuide};
   WNodeHandle guideline{};
   document::GuidelineRecipe recipe{};
 };

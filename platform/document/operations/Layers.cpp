@@ -11,60 +11,61 @@
 using document::Subject;
 
 Outcome<WNodeHandle> LogLayerCreate(const Subject& document, IDrawLayerCreateData data) {
-  if (Result result = document::log(document, 115, data); !result) return result;
+  if (Result result = document::log(document, document::Operation::createLayer, data); !result)
+    return result;
   return data.layer;
 }
 
 Result LogLayerDelete(const Subject& document, document::Nodes layers) {
   IDrawLayerDeleteData data{std::move(layers)};
-  return document::log(document, 114, data);
+  return document::log(document, document::Operation::deleteLayers, data);
 }
 
 Result LogLayerEdit(const Subject& document, IDrawLayerEditData data) {
-  return document::log(document, 116, data);
+  return document::log(document, document::Operation::editLayer, data);
 }
 
 Result LogLayerMove(const Subject& document, WNodeHandle reference, WNodeHandle layer,
                     bool isAbove) {
   IDrawLayerMoveData data{reference, layer, isAbove};
-  return document::log(document, 118, data);
+  return document::log(document, document::Operation::moveLayer, data);
 }
 
-Result LogLayerState119(const Subject& document, WNodeHandle layer, bool state,
-                        bool onThisPageOnly) {
+Result LogLayerVisible(const Subject& document, WNodeHandle layer, bool state,
+                       bool onThisPageOnly) {
   IDrawLayerStateData data{layer, IDrawLayerStateData::visible, state, onThisPageOnly};
-  return document::log(document, 119, data);
+  return document::log(document, document::Operation::showLayer, data);
 }
 
-Result LogLayerState120(const Subject& document, WNodeHandle layer, bool state,
-                        bool onThisPageOnly) {
+Result LogLayerPrintable(const Subject& document, WNodeHandle layer, bool state,
+                         bool onThisPageOnly) {
   IDrawLayerStateData data{layer, IDrawLayerStateData::printable, state, onThisPageOnly};
-  return document::log(document, 119, data, 120);
+  return document::log(document, document::Operation::printLayer, data);
 }
 
-Result LogLayerState121(const Subject& document, WNodeHandle layer, bool state,
+Result LogLayerEditable(const Subject& document, WNodeHandle layer, bool state,
                         bool onThisPageOnly) {
   IDrawLayerStateData data{layer, IDrawLayerStateData::editable, state, onThisPageOnly};
-  return document::log(document, 119, data, 121);
+  return document::log(document, document::Operation::lockLayer, data);
 }
 
-Result LogLayerState150(const Subject& document, WNodeHandle layer, bool state) {
+Result LogLayerOnAllPages(const Subject& document, WNodeHandle layer, bool state) {
   IDrawLayerStateData data{layer, IDrawLayerStateData::master, state};
-  return document::log(document, 119, data, 150);
+  return document::log(document, document::Operation::showLayerOnAllPages, data);
 }
 
 Result LogLayerColor(const Subject& document, WNodeHandle layer, const colour::Colour& colour) {
   IDrawLayerColorData data{layer, colour};
-  return document::log(document, 151, data);
+  return document::log(document, document::Operation::colourLayer, data);
 }
 
 Result LogLayerRename(const Subject& document, WNodeHandle node, std::string name) {
   IDrawLayerRenameData data{node, std::move(name)};
-  return document::log(document, 152, data);
+  return document::log(document, document::Operation::rename, data);
 }
 
 Result LogLayerMulti(const Subject& document) {
-  return document::log(document, 117);
+  return document::log(document, document::Operation::editAllLayers);
 }
 
 namespace document::operations {

@@ -5,9 +5,12 @@
 #include "colour/Colour.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 
 struct IDrawLayerCreateData {
   static constexpr IID iid = "{FB1BC65D-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::createLayer,
+                                                       document::Operation::createWebLayer};
   /// Another one with this name makes a number follow it.
   std::string name{};
   colour::Colour colour = colour::Colour::rgb(0, 0, 0);
@@ -21,12 +24,14 @@ struct IDrawLayerCreateData {
 
 struct IDrawLayerDeleteData {
   static constexpr IID iid = "{FB1BC65C-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::deleteLayers};
   document::Nodes layers{};
 };
 
 /// What is not set stays as it is.
 struct IDrawLayerEditData {
   static constexpr IID iid = "{FB1BC65F-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::editLayer};
   document::Nodes layers{};
   std::optional<colour::Colour> colour{};
   std::optional<std::string> name{};
@@ -40,6 +45,7 @@ struct IDrawLayerEditData {
 
 struct IDrawLayerMoveData {
   static constexpr IID iid = "{FB1BC659-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::moveLayer};
   WNodeHandle reference{};
   WNodeHandle layer{};
   bool isAbove = true;
@@ -47,6 +53,9 @@ struct IDrawLayerMoveData {
 
 struct IDrawLayerStateData {
   static constexpr IID iid = "{FB1BC661-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {
+      document::Operation::showLayer, document::Operation::printLayer,
+      document::Operation::lockLayer, document::Operation::showLayerOnAllPages};
   enum Kind : int { visible = 1100, printable, editable, master };
 
   WNodeHandle layer{};
@@ -57,6 +66,7 @@ struct IDrawLayerStateData {
 
 struct IDrawLayerColorData {
   static constexpr IID iid = "{FB1BC662-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::colourLayer};
   WNodeHandle layer{};
   colour::Colour colour{};
 };
@@ -64,6 +74,7 @@ struct IDrawLayerColorData {
 /// Of layers, pages and objects.
 struct IDrawLayerRenameData {
   static constexpr IID iid = "{FB1BC65E-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::rename};
   WNodeHandle node{};
   std::string name{};
 };
@@ -74,13 +85,13 @@ Result LogLayerEdit(const document::Subject& document, IDrawLayerEditData data);
 Result LogLayerMove(const document::Subject& document, WNodeHandle reference, WNodeHandle layer,
                     bool isAbove);
 /// Visible, printable, editable, shown on all pages.
-Result LogLayerState119(const document::Subject& document, WNodeHandle layer, bool state,
+Result LogLayerVisible(const document::Subject& document, WNodeHandle layer, bool state,
+                       bool onThisPageOnly = false);
+Result LogLayerPrintable(const document::Subject& document, WNodeHandle layer, bool state,
+                         bool onThisPageOnly = false);
+Result LogLayerEditable(const document::Subject& document, WNodeHandle layer, bool state,
                         bool onThisPageOnly = false);
-Result LogLayerState120(const document::Subject& document, WNodeHandle layer, bool state,
-                        bool onThisPageOnly = false);
-Result LogLayerState121(const document::Subject& document, WNodeHandle layer, bool state,
-                        bool onThisPageOnly = false);
-Result LogLayerState150(const document::Subject& document, WNodeHandle layer, bool state);
+Result LogLayerOnAllPages(const document::Subject& document, WNodeHandle layer, bool state);
 Result LogLayerColor(const document::Subject& document, WNodeHandle layer,
                      const colour::Colour& colour);
 Result LogLayerRename(const document::Subject& document, WNodeHandle node, std::string name);

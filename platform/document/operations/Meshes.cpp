@@ -9,7 +9,7 @@
 
 Result LogMeshFill(const document::Subject& objects, const std::optional<fills::Mesh>& mesh) {
   IDrawMeshFillData data{mesh};
-  return document::log(objects, 311, data);
+  return document::log(objects, document::Operation::meshFill, data);
 }
 
 namespace document::operations {

@@ -5,10 +5,12 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "fills/Fill.h"
 
 struct IDrawMeshFillData {
   static constexpr IID iid = "{72577C20-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::meshFill};
   /// None leaves a plain fill in the place of the mesh.
   std::optional<fills::Mesh> mesh{};
 };

@@ -17,17 +17,17 @@ using document::Subject;
 
 Result LogObjectDataFieldAdd(const Subject& objects, std::vector<std::string> fields) {
   IDrawObjectDataFieldAddData data{std::move(fields)};
-  return document::log(objects, 176, data);
+  return document::log(objects, document::Operation::addDataFields, data);
 }
 
 Result LogObjectDataClearData(const Subject& objects, std::vector<std::string> fields) {
   IDrawObjectDataClearDataData data{std::move(fields)};
-  return document::log(objects, 177, data);
+  return document::log(objects, document::Operation::clearData, data);
 }
 
 Result LogObjectDataModifyData(const Subject& objects, std::string field, DataValue value) {
   IDrawObjectDataModifyDataData data{std::move(field), std::move(value)};
-  return document::log(objects, 178, data);
+  return document::log(objects, document::Operation::changeData, data);
 }
 
 Result LogObjectDataModifyData(const Subject& objects, const std::string& field,
@@ -39,49 +39,49 @@ Result LogObjectDataModifyData(const Subject& objects, const std::string& field,
 
 Result LogObjectDataFieldDef(ZAdadTransDoc& document, DataField field) {
   IDrawObjectDataFieldDefData data{std::move(field)};
-  return document::log(document, 179, data);
+  return document::log(document, document::Operation::changeDataField, data);
 }
 
 Result LogObjectDataFieldOrder(ZAdadTransDoc& document, int from, int to) {
   IDrawObjectDataFieldOrderData data{from, to};
-  return document::log(document, 180, data);
+  return document::log(document, document::Operation::orderDataFields, data);
 }
 
 Result LogObjectDataFieldCopy(const Subject& objects, WNodeHandle source) {
   IDrawObjectDataFieldCopyData data{source};
-  return document::log(objects, 181, data);
+  return document::log(objects, document::Operation::copyData, data);
 }
 
 Result LogObjectDataClearSel(ZAdadTransDoc& document, std::vector<document::DataCell> cells) {
   IDrawObjectDataClearSelData data;
   data.cells = std::move(cells);
   for (document::DataCell& cell : data.cells) cell.value.reset();
-  return document::log(document, 182, data);
+  return document::log(document, document::Operation::clearDataCells, data);
 }
 
 Result LogObjectDataClearAllData(const Subject& objects) {
-  return document::log(objects, 183);
+  return document::log(objects, document::Operation::clearAllData);
 }
 
 Result LogObjectDataPaste(ZAdadTransDoc& document, std::vector<document::DataCell> cells) {
   IDrawObjectDataPasteData data;
   data.cells = std::move(cells);
-  return document::log(document, 184, data);
+  return document::log(document, document::Operation::pasteData, data);
 }
 
 Result LogObjectDataFieldCreate(ZAdadTransDoc& document, DataField field) {
   IDrawObjectDataFieldCreateData data{std::move(field)};
-  return document::log(document, 185, data);
+  return document::log(document, document::Operation::createDataField, data);
 }
 
 Result LogObjectDataFieldDelete(ZAdadTransDoc& document, std::string field) {
   IDrawObjectDataFieldDeleteData data{std::move(field)};
-  return document::log(document, 186, data);
+  return document::log(document, document::Operation::deleteDataField, data);
 }
 
 Result LogObjectDataFieldRename(ZAdadTransDoc& document, std::string newName, std::string oldName) {
   IDrawObjectDataFieldRenameData data{std::move(newName), std::move(oldName)};
-  return document::log(document, 187, data);
+  return document::log(document, document::Operation::renameDataField, data);
 }
 
 namespace document::operations {

@@ -4,37 +4,44 @@
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
 #include "document/DataFields.h"
+#include "document/Operation.h"
 
 /// Fields by their names.
 struct IDrawObjectDataFieldAddData {
   static constexpr IID iid = "{FB1BC673-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::addDataFields};
   std::vector<std::string> fields{};
 };
 
 struct IDrawObjectDataClearDataData {
   static constexpr IID iid = "{FB1BC674-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::clearData};
   std::vector<std::string> fields{};
 };
 
 struct IDrawObjectDataModifyDataData {
   static constexpr IID iid = "{FB1BC675-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::changeData};
   std::string field{};
   document::DataValue value{};
 };
 
 struct IDrawObjectDataFieldDefData {
   static constexpr IID iid = "{FB1BC676-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::changeDataField};
   document::DataField field{};
 };
 
 struct IDrawObjectDataFieldOrderData {
   static constexpr IID iid = "{FB1BC677-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::orderDataFields};
   int from = 0;
   int to = 0;
 };
 
 struct IDrawObjectDataFieldCopyData {
   static constexpr IID iid = "{FB1BC678-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::copyData};
   WNodeHandle source{};
 };
 
@@ -55,24 +62,29 @@ struct DataCells {
 
 struct IDrawObjectDataClearSelData : document::DataCells {
   static constexpr IID iid = "{FB1BC679-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::clearDataCells};
 };
 
 struct IDrawObjectDataPasteData : document::DataCells {
   static constexpr IID iid = "{FB1BC67A-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::pasteData};
 };
 
 struct IDrawObjectDataFieldCreateData {
   static constexpr IID iid = "{FB1BC67B-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::createDataField};
   document::DataField field{};
 };
 
 struct IDrawObjectDataFieldDeleteData {
   static constexpr IID iid = "{FB1BC67C-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::deleteDataField};
   std::string field{};
 };
 
 struct IDrawObjectDataFieldRenameData {
   static constexpr IID iid = "{FB1BC67D-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::renameDataField};
   std::string newName{};
   std::string oldName{};
 };

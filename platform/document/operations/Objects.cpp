@@ -39,45 +39,45 @@ bool isCallout(const WNodeHandle& dimension) {
 
 Result LogObjectCreate(const Subject& objects) {
   ZAdadTransDoc& document = objects.document();
-  const auto transaction = TRACreateTransaction(document, 20);
+  const auto transaction = newTransaction(document, document::Operation::createObject);
   std::vector<document::NodeId> made;
   for (const WNodeHandle& each : objects.nodes())
     if (each) made.push_back(each.GetStaticID());
   transaction->SetName(nameOfNew(document.version(), made));
-  return TRALogTransaction(transaction, objects);
+  return logTransaction(transaction, objects);
 }
 
 Result LogLiveShape(const Subject& objects) {
-  return document::log(objects, 341);
+  return document::log(objects, document::Operation::createLiveShape);
 }
 
 Result LogDimensionCreate(const Subject& dimension) {
-  const auto transaction = TRACreateTransaction(dimension.document(), 353);
-  transaction->SetTransactionID(249);
+  const auto transaction =
+      newTransaction(dimension.document(), document::Operation::createDimension);
   const bool isLeader = !dimension.isSelection() && !dimension.nodes().empty() &&
                         isCallout(dimension.nodes().front());
   transaction->SetName(loadString(isLeader ? texts::createCallout : texts::createDimension));
-  return TRALogTransaction(transaction, dimension);
+  return logTransaction(transaction, dimension);
 }
 
 Result LogPaste(const Subject& objects) {
-  return document::log(objects, 33);
+  return document::log(objects, document::Operation::paste);
 }
 
 Result LogObjectReplace(const Subject& objects) {
-  return document::log(objects, 21, 198);
+  return document::log(objects, document::Operation::replaceObject);
 }
 
 Result LogDimensionEdit(const Subject& dimensions) {
-  return document::log(dimensions, 247);
+  return document::log(dimensions, document::Operation::editDimension);
 }
 
 Result LogDimensionLabel(const Subject& dimensions) {
-  return document::log(dimensions, 248);
+  return document::log(dimensions, document::Operation::editDimensionText);
 }
 
 Result LogObjectDelete(const Subject& objects) {
-  return document::log(objects, 34);
+  return document::log(objects, document::Operation::deleteObjects);
 }
 
 std::optional<Point> IDrawDuplicateData::offset() const {
@@ -91,53 +91,52 @@ Outcome<document::Nodes> LogObjectDuplicate(const Subject& objects, Point offset
 
 Outcome<document::Nodes> LogObjectDuplicateBy(const Subject& objects, const Matrix& change) {
   IDrawDuplicateData data{change, {}};
-  if (Result result = document::log(objects, 35, data); !result) return result;
+  if (Result result = document::log(objects, document::Operation::duplicate, data); !result)
+    return result;
   return data.duplicates;
 }
 
 Outcome<document::Nodes> LogClone(const Subject& objects, Point offset) {
   IDrawCloneData data{offset, {}};
-  if (Result result = document::log(objects, 36, data); !result) return result;
+  if (Result result = document::log(objects, document::Operation::clone, data); !result)
+    return result;
   return data.clones;
 }
 
 Result LogCloneRevertToMaster(const Subject& clones, document::OwnOfClone parts) {
   IDrawRevertToMasterData data{parts};
-  return document::log(clones, 242, data);
+  return document::log(clones, document::Operation::revertClone, data);
 }
 
 Result LogObjectLock(const Subject& objects) {
   IDrawLockData data{true};
-  return document::log(objects, 267, data);
+  return document::log(objects, document::Operation::lock, data);
 }
 
 Result LogObjectUnlock(const Subject& objects) {
   IDrawLockData data{false};
-  return document::log(objects, 267, data, 268);
+  return document::log(objects, document::Operation::unlock, data);
 }
 
-Outcome<document::Nodes> LogObjectReplaceEx(const Subject& objects, WNodeHandle other) {
+Outcome<document::Nodes> LogObjectsReplace(const Subject& objects, WNodeHandle other) {
   IDrawReplaceData data{.other = other};
-  if (Result result = document::log(objects, 262, data); !result) return result;
+  if (Result result = document::log(objects, document::Operation::replaceObjects, data); !result)
+    return result;
   return data.replacements;
 }
 
 Result LogObjectReplaceBy(const Subject& object, WNodeHandle other) {
   IDrawReplaceData data{.other = other, .isMoved = true};
-  return document::log(object, 262, data);
+  return document::log(object, document::Operation::replaceObjects, data);
 }
 
 Result LogObjectMoveCentre(const Subject& objects, std::optional<Point> centre) {
   IDrawMoveCentreData data{centre};
-  return document::log(objects, 241, data);
+  return document::log(objects, document::Operation::moveCentre, data);
 }
 
 Result LogImport(const Subject& document) {
-  return document::log(document, 8, 263);
-}
-
-Result LogGuidelinePresetMarker(const Subject& document) {
-  return document::log(document, 8, 310);
+  return document::log(document, document::Operation::import);
 }
 
 void LogUndoRedoString(const Subject& document, int text) {

@@ -4,9 +4,11 @@
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
 #include "document/Links.h"
+#include "document/Operation.h"
 
 struct IDrawDuplicateData {
   static constexpr IID iid = "{B060A0BB-DF33-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::duplicate};
   /// What leads from the objects to their copies.
   Matrix change{};
   /// Given back: the copy of each object.
@@ -18,6 +20,7 @@ struct IDrawDuplicateData {
 
 struct IDrawCloneData {
   static constexpr IID iid = "{B060A0BC-DF33-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::clone};
   Point offset{};
   /// Given back: the clone of each object.
   document::Nodes clones{};
@@ -25,17 +28,21 @@ struct IDrawCloneData {
 
 struct IDrawRevertToMasterData {
   static constexpr IID iid = "{D24E4B81-F380-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::revertClone};
   /// What the clones take over from their masters again.
   document::OwnOfClone parts{};
 };
 
 struct IDrawLockData {
   static constexpr IID iid = "{72577C13-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::lock,
+                                                       document::Operation::unlock};
   bool isLocked = true;
 };
 
 struct IDrawReplaceData {
   static constexpr IID iid = "{72577C10-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::replaceObjects};
   /// Copies of it take the places of the objects.
   WNodeHandle other{};
   /// It goes there itself, in place of a single object, and stays where it is on the page.
@@ -46,12 +53,16 @@ struct IDrawReplaceData {
 
 struct IDrawDimensionCreateData {
   static constexpr IID iid = "{72577C08-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::noteDimension,
+                                                       document::Operation::dimension,
+                                                       document::Operation::createDimension};
   /// Its details hold what it measures.
   WNodeHandle dimension{};
 };
 
 struct IDrawMoveCentreData {
   static constexpr IID iid = "{B060A0B9-DF33-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::moveCentre};
   /// Nothing for the middle of the object.
   std::optional<Point> centre{};
 };
@@ -80,7 +91,7 @@ Outcome<document::Nodes> LogClone(const document::Subject& objects, Point offset
 Result LogCloneRevertToMaster(const document::Subject& clones, document::OwnOfClone parts);
 Result LogObjectLock(const document::Subject& objects);
 Result LogObjectUnlock(const document::Subject& objects);
-Outcome<document::Nodes> LogObjectReplaceEx(const document::Subject& objects, WNodeHandle other);
+Outcome<document::Nodes> LogObjectsReplace(const document::Subject& objects, WNodeHandle other);
 /// Deletes an object, and puts another one into its place in the stack and among all that was tied
 /// to it.
 Result LogObjectReplaceBy(const document::Subject& object, WNodeHandle other);
@@ -90,7 +101,6 @@ Result LogObjectMoveCentre(const document::Subject& objects, std::optional<Point
 
 /// Stands in one group with the step that brings the objects, and names it.
 Result LogImport(const document::Subject& document);
-Result LogGuidelinePresetMarker(const document::Subject& document);
 /// Names the step that is being made, with a text of the resources.
 void LogUndoRedoString(const document::Subject& document, int text);
 

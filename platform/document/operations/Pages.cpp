@@ -10,53 +10,49 @@
 using document::Subject;
 
 Outcome<document::Nodes> LogPageCreate(const Subject& document, IDrawPageCreateData data) {
-  if (Result result = document::log(document, 160, data); !result) return result;
+  if (Result result = document::log(document, document::Operation::createPages, data); !result)
+    return result;
   return data.pages;
 }
 
 Result LogPageDelete(const Subject& document, int page, int count, bool isLast) {
   IDrawPageDeleteData data{page, count, isLast};
-  return document::log(document, 161, data);
+  return document::log(document, document::Operation::deletePages, data);
 }
 
 Result LogPageMove(const Subject& document, WNodeHandle page, WNodeHandle destination,
                    bool isBefore) {
   IDrawPageMoveData data{page, destination, isBefore};
-  return document::log(document, 327, data);
+  return document::log(document, document::Operation::movePage, data);
 }
 
 Result LogPageSetup(const Subject& document, IDrawPageSetupData data) {
-  return document::log(document, 162, data);
+  return document::log(document, document::Operation::setUpPages, data);
 }
 
 Result LogPageSize(const Subject& document, std::int32_t width, std::int32_t height,
                    std::int32_t paperType, WNodeHandle page) {
   IDrawPageSizeData data{width, height, paperType, page};
-  return document::log(document, 289, data);
+  return document::log(document, document::Operation::resizePage, data);
 }
 
 Result LogPageOrientation(const Subject& document, bool isLandscape, WNodeHandle page) {
   IDrawPageOrientationData data{isLandscape, page};
-  return document::log(document, 288, data);
+  return document::log(document, document::Operation::turnPage, data);
 }
 
 Result LogPageCleanupDesktop(const Subject& document, WNodeHandle page) {
   IDrawPageCleanupDesktopData data{page};
-  return document::log(document, 163, data);
+  return document::log(document, document::Operation::goToPage, data);
 }
 
 Result LogPageFacingOn(const Subject& document, bool isLeftPageFirst) {
   IDrawPageFacingData data{isLeftPageFirst, true};
-  return document::log(document, 347, data);
-}
-
-Result LogPageFacingOff(const Subject& document, bool isLeftPageFirst) {
-  IDrawPageFacingData data{isLeftPageFirst, false};
-  return document::log(document, 347, data);
+  return document::log(document, document::Operation::facingPages, data);
 }
 
 Result LogNudgeSettings(const Subject& document, NUDGETRANS settings) {
-  return document::log(document, 314, settings);
+  return document::log(document, document::Operation::nudgeDistance, settings);
 }
 
 namespace document::operations {

@@ -4,10 +4,12 @@
 #include "base/Units.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "document/PageData.h"
 
 struct IDrawPageCreateData {
   static constexpr IID iid = "{FB1BC66A-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::createPages};
   int count = 1;
   /// The new pages come before the reference page, else behind it. Pages are counted from 1.
   bool isBefore = false;
@@ -23,6 +25,7 @@ struct IDrawPageCreateData {
 
 struct IDrawPageDeleteData {
   static constexpr IID iid = "{FB1BC66B-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::deletePages};
   int page = 1;
   int count = 1;
   /// `page` is the last one of those that go, not the first.
@@ -31,6 +34,7 @@ struct IDrawPageDeleteData {
 
 struct IDrawPageMoveData {
   static constexpr IID iid = "{9FC6C989-00C6-11D4-B6E0-009027586C74}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::movePage};
   WNodeHandle page{};
   WNodeHandle destination{};
   bool isBefore = true;
@@ -41,6 +45,7 @@ struct IDrawPageMoveData {
 
 struct IDrawPageSetupData {
   static constexpr IID iid = "{FB1BC66C-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::setUpPages};
   std::int32_t paperType = 0;
   std::int32_t width = 0;
   std::int32_t height = 0;
@@ -62,6 +67,7 @@ struct IDrawPageSetupData {
 
 struct IDrawPageSizeData {
   static constexpr IID iid = "{FB1BC66F-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::resizePage};
   std::int32_t width = 0;
   std::int32_t height = 0;
   std::int32_t paperType = 0;
@@ -71,23 +77,27 @@ struct IDrawPageSizeData {
 
 struct IDrawPageOrientationData {
   static constexpr IID iid = "{FB1BC66E-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::turnPage};
   bool isLandscape = false;
   WNodeHandle page{};
 };
 
 struct IDrawPageCleanupDesktopData {
   static constexpr IID iid = "{FB1BC66D-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::goToPage};
   WNodeHandle page{};
 };
 
 struct IDrawPageFacingData {
   static constexpr IID iid = "{E45C6568-7CE4-11D4-B73B-009027586C74}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::facingPages};
   bool isLeftPageFirst = false;
   bool hasFacingPages = false;
 };
 
 struct NUDGETRANS {
   static constexpr IID iid = "{FB1BC670-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::nudgeDistance};
   Point duplicateOffset{};
   std::int32_t distance = 0;
   int superMultiple = 2;
@@ -111,7 +121,6 @@ Result LogPageOrientation(const document::Subject& document, bool isLandscape,
 /// page the active one stays, and is tidied so.
 Result LogPageCleanupDesktop(const document::Subject& document, WNodeHandle page);
 Result LogPageFacingOn(const document::Subject& document, bool isLeftPageFirst);
-Result LogPageFacingOff(const document::Subject& document, bool isLeftPageFirst);
 Result LogNudgeSettings(const document::Subject& document, NUDGETRANS settings);
 
 namespace document {

@@ -7,24 +7,18 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "names/texts/operations.h"
 
-namespace {
-
-constexpr int type = 313;
-
-}  // namespace
-
 Result LogBitmapResolveLink(const document::Subject& picture,
                             std::shared_ptr<const raster::Image> image) {
   IDrawBitmapResolveLinkData data{std::move(image)};
-  return document::log(picture, type, data);
+  return document::log(picture, document::Operation::changePicture, data);
 }
 
 Result LogBitmapLink(const document::Subject& picture, std::shared_ptr<const raster::Image> standIn,
                      document::PictureLink link) {
-  const auto transaction = TRACreateTransaction(picture.document(), type);
+  const auto transaction = newTransaction(picture.document(), document::Operation::changePicture);
   *transaction->data<IDrawBitmapResolveLinkData>() = {std::move(standIn), std::move(link)};
   transaction->SetName(loadString(texts::undoUpdateLink));
-  return TRALogTransaction(transaction, picture);
+  return logTransaction(transaction, picture);
 }
 
 Result document::operations::resolvePictureLink(Work& work, IDrawBitmapResolveLinkData& data) {

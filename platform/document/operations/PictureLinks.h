@@ -3,10 +3,12 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "document/PictureLinks.h"
 
 struct IDrawBitmapResolveLinkData {
   static constexpr IID iid = "b7d3f3a4-6a0b-4f0e-9c70-3f6a3a3d5c11"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::changePicture};
   /// What the drawing shows from now on.
   std::shared_ptr<const raster::Image> image{};
   /// Nothing for a picture that the drawing holds itself then.

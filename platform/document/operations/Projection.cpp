@@ -10,19 +10,19 @@
 
 Result LogDrawingProfile(const document::Subject& document, CDrawingProfile profile) {
   IDrawProfileData data{std::move(profile)};
-  return document::log(document, 400, data);
+  return document::log(document, document::Operation::drawingProfile, data);
 }
 
 Result LogDistortProject(const document::Subject& objects, const CDrawingPlane& plane, Point origin,
                          bool leavesOriginals) {
   IDrawProjectData data{plane, origin, false, leavesOriginals, {}};
-  return document::log(objects, 411, data);
+  return document::log(objects, document::Operation::project, data);
 }
 
 Result LogDistortUnproject(const document::Subject& objects, const CDrawingPlane& plane,
                            Point origin, bool leavesOriginals) {
   IDrawProjectData data{plane, origin, true, leavesOriginals, {}};
-  return document::log(objects, 411, data, 412);
+  return document::log(objects, document::Operation::clearProjection, data);
 }
 
 namespace document {
@@ -49,7 +49,7 @@ Result project(Work& work, IDrawProjectData& data) {
 }
 
 Result setDrawingProfile(Work& work, IDrawProfileData& data) {
-  if (!data.profile.isValid()) return Result::failure(loadString(texts::profileNoPlanes));
+  if (!data.profile.isValid()) return Result::failure(texts::profileNoPlanes);
   work.draft.data().drawingProfile = data.profile;
   return {};
 }

@@ -6,14 +6,18 @@
 #include "document/CDrawingProfile.h"
 #include "document/CTransactionMgr.h"
 #include "document/Draft.h"
+#include "document/Operation.h"
 
 struct IDrawProfileData {
   static constexpr IID iid = "{6B1D54A2-0C7E-4F39-8E52-A47D93C1F608}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::drawingProfile};
   CDrawingProfile profile{};
 };
 
 struct IDrawProjectData {
   static constexpr IID iid = "{0F6E1C55-9D0B-4C7E-8A3C-2B7D5E914A60}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::project,
+                                                       document::Operation::clearProjection};
   CDrawingPlane plane{};
   /// Stays where it is.
   Point origin{};

@@ -21,7 +21,7 @@ using RolloverChange = IDrawROStateData::Change;
 namespace {
 
 Result log(const Subject& subject, IDrawROStateData data) {
-  return document::log(subject, 335, data);
+  return document::log(subject, document::Operation::rollover, data);
 }
 
 }  // namespace

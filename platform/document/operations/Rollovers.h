@@ -7,6 +7,7 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "document/WNodeHandle.h"
 
 namespace document {
@@ -19,6 +20,7 @@ constexpr std::array mouseStates = {MouseState::normal, MouseState::over, MouseS
 
 struct IDrawROStateData {
   static constexpr IID iid = "{9B423840-1144-11D4-B6A8-00A0C9B07561}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::rollover};
   /// The numbers stand in macros.
   enum class Change {
     show = 1,

@@ -12,7 +12,7 @@
 #include "names/texts/operations.h"
 
 Result LogSeparateLink(const document::Subject& objects) {
-  return document::log(objects, 109);
+  return document::log(objects, document::Operation::separate);
 }
 
 namespace document {

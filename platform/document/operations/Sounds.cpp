@@ -65,11 +65,11 @@ void repeat(document::Draft& draft, const Node& node, bool isRepeated) {
 Result LogAudioSettings(ZAdadTransDoc& document, const WNodeHandle& node,
                         const AUDIOSETTINGS& settings) {
   IDrawAudioSettingsData data{.node = node, .settings = settings};
-  return document::log(document, 332, data);
+  return document::log(document, document::Operation::sound, data);
 }
 
 Result LogMoveOnAudio(const document::Subject& sounds) {
-  return document::log(sounds, 333);
+  return document::log(sounds, document::Operation::moveToSoundLayer);
 }
 
 Outcome<WNodeHandle> CreateAudioObjectFromWaveFile(ZAdadTransDoc& document,

@@ -9,6 +9,7 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "document/Recipe.h"
 #include "document/WNodeHandle.h"
 
@@ -28,6 +29,7 @@ struct AUDIOSETTINGS {
 
 struct IDrawAudioSettingsData {
   static constexpr IID iid = "{345519E3-0BEB-11D4-B6A0-009027912AA5}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::sound};
   WNodeHandle node{};
   AUDIOSETTINGS settings{};
 };

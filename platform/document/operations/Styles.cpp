@@ -23,8 +23,10 @@ using document::Subject;
 
 namespace {
 
-Outcome<WStylePtr> logStyle(const Subject& document, int type, IDrawStyleData data) {
-  if (Result result = document::log(document, type, data); !result) return result;
+Outcome<WStylePtr> logStyle(const Subject& document,
+                            document::OperationWith<IDrawStyleData> operation,
+                            IDrawStyleData data) {
+  if (Result result = document::log(document, operation, data); !result) return result;
   return data.style;
 }
 
@@ -32,16 +34,20 @@ Outcome<WStylePtr> logStyle(const Subject& document, int type, IDrawStyleData da
 
 Outcome<WStylePtr> LogStyleNew(const Subject& document, styles::Kind kind, std::string name,
                                const TXT_Attributes& attributes) {
-  return logStyle(document, 129, {kind, std::move(name), attributes, nullptr});
+  return logStyle(document, document::Operation::createStyle,
+                  {kind, std::move(name), attributes, nullptr});
 }
 
 Outcome<WStylePtr> LogStyleSaveAs(const Subject& document, styles::Kind kind, std::string name,
                                   const TXT_Attributes& attributes) {
-  return logStyle(document, 131, {kind, std::move(name), attributes, nullptr});
+  return logStyle(document, document::Operation::saveStyle,
+                  {kind, std::move(name), attributes, nullptr});
 }
 
 Result LogStyleUpdate(const Subject& document, std::string name, const TXT_Attributes& attributes) {
-  return logStyle(document, 134, {{}, std::move(name), attributes, nullptr}).result();
+  return logStyle(document, document::Operation::changeStyle,
+                  {{}, std::move(name), attributes, nullptr})
+      .result();
 }
 
 Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleList> styles) {
@@ -49,31 +55,31 @@ Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleLis
     draft.data().styles = std::move(styles);
     return Result();
   });
-  return changed ? document::log({document, {}}, 274) : changed;
+  return changed ? document::log({document, {}}, document::Operation::changeDefaults) : changed;
 }
 
 Result LogStyleDelete(const Subject& document, std::string name) {
   IDrawStyleDeleteData data{std::move(name)};
-  return document::log(document, 132, data);
+  return document::log(document, document::Operation::deleteStyle, data);
 }
 
 Result LogStyleRename(const Subject& document, std::string name, std::string newName) {
   IDrawStyleRenameData data{std::move(name), std::move(newName)};
-  return document::log(document, 137, data);
+  return document::log(document, document::Operation::renameStyle, data);
 }
 
 Result LogStyleApply(const Subject& objects, std::string name) {
   IDrawStyleApplyData data{std::move(name)};
-  return document::log(objects, 130, data);
+  return document::log(objects, document::Operation::applyStyle, data);
 }
 
 Result LogStyleRevertTo(const Subject& objects) {
-  return document::log(objects, 133);
+  return document::log(objects, document::Operation::revertToStyle);
 }
 
 Result LogStyleSheetLoad(const Subject& document, std::string file, WStyleList::Clash clash) {
   IDrawStyleLoadData data{std::move(file), clash};
-  return document::log(document, 135, data);
+  return document::log(document, document::Operation::loadStyles, data);
 }
 
 Result LogStyleSheetLoad(ZAdadTransDoc& document, std::string file,
@@ -81,7 +87,7 @@ Result LogStyleSheetLoad(ZAdadTransDoc& document, std::string file,
   IDrawStyleLoadData data{.file = std::move(file),
                           .styles = model.data().styles,
                           .colourStyles = model.data().colourStyles};
-  return document::log({document, {}}, 135, data);
+  return document::log({document, {}}, document::Operation::loadStyles, data);
 }
 
 namespace document {
@@ -109,7 +115,7 @@ void wear(Draft& draft, NodeId id, const WStyle& style, text::Range letters) {
     // On that layer it stays text on a web page.
     if (object.pathType == PathType::paragraphText && layer &&
         layer->pathType == PathType::webLayer)
-      TXTCC_ValidateHTMLAttributes(TXT_Attributes(look), look);
+      keepWebAttributes(TXT_Attributes(look), look);
     setStory(draft, id, story.apply(letters, look).story);
   } else if (isForObjects) {
     const TXT_Attributes& look = style.GetProperties();

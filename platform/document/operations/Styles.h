@@ -6,12 +6,16 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
 /// A style that is made, or changed.
 struct IDrawStyleData {
   static constexpr IID iid = "{FB1BC663-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::createStyle,
+                                                       document::Operation::saveStyle,
+                                                       document::Operation::changeStyle};
   styles::Kind kind = styles::Kind::graphic;
   std::string name{};
   TXT_Attributes attributes{};
@@ -21,22 +25,26 @@ struct IDrawStyleData {
 
 struct IDrawStyleApplyData {
   static constexpr IID iid = "{FB1BC664-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::applyStyle};
   std::string name{};
 };
 
 struct IDrawStyleDeleteData {
   static constexpr IID iid = "{FB1BC666-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::deleteStyle};
   std::string name{};
 };
 
 struct IDrawStyleRenameData {
   static constexpr IID iid = "{FB1BC667-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::renameStyle};
   std::string name{};
   std::string newName{};
 };
 
 struct IDrawStyleLoadData {
   static constexpr IID iid = "{FB1BC668-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::loadStyles};
   std::string file{};
   WStyleList::Clash clash = WStyleList::Clash::takesOther;
   /// What the file holds, where it has been read already.

@@ -21,34 +21,32 @@ using document::Subject;
 
 Outcome<WNodeHandle> LogSymbolCreate(const Subject& objects, const std::string& name) {
   IDrawSymbolCreateData data{name, {}};
-  if (Result result = document::log(objects, 403, data); !result) return result;
+  if (Result result = document::log(objects, document::Operation::createSymbol, data); !result)
+    return result;
   return data.instance;
 }
 
 Outcome<WNodeHandle> LogSymbolPlace(const Subject& document, WNodeHandle definition, Point place) {
   IDrawSymbolPlaceData data{definition, place, {}};
-  if (Result result = document::log(document, 404, data); !result) return result;
+  if (Result result = document::log(document, document::Operation::placeSymbol, data); !result)
+    return result;
   return data.instance;
 }
 
 Result LogSymbolRevert(const Subject& instances) {
-  return document::log(instances, 405);
+  return document::log(instances, document::Operation::revertSymbols);
 }
 
 Result LogSymbolDelete(const Subject& definitions) {
-  return document::log(definitions, 406);
+  return document::log(definitions, document::Operation::deleteSymbols);
 }
 
 Result LogSymbolStartEdit(const Subject& document, WNodeHandle definition) {
   IDrawSymbolEditData data{definition};
-  return document::log(document, 408, data);
+  return document::log(document, document::Operation::editSymbol, data);
 }
 
-WNodeHandle SYMTOOL_GetSymbolRoot(const ZAdadTransDoc& document) {
-  return document.handle(document::symbolRoot);
-}
-
-bool SYMTOOL_IsSymbolChild(WNodeHandle node) {
+bool liesInSymbol(WNodeHandle node) {
   if (!node) return false;
   const document::Version& version = node.GetDocument()->version();
   const document::Node* parent = version.parent(*version.find(node.GetStaticID()));
@@ -100,12 +98,7 @@ bool GetDefinitionProp(WNodeHandle definition, SYMBOLDEFPROP& properties) {
 Result PutDefinitionProp(WNodeHandle definition, const SYMBOLDEFPROP& properties) {
   if (!definition) return document::refused(texts::operationNoSymbol);
   IDrawSymbolChangeData data{definition, properties};
-  return document::log(*definition.GetDocument(), 407, data);
-}
-
-bool IsDefinitionLinked(WNodeHandle definition) {
-  SYMBOLDEFPROP properties;
-  return GetDefinitionProp(definition, properties) && !properties.link.empty();
+  return document::log(*definition.GetDocument(), document::Operation::changeSymbol, data);
 }
 
 }  // namespace SymbolInfoHelper
@@ -113,13 +106,6 @@ bool IsDefinitionLinked(WNodeHandle definition) {
 namespace document {
 
 namespace {
-
-std::string shortened(const std::string& text) {
-  const std::u32string letters = toUtf32(text);
-  return letters.size() <= SYMBOLDEFPROP::longestText
-             ? text
-             : toUtf8(letters.substr(0, SYMBOLDEFPROP::longestText));
-}
 
 bool isTaken(const Version& version, const std::string& name, NodeId byOther = noNode) {
   bool isTaken = false;
@@ -142,8 +128,9 @@ SYMBOLDEFPROP propertiesOf(const Node& definition) {
 
 void setProperties(Draft& draft, NodeId definition, const SYMBOLDEFPROP& properties) {
   draft.changeDetails(definition, [&](Details& details) {
-    details.name = shortened(properties.name);
-    details.properties[symbolDescriptionProperty] = shortened(properties.description);
+    details.name = firstLetters(properties.name, SYMBOLDEFPROP::longestText);
+    details.properties[symbolDescriptionProperty] =
+        firstLetters(properties.description, SYMBOLDEFPROP::longestText);
     details.properties[symbolTimeProperty] = properties.time;
     details.properties[symbolIdProperty] = properties.id;
     details.properties.erase(symbolLinkProperty);

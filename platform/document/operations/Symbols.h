@@ -5,6 +5,7 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "document/Symbols.h"
 
 /// What a definition says of itself.
@@ -23,6 +24,7 @@ struct SYMBOLDEFPROP {
 
 struct IDrawSymbolCreateData {
   static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0403}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::createSymbol};
   /// Another one is found for an empty one, and for one that is taken.
   std::string name{};
   /// Given back: it stands where the objects were.
@@ -31,6 +33,7 @@ struct IDrawSymbolCreateData {
 
 struct IDrawSymbolPlaceData {
   static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0404}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::placeSymbol};
   WNodeHandle definition{};
   /// For its middle.
   Point place{};
@@ -40,12 +43,14 @@ struct IDrawSymbolPlaceData {
 
 struct IDrawSymbolChangeData {
   static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0407}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::changeSymbol};
   WNodeHandle definition{};
   SYMBOLDEFPROP properties{};
 };
 
 struct IDrawSymbolEditData {
   static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0408}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::editSymbol};
   WNodeHandle definition{};
 };
 
@@ -61,9 +66,8 @@ Result LogSymbolDelete(const document::Subject& definitions);
 /// LogInsetraStopEdit() closes it.
 Result LogSymbolStartEdit(const document::Subject& document, WNodeHandle definition);
 
-WNodeHandle SYMTOOL_GetSymbolRoot(const ZAdadTransDoc& document);
 /// Whether it is a part of a symbol, which is not edited through its instance.
-bool SYMTOOL_IsSymbolChild(WNodeHandle node);
+bool liesInSymbol(WNodeHandle node);
 
 namespace SymbolHelper {
 
@@ -81,7 +85,6 @@ namespace SymbolInfoHelper {
 bool GetDefinitionProp(WNodeHandle definition, SYMBOLDEFPROP& properties);
 /// One step of the history.
 Result PutDefinitionProp(WNodeHandle definition, const SYMBOLDEFPROP& properties);
-bool IsDefinitionLinked(WNodeHandle definition);
 
 }  // namespace SymbolInfoHelper
 

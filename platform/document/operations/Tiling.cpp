@@ -6,7 +6,7 @@
 
 Result LogSymbolClone(const document::Subject& objects, const IDrawSymbolCloneData& tiling) {
   IDrawSymbolCloneData data = tiling;
-  return document::log(objects, 246, data);
+  return document::log(objects, document::Operation::tile, data);
 }
 
 namespace document::operations {

@@ -3,9 +3,11 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 
 struct IDrawSymbolCloneData {
   static constexpr IID iid = "{72577C07-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::tile};
   /// Every second row is moved by half a tile.
   enum Placement : int { straight, shifted };
 

@@ -18,12 +18,12 @@ using document::TimeLine;
 
 Result LogObjectTimeLine(const Subject& objects, const TimeLine& timeLine) {
   IDrawObjectTimeLineData data{.timeLine = timeLine};
-  return document::log(objects, 323, data);
+  return document::log(objects, document::Operation::timeLine, data);
 }
 
 Result LogObjectTimeLineTranslate(const Subject& objects, double shift) {
   IDrawObjectTimeLineData data{.shift = shift};
-  return document::log(objects, 323, data);
+  return document::log(objects, document::Operation::timeLine, data);
 }
 
 Result LogObjectTimeLineUpdate(const Subject& objects, const TimeLine& timeLine, double stretch,
@@ -32,22 +32,22 @@ Result LogObjectTimeLineUpdate(const Subject& objects, const TimeLine& timeLine,
                                .stretch = stretch,
                                .stretchesStart = stretchesStart,
                                .stretchesEnd = stretchesEnd};
-  return document::log(objects, 323, data);
+  return document::log(objects, document::Operation::timeLine, data);
 }
 
 Result LogObjectTimeLineLoop(const Subject& objects, bool isLooping) {
   IDrawObjectTimeLineLoopData data{isLooping};
-  return document::log(objects, 348, data);
+  return document::log(objects, document::Operation::loop, data);
 }
 
 Result LogFramesInsert(ZAdadTransDoc& document, const IDrawFramesData& frames) {
   IDrawFramesData data = frames;
-  return document::log({document, {}}, 422, data);
+  return document::log({document, {}}, document::Operation::insertFrames, data);
 }
 
 Result LogFrameNote(ZAdadTransDoc& document, int frame, const document::FrameNote& note) {
   IDrawFrameNoteData data{frame, note};
-  return document::log({document, {}}, 424, data);
+  return document::log({document, {}}, document::Operation::labelFrame, data);
 }
 
 namespace document {

@@ -5,10 +5,12 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "document/TimeLine.h"
 
 struct IDrawObjectTimeLineData {
   static constexpr IID iid = "{72577C22-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::timeLine};
   std::optional<document::TimeLine> timeLine{};
   /// In frames; to an earlier time when it is negative.
   double shift = 0;
@@ -20,6 +22,7 @@ struct IDrawObjectTimeLineData {
 
 struct IDrawObjectTimeLineLoopData {
   static constexpr IID iid = "{927BBC14-C23C-11D4-9D82-00902791042C}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::loop};
   bool isLooping = true;
 };
 
@@ -36,6 +39,8 @@ Result LogObjectTimeLineLoop(const document::Subject& objects, bool isLooping);
 
 struct IDrawFramesData {
   static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0422}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::insertFrames,
+                                                       document::Operation::deleteFrames};
   int frame = 1;
   int count = 1;
   /// In place of behind it.
@@ -44,6 +49,7 @@ struct IDrawFramesData {
 
 struct IDrawFrameNoteData {
   static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0424}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::labelFrame};
   int frame = 1;
   document::FrameNote note{};
 };

@@ -16,62 +16,62 @@ using document::Subject;
 
 Result LogDistortMove(const Subject& objects, Point offset, bool leavesOriginals) {
   IDrawMoveData data{offset, leavesOriginals, {}};
-  return document::log(objects, 48, data);
+  return document::log(objects, document::Operation::move, data);
 }
 
 Result LogDistortMoveAbsolute(const Subject& objects, Point offset, bool leavesOriginals) {
   IDrawMoveData data{offset, leavesOriginals, {}};
-  return document::log(objects, 275, data);
+  return document::log(objects, document::Operation::moveTo, data);
 }
 
 Result LogDistortStretch(const Subject& objects, double x, double y, int referencePoint,
                          bool leavesOriginals) {
   IDrawStretchData data{x, y, referencePoint, false, leavesOriginals, {}};
-  return document::log(objects, 49, data);
+  return document::log(objects, document::Operation::stretch, data);
 }
 
 Result LogDistortStretchAbsolute(const Subject& objects, double x, double y, int referencePoint,
                                  bool leavesOriginals) {
   IDrawStretchData data{x, y, referencePoint, false, leavesOriginals, {}};
-  return document::log(objects, 276, data);
+  return document::log(objects, document::Operation::stretchTo, data);
 }
 
 Result LogDistortRotate(const Subject& objects, Angle angle, Point centre, bool leavesOriginals) {
   IDrawRotateData data{centre, angle, leavesOriginals, {}};
-  return document::log(objects, 50, data);
+  return document::log(objects, document::Operation::rotate, data);
 }
 
 Result LogDistortSkew(const Subject& objects, Angle x, Angle y, int referencePoint,
                       bool leavesOriginals) {
   IDrawSkewData data{x, y, referencePoint, leavesOriginals, {}};
-  return document::log(objects, 51, data);
+  return document::log(objects, document::Operation::skew, data);
 }
 
 Result LogDistortProjectedStretch(const Subject& objects, const CDrawingPlane& plane, double x,
                                   double y, int referencePoint, bool leavesOriginals) {
   IDrawStretchData data{x, y, referencePoint, false, leavesOriginals, {}, plane};
-  return document::log(objects, 49, data);
+  return document::log(objects, document::Operation::stretch, data);
 }
 
 Result LogDistortProjectedRotate(const Subject& objects, const CDrawingPlane& plane, Angle angle,
                                  Point centre, bool leavesOriginals) {
   IDrawRotateData data{centre, angle, leavesOriginals, {}, plane};
-  return document::log(objects, 50, data);
+  return document::log(objects, document::Operation::rotate, data);
 }
 
 Result LogDistortProjectedSkew(const Subject& objects, const CDrawingPlane& plane, Angle x, Angle y,
                                int referencePoint, bool leavesOriginals) {
   IDrawSkewData data{x, y, referencePoint, leavesOriginals, {}, plane};
-  return document::log(objects, 51, data);
+  return document::log(objects, document::Operation::skew, data);
 }
 
 Result LogDistortMatrix(const Subject& objects, const Matrix& matrix, bool isRelative) {
   IDrawMatrixData data{matrix, isRelative, false, {}};
-  return document::log(objects, 322, data);
+  return document::log(objects, document::Operation::transform, data);
 }
 
 Result LogDistortResetTransfo(const Subject& objects) {
-  return document::log(objects, 52);
+  return document::log(objects, document::Operation::clearTransformations);
 }
 
 namespace document {
@@ -242,7 +242,7 @@ std::vector<document::NodeId> nodesOf(const Subject& objects) {
 
 }  // namespace
 
-Rect STACalculateUnprojectedSelectionBox(const Subject& objects, const CDrawingPlane& plane) {
+Rect boxOnPlane(const Subject& objects, const CDrawingPlane& plane) {
   return document::operations::boxOf(objects.document().version(), nodesOf(objects), plane);
 }
 

@@ -11,10 +11,11 @@
 #include "com/Guid.h"
 #include "document/CDrawingPlane.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 
 namespace document {
 
-constexpr int centreOfBox = 9;
+constexpr int upperLeftOfBox = 3, lowerLeftOfBox = 5, centreOfBox = 9;
 
 Point referencePoint(const Rect& box, int number);
 
@@ -22,6 +23,8 @@ Point referencePoint(const Rect& box, int number);
 
 struct IDrawMoveData {
   static constexpr IID iid = "{FB1BC641-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::move,
+                                                       document::Operation::moveTo};
   Point offset{};
   bool leavesOriginals = false;
   document::Nodes copies{};
@@ -29,6 +32,8 @@ struct IDrawMoveData {
 
 struct IDrawStretchData {
   static constexpr IID iid = "{FB1BC642-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::stretch,
+                                                       document::Operation::stretchTo};
   /// -1 mirrors.
   double x = 1;
   double y = 1;
@@ -42,6 +47,7 @@ struct IDrawStretchData {
 
 struct IDrawRotateData {
   static constexpr IID iid = "{FB1BC643-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::rotate};
   /// On the page.
   Point centre{};
   /// Counter-clockwise.
@@ -53,6 +59,7 @@ struct IDrawRotateData {
 
 struct IDrawSkewData {
   static constexpr IID iid = "{FB1BC644-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::skew};
   Angle x = 0;
   Angle y = 0;
   int referencePoint = document::centreOfBox;
@@ -63,6 +70,7 @@ struct IDrawSkewData {
 
 struct IDrawMatrixData {
   static constexpr IID iid = "{FB1BC645-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::transform};
   Matrix matrix{};
   /// It comes on top of the objects' own transformation; else it takes that one's place.
   bool isRelative = true;
@@ -95,8 +103,7 @@ Result LogDistortProjectedSkew(const document::Subject& objects, const CDrawingP
                                Angle x, Angle y, int referencePoint = document::centreOfBox,
                                bool leavesOriginals = false);
 /// The box around the outlines of objects as they lie in the plane, seen flat.
-Rect STACalculateUnprojectedSelectionBox(const document::Subject& objects,
-                                         const CDrawingPlane& plane);
+Rect boxOnPlane(const document::Subject& objects, const CDrawingPlane& plane);
 namespace document {
 /// How far they reach there across and up, unrounded: what is scaled a hundredfold by it is still
 /// exact.

@@ -11,13 +11,13 @@
 
 Result LogUrlUpdate(const document::Subject& objects, URLINFO address) {
   IDrawUrlUpdateData data{.address = std::move(address)};
-  return document::log(objects, 259, data);
+  return document::log(objects, document::Operation::linkAddress, data);
 }
 
 Result LogUrlAltName(const document::Subject& objects, std::string alternativeText) {
   IDrawUrlUpdateData data{.what = IDrawUrlUpdateData::What::alternativeText,
                           .alternativeText = std::move(alternativeText)};
-  return document::log(objects, 259, data);
+  return document::log(objects, document::Operation::linkAddress, data);
 }
 
 namespace document {

@@ -8,6 +8,7 @@
 #include "colour/Colour.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 
 struct URLINFO {
   /// Where a click follows the address: anywhere on the shape, or in a rectangle around it.
@@ -26,6 +27,7 @@ struct URLINFO {
 
 struct IDrawUrlUpdateData {
   static constexpr IID iid = "{72577C0D-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::linkAddress};
   enum class What { address = 0, alternativeText = 1 };
   What what = What::address;
   URLINFO address{};

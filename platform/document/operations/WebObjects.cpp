@@ -19,27 +19,28 @@ constexpr int linkCommentProperty = 16014;
 }  // namespace
 
 Result LogTargetFrameUpdate(const Subject& objects, IDrawTargetFrameUpdateData change) {
-  return document::log(objects, 340, change);
+  return document::log(objects, document::Operation::targetFrame, change);
 }
 
 Result LogAnchorNameUpdate(const Subject& object, std::string name) {
   IDrawAnchorNameUpdateData data{std::move(name)};
-  return document::log(object, 266, data);
+  return document::log(object, document::Operation::bookmark, data);
 }
 
 Outcome<WNodeHandle> LogLayerCreateHtml(const Subject& document, std::string name,
                                         const colour::Colour& colour) {
   IDrawLayerCreateData data{.name = std::move(name), .colour = colour};
-  if (Result made = document::log(document, 270, data); !made) return made;
+  if (Result made = document::log(document, document::Operation::createWebLayer, data); !made)
+    return made;
   return data.layer;
 }
 
 Result LogMoveOnHtml(const Subject& objects) {
-  return document::log(objects, 272);
+  return document::log(objects, document::Operation::moveToWebLayer);
 }
 
 Result LogFormObjectEdit(const Subject& objects) {
-  return document::log(objects, 271);
+  return document::log(objects, document::Operation::editFormObject);
 }
 
 namespace document {

@@ -8,6 +8,7 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "document/operations/Layers.h"
 
 struct TARGETFRAMEINFO {
@@ -30,12 +31,14 @@ struct FORMOBJECTINFO {
 /// What is not set stays as it is.
 struct IDrawTargetFrameUpdateData {
   static constexpr IID iid = "{B1F5AD5C-2DB0-11D4-B6F2-009027912CDC}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::targetFrame};
   std::optional<std::string> frame{};
   std::optional<std::string> comment{};
 };
 
 struct IDrawAnchorNameUpdateData {
   static constexpr IID iid = "{72577C11-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::bookmark};
   /// Empty takes the name away.
   std::string name{};
 };

@@ -164,8 +164,4 @@ class WPrefsDoc : public document::PreferenceSet {
     SetLabelGapAcross(labels.gapAcross);
     SetLabelGapDown(labels.gapDown);
   }
-  /// 0 portrait, 1 landscape.
-  int GetPaperOrientation() const { return GetPaperWidth() > GetPaperHeight() ? 1 : 0; }
-
-  void InitPrefsWithDefault() { *this = WPrefsDoc(); }
 };

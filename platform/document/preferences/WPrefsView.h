@@ -15,8 +15,4 @@ class WPrefsView : public document::PreferenceSet {
  public:
   WPrefsView(){VIEW_PREFERENCES(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)} VIEW_PREFERENCES(
       PREFERENCE_ACCESSORS, LIMITED_PREFERENCE_ACCESSORS)
-
-      void InitPrefsWithDefault() {
-    *this = WPrefsView();
-  }
 };

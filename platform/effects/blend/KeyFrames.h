@@ -3,11 +3,14 @@
 #pragma once
 
 #include "document/KeyFrames.h"
+#include "document/Operation.h"
 #include "document/operations/TimeLines.h"
 #include "effects/blend/Blend.h"
 
 struct IDrawKeyFrameData {
   static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0420}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::insertKeyFrame,
+                                                       document::Operation::createFramesBetween};
   int frame = 1;
   /// Given back: what has become a key frame.
   WNodeHandle keyFrame{};
@@ -15,6 +18,8 @@ struct IDrawKeyFrameData {
 
 struct IDrawKeyFrameDeleteData {
   static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0421}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::deleteKeyFrame,
+                                                       document::Operation::removeFramesBetween};
   /// Of a blend, both its ends go as far as others are left beside them.
   bool withInBetweenFrames = false;
 };

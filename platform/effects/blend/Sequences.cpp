@@ -231,18 +231,18 @@ Result removeFrames(Work& work, IDrawFramesData& data) {
 }  // namespace effects
 
 Result LogAnimationSequenceFromBlend(const document::Subject& blend) {
-  return document::log(blend, 337);
+  return document::log(blend, document::Operation::sequenceFromBlend);
 }
 
 Result LogAnimationSequenceFromContour(const document::Subject& contour) {
-  return document::log(contour, 338);
+  return document::log(contour, document::Operation::sequenceFromContour);
 }
 
 Result LogAnimationSequenceFromGroup(const document::Subject& group) {
-  return document::log(group, 339);
+  return document::log(group, document::Operation::sequenceFromGroup);
 }
 
 Result LogFramesDelete(ZAdadTransDoc& document, const IDrawFramesData& frames) {
   IDrawFramesData data = frames;
-  return document::log({document, {}}, 423, data);
+  return document::log({document, {}}, document::Operation::deleteFrames, data);
 }

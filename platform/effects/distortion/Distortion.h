@@ -1,6 +1,7 @@
 // Pushes and pulls the nodes of an outline, makes it a zigzag, or twists it.
 #pragma once
 
+#include "document/Operation.h"
 #include "document/operations/Bending.h"
 
 namespace effects {
@@ -68,6 +69,7 @@ constexpr std::int32_t reachOfObjects = -1;
 
 struct IDrawDistortionData {
   static constexpr IID iid = "{FB1BC672-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::distortion};
   /// Without a radius, the centre is that of the objects, and it reaches as far as they do.
   effects::Distortion record{};
   /// Another one on top of the last.

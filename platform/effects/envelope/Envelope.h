@@ -1,6 +1,7 @@
 // Fits objects into a frame of four bent sides.
 #pragma once
 
+#include "document/Operation.h"
 #include "document/operations/Bending.h"
 
 namespace effects {
@@ -63,6 +64,7 @@ std::optional<Envelope> envelopeOf(const document::Version& version, const docum
 
 struct IDrawEnvelopeData {
   static constexpr IID iid = "{FB1BC648-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::envelope};
   /// Without a box, one that fits the objects.
   effects::Envelope record{};
   /// From 1; 0 for the record's own sides.

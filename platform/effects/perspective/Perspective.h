@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "document/Operation.h"
 #include "document/operations/Bending.h"
 
 namespace effects {
@@ -62,6 +63,7 @@ std::optional<Perspective> perspectiveOf(const document::Version& version,
 
 struct IDrawPerspectiveData {
   static constexpr IID iid = "{FB1BC649-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::perspective};
   /// None gives the objects one that changes nothing yet.
   std::optional<effects::Perspective> record{};
   double tolerance = 0;

@@ -103,13 +103,13 @@ std::u32string charactersOf(int codePage) {
 }
 
 Outcome<TemporaryFile> inUtf8(const InputFile& file, int codePage) {
-  if (file.size() > largestText) return Result::failure(loadString(texts::importTooLarge));
+  if (file.size() > largestText) return Result::failure(texts::importTooLarge);
   auto bytes = file.read(0, file.size());
   if (!bytes) return bytes.result();
   auto copy = TemporaryFile::create();
   if (!copy) return copy;
   const iconv_t conversion = opened(codePage);
-  if (conversion == iconv_t(-1)) return Result::failure(loadString(texts::importCodePageUnknown));
+  if (conversion == iconv_t(-1)) return Result::failure(texts::importCodePageUnknown);
   const std::string text = converted(conversion, std::move(*bytes));
   iconv_close(conversion);
   if (Result written = replaceFile(copy->path(), text); !written) return written;

@@ -18,6 +18,7 @@
 #include "filters/foreign/Stripes.h"
 #include "geometry/Areas.h"
 #include "geometry/Bounds.h"
+#include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "names/texts/drawing.h"
 
@@ -33,13 +34,7 @@ using geometry::Path;
 using NodePtr = document::Shared<Node>;
 
 std::shared_ptr<const Path> boxPath(std::int32_t width, std::int32_t height) {
-  auto path = std::make_shared<Path>();
-  path->moveTo({0, 0});
-  path->lineTo({width, 0});
-  path->lineTo({width, height});
-  path->lineTo({0, height});
-  path->close();
-  return path;
+  return std::make_shared<Path>(geometry::rectangle({0, height, width, 0}));
 }
 
 bool fillsOverlaps(const Path& path, geometry::FillRule rule) {

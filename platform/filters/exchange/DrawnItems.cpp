@@ -153,7 +153,7 @@ Outcome<document::Drawing> DrawnItems::placed() {
     nodes.push_back(item.node);
   }
   auto made = document::assemble(nodes, version.data(), drawing.lastId + items.size());
-  if (!made) return Result::failure(loadString(texts::importOutOfRange));
+  if (!made) return Result::failure(texts::importOutOfRange);
   return *std::move(made);
 }
 

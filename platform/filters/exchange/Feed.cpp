@@ -17,6 +17,7 @@
 #include "filters/exchange/LetterRuns.h"
 #include "filters/exchange/Looks.h"
 #include "geometry/Bounds.h"
+#include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "raster/Convert.h"
 
@@ -37,13 +38,7 @@ constexpr int longestSide = 6000;  // of a picture that stands for something els
 constexpr std::size_t mostPointsOfTiles = 400'000;
 
 PathPtr boxPath(const Rect& box) {
-  auto path = std::make_shared<Path>();
-  path->moveTo({box.left, box.bottom});
-  path->lineTo({box.right, box.bottom});
-  path->lineTo({box.right, box.top});
-  path->lineTo({box.left, box.top});
-  path->close();
-  return path;
+  return std::make_shared<Path>(geometry::rectangle(box));
 }
 
 PathPtr mapped(PathPtr path, const Matrix& matrix) {
@@ -363,7 +358,8 @@ void Feeder::fill(const DrawnPath& drawn) {
         std::make_shared<Path>(fillsOpenPaths_ ? geometry::allClosed(*drawn.path)
                                                : geometry::subpathsThatAre(true, *drawn.path));
     if (closed.fillBox.isEmpty()) closed.fillBox = geometry::bounds(*drawn.path);
-    return closed.path->isEmpty() ? void() : fill(closed);
+    if (!closed.path->isEmpty()) fill(closed);
+    return;
   }
   const bool needsFrame = !drawn.fill->as<fills::Uniform>();
   const fills::Frame frame{

@@ -506,9 +506,9 @@ std::optional<geometry::Box> roomOf(const dxf::File& file) {
 
 Result readDxf(std::string_view bytes, Port& port) {
   const dxf::File file = dxf::File::read(bytes);
-  if (!file.isWhole) return Result::failure(loadString(texts::importDamaged));
+  if (!file.isWhole) return Result::failure(texts::importDamaged);
   const std::optional<geometry::Box> room = roomOf(file);
-  if (!room) return Result::failure(loadString(texts::importTooMany));
+  if (!room) return Result::failure(texts::importTooMany);
   const RealPoint middle{(room->left + room->right) / 2, (room->bottom + room->top) / 2};
   const RealPoint size{room->right - room->left, room->top - room->bottom};
   const double side = std::max(size.x, size.y);

@@ -146,7 +146,7 @@ void Reader::readHeader(const Record& record) {
 Result Reader::read(std::string_view file) {
   constexpr std::size_t header = 88;
   if (file.size() < header || numberAt<std::uint32_t>(file, 0) != std::uint32_t(Kind::header)) {
-    return Result::failure(loadString(texts::importDamaged));
+    return Result::failure(texts::importDamaged);
   }
   readHeader(Record(file));
   bool isWhole = false;
@@ -163,8 +163,8 @@ Result Reader::read(std::string_view file) {
   }
   composer_.finish();
   port_.endPage();
-  if (hasNewerRecords && !hasDrawn_) return Result::failure(loadString(texts::importOnlyEmfPlus));
-  return isWhole ? Result() : Result::failure(loadString(texts::importDamaged));
+  if (hasNewerRecords && !hasDrawn_) return Result::failure(texts::importOnlyEmfPlus);
+  return isWhole ? Result() : Result::failure(texts::importDamaged);
 }
 
 void Reader::put(const Shape& shape) {
@@ -502,7 +502,8 @@ void Reader::draw(Kind kind, const Record& record) {
       return drawArc(kind, record);
     case Kind::moveTo:
       state_.place = record.point(8);
-      return isMakingPath_ ? path_.moveTo(at(state_.place)) : void();
+      if (isMakingPath_) path_.moveTo(at(state_.place));
+      return;
     case Kind::lineTo: {
       Path line;
       line.moveTo(at(state_.place));

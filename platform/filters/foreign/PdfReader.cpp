@@ -15,18 +15,18 @@ Result readPdf(std::string_view bytes, Port& port) {
     file.setSuppressWarnings(true);
     file.processMemoryFile("drawing", bytes.data(), bytes.size());
     const std::vector<QPDFPageObjectHelper> pages = QPDFPageDocumentHelper(file).getAllPages();
-    if (pages.empty()) return Result::failure(loadString(texts::importEmpty));
+    if (pages.empty()) return Result::failure(texts::importEmpty);
     pdf::Interpreter interpreter(file, port);
     for (const QPDFPageObjectHelper& page : pages) interpreter.readPage(page);
-    return interpreter.isComplete() ? Result() : Result::failure(loadString(texts::importTooMany));
+    return interpreter.isComplete() ? Result() : Result::failure(texts::importTooMany);
   } catch (const QPDFExc& failure) {
     if (failure.getErrorCode() == qpdf_e_password) {
-      return Result::failure(loadString(texts::importLocked));
+      return Result::failure(texts::importLocked);
     }
   } catch (const std::exception&) {
     // Whatever the library finds wrong is damage.
   }
-  return Result::failure(loadString(texts::importDamaged));
+  return Result::failure(texts::importDamaged);
 }
 
 }  // namespace foreign

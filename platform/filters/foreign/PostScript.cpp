@@ -29,7 +29,7 @@ Outcome<TemporaryFile> programOf(const InputFile& file) {
     size = numberAt<std::uint32_t>(*start, 8);
   }
   constexpr std::uint64_t largest = std::uint64_t(1) << 30;
-  if (size > largest) return Result::failure(loadString(texts::importTooLarge));
+  if (size > largest) return Result::failure(texts::importTooLarge);
   const auto bytes = file.read(from, size);
   auto program = TemporaryFile::create(".eps");
   if (!bytes || !program) return bytes ? program.result() : bytes.result();
@@ -58,19 +58,19 @@ Outcome<TemporaryFile> pdfOfPostScript(const InputFile& file, Progress& progress
                       "-dDownsampleMonoImages=false", "-sOutputFile=" + pdf->path().string(), "-_"},
                      input->descriptor(), nowhere, {"TMPDIR=" + scratch->path().string()});
   close(nowhere);
-  if (!child.hasStarted()) return Result::failure(loadString(texts::importNoGhostscript));
+  if (!child.hasStarted()) return Result::failure(texts::importNoGhostscript);
   child.limit(mostMemory, mostSeconds);
   const auto start = std::chrono::steady_clock::now();
   for (;;) {
     if (const auto end = child.end()) {
       if (*end) return pdf;
-      return Result::failure(loadString(texts::importFailed));
+      return Result::failure(texts::importFailed);
     }
     if (progress.isCancelled()) {
-      return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
+      return Result::cancelled();
     }
     if (std::chrono::steady_clock::now() - start > std::chrono::seconds(2 * mostSeconds)) {
-      return Result::failure(loadString(texts::importTooLong));
+      return Result::failure(texts::importTooLong);
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
   }

@@ -11,6 +11,7 @@
 #include "filters/foreign/PostScript.h"
 #include "filters/foreign/apart/Herd.h"
 #include "filters/foreign/apart/Records.h"
+#include "names/texts/drawing.h"
 
 namespace foreign {
 
@@ -49,10 +50,10 @@ class Pipe {
 
 Result readRecords(Format format, int file, Port& port, Progress& progress, Wanted picture) {
   Pipe pipe;
-  if (!pipe.isOpen()) return Result::failure(loadString("import.failed"), errno);
+  if (!pipe.isOpen()) return Result::failure(texts::importFailed, errno);
   const apart::HerdReader reader({static_cast<int>(format), picture.image, picture.longestSide},
                                  file, pipe.writing());
-  if (!reader.hasStarted()) return Result::failure(loadString("import.no-reader"));
+  if (!reader.hasStarted()) return Result::failure(texts::importNoReader);
   pipe.closeWriting();
   fcntl(pipe.reading(), F_SETPIPE_SZ, 1 << 20);
 
@@ -62,20 +63,20 @@ Result readRecords(Format format, int file, Port& port, Progress& progress, Want
   Clock::time_point heard = Clock::now();
   while (!records.result()) {
     if (progress.isCancelled()) {
-      return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+      return Result::cancelled();
     }
     pollfd wait{pipe.reading(), POLLIN, 0};
     if (poll(&wait, 1, 100) <= 0) {
       if (Clock::now() - heard < longestSilence) continue;
-      return Result::failure(loadString("import.too-long"));
+      return Result::failure(texts::importTooLong);
     }
     const auto got = ::read(pipe.reading(), bytes.data(), bytes.size());
     if (got < 0 && errno == EINTR) continue;
     if (got <= 0 || !records.take({bytes.data(), static_cast<std::size_t>(got)})) {
-      return Result::failure(loadString("import.failed"));
+      return Result::failure(texts::importFailed);
     }
     taken += static_cast<std::uint64_t>(got);
-    if (taken > mostBytes) return Result::failure(loadString("import.too-large"));
+    if (taken > mostBytes) return Result::failure(texts::importTooLarge);
     heard = Clock::now();
     progress.advance();
   }
@@ -98,14 +99,14 @@ Result readApart(Format format, const InputFile& file, Port& port, Progress& pro
 
 Result readPictureApart(std::string_view bytes, Port& port, Progress& progress, Wanted picture) {
   const int file = memfd_create("picture", MFD_CLOEXEC);
-  if (file < 0) return Result::failure(loadString("import.failed"), errno);
+  if (file < 0) return Result::failure(texts::importFailed, errno);
   while (!bytes.empty()) {
     const auto written = ::write(file, bytes.data(), bytes.size());
     if (written <= 0 && errno != EINTR) break;
     if (written > 0) bytes.remove_prefix(static_cast<std::size_t>(written));
   }
   const Result read = bytes.empty() ? readRecords(Format::picture, file, port, progress, picture)
-                                    : Result::failure(loadString("import.failed"), errno);
+                                    : Result::failure(texts::importFailed, errno);
   close(file);
   return read;
 }

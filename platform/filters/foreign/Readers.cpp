@@ -50,7 +50,7 @@ Result read(Format format, std::string_view file, Port& port, Wanted picture) {
     case Format::count:
       break;
   }
-  return Result::failure(loadString(texts::importDamaged));
+  return Result::failure(texts::importDamaged);
 }
 
 }  // namespace foreign

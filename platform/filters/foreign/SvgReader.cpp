@@ -184,11 +184,11 @@ Reader::Reader(const svg::Tree& tree, Port& port)
 
 Result Reader::read() {
   const Element& root = tree_.root();
-  if (root.name != "svg") return Result::failure(loadString(texts::importDamaged));
+  if (root.name != "svg") return Result::failure(texts::importDamaged);
   port_->beginPage({page_, {}});
   drawChildren(root, sheet_.styleOf(root, Style()), toPage_);
   port_->endPage();
-  if (elements_ > mostElements) return Result::failure(loadString(texts::importTooMany));
+  if (elements_ > mostElements) return Result::failure(texts::importTooMany);
   return {};
 }
 

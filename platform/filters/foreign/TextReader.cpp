@@ -418,7 +418,7 @@ Result readPlainText(std::string_view file, Port& port) {
 }
 
 Result readRtf(std::string_view file, Port& port) {
-  if (!file.starts_with("{\\rtf")) return Result::failure(loadString(texts::importDamaged));
+  if (!file.starts_with("{\\rtf")) return Result::failure(texts::importDamaged);
   port.beginPage(sheet);
   port.flow(RtfReader(file).read());
   port.endPage();

@@ -2,11 +2,12 @@
 
 #include "base/Strings.h"
 #include "macros/editor/native/EditorWindow.h"
+#include "names/texts/macros.h"
 
 namespace macros::editor {
 
 MacroEditor::MacroEditor(Workbench& workbench) : workbench_(workbench) {
-  title_ = loadString("macros.editor");
+  title_ = loadString(texts::macrosEditor);
 }
 
 std::unique_ptr<native::Window> MacroEditor::makeNative(const CREATESTRUCT& create) {

@@ -11,6 +11,7 @@
 #include "macros/library/KeyStrokes.h"
 #include "macros/library/Library.h"
 #include "macros/library/Processes.h"
+#include "names/texts/macros.h"
 
 namespace macros::library {
 namespace {
@@ -159,7 +160,7 @@ class Debug : public com::Object {
   }
   /// Ends the macro at this line.
   void assertTrue(bool condition) {
-    if (!condition) com::fail(E_FAIL, "basic.assertion");
+    if (!condition) com::fail(E_FAIL, texts::basicAssertion);
   }
 };
 

@@ -7,6 +7,7 @@
 #include "macros/Machine.h"
 #include "macros/library/Bytes.h"
 #include "macros/library/Library.h"
+#include "names/texts/macros.h"
 
 namespace macros::library {
 namespace {
@@ -196,7 +197,7 @@ class Statements : public com::Object {
     constexpr std::int32_t yesOrNo = 4 + 32, yes = 6;
     const Host& host = context_.host;
     return host.messageBox &&
-           host.messageBox(filled(loadString("basic.stopped"), {std::to_string(line)}), yesOrNo,
+           host.messageBox(filled(loadString(texts::basicStopped), {std::to_string(line)}), yesOrNo,
                            host.title) == yes;
   }
 

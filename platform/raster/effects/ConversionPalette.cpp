@@ -26,7 +26,7 @@ Outcome<PalettePtr> conversionPalette(const Image& image, const PaletteOptions& 
       return uniformPalette();
   }
   if (options.colours < 2 || options.colours > 256) {
-    return Result::failure(loadString(texts::effectPaletteSize));
+    return Result::failure(texts::effectPaletteSize);
   }
   ImagePtr smooth;
   if (options.smoothing > 0) {

@@ -209,7 +209,7 @@ Outcome<ImagePtr> bandPassed(const Image& image, const FrequencyBand& settings,
     if (std::uint64_t(std::bit_ceil(unsigned(plain.width()))) *
             std::bit_ceil(unsigned(plain.height())) >
         mostCells) {
-      return Result::failure(loadString(texts::effectTooLarge));
+      return Result::failure(texts::effectTooLarge);
     }
     auto target = emptyLike(plain);
     if (!target) return target.result();
@@ -250,7 +250,7 @@ Outcome<ImagePtr> bandPassed(const Image& image, const FrequencyBand& settings,
     return target->finish();
   });
 } catch (const std::bad_alloc&) {
-  return Result::failure(loadString(texts::effectTooLarge), ENOMEM);
+  return Result::failure(texts::effectTooLarge, ENOMEM);
 }
 
 }  // namespace raster::effects

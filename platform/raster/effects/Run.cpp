@@ -7,12 +7,8 @@
 
 namespace raster::effects {
 
-Result cancelled() {
-  return Result::failure(loadString(texts::effectStopped), ECANCELED);
-}
-
 Result unsuitable() {
-  return Result::failure(loadString(texts::effectUnsuitable), ENOTSUP);
+  return Result::failure(texts::effectUnsuitable, ENOTSUP);
 }
 
 Outcome<Builder> emptyLike(const Image& image) {

@@ -24,7 +24,6 @@ struct Run {
   Run part(std::size_t parts) const { return {conversion, progress, steps / parts}; }
 };
 
-Result cancelled();
 /// The answer to a kind of picture that an effect can't work on.
 Result unsuitable();
 
@@ -40,7 +39,7 @@ Result inParts(const Run& run, int parts, std::size_t samples, Work work) {
     run.progress->advance(run.steps * (i + 1) / count - run.steps * i / count);
   };
   parallelFor(std::size_t(parts), one, samples < 100'000 ? 1 : workerCount());
-  return run.isCancelled() ? cancelled() : Result::success();
+  return run.isCancelled() ? Result::cancelled() : Result::success();
 }
 
 /// Calls work(first, last) for stripes of rows.

@@ -224,7 +224,7 @@ Outcome<ImagePtr> inTwoLevels(const Image& image, const TwoLevels& levels, const
   const ImagePtr plain = smoothed->finish();
   PaperFollower follower(*plain, *target, bias);
   for (int y = 0; y < plain->height() && !run.isCancelled(); ++y) follower.row(y);
-  if (run.isCancelled()) return cancelled();
+  if (run.isCancelled()) return Result::cancelled();
   return target->finish();
 }
 

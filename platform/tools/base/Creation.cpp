@@ -44,12 +44,6 @@ Result createCurve(CZozivorView& view, geometry::Path path) {
   return create(view, std::move(node));
 }
 
-void report(const Result& result) {
-  // Who has stopped something himself knows it.
-  if (!result && result.systemError() != ECANCELED)
-    AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
-}
-
 Result createAll(
     CZozivorView& view,
     const std::function<document::NodeId(document::Draft&, const document::Spot&)>& add,

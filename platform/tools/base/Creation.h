@@ -9,6 +9,7 @@
 #include "document/operations/Objects.h"
 #include "geometry/Path.h"
 #include "tools/base/DragTool.h"
+#include "windows/Report.h"
 
 class CZozivorDoc;
 class WPrefsApp;
@@ -30,8 +31,10 @@ Result create(CZozivorView& view, document::Node node);
 
 Result createCurve(CZozivorView& view, geometry::Path path);
 
-/// Tells the user why an operation did not happen.
-void report(const Result& result);
+/// Tells the user why something has not happened, where nothing else depends on that.
+inline void report(const Result& result) {
+  (void)succeeds(result);
+}
 
 /// Like create(), for what is more than one object: `add` puts it there and answers its number.
 /// `log` says what kind of object it is.

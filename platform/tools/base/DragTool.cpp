@@ -19,11 +19,6 @@ namespace tools {
 
 namespace {
 
-/// The states of dimensions, callouts and connectors.
-bool drawsTiedLines(int state) {
-  return (state >= 54 && state <= 59) || state == 110 || state == 115;
-}
-
 bool isModifier(int key) {
   return key == VK_SHIFT || key == VK_CONTROL || key == VK_MENU;
 }
@@ -71,7 +66,7 @@ bool Pointer::centres() const {
 
 Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
   Pointer pointer{.pixel = pixel,
-                  .place = rounded(RealPoint(view.ZoomMgr()->ZMCgiDPtoLP(pixel)) + reach_),
+                  .place = rounded(RealPoint(view.ZoomMgr()->toDrawing(pixel)) + reach_),
                   .plane = view.drawingPlane(),
                   .shift = (keys & MK_SHIFT) != 0,
                   .control = (keys & MK_CONTROL) != 0,
@@ -81,7 +76,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
   pointer.axes = {front.mapVector({1, 0}), front.mapVector({0, 1}),
                   profile.matrixOf(EDrawingPlane::zy).mapVector({1, 0})};
   if (auto how = snapping(view, pointer)) {
-    how->onlyTies = drawsTiedLines(GetStateNumber());
+    how->onlyTies = drawsTiedLines();
     pointer.exact = view.GetSnappingMgr().Snap(pointer.place, *how);
   } else {
     view.GetSnappingMgr().hideMark();
@@ -93,7 +88,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
 
 void DragTool::holdBy(CZozivorView& view, RealPoint place) {
   if (!pressed_) return;
-  reach_ = place - RealPoint(view.ZoomMgr()->ZMCgiDPtoLP(pressed_->pixel));
+  reach_ = place - RealPoint(view.ZoomMgr()->toDrawing(pressed_->pixel));
   pressed_->exact = place;
   pressed_->place = rounded(place);
 }

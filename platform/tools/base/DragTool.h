@@ -79,6 +79,8 @@ class DragTool : public IDrawState {
   /// Another tool that takes a press here, and comes back with SM_RESUME when the button is let go.
   virtual std::optional<GUID> lendPress(CZozivorView&, const Pointer&) { return std::nullopt; }
 
+  /// Whether what it draws is tied to the objects that it begins and ends at.
+  virtual bool drawsTiedLines() const { return false; }
   /// What the pointer snaps to; nothing for tools, or moments, that mean the place itself.
   virtual std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer& /*at*/) {
     return std::nullopt;

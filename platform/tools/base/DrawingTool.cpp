@@ -28,7 +28,7 @@ bool DrawingTool::isOnNode(const CZozivorView& view, const Pointer& at) const {
   if (pressedPlace() || isInTheMiddle() || !preferences().GetNodeTracking()) return false;
   const document::Node* object = onlySelected(*view.GetDocument());
   if (!object || !canReshape(view.GetDocument()->version(), *object)) return false;
-  const RealPoint pointed = view.zoom().ZMCgiDPtoLP(at.pixel);
+  const RealPoint pointed = view.zoom().toDrawing(at.pixel);
   for (std::size_t i = 0; i < object->path->points.size(); ++i) {
     const RealPoint node = object->transformation.map(RealPoint(object->path->points[i]));
     if (object->path->types[i].isNode() &&

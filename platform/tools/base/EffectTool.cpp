@@ -174,7 +174,7 @@ class EffectCompanion : public BoxCompanion {
   ~EffectCompanion() override { view_.GetTransientObjectMgr().RemoveObject(handles_); }
 
   std::optional<GUID> stateAt(PixelPoint place) const override {
-    const Point at = view_.zoom().ZMCgiDPtoLP(place);
+    const Point at = view_.zoom().toDrawing(place);
     return handles_.at(at, view_.zoom().pixelsInDrawing(nearness)) ? std::optional(state_)
                                                                    : std::nullopt;
   }
@@ -204,7 +204,7 @@ class EffectCompanion : public BoxCompanion {
 }  // namespace
 
 void addEffectCompanion(const ToolId& id, std::unique_ptr<EffectTool> (*make)()) {
-  addBoxCompanion([state = stateClass(id.distinct), make](CZozivorView& view) {
+  addBoxCompanion([state = id.state(), make](CZozivorView& view) {
     return std::make_unique<EffectCompanion>(view, state, make());
   });
 }

@@ -102,7 +102,7 @@ bool HandleBox::has(Handle handle) const {
 }
 
 bool HandleBox::isNear(RealPoint place, PixelPoint pixel, int reach) const {
-  const RealPoint at = view_.zoom().ZMCgiLPtoDPDbl(place);
+  const RealPoint at = view_.zoom().toExactPixels(place);
   return std::abs(at.x - pixel.x) <= reach + 0.5 && std::abs(at.y - pixel.y) <= reach + 0.5;
 }
 
@@ -113,7 +113,7 @@ Handle HandleBox::handleAt(PixelPoint place, int reach) const {
   for (int number = int(Handle::bottomLeft); number <= int(Handle::middle); ++number) {
     const Handle handle = Handle(number);
     if (!has(handle) || !isNear(shownAt(handle), place, reach)) continue;
-    const double distance = length(view_.zoom().ZMCgiLPtoDPDbl(shownAt(handle)) -
+    const double distance = length(view_.zoom().toExactPixels(shownAt(handle)) -
                                    RealPoint{double(place.x), double(place.y)});
     if (distance < least) {
       least = distance;

@@ -60,6 +60,10 @@ class IDrawState {
   virtual bool IsBaseState() const { return false; }
   /// The command that chooses the tool; 0 for none.
   virtual UINT GetCommandID() const { return 0; }
+  /// Whether it goes on when all objects are selected.
+  virtual bool staysWhenAllIsSelected() const { return false; }
+  /// Whether the long lines through the pointer help there, as they do wherever one draws.
+  virtual bool showsCrossHair() const { return IsBaseState(); }
   /// The toolbox item of the tool; empty for none.
   virtual std::string GetToolGuid() const { return {}; }
   /// What it measures at the moment; empty for nothing.

@@ -157,9 +157,9 @@ Readout scaleReadout(const CZozivorView& view, Stretched way, RealPoint factors,
 
 std::string textPlaceText(const CZozivorView& view, WNodeHandle object, const Matrix& change) {
   if (object.GetPathType() != document::PathType::artisticText) return {};
-  const Matrix placed = then(TUSRGetTextMatrix(object), change);
-  const std::int32_t size = TUSRGetFrameTextAttributes(object).character.types.front().size;
-  const double shown = TXTCC_DistortPointSize(placed, size, true) * rulersOf(view).GetWorldScale();
+  const Matrix placed = then(matrixOfText(object), change);
+  const std::int32_t size = attributesOf(object).character.types.front().size;
+  const double shown = sizeUnder(placed, size, true) * rulersOf(view).GetWorldScale();
   return filled(loadString(texts::readoutText),
                 {placeText(view, placed.map(RealPoint())),
                  units::format(shown, Unit::point, {.decimals = 1})});

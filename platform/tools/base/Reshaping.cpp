@@ -15,7 +15,6 @@ namespace tools {
 
 namespace {
 
-constexpr int matrixOperation = 322;
 /// Nothing may vanish.
 constexpr double leastFactor = 1e-4;
 
@@ -161,7 +160,7 @@ Result Reshaping::log(CZozivorDoc& document, bool leavesOriginals) const {
   if (flat_.isIdentity() && !leavesOriginals) return {};
   if (!plane_.isIdentity()) {
     IDrawMatrixData data{.matrix = matrix(), .leavesOriginals = leavesOriginals};
-    return document::log(document, matrixOperation, data);
+    return document::log(document, document::Operation::transform, data);
   }
   switch (kind_) {
     case Kind::stretch:

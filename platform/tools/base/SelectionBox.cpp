@@ -259,7 +259,7 @@ const Node* SelectionBox::textFrame() const {
 
 RealPoint SelectionBox::tabOf(const Node& frame, bool isOutlet) const {
   const double aside = view().zoom().pixelsInDrawing(tabAside);
-  if (TUSRIsVerticalTextFrame(view().GetDocument()->handle(frame))) {
+  if (runsDown(view().GetDocument()->handle(frame))) {
     return shownAt(isOutlet ? Handle::left : Handle::right) - RealPoint{0, aside};
   }
   return shownAt(isOutlet ? Handle::bottom : Handle::top) + RealPoint{aside, 0};
@@ -344,8 +344,8 @@ void SelectionBox::drawMarks(Tarmis::IDrawingSurface& surface) const {
 void SelectionBox::drawTabs(Tarmis::IDrawingSurface& surface, const Node& frame) const {
   const WNodeHandle text = view().GetDocument()->handle(frame);
   for (const bool isOutlet : {false, true}) {
-    const bool isLinked = bool(isOutlet ? TUSRGetNextTextFrame(text) : TUSRGetPrevTextFrame(text));
-    const bool isFull = isOutlet && !isLinked && !TUSRTextIsFullyContained(text);
+    const bool isLinked = bool(isOutlet ? nextFrameOf(text) : previousFrameOf(text));
+    const bool isFull = isOutlet && !isLinked && !fitsItsFrame(text);
     const Point at = rounded(tabOf(frame, isOutlet));
     if (isFull) {
       drawOverflow(surface, at);
@@ -377,7 +377,7 @@ void SelectionBox::Draw(Tarmis::IDrawingSurface& surface) {
 
 const Node* FindObjectUnderRightPress(CZozivorView& view, PixelPoint at) {
   const CZozivorDoc& document = *view.GetDocument();
-  const Node* hit = objectAt(view, view.zoom().ZMCgiDPtoLP(at));
+  const Node* hit = objectAt(view, view.zoom().toDrawing(at));
   if ((hit && isSelected(document, *hit)) ||
       SelectionBox(view, SelectionBox::Use::measuring).current().handleAt(at) == Handle::middle) {
     return document.version().find(document.selection().first());

@@ -9,7 +9,7 @@ namespace {
 IDrawStateMachine* active = nullptr;
 
 Result withoutDrawing() {
-  return Result::failure(loadString(texts::toolsNoDrawing));
+  return Result::failure(texts::toolsNoDrawing);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "tools/base/StateRegistry.h"
 
+#include <stdexcept>
+
 namespace {
 
 std::unordered_map<GUID, StateFactory>& factories() {
@@ -7,8 +9,8 @@ std::unordered_map<GUID, StateFactory>& factories() {
   return all;
 }
 
-std::unordered_map<UINT, GUID>& tools() {
-  static std::unordered_map<UINT, GUID> all;
+std::vector<tools::ToolId>& known() {
+  static std::vector<tools::ToolId> all;
   return all;
 }
 
@@ -23,20 +25,25 @@ const StateFactory* LookupStateFactory(const GUID& state) {
   return found == factories().end() ? nullptr : &found->second;
 }
 
-void registerTool(UINT command, const GUID& state, StateFactory factory) {
-  RegisterStateFactory(state, std::move(factory));
-  tools()[command] = state;
+void tools::registerTool(const ToolId& id, StateFactory factory) {
+  // In tests the program starts more than once.
+  const ToolId* const before = findTool(id.command);
+  const auto isOther = [&](const ToolId& other) {
+    return other.number == id.number && other.state() != id.state();
+  };
+  if (std::ranges::any_of(known(), isOther) || (before && before->number != id.number))
+    throw std::logic_error("Two tools have the number " + std::to_string(id.number));
+  RegisterStateFactory(id.state(), std::move(factory));
+  if (!before) known().push_back(id);
 }
 
-const GUID* toolOfCommand(UINT command) {
-  const auto found = tools().find(command);
-  return found == tools().end() ? nullptr : &found->second;
+const tools::ToolId* tools::findTool(UINT command) {
+  const auto found = std::ranges::find(known(), command, &ToolId::command);
+  return found == known().end() ? nullptr : &*found;
 }
 
-std::vector<UINT> commandsOfTools() {
-  std::vector<UINT> commands;
-  for (const auto& [command, state] : tools()) commands.push_back(command);
-  return commands;
+const std::vector<tools::ToolId>& tools::allTools() {
+  return known();
 }
 
 IDrawState* CStatePool::GetState(const GUID& state) {

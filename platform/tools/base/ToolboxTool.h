@@ -1,33 +1,27 @@
 // What most tools of the toolbox say of themselves, as one row:
 //
-//   constexpr tools::ToolId spiral{.number = 62, .distinct = 0xBD, .command = 37579};
-//   class SpiralTool : public tools::ToolboxTool { ... SpiralTool() : ToolboxTool(spiral) {} };
-//   void InitializeSpiralTool() { tools::registerTool<SpiralTool>(spiral); }
+//   constexpr tools::ToolId spiral{.number = 62, .distinct = 0xBD, .command = cmd::spiralTool,
+//   .group = cmd::shapeTools, .bar = "Spiral", .barName = texts::barSpiral, .staysWhenAllIsSelected
+//   = true}; class SpiralTool : public tools::ToolboxTool { ... SpiralTool() : ToolboxTool(spiral)
+//   {} }; void InitializeSpiralTool() { tools::registerTool<SpiralTool>(spiral); }
 #pragma once
 
 #include "application/CZozivorView.h"
+#include "names/texts/tools.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/StateRegistry.h"
 
 namespace tools {
-
-struct ToolId {
-  int number;
-  /// The byte by which the state's class id differs from the others.
-  std::uint8_t distinct;
-  /// Chooses the tool.
-  UINT command;
-  Cursor cursor = Cursor::cross;
-};
 
 class ToolboxTool : public DragTool {
  public:
   explicit ToolboxTool(const ToolId& id) : id_(id) {}
 
   int GetStateNumber() const override { return id_.number; }
-  GUID GetStateID() const override { return stateClass(id_.distinct); }
+  GUID GetStateID() const override { return id_.state(); }
   bool IsBaseState() const override { return true; }
   UINT GetCommandID() const override { return id_.command; }
+  bool staysWhenAllIsSelected() const override { return id_.staysWhenAllIsSelected; }
   std::string GetToolGuid() const override;
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
@@ -44,7 +38,7 @@ class ToolboxTool : public DragTool {
 
 template <class Tool>
 void registerTool(const ToolId& id) {
-  ::registerTool(id.command, stateClass(id.distinct), [] { return std::make_unique<Tool>(); });
+  registerTool(id, [] { return std::make_unique<Tool>(); });
 }
 
 }  // namespace tools

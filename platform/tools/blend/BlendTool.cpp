@@ -6,6 +6,7 @@
 #include "document/OneStep.h"
 #include "document/Pick.h"
 #include "names/commands.h"
+#include "names/texts/status.h"
 #include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
 #include "tools/base/Pointing.h"
@@ -18,10 +19,14 @@ using effects::Blend;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 73, .distinct = 0xC1, .command = cmd::blendTool};
+constexpr tools::ToolId id{.number = 73,
+                           .distinct = 0xC1,
+                           .command = cmd::blendTool,
+                           .group = cmd::effectTools,
+                           .bar = "Blend",
+                           .barName = texts::barBlend};
 
 /// The number of the operation.
-constexpr int blending = 76;
 
 /// Drag from one shape to another. The ends of the line can be pulled onto other shapes; the slider
 /// shows where the middle step lies.
@@ -106,7 +111,7 @@ class BlendTool : public tools::EffectTool {
     const WNodeHandle keptEnd = document.handle(kept), newEnd = document.handle(*other);
     const WNodeHandle group = document.handle(*ends.group);
     return document::allOrNothing(document, [&]() -> Result {
-      document.GetTransactionMgr()->NameStep(blending);
+      document.GetTransactionMgr()->NameStep(document::Operation::blend);
       if (Result gone = LogEffectClear({document, {group}}, document::PathType::blend); !gone) {
         return gone;
       }

@@ -25,8 +25,14 @@ namespace {
 
 using tools::Pointer;
 
-constexpr tools::ToolId id{
-    .number = 78, .distinct = 0xC5, .command = cmd::brushTool, .cursor = Cursor::pencil};
+constexpr tools::ToolId id{.number = 78,
+                           .distinct = 0xC5,
+                           .command = cmd::brushTool,
+                           .cursor = Cursor::pencil,
+                           .group = cmd::curveTools,
+                           .bar = "Brush",
+                           .barName = texts::barBrush,
+                           .staysWhenAllIsSelected = true};
 
 class BrushTool : public tools::ToolboxTool {
  public:
@@ -38,12 +44,12 @@ class BrushTool : public tools::ToolboxTool {
     StatusSetCategoryText(loadString(texts::promptBrush), StatusPane::prompt);
   }
   void press(CZozivorView& view, const Pointer& at) override {
-    hand_ = {view.zoom().ZMCgiDPtoLP(at.pixel)};
+    hand_ = {view.zoom().toDrawing(at.pixel)};
     pressures_ = {pressure()};
   }
   void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
     if (hand_.size() == 1) trail_.add(rounded(hand_.front()));
-    hand_.push_back(view.zoom().ZMCgiDPtoLP(to.pixel));
+    hand_.push_back(view.zoom().toDrawing(to.pixel));
     pressures_.push_back(pressure());
     trail_.add(rounded(hand_.back()));
     view.GetTransientObjectMgr().AddObject(trail_);

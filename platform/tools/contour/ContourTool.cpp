@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "names/commands.h"
+#include "names/texts/status.h"
 #include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
 
@@ -13,7 +14,12 @@ using effects::Contour;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 74, .distinct = 0xC2, .command = cmd::contourTool};
+constexpr tools::ToolId id{.number = 74,
+                           .distinct = 0xC2,
+                           .command = cmd::contourTool,
+                           .group = cmd::effectTools,
+                           .bar = "Contour",
+                           .barName = texts::barContour};
 
 /// An arrow from the right side of the object, as long as all steps; a slider marks the first one.
 class ContourTool : public tools::EffectTool {

@@ -62,7 +62,7 @@ std::shared_ptr<const text::Story> storyOf(const document::Version& version,
   text::CharacterFormat character =
       version.data().styles->defaultOf(styles::Kind::artisticText)->GetProperties().character;
   // On a projected plane too the bar tells the usual size.
-  const std::int32_t size = TXTCC_DistortPointSize(toPage, textSize, false);
+  const std::int32_t size = sizeUnder(toPage, textSize, false);
   for (text::Type& type : character.types) type.size = size;
   text::ParagraphFormat paragraph;
   paragraph.alignment = text::Alignment::centre;

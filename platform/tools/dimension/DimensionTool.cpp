@@ -15,6 +15,7 @@
 #include "document/preferences/WPrefsApp.h"
 #include "document/snapping/ObjectPoints.h"
 #include "names/commands.h"
+#include "names/texts/status.h"
 #include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/NewText.h"
@@ -37,21 +38,38 @@ using Kind = DimensionRecipe::Kind;
 constexpr tools::ToolId vertical{.number = 54,
                                  .distinct = 0xAF,
                                  .command = cmd::verticalDimensionTool,
-                                 .cursor = Cursor::dimension};
+                                 .cursor = Cursor::dimension,
+                                 .group = cmd::dimensionTools,
+                                 .bar = "Dimension",
+                                 .barName = texts::barDimension};
 constexpr tools::ToolId horizontal{.number = 55,
                                    .distinct = 0xB1,
                                    .command = cmd::horizontalDimensionTool,
-                                   .cursor = Cursor::dimension};
+                                   .cursor = Cursor::dimension,
+                                   .group = cmd::dimensionTools,
+                                   .bar = "Dimension",
+                                   .barName = texts::barDimension};
 constexpr tools::ToolId slanted{.number = 56,
                                 .distinct = 0xB0,
                                 .command = cmd::slantedDimensionTool,
-                                .cursor = Cursor::dimension};
-constexpr tools::ToolId callout{
-    .number = 57, .distinct = 0xEC, .command = cmd::calloutTool, .cursor = Cursor::callout};
+                                .cursor = Cursor::dimension,
+                                .group = cmd::dimensionTools,
+                                .bar = "Dimension",
+                                .barName = texts::barDimension};
+constexpr tools::ToolId callout{.number = 57,
+                                .distinct = 0xEC,
+                                .command = cmd::calloutTool,
+                                .cursor = Cursor::callout,
+                                .group = cmd::dimensionTools,
+                                .bar = "Callout",
+                                .barName = texts::barCallout};
 constexpr tools::ToolId angular{.number = 58,
                                 .distinct = 0xAD,
                                 .command = cmd::angularDimensionTool,
-                                .cursor = Cursor::dimension};
+                                .cursor = Cursor::dimension,
+                                .group = cmd::dimensionTools,
+                                .bar = "Angular dimension",
+                                .barName = texts::barDimension};
 
 /// A shorter leg of a leader is none, in pixels.
 constexpr double leastLeg = 8;
@@ -101,6 +119,7 @@ class DimensionTool : public tools::ToolboxTool {
  protected:
   static constexpr std::size_t placesNeeded = kind == Kind::angular ? 4 : 3;
 
+  bool drawsTiedLines() const override { return true; }
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer&) override {
     // What the text would snap to only gets in its way.
     if (places_.size() + 1 == placesNeeded) return std::nullopt;
@@ -376,8 +395,8 @@ Result tools::updateDimensions(ZAdadTransDoc& document) {
 
 void InitializeDimensionTool() {
   document::setRebuild(document::PathType::dimension, &tools::rebuildDimension);
-  tools::registerTool<DimensionTool<vertical, Kind::vertical>>(vertical);
   tools::registerTool<DimensionTool<horizontal, Kind::horizontal>>(horizontal);
+  tools::registerTool<DimensionTool<vertical, Kind::vertical>>(vertical);
   tools::registerTool<DimensionTool<slanted, Kind::slanted>>(slanted);
   tools::registerTool<DimensionTool<callout, Kind::leader>>(callout);
   tools::registerTool<DimensionTool<angular, Kind::angular>>(angular);

@@ -17,7 +17,13 @@ using tools::EffectHandle;
 using tools::Pointer;
 using Kind = Distortion::Kind;
 
-constexpr tools::ToolId id{.number = 79, .distinct = 0xCB, .command = cmd::distortTool};
+constexpr tools::ToolId id{.number = 79,
+                           .distinct = 0xCB,
+                           .command = cmd::distortTool,
+                           .group = cmd::effectTools,
+                           .bar = "Distortion",
+                           .barName = texts::barDistortion,
+                           .staysWhenAllIsSelected = true};
 
 /// Drag from the centre of the distortion: sideways to push and pull or to let teeth grow, around
 /// it to twist. Each drag beside the handles adds another distortion.

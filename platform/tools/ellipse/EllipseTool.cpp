@@ -2,13 +2,20 @@
 
 #include "document/preferences/WPrefsApp.h"
 #include "names/commands.h"
+#include "names/texts/status.h"
 #include "tools/base/Creation.h"
 #include "tools/base/ShapeTool.h"
 
 namespace {
 
-constexpr tools::ToolId id{
-    .number = 4, .distinct = 0xB7, .command = cmd::ellipseTool, .cursor = Cursor::ellipse};
+constexpr tools::ToolId id{.number = 4,
+                           .distinct = 0xB7,
+                           .command = cmd::ellipseTool,
+                           .cursor = Cursor::ellipse,
+                           .group = cmd::ellipseTools,
+                           .bar = "Ellipse",
+                           .barName = texts::barEllipse,
+                           .staysWhenAllIsSelected = true};
 
 class EllipseTool : public tools::ShapeTool {
  public:

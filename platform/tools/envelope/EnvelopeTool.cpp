@@ -17,7 +17,13 @@ using effects::Envelope;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 77, .distinct = 0xCC, .command = cmd::envelopeTool};
+constexpr tools::ToolId id{.number = 77,
+                           .distinct = 0xCC,
+                           .command = cmd::envelopeTool,
+                           .group = cmd::effectTools,
+                           .bar = "Envelope",
+                           .barName = texts::barEnvelope,
+                           .staysWhenAllIsSelected = true};
 
 /// A point of a side, by its number there.
 struct SidePoint {

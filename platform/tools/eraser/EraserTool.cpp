@@ -13,6 +13,7 @@
 #include "geometry/Shapes.h"
 #include "geometry/Stroke.h"
 #include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/ToolboxTool.h"
@@ -21,8 +22,13 @@ namespace {
 
 using tools::Pointer;
 
-constexpr tools::ToolId id{
-    .number = 68, .distinct = 0xC4, .command = cmd::eraserTool, .cursor = Cursor::eraser};
+constexpr tools::ToolId id{.number = 68,
+                           .distinct = 0xC4,
+                           .command = cmd::eraserTool,
+                           .cursor = Cursor::eraser,
+                           .group = cmd::nodeTools,
+                           .bar = "Eraser",
+                           .barName = texts::barEraser};
 constexpr display::Pixel trailColour = display::pixel(0x0B, 0x72, 0x85, 70);
 
 /// What the eraser covers on its way; outlines may overlap.

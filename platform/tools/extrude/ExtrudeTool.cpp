@@ -9,6 +9,7 @@
 #include "application/Status.h"
 #include "base/Strings.h"
 #include "names/commands.h"
+#include "names/texts/status.h"
 #include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
 #include "tools/base/Readouts.h"
@@ -20,7 +21,13 @@ using effects::Extrusion;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 75, .distinct = 0xC3, .command = cmd::extrudeTool};
+constexpr tools::ToolId id{.number = 75,
+                           .distinct = 0xC3,
+                           .command = cmd::extrudeTool,
+                           .group = cmd::effectTools,
+                           .bar = "Extrusion",
+                           .barName = texts::barExtrusion,
+                           .staysWhenAllIsSelected = true};
 
 /// The length of the rod that stands on a turned shape: pulling at its end turns the body.
 double rodOf(const effects::TurnedShape& shape) {

@@ -22,7 +22,13 @@ namespace {
 
 using tools::Pointer;
 
-constexpr GUID state = stateClass(0xC8);
+/// The two take turns within one state.
+constexpr tools::ToolId taking{
+    .number = 119, .distinct = 0xC8, .command = cmd::eyedropperTool, .group = cmd::eyedropperTools};
+constexpr tools::ToolId giving{.number = 119,
+                               .distinct = 0xC8,
+                               .command = cmd::paintBucketTool,
+                               .group = cmd::eyedropperTools};
 
 /// In pixels.
 constexpr double nearness = 3;
@@ -86,8 +92,8 @@ class Sample : public Tarmis::CBaseTransientObject {
 /// of the two.
 class EyedropperTool : public tools::DragTool {
  public:
-  int GetStateNumber() const override { return 119; }
-  GUID GetStateID() const override { return state; }
+  int GetStateNumber() const override { return taking.number; }
+  GUID GetStateID() const override { return taking.state(); }
   bool IsBaseState() const override { return true; }
   UINT GetCommandID() const override { return gives_ ? cmd::paintBucketTool : cmd::eyedropperTool; }
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
@@ -110,18 +116,18 @@ class EyedropperTool : public tools::DragTool {
     const fills::FillPtr fill = takes(at) ? paintAt(view, at.place) : taken;
     const auto* plain = fill ? fill->as<fills::Uniform>() : nullptr;
     if (!plain) return hideHover(view);
-    sample_.show(view.zoom().ZMCgiDPtoLP(PixelPoint{at.pixel.x + 18, at.pixel.y + 14}),
+    sample_.show(view.zoom().toDrawing(PixelPoint{at.pixel.x + 18, at.pixel.y + 14}),
                  plain->colour);
     view.GetTransientObjectMgr().AddObject(sample_);
   }
 
   void click(CZozivorView& view, const Pointer& at) override {
     if (!takes(at)) {
-      CMNUIPlaySound("PaintBucketDrop");
+      playSoundOf("PaintBucketDrop");
       return tools::report(paint(view, at.place, taken));
     }
     if (fills::FillPtr found = paintAt(view, at.place)) {
-      CMNUIPlaySound("EyedropperPickup");
+      playSoundOf("EyedropperPickup");
       taken = std::move(found);
       gives_ = true;
       StatusSetHeldFill(taken);
@@ -144,7 +150,6 @@ class EyedropperTool : public tools::DragTool {
 }  // namespace
 
 void InitializeEyedropperTool() {
-  for (const UINT command : {cmd::eyedropperTool, cmd::paintBucketTool}) {
-    registerTool(command, state, [] { return std::make_unique<EyedropperTool>(); });
-  }
+  for (const tools::ToolId& id : {taking, giving})
+    registerTool(id, [] { return std::make_unique<EyedropperTool>(); });
 }

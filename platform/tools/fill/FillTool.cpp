@@ -24,8 +24,15 @@ namespace {
 
 using tools::Pointer;
 
-constexpr tools::ToolId id{
-    .number = 71, .distinct = 0xC9, .command = cmd::fillTool, .cursor = Cursor::gradient};
+constexpr tools::ToolId id{.number = 71,
+                           .distinct = 0xC9,
+                           .command = cmd::fillTool,
+                           .cursor = Cursor::gradient,
+                           .group = cmd::fillTools,
+                           .bar = "Fill",
+                           .barName = texts::barFillTool,
+                           .hasBarForSelectionOnly = true,
+                           .staysWhenAllIsSelected = true};
 /// How near to an end of the arrow one has to press, in pixels.
 constexpr double nearness = 6;
 
@@ -222,7 +229,7 @@ void InitializeFillTool() {
   tools::registerTool<FillTool>(id);
 }
 
-std::optional<std::size_t> OSFFGetFFillArrayIndexOfSelectedHandle() {
+std::optional<std::size_t> chosenStopOfGradient() {
   IDrawStateMachine* machine = SMGetActiveStateMachine();
   const auto* tool = machine ? dynamic_cast<FillTool*>(machine->GetBaseState()) : nullptr;
   return tool ? tool->chosenStop() : std::nullopt;

@@ -9,4 +9,4 @@ void InitializeFillTool();
 
 /// Which stop of the selected object's gradient the user has chosen by its end of the arrow; none
 /// while another tool is in use.
-std::optional<std::size_t> OSFFGetFFillArrayIndexOfSelectedHandle();
+std::optional<std::size_t> chosenStopOfGradient();

@@ -7,6 +7,7 @@
 #include "document/preferences/WPrefsApp.h"
 #include "geometry/Freehand.h"
 #include "names/commands.h"
+#include "names/texts/status.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DrawingTool.h"
 #include "tools/base/OpenEnds.h"
@@ -18,8 +19,13 @@ namespace {
 
 using tools::Pointer;
 
-constexpr tools::ToolId id{
-    .number = 5, .distinct = 0xB8, .command = cmd::freehandTool, .cursor = Cursor::pencil};
+constexpr tools::ToolId id{.number = 5,
+                           .distinct = 0xB8,
+                           .command = cmd::freehandTool,
+                           .cursor = Cursor::pencil,
+                           .group = cmd::curveTools,
+                           .bar = "Drawing a curve",
+                           .barName = texts::barDrawingCurve};
 /// Ends nearer than this close the curve, in pixels.
 constexpr double closing = 6;
 
@@ -81,7 +87,7 @@ class FreehandTool : public tools::DrawingTool {
   void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
     if (lineFrom_) return hover(view, to);
     if (hand_.size() == 1) trail_.add(rounded(hand_.front()));
-    hand_.push_back(view.zoom().ZMCgiDPtoLP(to.pixel));
+    hand_.push_back(view.zoom().toDrawing(to.pixel));
     trail_.add(rounded(hand_.back()));
     view.GetTransientObjectMgr().AddObject(trail_);
   }

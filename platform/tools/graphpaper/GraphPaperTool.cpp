@@ -11,8 +11,14 @@
 
 namespace {
 
-constexpr tools::ToolId id{
-    .number = 63, .distinct = 0xB9, .command = cmd::graphPaperTool, .cursor = Cursor::cells};
+constexpr tools::ToolId id{.number = 63,
+                           .distinct = 0xB9,
+                           .command = cmd::graphPaperTool,
+                           .cursor = Cursor::cells,
+                           .group = cmd::shapeTools,
+                           .bar = "Grid of cells",
+                           .barName = texts::barCells,
+                           .staysWhenAllIsSelected = true};
 /// Each of them is an object.
 constexpr int mostCells = 250'000;
 

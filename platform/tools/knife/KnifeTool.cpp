@@ -17,8 +17,11 @@ namespace {
 
 using tools::Pointer;
 
-constexpr tools::ToolId id{
-    .number = 64, .distinct = 0xD4, .command = cmd::knifeTool, .cursor = Cursor::knife};
+constexpr tools::ToolId id{.number = 64,
+                           .distinct = 0xD4,
+                           .command = cmd::knifeTool,
+                           .cursor = Cursor::knife,
+                           .group = cmd::nodeTools};
 /// How near to a line one has to point, in pixels.
 constexpr double nearness = 6;
 
@@ -70,7 +73,7 @@ class KnifeTool : public tools::ToolboxTool {
     if (to.constrains()) {
       way_.clear();
     } else if (from_) {
-      way_.push_back(view.zoom().ZMCgiDPtoLP(to.pixel));
+      way_.push_back(view.zoom().toDrawing(to.pixel));
     }
     show(view, from_ ? rounded(from_->place.point) : from.place, to);
   }

@@ -64,7 +64,7 @@ void moveTo(Point place) {
 }
 
 bool isOnMark(const CZozivorView& view, const Pointer& at) {
-  const PixelPoint mark = view.zoom().ZMCgiLPtoDP(shared().mark.place());
+  const PixelPoint mark = view.zoom().toPixels(shared().mark.place());
   return std::abs(mark.x - at.pixel.x) <= Mark::size / 2 &&
          std::abs(mark.y - at.pixel.y) <= Mark::size / 2;
 }

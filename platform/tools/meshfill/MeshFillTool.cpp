@@ -31,8 +31,15 @@ using fills::Mesh;
 using fills::MeshNode;
 using tools::Pointer;
 
-constexpr tools::ToolId id{
-    .number = 117, .distinct = 0xDC, .command = cmd::meshFillTool, .cursor = Cursor::gradient};
+constexpr tools::ToolId id{.number = 117,
+                           .distinct = 0xDC,
+                           .command = cmd::meshFillTool,
+                           .cursor = Cursor::gradient,
+                           .group = cmd::fillTools,
+                           .bar = "Mesh fill",
+                           .barName = texts::barMesh,
+                           .hasBarForSelectionOnly = true,
+                           .staysWhenAllIsSelected = true};
 /// How near to a node one has to press, in pixels.
 constexpr double nearness = 6;
 

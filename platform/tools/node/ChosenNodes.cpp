@@ -19,7 +19,7 @@ std::unordered_map<WNodeHandle, Marks>& waiting() {
 
 const Marks& marksOf(WNodeHandle object) {
   static const Marks none;
-  const EditedCurve* const edited = CRVGetEditedCurve();
+  const EditedCurve* const edited = editedCurve();
   if (edited && edited->object() == object) return edited->path().types;
   const auto found = waiting().find(object);
   return found == waiting().end() ? none : found->second;

@@ -97,7 +97,7 @@ Point onPage(const CZozivorView& view, const Corner& corner) {
 
 std::optional<Corner> cornerAt(const CZozivorView& view, PixelPoint place) {
   for (const Corner& corner : cornersOfSelection(view)) {
-    const PixelPoint at = view.zoom().ZMCgiLPtoDP(onPage(view, corner));
+    const PixelPoint at = view.zoom().toPixels(onPage(view, corner));
     if (std::max(std::abs(at.x - place.x), std::abs(at.y - place.y)) <= reach) return corner;
   }
   return std::nullopt;
@@ -167,6 +167,7 @@ class CornerRounding : public DragTool {
 
   int GetStateNumber() const override { return state_.number; }
   GUID GetStateID() const override { return state_.id; }
+  bool showsCrossHair() const override { return true; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::move; }
 
  protected:

@@ -98,6 +98,7 @@ class GripDragging : public DragTool {
  public:
   int GetStateNumber() const override { return 116; }
   GUID GetStateID() const override { return gripState; }
+  bool showsCrossHair() const override { return true; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::move; }
 
  protected:

@@ -16,6 +16,7 @@
 #include "geometry/Nodes.h"
 #include "geometry/Shapes.h"
 #include "names/commands.h"
+#include "names/texts/status.h"
 #include "tools/base/Creation.h"
 #include "tools/base/LetterState.h"
 #include "tools/base/Pointing.h"
@@ -40,8 +41,14 @@ using tools::HandleBox;
 using tools::Pointer;
 using Kind = EditedCurve::Hit::Kind;
 
-constexpr tools::ToolId id{
-    .number = 2, .distinct = 0xDB, .command = cmd::nodeTool, .cursor = Cursor::nodes};
+constexpr tools::ToolId id{.number = 2,
+                           .distinct = 0xDB,
+                           .command = cmd::nodeTool,
+                           .cursor = Cursor::nodes,
+                           .group = cmd::nodeTools,
+                           .bar = "Nodes",
+                           .barName = texts::barNodes,
+                           .hasBarForSelectionOnly = true};
 /// How near to a node or a line one has to point, in pixels.
 constexpr double nearness = 6;
 
@@ -129,7 +136,7 @@ class NodeTool : public tools::ToolboxTool {
       return showCursor(view, box_->cursorFor(handle));
     }
     const Kind over = tools::gripAt(view, at.place) ? Kind::node : hitAt(view, at).kind;
-    if (over == Kind::node && !std::exchange(isOverNode_, true)) CMNUIPlaySound("MouseOverNode");
+    if (over == Kind::node && !std::exchange(isOverNode_, true)) playSoundOf("MouseOverNode");
     isOverNode_ = over == Kind::node;
     showCursor(view, over == Kind::nothing   ? Cursor::nodes
                      : over == Kind::segment ? Cursor::grab
@@ -540,12 +547,12 @@ Event<>& nodeSelectionChanged() {
   return event;
 }
 
-CRVCommandState CRVGetCommandState(UINT command) {
+CRVCommandState stateOfNodeCommand(UINT command) {
   const NodeTool* const tool = toolInUse();
   return tool ? tool->stateOf(command) : CRVCommandState();
 }
 
-const EditedCurve* CRVGetEditedCurve() {
+const EditedCurve* editedCurve() {
   const NodeTool* const tool = toolInUse();
   return tool && tool->edited() ? &tool->edited() : nullptr;
 }

@@ -19,7 +19,7 @@ struct CRVCommandState {
   bool isEnabled = false;
   bool isChecked = false;
 };
-CRVCommandState CRVGetCommandState(UINT command);
+CRVCommandState stateOfNodeCommand(UINT command);
 
 /// With the nodes that are chosen. Null while another tool is in use, or there is nothing to edit.
-const tools::EditedCurve* CRVGetEditedCurve();
+const tools::EditedCurve* editedCurve();

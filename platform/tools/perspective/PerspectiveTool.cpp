@@ -14,7 +14,8 @@ using effects::Perspective;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 76, .distinct = 0xCE, .command = cmd::addPerspective};
+constexpr tools::ToolId id{
+    .number = 76, .distinct = 0xCE, .command = cmd::addPerspective, .staysWhenAllIsSelected = true};
 
 /// Pull at the corners of the frame, or at the points where its sides meet.
 class PerspectiveTool : public tools::EffectTool {

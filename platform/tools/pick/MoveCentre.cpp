@@ -21,6 +21,7 @@ class MoveCentre : public tools::DragTool {
  public:
   int GetStateNumber() const override { return 24; }
   GUID GetStateID() const override { return moveCentreState; }
+  bool showsCrossHair() const override { return true; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::move; }
   const SelectionPreview* GetPreview() const override { return preview_ ? &*preview_ : nullptr; }
 

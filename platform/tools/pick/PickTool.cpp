@@ -43,8 +43,11 @@ using tools::Pointer;
 using tools::Reshaping;
 using tools::SelectionBox;
 
-constexpr tools::ToolId id{
-    .number = 1, .distinct = 0xE2, .command = cmd::pickTool, .cursor = Cursor::arrow};
+constexpr tools::ToolId id{.number = 1,
+                           .distinct = 0xE2,
+                           .command = cmd::pickTool,
+                           .cursor = Cursor::arrow,
+                           .staysWhenAllIsSelected = true};
 
 struct Move {
   RealPoint way;
@@ -193,7 +196,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   void doubleClick(CZozivorView& view, const Pointer& at) override {
     if (at.shift || at.control || at.alt) return click(view, at);
     CZozivorDoc& document = *view.GetDocument();
-    const Node* hit = tools::objectAt(view, view.zoom().ZMCgiDPtoLP(at.pixel));
+    const Node* hit = tools::objectAt(view, view.zoom().toDrawing(at.pixel));
     if (!hit || box().holds() == SelectionBox::Holds::locked) return;
     const Node& object = tools::wholeOf(document.version(), *hit);
     const UINT editor = editorOf(object);
@@ -289,7 +292,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   /// What is not selected yet is so at once, to be dragged; the rest waits for a click.
   void pressOnObjects(CZozivorView& view, const Pointer& at) {
     CZozivorDoc& document = *view.GetDocument();
-    const Point pointed = view.zoom().ZMCgiDPtoLP(at.pixel);
+    const Point pointed = view.zoom().toDrawing(at.pixel);
     const Node* front = tools::objectAt(view, pointed);
     const bool isOnOwnPoint = at.place != pointed && !front;
     // Alt reaches through what lies above the selection, and makes a frame anywhere else.

@@ -69,7 +69,7 @@ bool touches(const Version& version, const Node& node, const Rect& frame) {
 
 const Node* pickedAt(const CZozivorView& view, const Pointer& at) {
   const CZozivorDoc& document = *view.GetDocument();
-  const Point place = view.zoom().ZMCgiDPtoLP(at.pixel);
+  const Point place = view.zoom().toDrawing(at.pixel);
   if (!at.alt) {
     const Node* object = objectAt(view, place);
     return object ? &meantBy(document, *object, at.control) : nullptr;

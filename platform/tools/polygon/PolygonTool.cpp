@@ -2,13 +2,20 @@
 
 #include "document/preferences/WPrefsApp.h"
 #include "names/commands.h"
+#include "names/texts/status.h"
 #include "tools/base/Creation.h"
 #include "tools/base/ShapeTool.h"
 
 namespace {
 
-constexpr tools::ToolId id{
-    .number = 60, .distinct = 0xBB, .command = cmd::polygonTool, .cursor = Cursor::polygon};
+constexpr tools::ToolId id{.number = 60,
+                           .distinct = 0xBB,
+                           .command = cmd::polygonTool,
+                           .cursor = Cursor::polygon,
+                           .group = cmd::shapeTools,
+                           .bar = "Polygon",
+                           .barName = texts::barPolygon,
+                           .staysWhenAllIsSelected = true};
 
 class PolygonTool : public tools::ShapeTool {
  public:

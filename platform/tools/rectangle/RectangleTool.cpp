@@ -2,13 +2,20 @@
 
 #include "document/preferences/WPrefsApp.h"
 #include "names/commands.h"
+#include "names/texts/status.h"
 #include "tools/base/Creation.h"
 #include "tools/base/ShapeTool.h"
 
 namespace {
 
-constexpr tools::ToolId id{
-    .number = 3, .distinct = 0xBC, .command = cmd::rectangleTool, .cursor = Cursor::rectangle};
+constexpr tools::ToolId id{.number = 3,
+                           .distinct = 0xBC,
+                           .command = cmd::rectangleTool,
+                           .cursor = Cursor::rectangle,
+                           .group = cmd::rectangleTools,
+                           .bar = "Rectangle",
+                           .barName = texts::barRectangle,
+                           .staysWhenAllIsSelected = true};
 
 class RectangleTool : public tools::ShapeTool {
  public:

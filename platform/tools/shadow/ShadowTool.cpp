@@ -14,7 +14,13 @@ using effects::Shadow;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 80, .distinct = 0xCD, .command = cmd::dropShadowTool};
+constexpr tools::ToolId id{.number = 80,
+                           .distinct = 0xCD,
+                           .command = cmd::dropShadowTool,
+                           .group = cmd::effectTools,
+                           .bar = "Drop shadow",
+                           .barName = texts::barShadow,
+                           .staysWhenAllIsSelected = true};
 
 /// Drag from the object to where its shadow falls; the slider on the line says how dark it is.
 class ShadowTool : public tools::EffectTool {
@@ -23,7 +29,7 @@ class ShadowTool : public tools::EffectTool {
 
  protected:
   enum Handle : std::size_t { offset, opacity };
-  static constexpr double mostOpaque = 250;
+  static constexpr double mostOpaque = effects::Shadow::opaque;
 
   void collect(const document::Version& version, const Node& object,
                tools::EffectHandles& handles) const override {

@@ -2,14 +2,21 @@
 
 #include "document/preferences/WPrefsApp.h"
 #include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/BoxTool.h"
 #include "tools/base/Creation.h"
 #include "tools/spiral/Spiral.h"
 
 namespace {
 
-constexpr tools::ToolId id{
-    .number = 62, .distinct = 0xBD, .command = cmd::spiralTool, .cursor = Cursor::spiral};
+constexpr tools::ToolId id{.number = 62,
+                           .distinct = 0xBD,
+                           .command = cmd::spiralTool,
+                           .cursor = Cursor::spiral,
+                           .group = cmd::shapeTools,
+                           .bar = "Spiral",
+                           .barName = texts::barSpiral,
+                           .staysWhenAllIsSelected = true};
 
 class SpiralTool : public tools::BoxTool {
  public:

@@ -66,7 +66,7 @@ class FitHandle : public BoxCompanion, private Tarmis::CBaseTransientObject {
   std::optional<GUID> stateAt(PixelPoint place) const override {
     const auto handle = this->place();
     if (!handle) return std::nullopt;
-    const PixelPoint pixel = view_.zoom().ZMCgiLPtoDP(*handle);
+    const PixelPoint pixel = view_.zoom().toPixels(*handle);
     const bool isNear =
         std::abs(pixel.x - place.x) <= reach && std::abs(pixel.y - place.y) <= reach;
     return isNear ? std::optional(state) : std::nullopt;
@@ -152,7 +152,7 @@ class FitDragging : public DragTool {
     cancel(view);
     if (!fit || !text_) return;
     const WNodeHandle text = view.GetDocument()->handle(text_->id);
-    const auto before = TUSRCreateUndoRecord(text);
+    const auto before = recordOfText(text);
     const Result edited = view.GetDocument()->edit([&](document::Draft& draft) {
       text::Frame frame = frameOf(*draft.find(text_->id));
       frame.fit = *fit;

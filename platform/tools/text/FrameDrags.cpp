@@ -60,7 +60,7 @@ class OutlinedDrag : public TextDrag {
   /// Makes a step of what `change` does to the frame or its text.
   template <class Change>
   Result edit(Change&& change) const {
-    const auto record = TUSRCreateUndoRecord(frame_);
+    const auto record = recordOfText(frame_);
     return record && change() ? LogTextEdit(*record) : Result();
   }
 
@@ -183,7 +183,7 @@ class SpacingDrag : public SizeDrag {
   Result drop(const Pointer& to) override {
     return edit([&] {
       if (hasFrame()) document::stretchFrame(frame_, scaling(to));
-      return TUSRGetTextStreamPtr(frame_)->ApplySpacing(spread(to), factor(to));
+      return textOf(frame_)->ApplySpacing(spread(to), factor(to));
     });
   }
 
@@ -244,7 +244,7 @@ std::unique_ptr<TextDrag> dragOfHandle(CZozivorView& view, const TextHandle& han
       return std::make_unique<SpacingDrag>(view, handle, from);
     default:
       // A frame that another object gives its shape has no size of its own.
-      if (handle.links() && TUSRGetFrameAttributes(handle.frame)->kind != text::Frame::Kind::box) {
+      if (handle.links() && frameOfText(handle.frame)->kind != text::Frame::Kind::box) {
         return nullptr;
       }
       return std::make_unique<StretchDrag>(view, handle, from);

@@ -44,7 +44,7 @@ class LetterMoving : public DragTool {
 
  protected:
   void press(CZozivorView& view, const Pointer& at) override {
-    held_ = nodesInUse() ? nodesInUse()->at(view.zoom().ZMCgiDPtoLP(at.pixel)) : std::nullopt;
+    held_ = nodesInUse() ? nodesInUse()->at(view.zoom().toDrawing(at.pixel)) : std::nullopt;
     if (nodesInUse() && !held_ && !nodesInUse()->letters().empty()) held_ = 0;
   }
 
@@ -147,7 +147,7 @@ class LetterEditing : public DragTool {
   void start(CZozivorView& view, WPARAM) override {
     CZozivorDoc& document = *view.GetDocument();
     const WNodeHandle text = document.TreeMgr()->FirstSelected();
-    if (!TUSRGetTextStreamPtr(text) || text.GetLocked()) return leave();
+    if (!textOf(text) || text.GetLocked()) return leave();
     nodes_.emplace(view, text);
     handles_.emplace(view);
     handles_->setPresence(TextHandles::Presence::letters);
@@ -236,7 +236,7 @@ class LetterEditing : public DragTool {
     }
     const auto way = nudgeOf(command, view.GetDocument()->version().preferences());
     if (!way || nodes_->chosenCount() == 0) return false;
-    const Matrix toPage = TUSRGetTextMatrix(nodes_->text());
+    const Matrix toPage = matrixOfText(nodes_->text());
     report(nodes_->move(toPage.isInvertible() ? toPage.inverted().mapVector(RealPoint(*way))
                                               : RealPoint()));
     return true;
@@ -264,7 +264,7 @@ LetterNodes* LetterMoving::nodesInUse() const {
 
 bool dragAllLetters(CZozivorView& view, WNodeHandle text, PixelPoint from) {
   constexpr unsigned forOnePress = 1;
-  if (!WKNFTIsFittedText(text)) return false;
+  if (!isFittedText(text)) return false;
   selectOnly(*view.GetDocument(), {text.GetStaticID()});
   if (!SMCallState(letterState)) return false;
   LetterNodes* const nodes = nodesOf(SMGetActiveStateMachine()->GetStateAt(0));

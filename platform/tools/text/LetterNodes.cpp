@@ -141,7 +141,10 @@ void LetterNodes::tell() {
 
 void LetterNodes::choose(std::size_t letter, bool isChosen) {
   const int begin = letters_[letter].range.begin;
-  isChosen ? void(chosen_.insert(begin)) : void(chosen_.erase(begin));
+  if (isChosen)
+    chosen_.insert(begin);
+  else
+    chosen_.erase(begin);
   tell();
 }
 
@@ -162,7 +165,7 @@ void LetterNodes::chooseAll(bool areChosen) {
 }
 
 std::shared_ptr<const text::Story> LetterNodes::moved(RealPoint way) const {
-  auto story = TUSRGetTextStreamPtr(text_)->story();
+  auto story = textOf(text_)->story();
   const auto shift = [&](text::CharacterFormat& format) {
     const double size = std::max(sizeOf(format), 1);
     format.horizontalShift = toUnit(format.horizontalShift + way.x / size * text::whole);
@@ -176,7 +179,7 @@ std::shared_ptr<const text::Story> LetterNodes::moved(RealPoint way) const {
 
 Result LetterNodes::move(RealPoint way) {
   if (chosen_.empty() || (std::abs(way.x) <= leastWay && std::abs(way.y) <= leastWay)) return {};
-  const auto before = TUSRCreateUndoRecord(text_);
+  const auto before = recordOfText(text_);
   if (!before) return {};
   const Result edited = text_.GetDocument()->edit([&](document::Draft& draft) {
     setStory(draft, text_.GetStaticID(), moved(way));

@@ -34,7 +34,7 @@ constexpr GUID state = linkFramesState;
 class Arrow : public Tarmis::CBaseTransientObject {
  public:
   void show(CZozivorView& view, const TextOutlet& source, Point to) {
-    if (!isOnShownPage(source.frame) || !TUSRGetTextStreamPtr(source.frame)) return hide(view);
+    if (!isOnShownPage(source.frame) || !textOf(source.frame)) return hide(view);
     marker_ = linkMarkerTo(source.frame, to);
     if (!source.onwards) std::swap(marker_.out, marker_.in);
     zoom_ = &view.zoom();
@@ -129,7 +129,7 @@ class LinkFrames : public DragTool {
  private:
   void leave() { goBack(SM_RETURN, number); }
 
-  bool isForWeb() const { return TUSRIsHTMLText(from_.frame); }
+  bool isForWeb() const { return isWebText(from_.frame); }
 
   /// One that text can go on in or along. Shapes hold none for the web.
   WNodeHandle shapeAt(const CZozivorView& view, Point place) const {
@@ -141,31 +141,30 @@ class LinkFrames : public DragTool {
   /// A frame of another text, with nothing linked to the side that is needed.
   bool canFollow(WNodeHandle to) const {
     return to && to.GetPathType() == document::PathType::paragraphText &&
-           TUSRIsHTMLText(to) == isForWeb() &&
-           !(from_.onwards ? TUSRGetPrevTextFrame(to) : TUSRGetNextTextFrame(to)) &&
-           TUSRGetTextStreamPtr(to) != TUSRGetTextStreamPtr(from_.frame);
+           isWebText(to) == isForWeb() &&
+           !(from_.onwards ? previousFrameOf(to) : nextFrameOf(to)) &&
+           textOf(to) != textOf(from_.frame);
   }
 
   Result link(WNodeHandle to, WNodeHandle created = {}) const {
-    const WNodeHandle before = from_.onwards ? from_.frame : TUSRGetPrevTextFrame(from_.frame);
+    const WNodeHandle before = from_.onwards ? from_.frame : previousFrameOf(from_.frame);
     return before ? LogTextLinkFrames(before, to, created)
                   : LogTextLinkFrames(to, from_.frame, created);
   }
 
   void goOnIn(CZozivorDoc& document, const Rect& box, WNodeHandle shape) {
     // The user may have undone it, or deleted it, since.
-    if (!TUSRGetTextStreamPtr(from_.frame))
-      return report(Result::failure(loadString(texts::operationNoText)));
+    if (!textOf(from_.frame)) return report(Result::failure(texts::operationNoText));
     // Text for the web stays on its layer.
     const document::Node* const layer =
         isForWeb() ? document.version().layerOf(*document.version().find(from_.frame.GetStaticID()))
                    : nullptr;
     const WNodeHandle made =
-        TUSRCreateBulkTextObject(document, box, layer ? document.handle(*layer) : WNodeHandle());
-    if (!made) return report(Result::failure(loadString(texts::operationLayerLocked)));
+        createFramedText(document, box, layer ? document.handle(*layer) : WNodeHandle());
+    if (!made) return report(Result::failure(texts::operationLayerLocked));
     if (shape) {
       (void)document.edit([&](document::Draft& draft) {
-        if (TUSRObjectHasClosedPath(shape)) {
+        if (canHoldText(shape)) {
           document::fillShape(draft, made.GetStaticID(), shape.GetStaticID());
         } else {
           document::runAlong(draft, made.GetStaticID(), shape.GetStaticID(), {});

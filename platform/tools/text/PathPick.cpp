@@ -40,12 +40,12 @@ class PathPick : public IDrawState {
       case WM_LBUTTONDOWN: {
         const WNodeHandle path = pathAt(view, lParam.point());
         const WNodeHandle text = view.GetDocument()->TreeMgr()->FirstSelected();
-        if (!TUSRGetTextStreamPtr(text)) {
+        if (!textOf(text)) {
           leave();
         } else if (path && canRunAlong(text, path)) {
-          report(LogTextFitToPath(text, path, WKNLoadFitTextParams(text)));
+          report(LogTextFitToPath(text, path, fitOfText(text)));
           leave();
-        } else if (objectAt(view, view.ZoomMgr()->ZMCgiDPtoLP(lParam.point())) &&
+        } else if (objectAt(view, view.ZoomMgr()->toDrawing(lParam.point())) &&
                    AfxMessageBox(loadString(texts::textOtherPath), MB_YESNO | MB_ICONQUESTION) ==
                        IDNO) {
           leave();
@@ -62,7 +62,7 @@ class PathPick : public IDrawState {
 
   /// Who begins something else has given it up.
   bool OnCommand(CZozivorView&, UINT command, CCmdUI* ui) override {
-    const bool isOther = toolOfCommand(command) || command == cmd::undo || command == cmd::cut ||
+    const bool isOther = findTool(command) || command == cmd::undo || command == cmd::cut ||
                          command == cmd::deleteSelection || command == cmd::paste;
     if (!ui && isOther) leave();
     return false;
@@ -70,7 +70,7 @@ class PathPick : public IDrawState {
 
  private:
   static WNodeHandle pathAt(CZozivorView& view, PixelPoint at) {
-    const TextTarget target = textTargetAt(view, view.ZoomMgr()->ZMCgiDPtoLP(at), false);
+    const TextTarget target = textTargetAt(view, view.ZoomMgr()->toDrawing(at), false);
     return target.shape;
   }
   void leave() { goBack(SM_RETURN, number); }

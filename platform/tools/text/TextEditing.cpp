@@ -60,7 +60,7 @@ int kerningOf(int key, bool shift) {
 
 Pointer pointerAt(const CZozivorView& view, WPARAM keys, LPARAM place) {
   return {.pixel = place.point(),
-          .place = view.zoom().ZMCgiDPtoLP(place.point()),
+          .place = view.zoom().toDrawing(place.point()),
           .plane = view.drawingPlane(),
           .shift = (keys.number() & MK_SHIFT) != 0,
           .control = (keys.number() & MK_CONTROL) != 0,
@@ -107,6 +107,7 @@ class TextEditing : public IDrawState {
 
   int GetStateNumber() const override { return number_; }
   GUID GetStateID() const override { return id_; }
+  bool showsCrossHair() const override { return true; }
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
@@ -203,7 +204,7 @@ class TextEditing : public IDrawState {
 
   void start(CZozivorView& view, const TextEditingRequest* request) {
     if (running) running->finish();
-    if (!request || !TUSRGetTextStreamPtr(request->text)) return leave();
+    if (!request || !textOf(request->text)) return leave();
     running = this;
     session_.emplace(view, *request);
     if (request->isNew) session_->begin = beginOf(request->text);
@@ -333,7 +334,7 @@ class TextEditing : public IDrawState {
         }
         break;
       case SM_TEXT_POINT:
-        editor.press(view.zoom().ZMCgiDPtoLP(lParam.point()), false, 1);
+        editor.press(view.zoom().toDrawing(lParam.point()), false, 1);
         break;
       case WM_TIMER:
         tick(int(wParam.number()));
@@ -413,14 +414,6 @@ bool editText(const TextEditingRequest& request) {
 
 void endTextEditing() {
   TextEditing::endRunning();
-}
-
-bool IsTextDragInProgress() {
-  return TextEditing::isDragging();
-}
-
-void TxtSetReDisplayEditTxtHandles(TextHandles::Presence presence) {
-  TextEditing::showHandles(presence);
 }
 
 void registerTextEditing() {

@@ -30,11 +30,6 @@ bool editText(const TextEditingRequest& request);
 /// The tool below goes on.
 void endTextEditing();
 
-/// Whether a handle, an edge or words of the edited text follow the mouse.
-bool IsTextDragInProgress();
-/// Shows the handles around the edited text now, in a moment, or not until the next key.
-void TxtSetReDisplayEditTxtHandles(TextHandles::Presence presence);
-
 void registerTextEditing();
 
 }  // namespace tools

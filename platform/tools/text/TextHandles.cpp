@@ -72,7 +72,7 @@ Cursor cursorAlong(RealPoint way) {
 
 Cursor TextHandle::cursor() const {
   if (links()) return Cursor::hand;
-  return kind == Kind::move ? Cursor::move : cursorAlong(TUSRGetTextMatrix(frame).mapVector(side));
+  return kind == Kind::move ? Cursor::move : cursorAlong(matrixOfText(frame).mapVector(side));
 }
 
 TextHandles::TextHandles(CZozivorView& view) : view_(view) {
@@ -172,7 +172,7 @@ std::optional<TextHandle> TextHandles::at(PixelPoint place) const {
   std::optional<TextHandle> nearest;
   int smallest = reach + 1;
   for (const TextHandle& handle : all()) {
-    const PixelPoint pixel = view_.zoom().ZMCgiLPtoDP(rounded(handle.place));
+    const PixelPoint pixel = view_.zoom().toPixels(rounded(handle.place));
     const int distance = std::max(std::abs(pixel.x - place.x), std::abs(pixel.y - place.y));
     if (distance >= smallest) continue;
     smallest = distance;
@@ -183,7 +183,7 @@ std::optional<TextHandle> TextHandles::at(PixelPoint place) const {
 
 void TextHandles::draw(Tarmis::IDrawingSurface& surface, const TextHandle& handle) const {
   const Point at = rounded(handle.place);
-  const Matrix toPage = TUSRGetTextMatrix(handle.frame);
+  const Matrix toPage = matrixOfText(handle.frame);
   const auto arrow = [&](RealPoint side) {
     drawDoubleArrow(surface, handle.place,
                     unit(toPage.mapVector(side)) * view_.zoom().pixelsInDrawing(reach + 1));

@@ -55,7 +55,7 @@ void TextMouse::begin(Action action, const Pointer& at) {
 
 void TextMouse::beginSelecting(Point at, int clicks, bool extends) {
   editor_.press(at, extends, clicks);
-  begin(Action::select, {.pixel = view_.zoom().ZMCgiLPtoDP(at), .place = at, .plane = {}});
+  begin(Action::select, {.pixel = view_.zoom().toPixels(at), .place = at, .plane = {}});
 }
 
 bool TextMouse::press(const Pointer& at, bool isDouble) {
@@ -151,7 +151,7 @@ std::optional<Cursor> TextMouse::cursorAt(const Pointer& at) const {
   if (const auto edge = edgeAt(at.place)) {
     const bool isAcross = edge->edge.zone == Zone::top || edge->edge.zone == Zone::bottom;
     return cursorAlong(
-        TUSRGetTextMatrix(edge->frame).mapVector(isAcross ? RealPoint{0, 1} : RealPoint{1, 0}));
+        matrixOfText(edge->frame).mapVector(isAcross ? RealPoint{0, 1} : RealPoint{1, 0}));
   }
   if (!editor_.frameAt(at.place)) return std::nullopt;
   return holdsWords(at.place) ? Cursor::arrow : cursorInText(editor_.frame());

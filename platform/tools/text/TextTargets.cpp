@@ -35,7 +35,7 @@ bool canHoldText(const CZozivorDoc& document, const Node& node) {
     case PathType::liveShape: {
       const Rect& box = document.version().box(node);
       return box.width() >= leastForText && box.height() >= leastForText &&
-             TUSRObjectHasClosedPath(document.handle(node));
+             canHoldText(document.handle(node));
     }
     default:
       return false;
@@ -60,7 +60,7 @@ bool isInside(const Node& node, Point place) {
 bool canRunAlong(WNodeHandle text, WNodeHandle path) {
   const Node* const node = path ? path.GetDocument()->version().find(path.GetStaticID()) : nullptr;
   return node && canCarryText(*node) &&
-         (text.GetPathType() != PathType::paragraphText || !TUSRObjectHasClosedPath(path));
+         (text.GetPathType() != PathType::paragraphText || !canHoldText(path));
 }
 
 bool canCarryText(const Node& node) {
@@ -108,15 +108,15 @@ bool IsParagraphTextModifierDown(const Pointer& at) {
 
 TextTarget DetectTextTarget(const CZozivorView& view, const Pointer& at) {
   // Not what the pointer has snapped to: just inside an outline is another place than on it.
-  return textTargetAt(view, view.zoom().ZMCgiDPtoLP(at.pixel), IsParagraphTextModifierDown(at));
+  return textTargetAt(view, view.zoom().toDrawing(at.pixel), IsParagraphTextModifierDown(at));
 }
 
 Cursor cursorInText(WNodeHandle frame) {
-  return TUSRIsVerticalTextFrame(frame) ? Cursor::verticalText : Cursor::text;
+  return runsDown(frame) ? Cursor::verticalText : Cursor::text;
 }
 
 Cursor GetTextToolCursor(const CZozivorView& view, const Pointer& at) {
-  if (const WNodeHandle text = textAt(view, view.zoom().ZMCgiDPtoLP(at.pixel))) {
+  if (const WNodeHandle text = textAt(view, view.zoom().toDrawing(at.pixel))) {
     return cursorInText(text);
   }
   switch (DetectTextTarget(view, at).kind) {

@@ -16,6 +16,7 @@
 #include "geometry/Shapes.h"
 #include "names/commands.h"
 #include "names/texts/operations.h"
+#include "names/texts/status.h"
 #include "names/texts/text.h"
 #include "text/Curve.h"
 #include "tools/base/Creation.h"
@@ -38,8 +39,12 @@ namespace tools {
 
 namespace {
 
-constexpr ToolId id{
-    .number = 7, .distinct = 0xBE, .command = cmd::textTool, .cursor = Cursor::cross};
+constexpr ToolId id{.number = 7,
+                    .distinct = 0xBE,
+                    .command = cmd::textTool,
+                    .cursor = Cursor::cross,
+                    .bar = "Text",
+                    .barName = texts::barText};
 
 IVGTextCommands* program = nullptr;
 
@@ -112,7 +117,7 @@ class TextTool : public ToolboxTool {
     showHandles(view);
     CTreeMgr& tree = *view.GetDocument()->TreeMgr();
     const WNodeHandle selected = tree.FirstSelected();
-    if (tree.OneNodeSelected() && TUSRGetTextStreamPtr(selected)) edit(view, {selected});
+    if (tree.OneNodeSelected() && textOf(selected)) edit(view, {selected});
   }
   void end(CZozivorView& view) override {
     hideHandles();
@@ -143,7 +148,7 @@ class TextTool : public ToolboxTool {
     if (handle_ || !text) return;
     // The button now belongs to the text.
     HandleMessage(view, WM_CANCELMODE, {}, {});
-    edit(view, {.text = text, .pressed = view.zoom().ZMCgiDPtoLP(at.pixel)});
+    edit(view, {.text = text, .pressed = view.zoom().toDrawing(at.pixel)});
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
@@ -184,7 +189,7 @@ class TextTool : public ToolboxTool {
         writeAlong(view, target.shape, at.place);
         break;
       case TextTarget::Kind::page:
-        write(view, TUSRCreateArtisticTextObject(document, at.place), [](auto&, auto) {});
+        write(view, createArtisticText(document, at.place), [](auto&, auto) {});
     }
   }
 
@@ -198,14 +203,14 @@ class TextTool : public ToolboxTool {
     const Rect box = draggedBox(from, to);
     write(view,
           textFrameOf(from, to) ? program->CreateParagraphTextObject(document, box, {})
-                                : TUSRCreateArtisticTextObject(document, {box.left, box.top}),
+                                : createArtisticText(document, {box.left, box.top}),
           [](auto&, auto) {});
   }
 
   bool handleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
     const Point* const begin = message == SM_RETURN ? lParam.record<Point>() : nullptr;
     if (!begin) return ToolboxTool::handleMessage(view, message, wParam, lParam);
-    write(view, TUSRCreateArtisticTextObject(*view.GetDocument(), *begin), [](auto&, auto) {});
+    write(view, createArtisticText(*view.GetDocument(), *begin), [](auto&, auto) {});
     return true;
   }
 
@@ -231,7 +236,7 @@ class TextTool : public ToolboxTool {
 
  private:
   static WNodeHandle textUnder(const CZozivorView& view, const Pointer& at) {
-    return textAt(view, view.zoom().ZMCgiDPtoLP(at.pixel));
+    return textAt(view, view.zoom().toDrawing(at.pixel));
   }
   /// Of the selected text, or the plus of another one that is too long for its frame.
   std::optional<TextHandle> handleAt(const CZozivorView& view, const Pointer& at) const {
@@ -252,7 +257,7 @@ class TextTool : public ToolboxTool {
     if (!handles_) handles_.emplace(view);
     CTreeMgr& tree = *view.GetDocument()->TreeMgr();
     const WNodeHandle selected = tree.FirstSelected();
-    if (tree.OneNodeSelected() && TUSRGetTextStreamPtr(selected) && !isBent(selected)) {
+    if (tree.OneNodeSelected() && textOf(selected) && !isBent(selected)) {
       box_.reset();
     } else if (!box_) {
       box_.emplace(view, SelectionBox::Use::drawing);
@@ -290,7 +295,7 @@ class TextTool : public ToolboxTool {
   /// Puts a new text where it belongs and lets the user type.
   template <class Place>
   void write(CZozivorView& view, WNodeHandle text, Place&& place) {
-    if (!text) return report(Result::failure(loadString(texts::operationLayerLocked)));
+    if (!text) return report(Result::failure(texts::operationLayerLocked));
     CZozivorDoc& document = *view.GetDocument();
     const Result placed = document.edit([&](document::Draft& draft) {
       place(draft, text.GetStaticID());
@@ -304,7 +309,7 @@ class TextTool : public ToolboxTool {
   /// From a place on, or where such text begins by itself.
   void writeAlong(CZozivorView& view, WNodeHandle shape, std::optional<Point> place) {
     const Point at = place ? *place : rounded(shape.GetObjectBBox().centre());
-    write(view, TUSRCreateArtisticTextObject(*view.GetDocument(), at), [&](auto& draft, auto text) {
+    write(view, createArtisticText(*view.GetDocument(), at), [&](auto& draft, auto text) {
       const document::NodeId curve = shape.GetStaticID();
       document::runAlong(draft, text, curve, firstFit(*draft.find(text), *draft.find(curve)));
       if (place) beginAt(draft, text, *place);

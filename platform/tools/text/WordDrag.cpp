@@ -54,7 +54,7 @@ class WordDrag : public TextDrag {
                                                    [&](TEXT& text) { return text.Paste(words_); });
     if (isPut && !to.control) edited_.change([](TEXT& text) { return text.DeleteSelection(); });
     history.EndGroup();
-    return isPut ? Result() : Result::failure(loadString(texts::operationLayerLocked));
+    return isPut ? Result() : Result::failure(texts::operationLayerLocked);
   }
 
  private:
@@ -67,7 +67,7 @@ class WordDrag : public TextDrag {
     OnscreenText* const current = OnscreenText::current();
     if (current && &current->stream() == &text) {
       current->change(remove);
-    } else if (const auto record = TUSRCreateUndoRecord(text.FirstFrame());
+    } else if (const auto record = recordOfText(text.FirstFrame());
                record && text.BeginEdit(TEXT::EditState::byProgram)) {
       remove(text);
       text.EndEdit();
@@ -98,9 +98,9 @@ class WordDrag : public TextDrag {
 
 bool dropOnPage(CZozivorView& view, Point place, const std::function<bool(TEXT&)>& insert) {
   CZozivorDoc& document = *view.GetDocument();
-  const WNodeHandle made = TUSRCreateArtisticTextObject(document, place);
+  const WNodeHandle made = createArtisticText(document, place);
   if (!made) return false;
-  TEXT& text = *TUSRGetTextStreamPtr(made);
+  TEXT& text = *textOf(made);
   const bool isPut = insert(text);
   text.ClearUndoRecords();
   if (!isPut) document.GetTransactionMgr()->TakeBackUnlogged();

@@ -16,7 +16,13 @@ using document::Node;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 72, .distinct = 0xCA, .command = cmd::transparencyTool};
+constexpr tools::ToolId id{.number = 72,
+                           .distinct = 0xCA,
+                           .command = cmd::transparencyTool,
+                           .group = cmd::effectTools,
+                           .bar = "Transparency",
+                           .barName = texts::barTransparency,
+                           .staysWhenAllIsSelected = true};
 
 const fills::Fountain* levelsOf(const Node& object) {
   const auto* transparency = object.details ? object.details->transparency.get() : nullptr;

@@ -4,15 +4,28 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "geometry/Shapes.h"
 #include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/ToolboxTool.h"
 
 namespace {
 
-constexpr tools::ToolId zooming{
-    .number = 66, .distinct = 0xF6, .command = cmd::zoomTool, .cursor = Cursor::zoomIn};
-constexpr tools::ToolId panning{
-    .number = 67, .distinct = 0xDD, .command = cmd::panTool, .cursor = Cursor::grab};
+constexpr tools::ToolId zooming{.number = 66,
+                                .distinct = 0xF6,
+                                .command = cmd::zoomTool,
+                                .cursor = Cursor::zoomIn,
+                                .group = cmd::zoomTools,
+                                .bar = "Zoom and pan",
+                                .barName = texts::barZoom,
+                                .staysWhenAllIsSelected = true};
+constexpr tools::ToolId panning{.number = 67,
+                                .distinct = 0xDD,
+                                .command = cmd::panTool,
+                                .cursor = Cursor::grab,
+                                .group = cmd::zoomTools,
+                                .bar = "Zoom and pan",
+                                .barName = texts::barPan,
+                                .staysWhenAllIsSelected = true};
 
 /// With Shift smaller.
 void zoomAt(CZozivorView& view, const tools::Pointer& at) {

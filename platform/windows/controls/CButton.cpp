@@ -67,11 +67,3 @@ void CButton::SetBitmap(const CBitmap& picture) {
   button->setIcon(pixmap);
   button->setIconSize(pixmap.deviceIndependentSize().toSize());
 }
-
-void CButton::ShowArrow(bool on) {
-  if (auto* button = qobject_cast<QToolButton*>(native::widgetOf(this)); button) {
-    button->setArrowType(on ? Qt::DownArrow : Qt::NoArrow);
-  } else {
-    SetIcon(on ? "arrow-down" : "");
-  }
-}

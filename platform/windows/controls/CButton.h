@@ -25,8 +25,6 @@ class CButton : public CWnd {
 
   void SetIcon(const std::string& name);
   void SetBitmap(const CBitmap& picture);
-  /// Shows that a menu opens below the button.
-  void ShowArrow(bool on = true);
 
  protected:
   std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create) override;

@@ -131,25 +131,8 @@ void CComboBox::LeaveOpeningToOwner() {
   if (auto* box = dynamic_cast<native::ComboBox*>(boxOf(this))) box->hasList = false;
 }
 
-void CComboBox::ShowDropDown(bool on) {
-  if (QComboBox* box = boxOf(this)) on ? box->showPopup() : box->hidePopup();
-}
-
 bool CComboBox::GetDroppedState() const {
   return boxOf(this) && boxOf(this)->view()->isVisible();
-}
-
-TextRange CComboBox::GetEditSel() const {
-  const QLineEdit* field = fieldOf(this);
-  if (!field) return {};
-  if (!field->hasSelectedText()) return {field->cursorPosition(), field->cursorPosition()};
-  return {field->selectionStart(), field->selectionEnd()};
-}
-
-void CComboBox::SetEditSel(TextRange range) {
-  if (QLineEdit* field = fieldOf(this)) {
-    field->setSelection(range.start, range.end - range.start);
-  }
 }
 
 void CComboBox::LimitText(int characters) {

@@ -47,11 +47,8 @@ class CComboBox : public CWnd {
 
   /// No list opens: the owner shows something of its own at CBN_DROPDOWN.
   void LeaveOpeningToOwner();
-  void ShowDropDown(bool on = true);
   bool GetDroppedState() const;
 
-  TextRange GetEditSel() const;
-  void SetEditSel(TextRange range);
   void LimitText(int characters);
 
  protected:

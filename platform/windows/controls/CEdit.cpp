@@ -105,12 +105,6 @@ void CEdit::ShowMarks(bool ofBlanks, bool ofLineEnds) {
   text->document()->setDefaultTextOption(option);
 }
 
-bool CEdit::CanUndo() const {
-  return either(
-      *this, [](QLineEdit& line) { return line.isUndoAvailable(); },
-      [](QPlainTextEdit& text) { return text.document()->isUndoAvailable(); });
-}
-
 void CEdit::Undo() {
   both(*this, [](auto& field) { field.undo(); });
 }

@@ -33,7 +33,6 @@ class CEdit : public CWnd {
   /// Of several lines: shows spaces and tabs, and where lines end.
   void ShowMarks(bool ofBlanks, bool ofLineEnds);
 
-  bool CanUndo() const;
   void Undo();
   void Cut();
   void Copy();

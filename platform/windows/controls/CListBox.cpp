@@ -143,16 +143,6 @@ std::vector<int> CListBox::GetSelItems() const {
   return chosen;
 }
 
-int CListBox::GetTopIndex() const {
-  return std::max(ItemFromPoint({1, 1}), 0);
-}
-
-void CListBox::SetTopIndex(int index) {
-  if (QListWidget* list = listOf(this)) {
-    list->scrollToItem(list->item(index), QAbstractItemView::PositionAtTop);
-  }
-}
-
 PixelRect CListBox::GetItemRect(int index) const {
   const QListWidgetItem* item = itemOf(this, index);
   return item ? native::toPixels(item->listWidget()->visualItemRect(item)) : PixelRect();

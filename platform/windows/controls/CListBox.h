@@ -46,8 +46,6 @@ class CListBox : public CWnd {
   bool GetSel(int index) const;
   std::vector<int> GetSelItems() const;
 
-  int GetTopIndex() const;
-  void SetTopIndex(int index);
   /// In the list's own pixels; empty for an entry out of sight.
   PixelRect GetItemRect(int index) const;
   int ItemFromPoint(PixelPoint point) const;

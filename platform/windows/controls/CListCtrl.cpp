@@ -140,7 +140,3 @@ PixelRect CListCtrl::GetItemRect(int index) const {
   return viewOf(this) ? native::toPixels(viewOf(this)->visualRect(placeOf(this, index)))
                       : PixelRect();
 }
-
-void CListCtrl::SortItems(const Before& isBefore) {
-  if (native::ListRows* rows = rowsOf(this)) rows->sortBy(isBefore);
-}

@@ -51,8 +51,6 @@ class CListCtrl : public CWnd {
   PixelRect GetItemRect(int index) const;
 
   using Before = std::function<bool(const Parameter&, const Parameter&)>;
-  /// Orders the rows by their data.
-  void SortItems(const Before& isBefore);
 
  protected:
   std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create) override;

@@ -48,20 +48,6 @@ int CSliderCtrl::GetPos() const {
   return sliderOf(this) ? sliderOf(this)->sliderPosition() : 0;
 }
 
-void CSliderCtrl::SetLineSize(int step) {
-  quietly(this, [&](QAbstractSlider& slider) { slider.setSingleStep(step); });
-}
-void CSliderCtrl::SetPageSize(int step) {
-  quietly(this, [&](QAbstractSlider& slider) { slider.setPageStep(step); });
-}
-
-void CSliderCtrl::SetTicFreq(int every) {
-  if (auto* slider = qobject_cast<QSlider*>(native::widgetOf(this))) {
-    slider->setTickInterval(every);
-    slider->setTickPosition(every > 0 ? QSlider::TicksBelow : QSlider::NoTicks);
-  }
-}
-
 std::unique_ptr<native::Window> CScrollBar::makeNative(const CREATESTRUCT& create) {
   auto made = native::makeControl("QScrollBar", this, native::widgetOf(create.parent));
   const bool upright = create.style & SBS_VERT;

@@ -22,9 +22,6 @@ class CSliderCtrl : public CWnd {
   int GetRangeMax() const;
   void SetPos(int position);
   int GetPos() const;
-  void SetLineSize(int step);
-  void SetPageSize(int step);
-  void SetTicFreq(int every);
 
  protected:
   std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create) override;

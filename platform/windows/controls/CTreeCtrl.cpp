@@ -157,16 +157,6 @@ HTREEITEM CTreeCtrl::GetSelectedItem() const {
   return tree ? TreeWidget::handleOf(tree->currentItem()) : HTREEITEM();
 }
 
-std::vector<HTREEITEM> CTreeCtrl::GetSelectedItems() const {
-  std::vector<HTREEITEM> chosen;
-  if (const TreeWidget* tree = treeOf(this)) {
-    for (const QTreeWidgetItem* item : tree->selectedItems()) {
-      chosen.push_back(TreeWidget::handleOf(item));
-    }
-  }
-  return chosen;
-}
-
 void CTreeCtrl::SelectItem(HTREEITEM item) {
   if (TreeWidget* tree = treeOf(this)) tree->setCurrentItem(tree->find(item));
 }
@@ -188,10 +178,6 @@ void CTreeCtrl::EditLabel(HTREEITEM item) {
   if (QTreeWidgetItem* own = itemOf(this, item)) treeOf(this)->editItem(own);
 }
 
-void CTreeCtrl::SortChildren(HTREEITEM parent, const Before& isBefore) {
-  if (QTreeWidgetItem* holder = holderOf(this, parent)) treeOf(this)->sort(*holder, isBefore);
-}
-
 HTREEITEM CTreeCtrl::HitTest(PixelPoint point) const {
   const TreeWidget* tree = treeOf(this);
   return tree ? TreeWidget::handleOf(tree->itemAt(native::toQt(point))) : HTREEITEM();
@@ -200,14 +186,4 @@ HTREEITEM CTreeCtrl::HitTest(PixelPoint point) const {
 PixelRect CTreeCtrl::GetItemRect(HTREEITEM item) const {
   const QTreeWidgetItem* own = itemOf(this, item);
   return own ? native::toPixels(treeOf(this)->visualItemRect(own)) : PixelRect();
-}
-
-HTREEITEM CTreeCtrl::GetNextVisibleItem(HTREEITEM item) const {
-  const TreeWidget* tree = treeOf(this);
-  return tree ? TreeWidget::handleOf(tree->itemBelow(tree->find(item))) : HTREEITEM();
-}
-
-HTREEITEM CTreeCtrl::GetPrevVisibleItem(HTREEITEM item) const {
-  const TreeWidget* tree = treeOf(this);
-  return tree ? TreeWidget::handleOf(tree->itemAbove(tree->find(item))) : HTREEITEM();
 }

@@ -71,7 +71,6 @@ class CTreeCtrl : public CWnd {
   std::vector<HTREEITEM> children(HTREEITEM parent) const;
 
   HTREEITEM GetSelectedItem() const;
-  std::vector<HTREEITEM> GetSelectedItems() const;
   /// Tells the dialog like a click.
   void SelectItem(HTREEITEM item);
   void Expand(HTREEITEM item, bool open = true);
@@ -80,15 +79,10 @@ class CTreeCtrl : public CWnd {
   void EditLabel(HTREEITEM item);
 
   using Before = std::function<bool(HTREEITEM, HTREEITEM)>;
-  /// Puts the entries directly in `parent` in the order of `isBefore`.
-  void SortChildren(HTREEITEM parent, const Before& isBefore);
 
   // What can be seen, in the tree's own pixels.
   HTREEITEM HitTest(PixelPoint point) const;
   PixelRect GetItemRect(HTREEITEM item) const;
-  HTREEITEM GetFirstVisibleItem() const { return HitTest({1, 1}); }
-  HTREEITEM GetNextVisibleItem(HTREEITEM item) const;
-  HTREEITEM GetPrevVisibleItem(HTREEITEM item) const;
 
  protected:
   std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create) override;

@@ -79,15 +79,6 @@ void DlgNumboxSetWorldScaleAndUnit(CWnd& dialog, int id, Unit unit, double world
   if (WNumbox* const box = find(dialog, id)) box->SetUnit(unit);
 }
 
-void DlgNumboxSetPrecision(CWnd& dialog, int id, int decimals) {
-  changeFormat(dialog, id,
-               [&](NumberFormat& format) { format.text.decimals = decimals > 0 ? decimals : -1; });
-}
-
-void DlgNumboxSetTextLimit(CWnd& dialog, int id, int characters) {
-  if (WNumbox* const box = find(dialog, id)) box->SetTextLimit(characters);
-}
-
 void DlgNumboxEnable(CWnd& dialog, int id, bool on) {
   if (WNumbox* const box = find(dialog, id)) box->EnableWindow(on);
 }

@@ -36,7 +36,4 @@ enum class NumboxScale {
 void DlgNumboxSetScale(CWnd& dialog, int box, NumboxScale which, double scale);
 /// A unit that does not exist is passed over.
 void DlgNumboxSetWorldScaleAndUnit(CWnd& dialog, int box, Unit unit, double worldScale);
-/// 0: as many decimals as fit the unit.
-void DlgNumboxSetPrecision(CWnd& dialog, int box, int decimals);
-void DlgNumboxSetTextLimit(CWnd& dialog, int box, int characters);
 void DlgNumboxEnable(CWnd& dialog, int box, bool on);

@@ -52,19 +52,6 @@ GridCell WCtrlContainerList::GetCell(int column, int row) const {
   return {item->text().toStdString(), item->checkState() == Qt::Checked};
 }
 
-void WCtrlContainerList::SetRowData(int row, Parameter data) {
-  native::Grid* grid = gridOf(this);
-  QTableWidgetItem* item = grid ? grid->verticalHeaderItem(row) : nullptr;
-  if (!grid || row < 0 || row >= grid->rowCount()) return;
-  if (!item) grid->setVerticalHeaderItem(row, item = new QTableWidgetItem);
-  item->setData(Qt::UserRole, QVariant::fromValue(std::move(data)));
-}
-
-Parameter WCtrlContainerList::GetRowData(int row) const {
-  const QTableWidgetItem* item = gridOf(this) ? gridOf(this)->verticalHeaderItem(row) : nullptr;
-  return item ? item->data(Qt::UserRole).value<Parameter>() : Parameter();
-}
-
 void WCtrlContainerList::SetCurrentSelection(int column, int row) {
   if (native::Grid* grid = gridOf(this)) grid->quietly([&] { grid->setCurrentCell(row, column); });
 }
@@ -84,10 +71,6 @@ std::vector<int> WCtrlContainerList::selectedRows() const {
     }
   }
   return chosen;
-}
-
-int WCtrlContainerList::GetRowFromPoint(PixelPoint point) const {
-  return gridOf(this) ? gridOf(this)->rowAt(point.y) : -1;
 }
 
 void WCtrlContainerList::BeginEdit(int column, int row) {

@@ -54,16 +54,12 @@ class WCtrlContainerList : public CWnd {
 
   void SetCell(int column, int row, const GridCell& cell);
   GridCell GetCell(int column, int row) const;
-  /// A number or a record of the program's own.
-  void SetRowData(int row, Parameter data);
-  Parameter GetRowData(int row) const;
 
   void SetCurrentSelection(int column, int row);
   int currentColumn() const;
   /// -1 when none is chosen.
   int currentRow() const;
   std::vector<int> selectedRows() const;
-  int GetRowFromPoint(PixelPoint point) const;
 
   void BeginEdit(int column, int row);
   /// Takes what is being typed.

@@ -36,25 +36,10 @@ bool WNumbox::SetUnit(Unit unit) {
   return true;
 }
 
-void WNumbox::SetDefaultUnit(Unit unit) {
-  native::NumericBox* const box = boxOf(this);
-  if (box && units::isValid(unit)) box->setDefaultUnit(unit);
-}
-
 void WNumbox::SetRange(units::Range range) {
   NumberFormat changed = format();
   changed.range = range;
   SetFormat(std::move(changed));
-}
-
-void WNumbox::SetIncrement(double increment) {
-  NumberFormat changed = format();
-  changed.increment = std::max(0.0, std::min(increment, changed.range.highest));
-  SetFormat(std::move(changed));
-}
-
-double WNumbox::GetIncrement() const {
-  return boxOf(this) ? boxOf(this)->increment() : 0;
 }
 
 void WNumbox::SetTextLimit(int characters) {

@@ -68,12 +68,7 @@ class WNumbox : public CWnd {
   void SetFormat(NumberFormat format);
   /// False for one that does not exist.
   bool SetUnit(Unit unit);
-  /// See NBS_DEFAULTUNIT.
-  void SetDefaultUnit(Unit unit);
   void SetRange(units::Range range);
-  /// No more than the highest value; 0 or less for what fits the unit.
-  void SetIncrement(double increment);
-  double GetIncrement() const;
   void SetTextLimit(int characters);
 
   void SetStyle(unsigned style);

@@ -20,14 +20,6 @@ void WOldSlider::SetRange(int minimum, int maximum, int pageSize, int position) 
   if (ValueSlider* slider = sliderOf(this)) slider->setRange(minimum, maximum, pageSize, position);
 }
 
-void WOldSlider::SetTickFrequency(int every) {
-  if (ValueSlider* slider = sliderOf(this)) slider->setTicks(every);
-}
-
-void WOldSlider::UpdateValue(int value) {
-  if (ValueSlider* slider = sliderOf(this)) slider->setValue(value);
-}
-
 int WOldSlider::GetPos() const {
   const ValueSlider* slider = sliderOf(this);
   return slider ? slider->value() : 0;

@@ -8,9 +8,6 @@ class WOldSlider : public CWnd {
  public:
   /// Marks stand at the quarters.
   void SetRange(int minimum, int maximum, int pageSize, int position);
-  void SetTickFrequency(int every);
-  /// By the program: the dialog hears nothing.
-  void UpdateValue(int value);
   int GetPos() const;
 
  protected:

@@ -89,10 +89,6 @@ void DDX_SpinCtrl(CDataExchange& dx, int control, double& value) {
   }
 }
 
-void DDX_Control(CDataExchange& dx, int control, CWnd& object) {
-  if (!object) object.SubclassDlgItem(control, dx.dialog());
-}
-
 void DDV_MaxChars(CDataExchange& dx, int control, const std::string& value, int most) {
   if (!dx.m_bSaveAndValidate) {
     if (auto* edit = dx.dialog().GetDlgItem<CEdit>(control)) edit->LimitText(most);

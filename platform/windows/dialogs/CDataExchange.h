@@ -33,8 +33,6 @@ void DDX_Check(CDataExchange& dx, int control, int& value);
 void DDX_CBString(CDataExchange& dx, int control, std::string& value);
 /// The value of a numeric box.
 void DDX_SpinCtrl(CDataExchange& dx, int control, double& value);
-/// Makes `object` the one of the control.
-void DDX_Control(CDataExchange& dx, int control, CWnd& object);
 
 /// Keeps the field from taking more characters.
 void DDV_MaxChars(CDataExchange& dx, int control, const std::string& value, int most);

@@ -87,7 +87,6 @@ class CPropertySheet : public CDialog {
 
   /// Before the sheet opens. Its answer is then ID_WIZFINISH or IDCANCEL.
   void SetWizardMode() { isWizard_ = true; }
-  bool isWizard() const { return isWizard_; }
   void SetWizardButtons(int buttons);
 
   /// Asks or tells every page that has a window. The answers to orders (WM_COMMAND and their like,

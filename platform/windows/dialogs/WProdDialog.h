@@ -17,9 +17,6 @@ class WProdDialog : public WTrackingDlg {
   explicit WProdDialog(int templateId, CWnd* parent = nullptr, ContextMenus menus = {})
       : WTrackingDlg(templateId, parent), menus_(std::move(menus)) {}
 
-  /// Opens this menu at the next request, whatever the control has.
-  void forceMenu(int place) { forced_ = place; }
-
  protected:
   const MessageMap& GetMessageMap() const override;
   /// The menu is about to open.

@@ -9,12 +9,6 @@ bool WPropertySheet::OnInitDialog() {
   return focusToFirst;
 }
 
-int WPropertyPage::QueryHookValue() const {
-  int value = 0;
-  if (hook) hook(nullptr, queryHookValue.number, {}, Parameter::lent(value));
-  return value;
-}
-
 void WPropertyPage::SetModified(bool on) {
   modified_ = on;
   CPropertyPage::SetModified(on);

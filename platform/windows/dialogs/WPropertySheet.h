@@ -25,8 +25,6 @@ class WPropertyPage : public CPropertyPage {
   /// WM_INITDIALOG after the page. An answer of 0 leaves the message to the page.
   using Hook = std::function<LRESULT(CWnd* page, UINT message, WPARAM, LPARAM)>;
   Hook hook;
-  /// The number that the hook answers to a question without a page; 0 without a hook.
-  int QueryHookValue() const;
 
   void SetModified(bool on = true) override;
   bool IsModified() const { return modified_; }

@@ -10,7 +10,10 @@ QRect DocumentWindow::normalPlace() const {
 }
 
 void DocumentWindow::setNormalPlace(const QRect& place) {
-  isNormal() ? setGeometry(place) : void(wanted_ = place);
+  if (isNormal())
+    setGeometry(place);
+  else
+    wanted_ = place;
 }
 
 void DocumentWindow::changeEvent(QEvent* event) {

@@ -164,7 +164,7 @@ Outcome<double> NumericBox::typedValue() const {
   if (!typed) return typed;
   double value = *typed / scale;
   if (validator && !validator(value, format_.unit)) {
-    return Result::failure(loadString(texts::numbersRefused));
+    return Result::failure(texts::numbersRefused);
   }
   return value;
 }

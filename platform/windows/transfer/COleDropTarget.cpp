@@ -119,7 +119,3 @@ COleDropTarget::~COleDropTarget() = default;
 void COleDropTarget::Register(CWnd& window) {
   if (window) listener_ = std::make_unique<Listener>(*this, window);
 }
-
-void COleDropTarget::Revoke() {
-  listener_.reset();
-}

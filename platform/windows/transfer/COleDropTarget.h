@@ -17,8 +17,6 @@ class COleDropTarget {
   COleDropTarget& operator=(const COleDropTarget&) = delete;
 
   void Register(CWnd& window);
-  /// Ends with the window at the latest.
-  void Revoke();
 
   /// False leaves a drag to the window itself: fields for text take words where they are dropped.
   virtual bool takes(const COleDataObject&) const { return true; }

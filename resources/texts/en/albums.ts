@@ -28,7 +28,6 @@
   <message id="album.really-stop"><translation>Stop exporting? Files that have been written stay.</translation></message>
   <message id="album.taken-title"><translation>Replace file</translation></message>
   <message id="album.taken"><translation>"%1" already exists. Do you want to replace it?</translation></message>
-  <message id="album.stopped"><translation>Stopped.</translation></message>
   <!-- Why a file was not exported. -->
   <message id="album.no-picture"><translation>It is no picture or drawing that the program can read.</translation></message>
   <message id="album.no-way"><translation>A picture made of pixels can't become a drawing.</translation></message>

@@ -45,7 +45,6 @@
 </context>
 <context>
   <name/><!-- Their parameters, and the choices that some offer -->
-  <message id="effect.stopped"><translation>The effect was stopped.</translation></message>
   <message id="effect.unsuitable"><translation>The effect cannot change pictures of this colour mode.</translation></message>
   <message id="effect.too-large"><translation>The picture is too large for this effect.</translation></message>
   <message id="effect.StraightenCrop"><translation>&amp;Crop to contents</translation></message>
@@ -279,7 +278,6 @@
   <message id="bitmap.no-duotone"><translation>The file does not hold the inks of a duotone, or is damaged.</translation></message>
   <message id="bitmap.no-separation"><translation>A picture cannot be separated into inks of its own.</translation></message>
   <message id="plugin.not-loaded"><translation>The plug-in "%1" could not be loaded.</translation></message>
-  <message id="plugin.stopped"><translation>The plug-in was stopped.</translation></message>
   <message id="plugin.unsuitable"><translation>"%1" cannot work on pictures of this colour mode.</translation></message>
   <message id="plugin.no-memory"><translation>There is not enough memory for "%1".</translation></message>
   <message id="plugin.failed"><translation>"%1" did not work.</translation></message>

@@ -56,13 +56,6 @@
 </context>
 <context>
   <name/><!-- What went wrong with a file. %1 is its name. -->
-  <message id="message.open-error"><translation>"%1" cannot be opened.</translation></message>
-  <message id="message.read-error"><translation>"%1" cannot be read.</translation></message>
-  <message id="message.write-error"><translation>"%1" cannot be written.</translation></message>
-  <message id="message.delete-error"><translation>"%1" cannot be deleted.</translation></message>
-  <message id="message.disk-full"><translation>There is no room left for "%1".</translation></message>
-  <message id="message.old-format"><translation>"%1" comes from a version that is too old to be read.</translation></message>
-  <message id="message.new-format"><translation>"%1" comes from a newer version of the program.</translation></message>
 </context>
 <context>
   <name/><!-- Finding drawings by their keywords. %1 is a folder, or how many were found -->

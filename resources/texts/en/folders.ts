@@ -12,7 +12,6 @@
   <message id="folder.kind"><translation>Folder</translation></message>
   <message id="folder.no-favourites"><translation>No favourites yet. Open a folder and choose "Add to favourites" in the menu.</translation></message>
   <message id="folder.new"><translation>New folder</translation></message>
-  <message id="folder.stopped"><translation>Stopped.</translation></message>
   <message id="folder.not-here"><translation>This folder can't do that.</translation></message>
   <!-- %1 is a name, %2 the system's reason -->
   <message id="folder.cannot-read"><translation>"%1" can't be read: %2.</translation></message>

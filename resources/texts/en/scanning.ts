@@ -18,6 +18,5 @@
   <message id="scan.no-scanner"><translation>No scanner was found. Check that it is switched on and connected.</translation></message>
   <message id="scan.not-installed"><translation>The program "scanimage", which talks to scanners, is not installed.</translation></message>
   <message id="scan.failed"><translation>The scanner could not do this: %1.</translation></message>
-  <message id="scan.stopped"><translation>The scan was stopped.</translation></message>
 </context>
 </TS>

@@ -4,7 +4,6 @@
 <context>
   <name/><!-- Web servers -->
   <message id="transfer.missing"><translation>This computer has no libcurl, by which the program speaks to web servers.</translation></message>
-  <message id="transfer.cancelled"><translation>The transfer was stopped.</translation></message>
   <message id="transfer.failed"><translation>"%1" did not answer: %2.</translation></message>
   <message id="transfer.too-large"><translation>"%1" is too large to be shown.</translation></message>
   <!-- %2 is a number such as 404 -->

@@ -10,6 +10,7 @@
 #include "module/automation/curves/CurveBound.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/ToolMeasures.h"
+#include "names/texts/macros.h"
 
 using document::EllipseRecipe;
 using document::PolygonRecipe;
@@ -71,7 +72,7 @@ void coVGRectangle::setRoundness(int percent) {
 }
 template <int corner>
 void coVGRectangle::setRadius(com::Width radius) {
-  if (radius < 0 || radius > greatestRadius()) com::fail(E_INVALIDARG, "automation.radius");
+  if (radius < 0 || radius > greatestRadius()) com::fail(E_INVALIDARG, texts::automationRadius);
   setRadii({corner}, radius);
 }
 bool coVGRectangle::areCornersEqual() const {
@@ -86,7 +87,7 @@ void coVGRectangle::setAllRoundness(int percent) {
   setRadii({1, 2, 3, 4}, half() * percent / 100);
 }
 void coVGRectangle::setAllRadii(com::Width radius) {
-  if (radius < 0 || radius > greatestRadius()) com::fail(E_INVALIDARG, "automation.radius");
+  if (radius < 0 || radius > greatestRadius()) com::fail(E_INVALIDARG, texts::automationRadius);
   setRadii({1, 2, 3, 4}, radius);
 }
 
@@ -182,7 +183,7 @@ double coVGEllipse::angle() const {
 template <bool isEnd>
 void coVGEllipse::setAngle(double degrees) {
   if (!(degrees >= 0 && degrees <= 360))
-    com::fail(E_INVALIDARG, "script.range", {"Angle", "0", "360"});
+    com::fail(E_INVALIDARG, texts::scriptRange, {"Angle", "0", "360"});
   changeArc([degrees](Arc& arc) { (isEnd ? arc.end : arc.start) = toAngle(degrees); });
 }
 
@@ -211,7 +212,7 @@ void coVGEllipse::getRadii(com::Width& first, com::Height& second) const {
   second = radius2();
 }
 void coVGEllipse::setRadii(com::Width first, com::Height second) {
-  if (first <= 0 || second < 0) com::fail(E_INVALIDARG, "automation.not-positive", {"Radius"});
+  if (first <= 0 || second < 0) com::fail(E_INVALIDARG, texts::automationNotPositive, {"Radius"});
   const double wanted =
       second == 0 ? double(first) * units().factor[1] / units().factor[0] : double(second);
   const auto factor = [](double now, double before) { return before > 0 ? now / before : 1; };

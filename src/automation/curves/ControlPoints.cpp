@@ -2,6 +2,7 @@
 // a line never holds one back.
 #include "geometry/Nodes.h"
 #include "module/automation/curves/coVGSegment.h"
+#include "names/texts/curves.h"
 
 namespace {
 
@@ -15,7 +16,7 @@ std::size_t controlAt(std::size_t last, bool isEnd) {
 Point coVGSegment::control(bool isEnd) const {
   const Found found = find();
   if (found.path->own().types[found.point].kind() != geometry::PointKind::curve)
-    com::fail(E_FAIL, "curve.straight");
+    com::fail(E_FAIL, texts::curveStraight);
   return found.path->onPage().points[controlAt(found.point, isEnd)];
 }
 Point coVGSegment::nodeOf(bool isEnd) const {

@@ -3,23 +3,26 @@
 #include <numbers>
 
 #include "module/automation/coVGPeer.h"
+#include "names/texts/curves.h"
+#include "names/texts/macros.h"
 
 ComPtr<coVGPeer> CurveBound::application() const {
   return coVGPeer::instance();
 }
 
 void failAsRefused() {
-  com::fail(E_FAIL, "curve.refused");
+  com::fail(E_FAIL, texts::curveRefused);
 }
 void failAsOtherCurve() {
-  com::fail(E_INVALIDARG, "curve.other");
+  com::fail(E_INVALIDARG, texts::curveOther);
 }
 void needFraction(double value) {
-  if (!(value >= 0 && value <= 1)) com::fail(E_INVALIDARG, "script.range", {"Offset", "0", "1"});
+  if (!(value >= 0 && value <= 1))
+    com::fail(E_INVALIDARG, texts::scriptRange, {"Offset", "0", "1"});
 }
 void needOnLine(double distance, double length) {
   if (!(distance >= 0 && distance < length + lengthTolerance))
-    com::fail(E_INVALIDARG, "curve.beyond");
+    com::fail(E_INVALIDARG, texts::curveBeyond);
 }
 
 bool changeOnPage(geometry::Path& path, const Matrix& toPage,

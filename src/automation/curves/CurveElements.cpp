@@ -1,6 +1,7 @@
 #include "module/automation/curves/CurveElements.h"
 
 #include "com/SafeArray.h"
+#include "names/texts/curves.h"
 
 using geometry::NodeType;
 using geometry::PointKind;
@@ -12,7 +13,7 @@ enum Field : std::size_t { positionX, positionY, elementType, nodeType, flags };
 constexpr std::uint8_t holdsBits = 0x80, keptBits = 0x0F, closedBit = 0x08;
 
 [[noreturn]] void refuse() {
-  com::fail(E_INVALIDARG, "curve.elements");
+  com::fail(E_INVALIDARG, texts::curveElements);
 }
 
 NodeType typeOf(const com::Record& element) {

@@ -5,6 +5,7 @@
 #include "module/automation/coVGPeer.h"
 #include "module/automation/curves/CurveElements.h"
 #include "module/automation/curves/CurveLists.h"
+#include "names/texts/macros.h"
 
 ComPtr<coVGCurve> coVGPeer::createCurve(ComPtr<coVGDocument> document) {
   return document ? document->createCurve() : makeCom<coVGCurve>();
@@ -38,7 +39,7 @@ ComPtr<coVGShape> coVGLayer::curveByAngles(com::X x1, com::Y y1, com::X x2, com:
   const auto arm = [this](double length, double angle, RealPoint straight) {
     if (length == -1) return straight;
     if (!(length >= 0) || !std::isfinite(length + angle))
-      com::fail(E_INVALIDARG, "automation.not-positive", {"Length"});
+      com::fail(E_INVALIDARG, texts::automationNotPositive, {"Length"});
     return Matrix::rotation(angle).mapVector({length * units().factor[0], 0});
   };
   geometry::Path path;

@@ -2,12 +2,13 @@
 
 #include "module/automation/coVGPeer.h"
 #include "module/automation/curves/coVGSubPath.h"
+#include "names/texts/curves.h"
 
 CurvePart::Found CurvePart::find() const {
   Found found{path()};
   const auto point = ((*found.path).*kind_)().find(number_);
   if (!point) {
-    com::fail(E_INVALIDARG, kind_ == &NumberedPath::nodes ? "curve.no-node" : "curve.no-segment",
+    com::fail(E_INVALIDARG, kind_ == &NumberedPath::nodes ? texts::curveNoNode : texts::curveNoSegment,
               {std::to_string(number_.index)});
   }
   found.point = *point;

@@ -7,6 +7,7 @@
 #include "geometry/Nodes.h"
 #include "module/automation/coVGPeer.h"
 #include "module/automation/curves/CurvePart.h"
+#include "names/texts/curves.h"
 
 /// All nodes, or segments, of a curve or of one of its subpaths. Nothing is kept: each call looks
 /// at what is there now. `Part` tells its kind, `Range` is the class of sets of them.
@@ -77,7 +78,7 @@ template <class Part, class Range>
 int CurveParts<Part, Range>::count() const {
   const auto path = this->path();
   if (subpath_ > int(path->subpaths().size()))
-    com::fail(E_INVALIDARG, "curve.no-subpath", {std::to_string(subpath_)});
+    com::fail(E_INVALIDARG, texts::curveNoSubpath, {std::to_string(subpath_)});
   return ((*path).*Part::kind)().count(subpath_);
 }
 

@@ -14,6 +14,7 @@
 #include "module/automation/special/coVGOLE.h"
 #include "module/automation/special/coVGURL.h"
 #include "module/automation/text/coVGText.h"
+#include "names/texts/macros.h"
 
 using document::PathType;
 
@@ -43,7 +44,7 @@ ComPtr<coVGCurve> coVGShape::displayCurve() const {
       if (data().path) return formOf<coVGCurve>(*this, coVGCurve::Source::shown);
       [[fallthrough]];
     default:
-      com::fail(E_NOINTERFACE, "automation.wrong-kind");
+      com::fail(E_NOINTERFACE, texts::automationWrongKind);
   }
 }
 template <class Part>

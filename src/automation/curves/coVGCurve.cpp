@@ -2,6 +2,7 @@
 
 #include "document/Bends.h"
 #include "document/Measure.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "geometry/Bounds.h"
 #include "geometry/Hits.h"
@@ -12,6 +13,7 @@
 #include "module/automation/curves/CurveLists.h"
 #include "module/automation/curves/coVGSubPath.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macros.h"
 #include "tools/node/ChosenNodes.h"
 
 using document::PathType;
@@ -33,7 +35,7 @@ void coVGCurve::checkAlive() const {
   const bool isBitmap = source_ == Source::crop || source_ == Source::frame;
   const bool isRight =
       source_ == Source::shown || (isBitmap ? type == PathType::bitmap : type == PathType::curve);
-  if (!isRight) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (!isRight) com::fail(E_NOINTERFACE, texts::automationWrongKind);
 }
 const document::Node& coVGCurve::data() const {
   return *drawing_->document->version().find(node_.GetStaticID());
@@ -66,7 +68,7 @@ void coVGCurve::mustAllow(Use use) const {
     default:
       if (use == Use::read) return;
   }
-  com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  com::fail(E_NOINTERFACE, texts::automationWrongKind);
 }
 
 Path coVGCurve::pathToChange(Use use) const {
@@ -111,8 +113,7 @@ bool coVGCurve::isChosen(std::size_t point) const {
 }
 
 int coVGCurve::referencePoint() const {
-  constexpr int upperLeft = 3;
-  return drawing_ ? drawing_->settings.referencePoint : upperLeft;
+  return drawing_ ? drawing_->settings.referencePoint : document::upperLeftOfBox;
 }
 
 Rect coVGCurve::drawnBox(const Path& part) const {
@@ -205,7 +206,7 @@ void coVGCurve::setClosed(bool on) {
 
 void coVGCurve::bindTo(ComPtr<coVGDocument> document) {
   if (!document) throw com::Error(E_INVALIDARG);
-  if (source_ != Source::own) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (source_ != Source::own) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   drawing_ = document->drawing();
 }
 

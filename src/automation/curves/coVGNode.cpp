@@ -10,6 +10,7 @@
 #include "module/automation/curves/coVGSegment.h"
 #include "module/automation/curves/coVGSubPath.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/curves.h"
 
 using geometry::Path;
 using Use = coVGCurve::Use;
@@ -17,7 +18,7 @@ using Use = coVGCurve::Use;
 namespace {
 
 void needOpenEnd(const Path& path, std::size_t point) {
-  if (!geometry::isOpenEnd(path, point)) com::fail(E_INVALIDARG, "curve.no-ends");
+  if (!geometry::isOpenEnd(path, point)) com::fail(E_INVALIDARG, texts::curveNoEnds);
 }
 
 }  // namespace
@@ -105,7 +106,7 @@ void coVGNode::remove() {
 }
 
 void coVGNode::link(const coVGNode* other, const Change& change) {
-  if (!other) com::fail(E_INVALIDARG, "curve.no-ends");
+  if (!other) com::fail(E_INVALIDARG, texts::curveNoEnds);
   if (!curve().isSameAs(other->curve())) failAsOtherCurve();
   Path path = curve().pathToChange(Use::edit);
   const std::size_t here = find().point, there = other->find().point;
@@ -126,7 +127,7 @@ void coVGNode::connectWith(ComPtr<coVGNode> other) {
 
 void coVGNode::bringTogether(const coVGNode* other, bool isJoined, bool (*inOne)(Path&, bool),
                              ChangeOfTwo inTwo) {
-  if (!other) com::fail(E_INVALIDARG, "curve.no-ends");
+  if (!other) com::fail(E_INVALIDARG, texts::curveNoEnds);
   // Where they meet is told on the page.
   if (curve().isSameAs(other->curve())) {
     const Matrix toPage = path()->toPage();

@@ -1,6 +1,7 @@
 #include "document/operations/Transforms.h"
 #include "geometry/Corners.h"
 #include "module/automation/curves/CurveLists.h"
+#include "names/texts/macros.h"
 #include "tools/node/NodeCommands.h"
 
 using geometry::Path;
@@ -72,7 +73,7 @@ void coVGNodeRange::transform(const std::function<Matrix(RealPoint centre)>& mat
 }
 void coVGNodeRange::stretch(double x, double y, bool usesCentre, com::X centreX, com::Y centreY) {
   needFinite({x, y});
-  if (x == 0 || y == 0) com::fail(E_INVALIDARG, "automation.flattens");
+  if (x == 0 || y == 0) com::fail(E_INVALIDARG, texts::automationFlattens);
   transform([=](RealPoint centre) { return Matrix::scaling(x, y, centre); }, usesCentre,
             {centreX, centreY});
 }
@@ -84,7 +85,8 @@ void coVGNodeRange::rotate(double angle, bool usesCentre, com::X centreX, com::Y
 void coVGNodeRange::skew(double x, double y, bool usesCentre, com::X centreX, com::Y centreY) {
   constexpr double most = 90;
   for (const double angle : {x, y}) {
-    if (!(std::abs(angle) < most)) com::fail(E_INVALIDARG, "script.range", {"Angle", "-90", "90"});
+    if (!(std::abs(angle) < most))
+      com::fail(E_INVALIDARG, texts::scriptRange, {"Angle", "-90", "90"});
   }
   transform([=](RealPoint centre) { return Matrix::skewing(x, y, centre); }, usesCentre,
             {centreX, centreY});

@@ -8,15 +8,16 @@
 #include "module/automation/curves/CrossPoints.h"
 #include "module/automation/curves/CurveElements.h"
 #include "module/automation/curves/CurveLists.h"
+#include "names/texts/curves.h"
 
 using geometry::Path;
 using Use = coVGCurve::Use;
 
 coVGSubPath::Found coVGSubPath::find() const {
-  if (index_ < 1) com::fail(E_INVALIDARG, "curve.not-begun");
+  if (index_ < 1) com::fail(E_INVALIDARG, texts::curveNotBegun);
   Found found{path(), {}};
   if (index_ > int(found.path->subpaths().size()))
-    com::fail(E_INVALIDARG, "curve.no-subpath", {std::to_string(index_)});
+    com::fail(E_INVALIDARG, texts::curveNoSubpath, {std::to_string(index_)});
   found.subpath = found.path->subpaths()[std::size_t(index_ - 1)];
   return found;
 }
@@ -115,7 +116,7 @@ coVGSubPath::Place coVGSubPath::placeAt(double offset, kvtOffsetType type) const
   const double all = to - from;
   const double distance = type == kvtOffsetType::length ? fromUnits(offset) : all * offset;
   const auto first = found.path->segments().find({index_, 1});
-  if (!first) com::fail(E_INVALIDARG, "curve.beyond");
+  if (!first) com::fail(E_INVALIDARG, texts::curveBeyond);
   needOnLine(distance, all);
   if (distance == 0) return {found.path, *first, 0};
   if (distance >= all) return {found.path, found.subpath.last, 1};

@@ -5,6 +5,7 @@
 #include "module/automation/PaletteOptions.h"
 #include "module/automation/special/coVGBitmap.h"
 #include "module/automation/special/coVGDuotone.h"
+#include "names/texts/macro-text.h"
 
 using raster::Kind;
 
@@ -26,7 +27,7 @@ void coVGBitmap::convertTo(kvtImageType mode) const {
     case lab:
       return convert(Kind::lab);
     default:
-      com::fail(E_INVALIDARG, "automation.no-image-mode", {std::to_string(int(mode))});
+      com::fail(E_INVALIDARG, texts::automationNoImageMode, {std::to_string(int(mode))});
   }
 }
 
@@ -107,7 +108,7 @@ class DuotoneOfBitmap : public DuotoneSource {
 }  // namespace
 
 raster::Duotone coVGBitmap::inks() const {
-  if (!image().isDuotone()) com::fail(E_FAIL, "automation.no-duotone");
+  if (!image().isDuotone()) com::fail(E_FAIL, texts::automationNoDuotone);
   raster::Duotone inks = *image().properties().duotone;
   // Pictures that never used them may come without.
   if (inks.overprints == raster::Duotone().overprints)

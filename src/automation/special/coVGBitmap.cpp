@@ -19,6 +19,8 @@
 #include "module/automation/special/coVGDuotone.h"
 #include "module/docview/WVGDoc.h"
 #include "module/links/LinkedObjects.h"
+#include "names/texts/macro-text.h"
+#include "names/texts/macros.h"
 #include "raster/effects/Catalogue.h"
 
 using raster::Kind;
@@ -47,9 +49,9 @@ void needValues(const raster::effects::Effect& effect, std::string_view given) {
       std::string all;
       for (const auto& each : effect.parameters)
         all += (all.empty() ? "" : ", ") + std::string(each.name);
-      com::fail(E_INVALIDARG, "automation.no-parameter", {effect.name, name, all});
+      com::fail(E_INVALIDARG, texts::automationNoParameter, {effect.name, name, all});
     }
-    if (numbers.empty()) com::fail(E_INVALIDARG, "automation.no-number", {name});
+    if (numbers.empty()) com::fail(E_INVALIDARG, texts::automationNoNumber, {name});
     for (const int number : numbers) needWithin(name, number, parameter->least, parameter->most);
   }
 }
@@ -101,7 +103,7 @@ bool coVGBitmap::isEps() const {
 }
 document::PictureLink coVGBitmap::link() const {
   const auto link = document::pictureLinkOf(data());
-  if (!link) com::fail(E_FAIL, "automation.not-following");
+  if (!link) com::fail(E_FAIL, texts::automationNotFollowing);
   return *link;
 }
 std::string coVGBitmap::linkedFile() const {

@@ -7,6 +7,8 @@
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/curves.h"
+#include "names/texts/macros.h"
 
 using document::Link;
 using document::LinkRole;
@@ -35,8 +37,8 @@ template <LinkRole end>
 void coVGConnector::attach(ComPtr<coVGSnapPoint> point) const {
   if (!point || (point->shape() && point->shape() == node())) throw com::Error(E_INVALIDARG);
   if (point->shape() && point->drawing() != drawing())
-    com::fail(E_INVALIDARG, "automation.other-drawing");
-  if (node().GetLocked()) com::fail(E_FAIL, "curve.refused");
+    com::fail(E_INVALIDARG, texts::automationOtherDrawing);
+  if (node().GetLocked()) com::fail(E_FAIL, texts::curveRefused);
   std::vector<Link> ties;
   if (data().details) ties = data().details->links.to;
   const bool wasTied = std::erase_if(ties, [](const Link& tie) { return tie.role == end; }) > 0;

@@ -8,6 +8,8 @@
 #include "module/automation/coVGOutline.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/curves.h"
+#include "names/texts/macros.h"
 #include "tools/dimension/Dimension.h"
 
 using document::DimensionRecipe;
@@ -24,7 +26,7 @@ const DimensionRecipe& coVGDimension::recipe() const {
 
 void coVGDimension::change(const std::function<void(DimensionRecipe& recipe)>& change,
                            LinkRole moved, const coVGSnapPoint* to) const {
-  if (node().GetLocked()) com::fail(E_FAIL, "curve.refused");
+  if (node().GetLocked()) com::fail(E_FAIL, texts::curveRefused);
   DimensionRecipe recipe = this->recipe();
   change(recipe);
   need(document::changeEach(
@@ -48,11 +50,11 @@ kvtDimensionType coVGDimension::kind() const {
                                : kvtDimensionType::callout;
 }
 ComPtr<coVGDimensionLinear> coVGDimension::linear() {
-  if (kind() != kvtDimensionType::linear) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (kind() != kvtDimensionType::linear) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   return makeCom<coVGDimensionLinear>(ComPtr(this));
 }
 ComPtr<coVGDimensionAngular> coVGDimension::angular() {
-  if (kind() != kvtDimensionType::angular) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (kind() != kvtDimensionType::angular) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   return makeCom<coVGDimensionAngular>(ComPtr(this));
 }
 

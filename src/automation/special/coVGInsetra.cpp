@@ -11,6 +11,7 @@
 #include "module/automation/coVGShapes.h"
 #include "module/automation/curves/CurvePart.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macro-text.h"
 
 coVGInsetra::coVGInsetra(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
     : ShapePart(type(), std::move(drawing), node, [](const document::Node& each) {
@@ -19,7 +20,7 @@ coVGInsetra::coVGInsetra(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node
 
 const document::Node& coVGInsetra::contents() const {
   const document::Node* const contents = document::contentsOf(document().version(), data());
-  if (!contents) com::fail(E_FAIL, "automation.not-container");
+  if (!contents) com::fail(E_FAIL, texts::automationNotContainer);
   return *contents;
 }
 ComPtr<coVGShapes> coVGInsetra::shapes() const {
@@ -27,10 +28,10 @@ ComPtr<coVGShapes> coVGInsetra::shapes() const {
 }
 
 bool coVGInsetra::isFollowed() const {
-  return CTN_GetAutoTransform(node());
+  return contentsFollow(node());
 }
 void coVGInsetra::setFollowed(bool on) const {
-  need(CTN_SetAutoTransform(subject(), on));
+  need(setContentsFollow(subject(), on));
 }
 
 void coVGInsetra::enter() const {
@@ -40,7 +41,7 @@ void coVGInsetra::enter() const {
 void coVGInsetra::leave() const {
   const std::vector<document::NodeId> open = document().version().data().openContainers;
   const auto own = std::ranges::find(open, node().GetStaticID());
-  if (own == open.end()) com::fail(E_FAIL, "automation.not-open");
+  if (own == open.end()) com::fail(E_FAIL, texts::automationNotOpen);
   need(document::allOrNothing(document(), [&] {
     Result left;
     for (auto each = own; each != open.end() && left; ++each) left = LogInsetraStopEdit(document());

@@ -8,6 +8,8 @@
 #include "module/links/LinkCheck.h"
 #include "module/links/LinkedObjects.h"
 #include "module/links/OutsideEditing.h"
+#include "names/texts/macro-text.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -42,7 +44,7 @@ bool coVGOLE::isModified() const {
 
 void coVGOLE::doVerbOfNumber(int verb) const {
   if (verb != show && verb != open && verb != primary)
-    com::fail(E_NOTIMPL, "automation.no-verb", {std::to_string(verb)});
+    com::fail(E_NOTIMPL, texts::automationNoVerb, {std::to_string(verb)});
   links::OutsideEditing::instance().begin(node());
   if (!isOpen()) throw com::Error(E_ABORT);
 }
@@ -52,7 +54,7 @@ void coVGOLE::deactivate() const {
 
 std::string coVGOLE::source() const {
   const auto link = document::fileLinkOf(data());
-  if (!link) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (!link) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   return link->file;
 }
 void coVGOLE::updateLink() const {

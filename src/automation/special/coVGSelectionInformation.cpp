@@ -37,7 +37,7 @@ bool coVGSelectionInformation::isEditableText() const {
 }
 bool coVGSelectionInformation::canBecomeSymbol() const {
   return info().HasSelection() && !info().HasInternetObject() && !info().HasConnector() &&
-         !info().HasPathType32() && !info().HasForeignObject() && !info().IsSymbolSelection();
+         !info().HasMesh() && !info().HasForeignObject() && !info().IsSymbolSelection();
 }
 
 const com::Class& coVGSelectionInformation::type() {
@@ -135,9 +135,9 @@ const com::Class& coVGSelectionInformation::type() {
       property("AnyHasDistortion", &S::ask<&Info::AnyHasDistortion>),
       property("HasPathType22", &S::ask<&Info::HasPathType22>),
       property("HasInternetObject", &S::ask<&Info::HasInternetObject>),
-      property("HasPathType35", &S::ask<&Info::HasPathType35>),
+      property("HasSound", &S::ask<&Info::HasSound>),
       property("HasInternalBitmap", &S::ask<&Info::HasInternalBitmap>),
-      property("HasPathType32", &S::ask<&Info::HasPathType32>),
+      property("HasMesh", &S::ask<&Info::HasMesh>),
       property("HasPathType32InGroup", &S::ask<&Info::HasPathType32InGroup>),
       property("AllPassObjectTest", &S::ask<&Info::AllPassObjectTest>),
       property("HasBlendStartAndEnd", &S::ask<&Info::HasBlendStartAndEnd>),

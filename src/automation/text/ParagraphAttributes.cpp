@@ -235,9 +235,8 @@ const TextAttribute<bool> bulletHangs{
     .name = "BulletHangingIndent",
     .fields = {firstIndent, text::Field::leftIndent},
     .mixed = false,
-    .read = [](const auto& look, const Units&) { return TXTCC_IsHangingIndent(look); },
-    .write = [](auto& look, const bool& hangs,
-                const Units&) { TXTCC_AdjustIndentforBullet(look, hangs); },
+    .read = [](const auto& look, const Units&) { return isHangingIndent(look); },
+    .write = [](auto& look, const bool& hangs, const Units&) { fitIndentsToBullet(look, hangs); },
     .applies = &hasBullet};
 
 }  // namespace look

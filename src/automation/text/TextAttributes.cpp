@@ -6,6 +6,8 @@
 #include "fonts/CFM.h"
 #include "module/automation/Bound.h"
 #include "module/automation/text/AttributeForms.h"
+#include "names/texts/macro-text.h"
+#include "names/texts/macros.h"
 #include "text/LanguageNumbers.h"
 
 using com::Units;
@@ -35,7 +37,7 @@ std::string describe(double number) {
 
 void needNumber(const char* name, double value, double lowest, double highest) {
   if (value >= lowest && value <= highest) return;
-  com::fail(E_INVALIDARG, "script.range", {name, describe(lowest), describe(highest)});
+  com::fail(E_INVALIDARG, texts::scriptRange, {name, describe(lowest), describe(highest)});
 }
 
 bool isUniform(const TXT_Attributes& look, const Fields& fields) {
@@ -50,8 +52,8 @@ bool isUniform(const TXT_Attributes& look, const Fields& fields) {
 }
 
 std::string installedFamily(const std::string& name) {
-  const auto face = CFMGetFace(CFMGetFaceFromFamily(name));
-  if (!face) com::fail(E_INVALIDARG, "macro-text.no-font", {name});
+  const auto face = faceNumbered(installedFontNumber(name));
+  if (!face) com::fail(E_INVALIDARG, texts::macroTextNoFont, {name});
   return face->name;
 }
 
@@ -137,7 +139,7 @@ const TextAttribute<std::string> font{
     .read =
         [](const auto& look, const Units&) {
           const std::string& name = typeOf(look).family;
-          return name.empty() ? CFMGetFace(CFMGetDefaultFont())->name : name;
+          return name.empty() ? faceNumbered(defaultFontNumber())->name : name;
         },
     .write = [](auto& look, const std::string& name,
                 const Units&) { setTypes(look, &Type::family, installedFamily(name)); }};
@@ -203,7 +205,7 @@ const TextAttribute<int> language{
         [](auto& look, const int& number, const Units&) {
           look.character.language = text::languageOfNumber(number);
           if (look.character.language.empty())
-            com::fail(E_INVALIDARG, "macro-text.no-language", {std::to_string(number)});
+            com::fail(E_INVALIDARG, texts::macroTextNoLanguage, {std::to_string(number)});
         },
     .lowest = 1,
     .highest = 0xFFFF};

@@ -9,6 +9,8 @@
 #include "document/operations/text/TextLog.h"
 #include "module/automation/special/coVGDimension.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macro-text.h"
+#include "names/texts/macros.h"
 #include "tools/dimension/Dimension.h"
 
 using text::Range;
@@ -18,14 +20,14 @@ TextBound::TextBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawi
     : ShapePart(type, std::move(drawing), node, &document::isText) {}
 
 TEXT& TextBound::stream() const {
-  return *TUSRGetTextStreamPtr(node());
+  return *textOf(node());
 }
 
 bool TextBound::isFramed() const {
   return data().pathType == document::PathType::paragraphText;
 }
 void TextBound::needFramed() const {
-  if (!isFramed()) com::fail(E_NOINTERFACE, "automation.wrong-kind");
+  if (!isFramed()) com::fail(E_NOINTERFACE, texts::automationWrongKind);
 }
 
 void TextBound::edit(const std::function<bool(TEXT& text)>& change) const {
@@ -33,7 +35,7 @@ void TextBound::edit(const std::function<bool(TEXT& text)>& change) const {
   OnscreenText* shown = OnscreenText::of(document());
   if (shown && &shown->stream() != &text) shown = nullptr;
   if (shown) shown->settle();
-  const auto before = TUSRCreateUndoRecord(node());
+  const auto before = recordOfText(node());
   bool isDone = before && text.BeginEdit(TEXT::EditState::byProgram);
   if (isDone) {
     isDone = change(text);
@@ -42,10 +44,10 @@ void TextBound::edit(const std::function<bool(TEXT& text)>& change) const {
     } else {
       text.EndEdit();
     }
-    if (!isDone) TUSRUseUndoRecord(*before);
+    if (!isDone) restoreText(*before);
   }
-  if (!isDone) com::fail(E_FAIL, "macro-text.refused");
-  if (textPreferences().GetExpandShrinkTxtFrame()) TUSRAdjustFrameHeight(text.GetLastFrame());
+  if (!isDone) com::fail(E_FAIL, texts::macroTextRefused);
+  if (textPreferences().GetExpandShrinkTxtFrame()) fitFrameToText(text.GetLastFrame());
   need(isFramed() ? LogTextEdit(*before) : LogArtisticTextEdit(*before));
   if (shown) shown->refreshInPlace();
 }

@@ -9,6 +9,7 @@
 #include "module/automation/text/coVGText.h"
 #include "module/docview/WVGDoc.h"
 #include "module/filters/Importing.h"
+#include "names/texts/macro-text.h"
 #include "text/Search.h"
 
 using text::Range;
@@ -45,7 +46,7 @@ ComPtr<coVGTextRange> coVGText::stretch(int start, int count, kvtTextUnit unit) 
 
 void coVGText::setContents(kvtTextScope scope, const std::string& words) const {
   const auto range = stretch(scope);
-  if (!isFramed() && words.empty()) com::fail(E_INVALIDARG, "macro-text.empty");
+  if (!isFramed() && words.empty()) com::fail(E_INVALIDARG, texts::macroTextEmpty);
   range->setText(words);
 }
 
@@ -94,7 +95,7 @@ void coVGText::importFile(const std::string& file, int start, kvtTextUnit unit) 
     std::ranges::move(story.copy({0, story.length()}).paragraphs,
                       std::back_inserter(words.paragraphs));
   }
-  if (words.isEmpty()) com::fail(E_FAIL, "macro-text.no-words", {file});
+  if (words.isEmpty()) com::fail(E_FAIL, texts::macroTextNoWords, {file});
   const int position = place->start();
   editWords([&](TEXT& text) {
     text.Select({position, position});

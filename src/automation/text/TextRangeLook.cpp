@@ -9,6 +9,7 @@
 #include "module/automation/text/coVGTextRange.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/TextAttributes.h"
+#include "names/texts/macro-text.h"
 #include "text/Commands.h"
 #include "text/LanguageNumbers.h"
 
@@ -48,7 +49,7 @@ int coVGTextRange::characterSet() const {
   bool isSame = true;
   const auto look = [&](const text::CharacterFormat& format) {
     const text::Type& type = format.type(text::scriptGroup(format.language));
-    const auto face = CFMGetFace(CFMGetFontNumber(type.family));
+    const auto face = faceNumbered(fontNumber(type.family));
     const int own = face && face->isSymbol ? symbols : text::characterSetOf(format.language);
     isSame = isSame && all.value_or(own) == own;
     all = own;
@@ -65,7 +66,7 @@ void coVGTextRange::setCharacterSet(int number) const {
   constexpr int last = 0xFF;
   needWithin("CharSet", number, 0, last);
   if (!range().isEmpty() && (number == symbols) != (characterSet() == symbols))
-    com::fail(E_FAIL, "macro-text.no-character-set", {std::to_string(number)});
+    com::fail(E_FAIL, texts::macroTextNoCharacterSet, {std::to_string(number)});
 }
 
 ComPtr<coVGFill> coVGTextRange::fill() {
@@ -139,7 +140,7 @@ void coVGTextRange::removeParagraphEffect() const {
   const bool hadBullet = look.paragraph.bullet.isOn;
   look.set = {Field::bullet, Field::dropCap};
   look.paragraph.bullet.isOn = look.paragraph.dropCap.isOn = false;
-  if (hadBullet) TXTCC_AdjustIndentforBullet(look, false);
+  if (hadBullet) fitIndentsToBullet(look, false);
   apply(look);
 }
 
@@ -157,7 +158,7 @@ void coVGTextRange::applyBullet(const std::string& symbol, const std::string& fo
                            .shift = text::fromPoints(offset)};
   look.paragraph.indents.bullet = indent;
   look.set = {Field::bullet, Field::bulletIndent};
-  TXTCC_AdjustIndentforBullet(look, hangs);
+  fitIndentsToBullet(look, hangs);
   apply(look);
 }
 

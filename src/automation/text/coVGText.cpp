@@ -12,6 +12,8 @@
 #include "module/automation/curves/CurvePart.h"
 #include "module/automation/text/coVGTextFrames.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macro-text.h"
+#include "names/texts/macros.h"
 #include "tools/text/TextEditing.h"
 #include "tools/text/TextTargets.h"
 
@@ -20,7 +22,7 @@ using text::Range;
 // ---- The object
 
 int coVGText::kind() const {
-  return (isFramed() ? 1 : 0) + (WKNFTIsFittedText(node()) ? 2 : 0);
+  return (isFramed() ? 1 : 0) + (isFittedText(node()) ? 2 : 0);
 }
 
 ComPtr<coVGTextRange> coVGText::wholeStory() const {
@@ -46,15 +48,15 @@ bool coVGText::isEditing() const {
   return edited && &edited->stream() == &stream();
 }
 void coVGText::beginEdit() const {
-  if (!tools::editText({node()})) com::fail(E_FAIL, "macro-text.refused");
+  if (!tools::editText({node()})) com::fail(E_FAIL, texts::macroTextRefused);
 }
 
 ComPtr<coVGEffect> coVGText::fitToPath(ComPtr<coVGShape> path) const {
-  if (isEditing()) com::fail(E_FAIL, "macro-text.edited");
-  if (!path || !tools::canCarryText(path->data())) com::fail(E_INVALIDARG, "macro-text.no-path");
-  if (path->drawing() != drawing()) com::fail(E_INVALIDARG, "automation.other-drawing");
-  if (WKNFTIsFittedText(node())) com::fail(E_INVALIDARG, "macro-text.fitted");
-  need(LogTextFitToPath(node(), path->target(), WKNLoadFitTextParams(node())));
+  if (isEditing()) com::fail(E_FAIL, texts::macroTextEdited);
+  if (!path || !tools::canCarryText(path->data())) com::fail(E_INVALIDARG, texts::macroTextNoPath);
+  if (path->drawing() != drawing()) com::fail(E_INVALIDARG, texts::automationOtherDrawing);
+  if (isFittedText(node())) com::fail(E_INVALIDARG, texts::macroTextFitted);
+  need(LogTextFitToPath(node(), path->target(), fitOfText(node())));
   const auto effects = effectsOf(document(), data());
   const auto made = std::ranges::find(effects, kvtEffectType::textOnPath, &EffectPlace::type);
   return made == effects.end() ? nullptr : makeCom<coVGEffect>(drawing(), *made);
@@ -62,13 +64,13 @@ ComPtr<coVGEffect> coVGText::fitToPath(ComPtr<coVGShape> path) const {
 
 void coVGText::convertToArtistic() const {
   needFramed();
-  if (WKNFTIsFittedText(node())) com::fail(E_INVALIDARG, "macro-text.fitted");
-  if (stream().ParagraphLength() == 0) com::fail(E_INVALIDARG, "macro-text.empty");
+  if (isFittedText(node())) com::fail(E_INVALIDARG, texts::macroTextFitted);
+  if (stream().ParagraphLength() == 0) com::fail(E_INVALIDARG, texts::macroTextEmpty);
   need(LogTextConvertToArtistic(subject()));
 }
 void coVGText::convertToParagraph() const {
-  if (isFramed()) com::fail(E_NOINTERFACE, "automation.wrong-kind");
-  if (WKNFTIsFittedText(node())) com::fail(E_INVALIDARG, "macro-text.fitted");
+  if (isFramed()) com::fail(E_NOINTERFACE, texts::automationWrongKind);
+  if (isFittedText(node())) com::fail(E_INVALIDARG, texts::macroTextFitted);
   need(LogTextConvertToParagraph(subject()));
 }
 void coVGText::fitToFrame() const {
@@ -76,10 +78,10 @@ void coVGText::fitToFrame() const {
 }
 
 bool coVGText::isWebCompatible() const {
-  return TUSRIsHTMLText(node());
+  return isWebText(node());
 }
 bool coVGText::makeWebCompatible(bool isCompatible) const {
-  if (!isWebCompatible() && !TUSRIsValidHTMLTextNode(node())) return false;
+  if (!isWebCompatible() && !canBeWebText(node())) return false;
   if (isCompatible != isWebCompatible())
     need(SetTextWebCompatible(document(), {node()}, isCompatible));
   return true;

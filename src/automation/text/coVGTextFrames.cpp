@@ -10,6 +10,8 @@
 #include "module/automation/curves/CurvePart.h"
 #include "module/automation/text/coVGTextRange.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/macro-text.h"
+#include "names/texts/macros.h"
 
 using text::Range;
 
@@ -124,7 +126,7 @@ void coVGTextFrame::setColumns(int count, bool areEqual,
   const int needed = areEqual ? std::min(count, 2) : 2 * count - 1;
   const bool isUsual = areEqual && measures.empty();
   if (!isUsual && int(measures.size()) != needed)
-    com::fail(E_INVALIDARG, "macro-text.measures", {std::to_string(needed)});
+    com::fail(E_INVALIDARG, texts::macroTextMeasures, {std::to_string(needed)});
   text::Columns columns{.areEqual = areEqual};
   for (int i = 0; i < int(measures.size()); ++i) {
     const bool isWidth = i % 2 == 0;
@@ -154,13 +156,13 @@ void coVGTextFrame::setColumns(int count, bool areEqual,
 void coVGTextFrame::linkTo(ComPtr<coVGShape> target) const {
   needFramed();
   if (!target || target->node() == node()) throw com::Error(E_INVALIDARG);
-  if (target->drawing() != drawing()) com::fail(E_INVALIDARG, "automation.other-drawing");
+  if (target->drawing() != drawing()) com::fail(E_INVALIDARG, texts::automationOtherDrawing);
   const WNodeHandle to = target->target();
   if (to.GetPathType() != document::PathType::paragraphText)
-    com::fail(E_NOINTERFACE, "automation.wrong-kind");
+    com::fail(E_NOINTERFACE, texts::automationWrongKind);
   if (stream().NextFrame(node()) == to) return;
   need(document::allOrNothing(document(), [&] {
-    const bool isLinked = TUSRGetNextTextFrame(to) || TUSRGetPrevTextFrame(to);
+    const bool isLinked = nextFrameOf(to) || previousFrameOf(to);
     Result linked = isLinked ? LogTextSeparateFrames({document(), {to}}) : Result();
     if (linked) linked = LogTextLinkFrames(node(), to);
     return linked;
@@ -183,16 +185,16 @@ void coVGTextFrame::unlink() const {
 }
 
 ComPtr<coVGShape> coVGTextFrame::container() const {
-  return shapeOf(LNKGetTextTypeInsidePath(node()));
+  return shapeOf(shapeFilledBy(node()));
 }
 ComPtr<coVGShape> coVGTextFrame::path() const {
-  return shapeOf(LNKGetFittedTextPath(node()));
+  return shapeOf(pathOfText(node()));
 }
 bool coVGTextFrame::isInsidePath() const {
-  return bool(LNKGetTextTypeInsidePath(node()));
+  return bool(shapeFilledBy(node()));
 }
 bool coVGTextFrame::isOnPath() const {
-  return WKNFTIsFittedText(node());
+  return isFittedText(node());
 }
 
 const com::Class& coVGTextFrame::type() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "module/automation/curves/CurvePart.h"
+#include "names/texts/macro-text.h"
 
 using text::Range;
 
@@ -45,7 +46,7 @@ void coVGTextRange::collapse(bool toEnd) {
 
 void coVGTextRange::combine(ComPtr<coVGTextRange> other) {
   if (!other) return;
-  if (&other->stream() != &stream()) com::fail(E_INVALIDARG, "macro-text.other");
+  if (&other->stream() != &stream()) com::fail(E_INVALIDARG, texts::macroTextOther);
   const Range own = range(), added = other->range();
   moveTo({std::min(own.begin, added.begin), std::max(own.end, added.end)});
 }

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "names/texts/macro-text.h"
+#include "names/texts/macros.h"
 
 using text::TabStop;
 
@@ -113,7 +115,7 @@ ComPtr<coVGTextTabPosition> coVGTextTabPositions::add(com::Width position,
   needAlignment(alignment);
   if (!tabs) return nullptr;
   if (!put(*tabs, {position, text::TabAlignment(alignment), hasLeader}))
-    com::fail(E_FAIL, "macro-text.tabs-full");
+    com::fail(E_FAIL, texts::macroTextTabsFull);
   keep(*std::move(tabs));
   return makeCom<coVGTextTabPosition>(copy(), std::max<std::int32_t>(position, nearness));
 }
@@ -164,7 +166,7 @@ void coVGTextTabPosition::setPosition(com::Width position) {
     const auto told = [this](std::int32_t length) {
       return int(com::fromInternal(*this, length, 0, false));
     };
-    com::fail(E_INVALIDARG, "script.range",
+    com::fail(E_INVALIDARG, texts::scriptRange,
               {"Position", std::to_string(told(nearness)), std::to_string(told(farthest))});
   }
   Found found = find();

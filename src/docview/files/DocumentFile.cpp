@@ -193,7 +193,7 @@ DocumentFile::Saved DocumentFile::saveTo(const std::string& path) {
 
 Result DocumentFile::saveQuietly(const SaveChoice& choice) {
   finishSaving();
-  if (!announce({Occasion::maySave, &document_})) return Result::failure({}, ECANCELED);
+  if (!announce({Occasion::maySave, &document_})) return Result::cancelled();
   if (Result allowed = checkSaveTarget(choice.path); !allowed) return allowed;
   if (isChangedOutside(choice.path))
     return Result::failure(filled(loadString(texts::saveChangedOutside), {nameOf(choice.path)}));
@@ -325,7 +325,7 @@ bool DocumentFile::finishSaving() {
       const WVGDoc::ExclusiveOperation waiting(document_);
       const Result written = takeSaved();
       if (written) return true;
-      if (written.systemError() == ECANCELED) return false;
+      if (written.isCancelled()) return false;
       const std::string question =
           filled(loadString(texts::saveFailed), {document_.GetTitle(), written.reason()});
       if (AfxMessageBox(question, MB_YESNO | MB_ICONHAND) != IDYES) return false;

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "filters/Filter.h"
+#include "windows/Report.h"
 
 class WVGDoc;
 
@@ -33,9 +34,6 @@ bool exportFile(WVGDoc& document, const filters::Filter& filter, const std::file
 /// The same while the user draws on. What takes no time is there when this returns.
 void ExportBesideWork(WVGDoc& document, const filters::Filter& filter,
                       const std::filesystem::path& path, const filters::WriteRequest& request);
-
-/// Tells of a failure, unless it is only that the user has stopped the work.
-bool reportUnlessCancelled(const Result& result);
 
 /// What files that are made from a drawing are called, without an ending.
 std::string stemOf(const WVGDoc& document);

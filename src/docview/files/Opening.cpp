@@ -203,8 +203,7 @@ Outcome<filters::Drawing> ReadDocumentFile(const std::string& path, const OpenCh
                                            Progress& progress) {
   auto drawing = filters::readDrawing(
       path, progress, {.codePage = choice.codePage, .look = choice.look}, choice.filter);
-  if (progress.isCancelled())
-    return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
+  if (progress.isCancelled()) return Result::cancelled();
   if (drawing) followLinkedBackgrounds(*drawing, progress);
   return drawing;
 }

@@ -59,7 +59,7 @@ std::string MakeUniqueDocumentPath(const std::string& path);
 /// Where the user has saved last.
 std::filesystem::path documentsFolder();
 
-/// For any thread. ECANCELED when the user has stopped it.
+/// For any thread. Cancelled when the user has stopped it.
 Outcome<filters::Drawing> ReadDocumentFile(const std::string& path, const OpenChoice& choice,
                                            Progress& progress);
 /// In a thread of its own; the user sees how far it is, and can stop it.

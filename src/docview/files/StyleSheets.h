@@ -11,7 +11,7 @@ class WVGDoc;
 /// `withContents` keeps the pages as well. The thumbnail's size is in pixels, 0 for none.
 Result SaveStyleSheet(const WVGDoc& document, const std::string& path, bool withContents = false,
                       int thumbnail = 0);
-/// As one step. Styles of the same names are replaced, and objects follow. ECANCELED when the user
+/// As one step. Styles of the same names are replaced, and objects follow. Cancelled when the user
 /// has stopped it.
 Result LoadStyleSheet(WVGDoc& document, const std::string& path);
 /// New drawings begin with the styles of this one.

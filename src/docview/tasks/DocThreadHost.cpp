@@ -38,7 +38,7 @@ void DocThreadHost::WaitFor(std::string name, std::function<Result(Progress&)> w
                                              });
                                            },
                                        .isExclusive = true});
-  if (!task) return then(Result::failure(loadString(texts::toolsBusy)));
+  if (!task) return then(Result::failure(texts::toolsBusy));
   *own = task;
   if (isDoneSoon([&task] { return task->isDone(); })) then(task->take());
 }

@@ -109,7 +109,7 @@ WDocThreadInfo::WDocThreadInfo(std::string owner, DocOperation operation)
             try {
               return work(progress);
             } catch (const std::bad_alloc&) {
-              return Result::failure(loadString(texts::startOutOfMemory), ENOMEM);
+              return Result::failure(texts::startOutOfMemory, ENOMEM);
             }
           },
           meter_->teller()),

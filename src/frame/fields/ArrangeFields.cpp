@@ -175,7 +175,7 @@ const FlatSelection& flatSelection() {
     flat.plane = document.version().data().drawingProfile.planeOf(
         document::planeOfAll(document.version(), document.selection().ids(), active));
     if (!flat.plane.IsIdentity()) {
-      flat.box = STACalculateUnprojectedSelectionBox(document, flat.plane);
+      flat.box = boxOnPlane(document, flat.plane);
     }
   }
   return flat;
@@ -308,7 +308,7 @@ void moveCentreTo(double value) {
   if (!place) return;
   (*place).*axis.part = value + zero<axis>();
   WVGDoc& document = *GetActiveVGDoc();
-  tools::report(OPMSetSelPropCommon(
+  tools::report(changeSelection(
       document, {.changed = WPropCommon::centreOfRotation, .centre = rounded(*place)}));
   g_pVGApp->GetAppPrefs().SetAnchor(0);
 }

@@ -79,7 +79,7 @@ constexpr double shortestNudge = 10;
 constexpr double farthest = 152'400'000;
 
 NUDGETRANS shownDistances() {
-  if (const WVGDoc* document = GetActiveVGDoc()) return PAGE_GetCurrentNudgeSettings(*document);
+  if (const WVGDoc* document = GetActiveVGDoc()) return nudgeSettings(*document);
   const WPrefsDoc& defaults = shownPreferences();
   return {.duplicateOffset = {defaults.GetDupOffsetX(), defaults.GetDupOffsetY()},
           .distance = defaults.GetNudgeOffset(),

@@ -43,7 +43,7 @@ Choice shownConnectorForm() {
 
 void chooseConnectorForm(std::size_t place) {
   if (!selected()) return;
-  tools::report(OPMSetSelPropConnectorLines(
+  tools::report(changeConnectorLines(
       *GetActiveVGDoc(), {.changed = WPropConnectorLines::form, .isAngled = place == 1}));
 }
 
@@ -63,14 +63,14 @@ void chooseLiveShape(std::size_t place) {
   if (!selected()) return;
   WPropLiveShape record{.changed = WPropLiveShape::kind, .recipe = {}};
   record.recipe.kind = LiveShapeRecipe::Kind(place);
-  tools::report(OPMSetSelPropLiveShape(*GetActiveVGDoc(), record));
+  tools::report(changeLiveShape(*GetActiveVGDoc(), record));
 }
 
 // Meshes.
 
 std::optional<WPropMeshFill> shownMesh() {
   const WSelectionInfo* const info = selected();
-  if (info && info->HasPathType32()) return info->GetPropMeshFill();
+  if (info && info->HasMesh()) return info->GetPropMeshFill();
   return isToolInUse(cmd::meshFillTool) ? std::optional(tools::newMeshFill()) : std::nullopt;
 }
 
@@ -90,7 +90,7 @@ NumberField meshField(TextId label, int WPropMeshFill::*side) {
             (*mesh).*side = toUnit(value);
             mesh->changed = WPropMeshFill::size;
             tools::newMeshFill() = *mesh;
-            if (selected()) tools::report(OPMSetSelPropMeshFill(*GetActiveVGDoc(), *mesh));
+            if (selected()) tools::report(changeMeshFill(*GetActiveVGDoc(), *mesh));
           }};
 }
 

@@ -15,6 +15,7 @@
 #include "module/selection/SelectionRecords.h"
 #include "names/commands.h"
 #include "names/texts/frame.h"
+#include "names/texts/print.h"
 #include "names/texts/status.h"
 #include "tools/base/Creation.h"
 
@@ -41,7 +42,7 @@ bool isForLabels() {
 
 /// Only pages that are labels already can be chosen to be some: their sheet belongs to them.
 Choice labels() {
-  return {loadString("print.arrangement-6"), ""};
+  return {loadString(texts::printArrangement6), ""};
 }
 
 std::vector<Choice> paperChoices() {

@@ -11,17 +11,18 @@
 #include "document/TextFrames.h"
 #include "module/selection/text/Placements.h"
 #include "module/selection/text/TextAttributes.h"
+#include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "text/Sizes.h"
 #include "tools/base/StateMachine.h"
 
 TXT_Attributes asShown(TXT_Attributes attributes, WNodeHandle frame) {
-  const Matrix toPage = frame ? TUSRGetTextMatrix(frame) : Matrix();
+  const Matrix toPage = frame ? matrixOfText(frame) : Matrix();
   for (text::Type& type : attributes.character.types) {
-    type.size = TXTCC_DistortPointSize(toPage, type.size, true);
+    type.size = sizeUnder(toPage, type.size, true);
     if (type.family.empty()) type.family = fonts::Library::installed().defaultFamily();
   }
-  if (const auto shape = TUSRGetFrameAttributes(frame); shape && shape->isEndless) {
+  if (const auto shape = frameOfText(frame); shape && shape->isEndless) {
     attributes.paragraph.alignment = MapFitTextPlacementToJustify(*shape);
   }
   return attributes;
@@ -43,10 +44,10 @@ styles::Kind kindOfTextTool() {
 
 /// Of the letters that are chosen, or else of all in the frame.
 TXT_Attributes lookOf(const WVGDoc& document, WNodeHandle text) {
-  TXT_Attributes common = TUSRGetFrameTextAttributes(text);
+  TXT_Attributes common = attributesOf(text);
   const auto& chosen = ChosenLetters::of(document, text.GetStaticID());
   if (chosen.empty()) return common;
-  const text::Story& story = *TUSRGetTextStreamPtr(text)->story();
+  const text::Story& story = *textOf(text)->story();
   TXT_Attributes letters = story.attributes(chosen.front());
   for (const text::Range& each : chosen)
     letters.MergeTXTAttribsForAmbigiousState(story.attributes(each));
@@ -73,7 +74,7 @@ CurrentText read(const WVGDoc& document) {
   }
   if (current.texts.empty())
     current.attributes = GetAttributesOfNewText(document, kindOfTextTool());
-  current.isForWeb = !current.texts.empty() && std::ranges::all_of(current.texts, &TUSRIsHTMLText);
+  current.isForWeb = !current.texts.empty() && std::ranges::all_of(current.texts, &isWebText);
   for (const WNodeHandle& text : current.texts) {
     const TXT_Attributes own =
         asShown(edited ? edited->stream().GetSelectionAttributes() : lookOf(document, text), text);
@@ -90,7 +91,7 @@ CurrentText read(const WVGDoc& document) {
       current.attributes.set.add(text::Field::columns);
       current.attributes.set.add(text::Field::verticalAlignment);
     }
-    if (!current.fitted && WKNFTIsFittedText(text)) current.fitted = text;
+    if (!current.fitted && isFittedText(text)) current.fitted = text;
   }
   return current;
 }
@@ -117,9 +118,7 @@ const CurrentText& currentText(WVGDoc& document) {
 }
 
 bool meansText(WVGDoc& document) {
-  constexpr int textTool = 7;
-  return !currentText(document).texts.empty() ||
-         SMGetBaseStateID(SMGetActiveStateMachine()) == textTool;
+  return !currentText(document).texts.empty() || isToolInUse(cmd::textTool);
 }
 
 std::string GetFontSample(const TEXT& text) {
@@ -139,5 +138,5 @@ std::string GetFontSample(const TEXT& text) {
 
 std::string GetFontSample(WVGDoc& document) {
   const document::Nodes& texts = currentText(document).texts;
-  return texts.empty() ? std::string() : GetFontSample(*TUSRGetTextStreamPtr(texts.front()));
+  return texts.empty() ? std::string() : GetFontSample(*textOf(texts.front()));
 }

@@ -15,20 +15,7 @@ WNodeHandle& textInDialog() {
 TEXT* GetTextStreamBeingEditedOnscreen(const ZAdadTransDoc& document, bool alsoInDialog) {
   if (const OnscreenText* const edited = OnscreenText::of(document)) return &edited->stream();
   const WNodeHandle inDialog = textInDialog();
-  return alsoInDialog && inDialog.GetDocument() == &document ? TUSRGetTextStreamPtr(inDialog)
-                                                             : nullptr;
-}
-
-bool TestTextStreamBeingEdited(const ZAdadTransDoc& document, bool alsoInDialog) {
-  const TEXT* const text = GetTextStreamBeingEditedOnscreen(document, alsoInDialog);
-  return text && text->HasSelection();
-}
-
-TextEditMode GetCurrentTextEditMode(const ZAdadTransDoc& document) {
-  const OnscreenText* const edited = OnscreenText::of(document);
-  if (!edited) return TextEditMode::none;
-  return edited->stream().GetEditState() == TEXT::EditState::byProgram ? TextEditMode::byProgram
-                                                                       : TextEditMode::onScreen;
+  return alsoInDialog && inDialog.GetDocument() == &document ? textOf(inDialog) : nullptr;
 }
 
 void RefreshEditedTextState(const ZAdadTransDoc& document) {
@@ -43,11 +30,6 @@ Result withEditedText(const ZAdadTransDoc& document, const std::function<Result(
   const Result result = change();
   RefreshEditedTextState(document);
   return result;
-}
-
-std::optional<TXT_Attributes> GetEditedTextFontInfo(const ZAdadTransDoc& document) {
-  const TEXT* const text = GetTextStreamBeingEditedOnscreen(document);
-  return text ? std::optional(text->GetSelectionAttributes()) : std::nullopt;
 }
 
 std::optional<Overprint> GetEditedTextOverprint(const ZAdadTransDoc& document) {
@@ -75,9 +57,4 @@ std::optional<Overprint> GetEditedTextOverprint(const ZAdadTransDoc& document) {
 WNodeHandle GetTextObjectBeingEdited(const ZAdadTransDoc& document) {
   const OnscreenText* const edited = OnscreenText::of(document);
   return edited ? edited->frame() : WNodeHandle();
-}
-
-bool EditingBulkText(const ZAdadTransDoc& document) {
-  const WNodeHandle frame = GetTextObjectBeingEdited(document);
-  return frame && frame.GetPathType() == document::PathType::paragraphText;
 }

@@ -6,7 +6,7 @@
 void growWithText(const document::Nodes& texts) {
   if (!textPreferences().GetExpandShrinkTxtFrame()) return;
   for (const WNodeHandle& text : texts) {
-    const WNodeHandle last = TUSRGetLastTextFrame(text);
-    if (!last.GetLocked()) TUSRAdjustFrameHeight(last);
+    const WNodeHandle last = lastFrameOf(text);
+    if (!last.GetLocked()) fitFrameToText(last);
   }
 }

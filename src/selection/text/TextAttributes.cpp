@@ -72,7 +72,7 @@ Result changeTexts(WVGDoc& document, const document::Nodes& texts, TextScope ran
                    Change&& change) {
   if (texts.empty()) return {};
   const document::Version before = document.latest();
-  const auto record = TUSRCreateUndoRecord(texts.front());
+  const auto record = recordOfText(texts.front());
   const Result changed = document.edit([&](Draft& draft) {
     for (const Stretch& stretch : stretchesOf(before, texts, range)) change(draft, stretch);
     return Result();
@@ -167,7 +167,6 @@ TXT_SetAttributes changeOf(WNodeHandle frame, const Node& text, text::Range lett
 /// Texts that are there already stay as they are.
 Result applyToNewText(WVGDoc& document, const TXT_SetAttributes& change,
                       std::uint32_t defaultStyles) {
-  constexpr int keepStyles = 274;
   auto styles = std::make_shared<WStyleList>(*document.version().data().styles);
   styles->changeDefaults(defaultStyles & ~changesGraphic, change);
   if (*styles == *document.version().data().styles) return {};
@@ -178,7 +177,7 @@ Result applyToNewText(WVGDoc& document, const TXT_SetAttributes& change,
   if (!changed) return changed;
   CTransactionMgr& history = *document.GetTransactionMgr();
   history.StartGroup();
-  const Result logged = document::log(document, keepStyles);
+  const Result logged = document::log(document, document::Operation::changeDefaults);
   history.NameStep(loadString(texts::textStepDefaults));
   history.EndGroup();
   return logged;
@@ -200,16 +199,16 @@ void align(Draft& draft, const Node& before, const TXT_SetAttributes& change) {
 }
 
 TXT_SetAttributes suitedTo(WNodeHandle frame, TXT_SetAttributes change) {
-  if (TUSRIsHTMLText(frame)) TXTCC_ValidateHTMLAttributes(TXT_SetAttributes(change), change);
+  if (isWebText(frame)) keepWebAttributes(TXT_SetAttributes(change), change);
   for (text::Type& type : change.character.types) {
-    type.size = TXTCC_DistortPointSize(TUSRGetTextMatrix(frame), type.size, false);
+    type.size = sizeUnder(matrixOfText(frame), type.size, false);
   }
   if (frame.GetPathType() == document::PathType::artisticText) {
     change.set =
         change.set - Fields{Field::columns,     Field::verticalAlignment, Field::bullet,
                             Field::dropCap,     Field::hyphenation,       Field::leftIndent,
                             Field::firstIndent, Field::rightIndent,       Field::bulletIndent};
-    if (WKNFTIsFittedText(frame))
+    if (isFittedText(frame))
       change.set = change.set - Fields{Field::alignment, Field::verticalWriting};
   }
   return change;
@@ -267,11 +266,11 @@ Result StepFontSize(WVGDoc& document, const std::function<std::int32_t(std::int3
                     document::Nodes texts) {
   if (texts.empty()) texts = currentText(document).texts;
   const auto onPage = [&](const Matrix& toPage, std::int32_t size) {
-    return TXTCC_DistortPointSize(toPage, next(TXTCC_DistortPointSize(toPage, size, true)), false);
+    return sizeUnder(toPage, next(sizeUnder(toPage, size, true)), false);
   };
   OnscreenText* const edited = OnscreenText::of(document);
   if (edited && std::ranges::count(texts, edited->frame()) > 0) {
-    const Matrix toPage = TUSRGetTextMatrix(edited->frame());
+    const Matrix toPage = matrixOfText(edited->frame());
     edited->stream().ChangeSizes([&](std::int32_t size) { return onPage(toPage, size); });
     edited->refreshInPlace();
     return {};

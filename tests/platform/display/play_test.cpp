@@ -24,7 +24,7 @@ TEST(Play, ARecordedDrawingLooksLikeTheDrawing) {
   // What the page has of its own stays there when its layer is put on every page from another one.
   ASSERT_TRUE(LogPageCreate(*document, {}));
   const document::NodeId layer = document->version().data().activeLayer;
-  ASSERT_TRUE(LogLayerState150(*document, document->handle(layer), true));
+  ASSERT_TRUE(LogLayerOnAllPages(*document, document->handle(layer), true));
   const document::Version version = document->latest();
 
   display::DisplayList list;

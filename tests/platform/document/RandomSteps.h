@@ -227,9 +227,9 @@ class RandomSteps {
       case 28:
         return LogLayerDelete(document, {layer});
       case 29:
-        return LogLayerState150(document, layer, isSo);
+        return LogLayerOnAllPages(document, layer, isSo);
       case 30:
-        return number(2) ? LogLayerState119(document, layer, number(4), isSo)
+        return number(2) ? LogLayerVisible(document, layer, number(4), isSo)
                          : LogLayerMove(document, layer, otherLayer, isSo);
       case 31:
         return createPages();
@@ -272,7 +272,7 @@ class RandomSteps {
         return LogTextChangeCase(document, text::Case(number(3)));
       case 43: {
         constexpr int operations[] = {0, 1, 2, 6};
-        IDrawShapingData data{.operation = IDrawShapingData::Operation(operations[number(4)]),
+        IDrawShapingData data{.kind = IDrawShapingData::Kind(operations[number(4)]),
                               .keepsSources = number(2) == 0};
         return LogWeld(document, data);
       }
@@ -312,7 +312,7 @@ class RandomSteps {
       case 60:
         return changeFrames(object);
       default:
-        return LogObjectReplaceEx(document, object).result();
+        return LogObjectsReplace(document, object).result();
     }
   }
 

@@ -65,7 +65,7 @@ TEST_F(History, ProvisionalWorkLeavesNoTraceAndKeepsWhatCanBeRedone) {
   history.EndTempTrans(false);
   EXPECT_EQ(left(ids[0]), 0);
   EXPECT_EQ(document.selection().ids(), ids);
-  EXPECT_EQ(history.CanRedoTransaction(), 48);
+  EXPECT_EQ(history.CanRedoTransaction(), document::Operation::move);
 
   history.BeginTempTrans();
   ASSERT_TRUE(move(1000, 0));
@@ -79,7 +79,7 @@ TEST_F(History, ProvisionalWorkLeavesNoTraceAndKeepsWhatCanBeRedone) {
 TEST_F(History, AGroupIsOneStepUnderItsOwnName) {
   const auto ids = draw({{0, 0}});
   history.StartGroup();
-  LogUndoRedoString(document, 31315);
+  history.NameStep("Two moves");
   ASSERT_TRUE(move(100, 0));
   history.StartGroup();
   ASSERT_TRUE(move(100, 0));
@@ -92,7 +92,7 @@ TEST_F(History, AGroupIsOneStepUnderItsOwnName) {
   // One without a change leaves nothing, and keeps what can be redone.
   history.StartGroup();
   history.EndGroup();
-  EXPECT_EQ(history.CanRedoTransaction(), 48);
+  EXPECT_EQ(history.CanRedoTransaction(), document::Operation::move);
 }
 
 TEST_F(History, AGroupGoesOnAfterAnInterludeInWhichNothingChanged) {
@@ -196,27 +196,20 @@ class User : public ITransactionMgrUser {
   std::string heard;
   Result ownStep;
 
-  void OnTransactionDone(document::Phase phase, int type, const document::Nodes& nodes) override {
-    heard += "0123"[int(phase)] + std::to_string(type);
+  void OnTransactionDone(document::Phase phase, document::Operation operation,
+                         const document::Nodes& nodes) override {
+    heard += "0123"[int(phase)] + std::to_string(int(operation));
     // What is gone can still be asked what it was.
     if (!nodes.empty() && nodes[0].GetPathType() != document::PathType::curve) heard += "?";
     heard += " ";
-    if (type == 34) ownStep = LogObjectUnlock({document_, {other}});
+    if (operation == document::Operation::deleteObjects)
+      ownStep = LogObjectUnlock({document_, {other}});
   }
   WNodeHandle other;
 
   void SetDocument(ZAdadTransDoc*) override {}
   void CheckMemory() override {}
-  void NotifyStateBefore(int) override {}
-  void SetChanged(bool) override {}
-  void RefreshUIForTransaction(int) override {}
-  void CheckPresetGuidelines(int) override {}
-  void NotifyStateAfter(int) override {}
-  void RefreshObjectManager() override {}
-  void RefreshObjectInfo() override {}
-  void RefreshHints() override {}
-  void TouchActiveState() override {}
-  void NotifyUndoDocker(int event) override { heard += "step" + std::to_string(event) + " "; }
+  void CheckPresetGuidelines(document::Operation) override {}
 
  private:
   ZAdadTransDoc& document_;
@@ -231,14 +224,14 @@ TEST_F(History, WhatAListenerLogsJoinsTheStepAndIsRefusedDuringUndo) {
 
   ASSERT_TRUE(LogObjectDelete({document, {document.handle(ids[0])}}));
   EXPECT_TRUE(user.ownStep);
-  EXPECT_EQ(user.heard, "034 0267 step0 ");
+  EXPECT_EQ(user.heard, "034 0267 ");
   user.heard.clear();
   ASSERT_TRUE(history.Undo());
   EXPECT_FALSE(user.ownStep);
-  EXPECT_EQ(user.heard, "1267 134 step1 ");
+  EXPECT_EQ(user.heard, "1267 134 ");
   EXPECT_TRUE(user.other.GetLocked());
   EXPECT_TRUE(document.handle(ids[0]));
-  EXPECT_EQ(history.CanRedoTransaction(), 34);
+  EXPECT_EQ(history.CanRedoTransaction(), document::Operation::deleteObjects);
   history.SetUser(nullptr);
 }
 
@@ -247,7 +240,8 @@ TEST_F(History, TellsOnceOfEachStepAndNotOfProvisionalWork) {
   std::string heard;
   const Subscription listening = document.stepDone.listen([&](const document::StepNews& step) {
     heard += "0123"[int(step.phase)];
-    for (const auto& each : step.transactions) heard += " " + std::to_string(each->type().type);
+    for (const auto& each : step.transactions)
+      heard += " " + std::to_string(int(each->operation()));
     const auto place = [&](const document::Version& version) {
       return std::to_string(version.box(*version.find(ids[0])).left);
     };
@@ -319,7 +313,7 @@ TEST_F(History, AFailedOperationChangesNothing) {
   const document::Version before = document.latest();
   EXPECT_FALSE(move(500'000'000, 0));
   EXPECT_TRUE(document.latest().isSameAs(before));
-  EXPECT_EQ(history.CanUndoTransaction(), 20);
+  EXPECT_EQ(history.CanUndoTransaction(), document::Operation::createObject);
   EXPECT_EQ(left(ids[0]), 0);
 }
 

@@ -49,7 +49,7 @@ TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
     ASSERT_TRUE(drawing::dump(document) == steps[i].before)
         << history.GetRedoName() << ", undone at " << i;
   }
-  EXPECT_EQ(history.CanUndoTransaction(), 0);
+  EXPECT_EQ(history.CanUndoTransaction(), std::nullopt);
   for (std::size_t i = 0; i < steps.size(); ++i) {
     ASSERT_TRUE(history.Redo()) << i;
     ASSERT_TRUE(drawing::dump(document) == steps[i].after)

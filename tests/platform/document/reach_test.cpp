@@ -60,15 +60,15 @@ WNodeHandle inSymbol(ZAdadTransDoc& document, WNodeHandle object) {
   return document.handle(shown);
 }
 WNodeHandle onSharedLayer(ZAdadTransDoc& document, WNodeHandle object) {
-  EXPECT_TRUE(LogLayerState150(document, object.GetAbove(), true));
+  EXPECT_TRUE(LogLayerOnAllPages(document, object.GetAbove(), true));
   return object;
 }
 WNodeHandle onHiddenLayer(ZAdadTransDoc& document, WNodeHandle object) {
-  EXPECT_TRUE(LogLayerState119(document, object.GetAbove(), false));
+  EXPECT_TRUE(LogLayerVisible(document, object.GetAbove(), false));
   return object;
 }
 WNodeHandle onLockedLayer(ZAdadTransDoc& document, WNodeHandle object) {
-  EXPECT_TRUE(LogLayerState121(document, object.GetAbove(), false));
+  EXPECT_TRUE(LogLayerEditable(document, object.GetAbove(), false));
   return object;
 }
 WNodeHandle onAnotherPage(ZAdadTransDoc& document, WNodeHandle object) {
@@ -201,12 +201,16 @@ class ReachWalk : public testing::TestWithParam<int> {};
 TEST_P(ReachWalk, WhatIsSelectedIsSeenAndWhatIsLockedKeepsItsLook) {
   RandomSteps walk(GetParam());
   ZAdadTransDoc& document = walk.document;
+  const document::TransactionType* last = nullptr;
+  const Subscription listening = document.stepDone.listen(
+      [&](const document::StepNews& step) { last = &step.transactions.back()->type(); });
   for (int i = 0; i < 1500; ++i) {
     walk.prepare();
     const document::Version before = document.latest();
     if (!walk.next()) continue;
     const document::Version& version = document.version();
-    const auto& type = document.GetTransactionMgr()->GetCurrentTransaction()->type();
+    if (!last) continue;
+    const document::TransactionType& type = *last;
     for (const NodeId id : document.selection().ids())
       ASSERT_TRUE(isFree(version, *version.find(id), document::toStay)) << i << type.name;
     for (const document::Change& change : diff(before, version)) {

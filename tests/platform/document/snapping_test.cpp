@@ -206,7 +206,7 @@ TEST_F(SnapFinder, GuidesRunThroughPlacesWhereThePointerHasBeen) {
 
 TEST_F(SnapFinder, ATurnedFrameHasItsOwnCorners) {
   settings = {.ofObjects = {SnapKind::node}, .ofGuidelines = {}};
-  const WNodeHandle frame = TUSRCreateBulkTextObject(document, {0, 40000, 40000, 0});
+  const WNodeHandle frame = createFramedText(document, {0, 40000, 40000, 0});
   ASSERT_TRUE(document.edit([&](document::Draft& draft) {
     draft.transform(frame.GetStaticID(), Matrix::rotation(45));
     return Result();

@@ -15,14 +15,14 @@ class TextEdges : public testing::Test {
  protected:
   ZAdadTransDoc document;
   /// 600 by 400, with two columns of 250.
-  WNodeHandle text = TUSRCreateBulkTextObject(document, {100'000, 900'000, 700'000, 500'000});
+  WNodeHandle text = createFramedText(document, {100'000, 900'000, 700'000, 500'000});
 
   TextEdges() {
-    EXPECT_TRUE(TUSRSetFrameData(text, {{{250'000, 100'000}, {250'000, 0}}, false}));
-    TUSRReplaceText(text, "Lift the cover off and turn the shaft");
+    EXPECT_TRUE(setColumns(text, {{{250'000, 100'000}, {250'000, 0}}, false}));
+    setWords(text, "Lift the cover off and turn the shaft");
   }
   std::vector<std::int32_t> widths() const {
-    const auto frame = *TUSRGetFrameAttributes(text);
+    const auto frame = *frameOfText(text);
     const auto& columns = frame.columns.columns;
     return {columns[0].width, columns[0].gutter, columns[1].width};
   }
@@ -69,7 +69,7 @@ TEST_F(TextEdges, AreDraggedAndStopAtNothing) {
   EXPECT_EQ(widths(), (std::vector{170'000, 0, 380'000}));
   drag({Zone::bottom, 0}, {0, 900'000});
   EXPECT_EQ(text.GetObjectBBox().height(), 1);
-  EXPECT_EQ(TUSRGetTextString(text), "Lift the cover off and turn the shaft");
+  EXPECT_EQ(wordsIn(text), "Lift the cover off and turn the shaft");
   EXPECT_FALSE(document::dragTextEdge(text, {Zone::end, 5}, {1, 1}));
 }
 
@@ -77,7 +77,7 @@ TEST_F(TextEdges, OfVerticalTextAreThoseOfItsFrame) {
   TXT_SetAttributes change;
   change.isVertical = true;
   change.set = {text::Field::verticalWriting};
-  ASSERT_TRUE(TUSRGetTextStreamPtr(text)->ApplyAttributes(change));
+  ASSERT_TRUE(textOf(text)->ApplyAttributes(change));
   EXPECT_EQ(at({350'000, 600'000}), std::nullopt);
   EXPECT_EQ(at({700'000, 510'000}), (TextEdge{Zone::end, 0}));
   EXPECT_TRUE(document::dragTextEdge(text, {Zone::start, 0}, {900'000, 0}));

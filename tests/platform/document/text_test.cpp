@@ -31,7 +31,8 @@ class Texts : public testing::Test {
       id = addText(draft, text::Story::of(words, noto()), std::move(frame), {}, layer);
       return Result();
     }));
-    EXPECT_TRUE(document::log(document::Subject(document, {document.handle(id)}), 20));
+    EXPECT_TRUE(document::log(document::Subject(document, {document.handle(id)}),
+                              document::Operation::createObject));
     return *document.text(id);
   }
   static text::Frame box(std::int32_t width, std::int32_t height) {
@@ -46,7 +47,7 @@ class Texts : public testing::Test {
     const TEXT_GLOBALUNDORECORD* record = text.GetUndoRecord();
     if (!record) return;
     IDrawTextUndoData data{record->frame, *record};
-    EXPECT_TRUE(document::log(document, 328, data));
+    EXPECT_TRUE(document::log(document, document::Operation::type, data));
     EXPECT_FALSE(text.GetUndoRecord());
   }
   void type(TEXT& text, std::string_view words) {
@@ -72,7 +73,7 @@ TEST_F(Texts, TypingIsUndoneWordByWordAndLeavesTheCaretThere) {
   EXPECT_EQ(text.story()->text(), "Turn ");
   ASSERT_TRUE(history.Undo());
   EXPECT_TRUE(text.IsEmpty());
-  EXPECT_EQ(history.CanUndoTransaction(), 20);
+  EXPECT_EQ(history.CanUndoTransaction(), document::Operation::createObject);
 }
 
 TEST_F(Texts, AllThatIsDoneCanBeUndoneAndRedoneToTheSameBytes) {
@@ -94,15 +95,19 @@ TEST_F(Texts, AllThatIsDoneCanBeUndoneAndRedoneToTheSameBytes) {
   step([&] { text.SelectUnitAt(1, TEXT::Unit::word), text.ApplyAttributes(bold); });
   step([&] {
     IDrawTextLinkFramesData data{text.FirstFrame(), second, {}, {}};
-    EXPECT_TRUE(document::log(document, 58, data));
+    EXPECT_TRUE(document::log(document, document::Operation::linkFrames, data));
   });
   step([&] { text.SetCaret({1, 0}), text.Paste(text.story()->copy({0, 5})); });
   step([&] { text.SelectAll(), text.ChangeCase(text::Case::upper); });
   step([&] {
     IDrawTextColumnsData data{{{{100'000, 20'000}, {0, 0}}, true}};
-    EXPECT_TRUE(document::log(document::Subject(document, {second}), 61, data));
+    EXPECT_TRUE(
+        document::log(document::Subject(document, {second}), document::Operation::columns, data));
   });
-  step([&] { EXPECT_TRUE(document::log(document::Subject(document, {second}), 60)); });
+  step([&] {
+    EXPECT_TRUE(
+        document::log(document::Subject(document, {second}), document::Operation::separateFrames));
+  });
   step([&] { text.SelectAll(), text.DeleteSelection(); });
   states.push_back(drawing::dump(document));
 
@@ -263,8 +268,9 @@ TEST_F(Texts, RunOnWithoutAFrameThatBecomesACurve) {
   const WNodeHandle first = text.FirstFrame();
   const WNodeHandle second = add("", box(300'000, 200'000)).FirstFrame();
   IDrawTextLinkFramesData data{first, second, {}, {}};
-  ASSERT_TRUE(document::log(document, 58, data));
-  ASSERT_TRUE(document::log(document::Subject(document, {first}), 110));
+  ASSERT_TRUE(document::log(document, document::Operation::linkFrames, data));
+  ASSERT_TRUE(
+      document::log(document::Subject(document, {first}), document::Operation::convertToCurves));
   EXPECT_EQ(first.GetPathType(), document::PathType::curve);
   const TEXT& rest = *document.text(second.GetStaticID());
   EXPECT_EQ(rest.FirstFrame(), second);
@@ -277,14 +283,16 @@ TEST_F(Texts, StayUsableWhenTheirFirstFrameIsDeletedAndAnswerWhenAllAre) {
   const WNodeHandle first = text.FirstFrame();
   const WNodeHandle second = add("", box(300'000, 100'000)).FirstFrame();
   IDrawTextLinkFramesData data{first, second, {}, {}};
-  ASSERT_TRUE(document::log(document, 58, data));
+  ASSERT_TRUE(document::log(document, document::Operation::linkFrames, data));
   EXPECT_EQ(text.NextFrame(first), second);
-  ASSERT_TRUE(document::log(document::Subject(document, {first}), 34));
+  ASSERT_TRUE(
+      document::log(document::Subject(document, {first}), document::Operation::deleteObjects));
   EXPECT_EQ(text.FirstFrame(), second);
   EXPECT_TRUE(text.Type("x"));
   EXPECT_EQ(document.text(second.GetStaticID())->ParagraphCount(), 2);
 
-  ASSERT_TRUE(document::log(document::Subject(document, {second}), 34));
+  ASSERT_TRUE(
+      document::log(document::Subject(document, {second}), document::Operation::deleteObjects));
   EXPECT_FALSE(text.IsThere());
   EXPECT_TRUE(text.IsEmpty());
   EXPECT_FALSE(text.Type("x") || text.MoveCaret(Step::textEnd) || text.GetCaretInfo());

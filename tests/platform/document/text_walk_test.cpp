@@ -45,17 +45,17 @@ class Walk {
     NodeId made = 0;
     switch (number(3)) {
       case 0:
-        made = TUSRCreateArtisticTextObject(document, at, "lift it off").GetStaticID();
+        made = createArtisticText(document, at, "lift it off").GetStaticID();
         break;
       case 1:
-        made = TUSRCreateBulkTextObject(document, {at.x, at.y + 200'000, at.x + 400'000, at.y})
-                   .GetStaticID();
+        made =
+            createFramedText(document, {at.x, at.y + 200'000, at.x + 400'000, at.y}).GetStaticID();
         break;
       default:
         made = drawing::add(document, {drawing::curve(at, 300'000)}).front();
     }
     document.TreeMgr()->restore(document::Selection({made}));
-    return document::log(document, 20);
+    return document::log(document, document::Operation::createObject);
   }
 
   Result edit(TEXT& text) {
@@ -86,10 +86,11 @@ class Walk {
   }
 
   Result step() {
-    if (document.version().nodeCount() > 60) return document::log(document, 34);
+    if (document.version().nodeCount() > 60)
+      return document::log(document, document::Operation::deleteObjects);
     const WNodeHandle text = anyText();
     if (!text || number(6) == 0) return create();
-    if (number(2) == 0) return edit(*TUSRGetTextStreamPtr(text));
+    if (number(2) == 0) return edit(*textOf(text));
     const document::Subject subject(document, {text});
     document.TreeMgr()->restore(document::Selection({text.GetStaticID()}));
     const WNodeHandle shape = any(PathType::curve);
@@ -117,11 +118,13 @@ class Walk {
       case 8:
         return LogTextEditColumns(subject, {{{100, 10}, {200, 0}}, false});
       case 9:
-        return document::log(number(2) ? subject : document::Subject(document, {shape}), 48, move);
+        return document::log(number(2) ? subject : document::Subject(document, {shape}),
+                             document::Operation::move, move);
       case 10:
-        return document::log(document, 35, duplicate);
+        return document::log(document, document::Operation::duplicate, duplicate);
       case 11:
-        return document::log(number(3) ? subject : document::Subject(document, {shape}), 34);
+        return document::log(number(3) ? subject : document::Subject(document, {shape}),
+                             document::Operation::deleteObjects);
       default:
         return LogTextChangeCase(subject, text::Case(number(5)));
     }
@@ -165,7 +168,7 @@ TEST_P(TextWalk, IsTheSameAtEveryStepOfUndoAndRedo) {
   std::vector<std::string> states = {drawing::dump(walk.document.version())};
   const auto steps = [&] {
     std::size_t count = 0;
-    while (history.CanUndoTransaction(count) != 0) ++count;
+    while (history.CanUndoTransaction(count)) ++count;
     return count;
   };
   for (int i = 0; i < 400; ++i) {

@@ -189,20 +189,20 @@ TEST(Library, ShowsTextOfAFontWithoutOutlinesInAnother) {
 }
 
 TEST(FontNumbers, StandForNamesOfMissingFontsToo) {
-  const int noto = CFMGetFaceFromFamily("noto sans");
+  const int noto = installedFontNumber("noto sans");
   ASSERT_GE(noto, 0);
-  EXPECT_EQ(noto, CFMGetFontNumber("Noto Sans"));
-  EXPECT_TRUE(CFMGetFace(noto)->isInstalled());
-  EXPECT_EQ(CFMGetFaceFromFamily("Gone Grotesk"), -1);
-  const int gone = CFMGetFontNumber("Gone Grotesk");
-  EXPECT_EQ(CFMGetFace(gone)->name, "Gone Grotesk");
-  EXPECT_FALSE(CFMGetFace(gone)->isInstalled());
-  EXPECT_FALSE(CFMGetFace(-1) || CFMGetFace(1 << 30));
+  EXPECT_EQ(noto, fontNumber("Noto Sans"));
+  EXPECT_TRUE(faceNumbered(noto)->isInstalled());
+  EXPECT_EQ(installedFontNumber("Gone Grotesk"), -1);
+  const int gone = fontNumber("Gone Grotesk");
+  EXPECT_EQ(faceNumbered(gone)->name, "Gone Grotesk");
+  EXPECT_FALSE(faceNumbered(gone)->isInstalled());
+  EXPECT_FALSE(faceNumbered(-1) || faceNumbered(1 << 30));
 
   const auto access = CFMBeginFontAccess(gone, {}, 1000);
   ASSERT_TRUE(access);
   EXPECT_GT(access->CFMGetCharWidths(U'W'), access->CFMGetCharWidths(U'i'));
   EXPECT_FALSE(access->CFMGetCharOutline(U'W').isEmpty());
   EXPECT_NEAR(double(access->CFMGetCharExtents(U'W').height()), 714, 20);
-  EXPECT_TRUE(CFMGetFace(CFMFindFontForLanguageID("he"))->isRightToLeft);
+  EXPECT_TRUE(faceNumbered(CFMFindFontForLanguageID("he"))->isRightToLeft);
 }

@@ -5,7 +5,6 @@
 #include "platform/text/support.h"
 #include "text/Case.h"
 #include "text/Commands.h"
-#include "text/FontInfo.h"
 #include "text/Search.h"
 #include "text/Sizes.h"
 #include "text/Spacing.h"
@@ -119,7 +118,7 @@ TEST(Commands, TurnWhatTheTextHasAndGoOnWhereItDiffers) {
   EXPECT_EQ(*run(run(plain, cmd::increaseIndent), cmd::decreaseIndent), *plain);
   const auto indents = [](const auto& story) { return story->paragraph(0).format->indents; };
   const auto list = run(plain, cmd::bulletedList);
-  EXPECT_TRUE(TXTCC_IsHangingIndent(list->attributes({0, 7})));
+  EXPECT_TRUE(isHangingIndent(list->attributes({0, 7})));
   EXPECT_EQ(indents(run(list, cmd::decreaseIndent)), indents(list));
   EXPECT_EQ(indents(run(list, cmd::increaseIndent)),
             indents(run(run(plain, cmd::increaseIndent), cmd::bulletedList)));
@@ -132,8 +131,8 @@ TEST(Commands, HangBulletsBeforeTheirText) {
   attributes.character = noto();
   attributes.paragraph.bullet.isOn = true;
   for (const bool isHanging : {true, false}) {
-    TXTCC_AdjustIndentforBullet(attributes, isHanging);
-    EXPECT_EQ(TXTCC_IsHangingIndent(attributes), isHanging);
+    fitIndentsToBullet(attributes, isHanging);
+    EXPECT_EQ(isHangingIndent(attributes), isHanging);
     const auto story = Story::of("Lift the cover off and turn it", noto(), attributes.paragraph);
     const auto lines = Layout::of(story, {box(350000, 900000)})->lines(0);
     ASSERT_GT(lines.size(), 1u);
@@ -155,33 +154,6 @@ TEST(Spreading, MakesATextAsWideAndAsHighAsItIsDragged) {
   EXPECT_EQ(*spread(*story, Spread::lettersAndWords, 1).story, *story);
 }
 
-TEST(FontInfo, PacksTheTypeOfEachLanguage) {
-  TXT_Attributes attributes;
-  attributes.character = noto();
-  Type& type = attributes.character.type(ScriptGroup::eastAsian);
-  type.style = {.weight = 700, .italic = true};
-  type.underline = LineKind::thickWords;
-  type.strikeout = LineKind::doubled;
-  type.elevation = Elevation::subscript;
-  type.capitals = Capitals::small;
-  const Type before = type;
-  const FONTSTYLE style = GetTypeStyleLang(attributes, "ja");
-  EXPECT_EQ(style, 0x2000u | 4u << 18 | 5u << 24 | 2u << 27 | 1u << 29);
-  EXPECT_EQ(GetTypeStyleLang(attributes, "en-GB"), 0x40u);
-  type = Type();
-  type.family = before.family;
-  SetTypeStyleLang(attributes, style, "ja");
-  EXPECT_EQ(type, before);
-
-  const int font = CFMGetFontNumber("Missing Mincho");
-  SetTypeNumLang(attributes, font, "ja");
-  EXPECT_EQ(type.family, "Missing Mincho");
-  EXPECT_EQ(GetTypeNumLang(attributes, "zh-CN"), font);
-  EXPECT_NE(GetTypeNumLang(attributes, "en"), font);
-  SetUseTypeSizeLang(attributes, true, "ja");
-  EXPECT_TRUE(GetUseTypeSizeLang(attributes, "ko") && !GetUseTypeSizeLang(attributes, "ar"));
-}
-
 TEST(WebText, KeepsWhatPagesCanShow) {
   TXT_SetAttributes change;
   change.character = noto();
@@ -192,7 +164,7 @@ TEST(WebText, KeepsWhatPagesCanShow) {
   change.paragraph.dropCap.isOn = true;
   change.set = {Field::underline, Field::weight, Field::kerning, Field::alignment, Field::dropCap};
   TXT_SetAttributes web;
-  TXTCC_ValidateHTMLAttributes(change, web);
+  keepWebAttributes(change, web);
   EXPECT_EQ(web.set, (Fields{Field::underline, Field::weight, Field::alignment}));
 
   const auto story = Story::of("lift it", noto());
@@ -207,9 +179,9 @@ TEST(Sizes, GoUpAndDown) {
   EXPECT_EQ(steppedSize(fromPoints(2999.5), 3528), 10583333);
   EXPECT_EQ(steppedSize(3528, -3528), 3528);
   const Matrix twice = then(Matrix::scaling(3, 2), Matrix::rotation(30));
-  EXPECT_EQ(TXTCC_DistortPointSize(twice, 1000, true), 2000);
-  EXPECT_EQ(TXTCC_DistortPointSize(twice, 2000, false), 1000);
-  EXPECT_EQ(TXTCC_DistortPointSize(Matrix::scaling(0, 0), 1000, true), 1000);
+  EXPECT_EQ(sizeUnder(twice, 1000, true), 2000);
+  EXPECT_EQ(sizeUnder(twice, 2000, false), 1000);
+  EXPECT_EQ(sizeUnder(Matrix::scaling(0, 0), 1000, true), 1000);
 }
 
 }  // namespace

@@ -31,11 +31,8 @@ TEST(CommandLine, OnlyWholeArgumentsAreSwitches) {
 
 TEST(Operations, AllOfTheTableAreThere) {
   const RunningProgram program;
-  constexpr int last = 500;
-  for (int type = 0; type < last; ++type) {
-    const document::TransactionType* const row = document::transactionType(type);
-    EXPECT_TRUE(!row || row->apply) << row->name;
-  }
+  for (const document::TransactionType& type : document::transactionTypes())
+    EXPECT_TRUE(type.apply) << type.name;
 }
 
 namespace {

@@ -197,13 +197,13 @@ TEST_F(CurveTest, NodesChosenByMacrosAreChosenInTheNodeTool) {
                  "Answer = b.Selection.Count & b.Nodes(3).Selected & b.Nodes(1).Selected"),
             "2TrueFalse");
   ASSERT_TRUE(program.command(cmd::nodeTool));
-  ASSERT_TRUE(CRVGetEditedCurve());
-  EXPECT_TRUE(CRVGetEditedCurve()->path().types[1].isEnabled());
+  ASSERT_TRUE(editedCurve());
+  EXPECT_TRUE(editedCurve()->path().types[1].isEnabled());
   EXPECT_EQ(answerOf("With ActiveShape.Curve\nAnswer = .SubPaths(1).Selection.Count\n"
                      ".Nodes(1).SelectOnly: End With"),
             "2");
-  EXPECT_TRUE(CRVGetEditedCurve()->path().types[0].isEnabled());
-  EXPECT_FALSE(CRVGetEditedCurve()->path().types[1].isEnabled());
+  EXPECT_TRUE(editedCurve()->path().types[0].isEnabled());
+  EXPECT_FALSE(editedCurve()->path().types[1].isEnabled());
 }
 
 TEST_F(CurveTest, PathsComeAndGoAsRecords) {

@@ -150,7 +150,7 @@ TEST_F(Effects, AColourIsPickedAndHidden) {
   panel.GetDlgItem<CButton>(pick)->Click();
   const Rect box = program_.document().version().box(node());
   const Point place{int(box.left + box.width() / 4), int(box.bottom + box.height() / 2)};
-  test_input::click(program_.view(), program_.view().zoom().ZMCgiLPtoDP(place));
+  test_input::click(program_.view(), program_.view().zoom().toPixels(place));
   panel.GetDlgItem<CButton>(apply)->Click();
   program_.settle();
   ASSERT_TRUE(image()->alpha());

@@ -58,7 +58,7 @@ TEST_F(Characters, AreTypedInTheirFontOrPlacedAsCurves) {
   press(ui::insert);
   test_input::type(program.view(), " 5");
   program.settle();
-  EXPECT_EQ(TUSRGetTextString(OnscreenText::current()->frame()), "Art. § 5");
+  EXPECT_EQ(wordsIn(OnscreenText::current()->frame()), "Art. § 5");
   // One font, as the panel shows the text's own.
   TEXT& words = OnscreenText::current()->stream();
   words.Select({0, 8});

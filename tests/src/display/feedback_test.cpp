@@ -41,7 +41,7 @@ TEST(Feedback, ALongLineLiesRightAtTheHighestZoomAndGoesWithoutATrace) {
     program.settle();
     int count = 0;
     for (int i = -20; i < 20; ++i) {
-      count += test_input::colourAt(view, view.zoom().ZMCgiLPtoDP({2 * i, i})) != white;
+      count += test_input::colourAt(view, view.zoom().toPixels({2 * i, i})) != white;
     }
     return count;
   };
@@ -127,7 +127,7 @@ TEST(Feedback, TipsKeepClearOfEachOtherAndInSight) {
   measures.SetPosition(&silent);
   for (const int x : {-500, 3, view.right / 2, view.right - 40, view.right + 500}) {
     for (const int y : {-500, 3, view.bottom / 2, view.bottom - 40, view.bottom + 500}) {
-      const Point anchor = zoom.ZMCgiDPtoLP(PixelPoint{x, y});
+      const Point anchor = zoom.toDrawing(PixelPoint{x, y});
       const PixelRect first = name.GetBounds(zoom, anchor);
       const PixelRect second = measures.GetBounds(zoom, anchor);
       EXPECT_TRUE(first.intersected(second).isEmpty()) << x << ' ' << y;

@@ -35,7 +35,7 @@ CWnd& windowAt(RunningProgram& program, PixelPoint place) {
 std::uint32_t colourAt(RunningProgram& program, Point place) {
   program.settle();
   program.view().finishPicture();
-  return test_input::colourAt(program.view(), program.view().zoom().ZMCgiLPtoDP(place));
+  return test_input::colourAt(program.view(), program.view().zoom().toPixels(place));
 }
 
 WSheetTabWnd& tabsOf(RunningProgram& program) {
@@ -76,7 +76,7 @@ TEST(View, ShowsTheDrawingAsItsCommandsSay) {
   test_input::move(program.view(), {300, 300});
   test_input::release(program.view(), {300, 300});
   ASSERT_TRUE(program.command(cmd::pickTool));  // select
-  const Point inside = program.view().zoom().ZMCgiDPtoLP(PixelPoint{225, 225});
+  const Point inside = program.view().zoom().toDrawing(PixelPoint{225, 225});
   fills::FillPtr black = std::make_shared<fills::Fill>(colour::Colour::rgb(0, 0, 0));
   ASSERT_TRUE(program.document().edit([&](document::Draft& draft) {
     draft.change(program.document().selection().ids().front(),
@@ -244,11 +244,11 @@ TEST(View, TheWheelZoomsAboutThePointerInOneStep) {
   RunningProgram program;
   WVGView& view = program.view();
   const PixelPoint pointer{317, 211};
-  const Point target = view.zoom().ZMCgiDPtoLP(pointer);
+  const Point target = view.zoom().toDrawing(pointer);
   const Rect before = view.zoom().GetCurrentZoomRect();
   for (int i = 0; i < 30; ++i)
     view.SendMessage(WM_MOUSEWHEEL, {0, 120}, view.ClientToScreen(pointer));
-  const PixelPoint now = view.zoom().ZMCgiLPtoDP(target);
+  const PixelPoint now = view.zoom().toPixels(target);
   EXPECT_NEAR(now.x, pointer.x, 1);
   EXPECT_NEAR(now.y, pointer.y, 1);
   EXPECT_LT(view.zoom().GetCurrentZoomRect().width(), before.width() / 500);
@@ -333,16 +333,16 @@ TEST(View, PagesAreMovedAndCopiedByTheirTabs) {
 TEST(View, MovesWhileTheHandIsBusy) {
   RunningProgram program;
   WVGView& view = program.view();
-  const PixelPoint origin = view.zoom().ZMCgiLPtoDP({});
+  const PixelPoint origin = view.zoom().toPixels({});
   test_input::press(view, {100, 100}, test_input::Button::middle);
   test_input::move(view, {130, 90});
   test_input::release(view, {130, 90}, test_input::Button::middle);
   test_input::move(view, {10, 10});
-  EXPECT_EQ(view.zoom().ZMCgiLPtoDP({}), (PixelPoint{origin.x + 30, origin.y - 10}));
+  EXPECT_EQ(view.zoom().toPixels({}), (PixelPoint{origin.x + 30, origin.y - 10}));
 
   view.SendMessage(WM_DRAGSCROLL, {}, PixelPoint{100, 100});
   view.SendMessage(WM_DRAGSCROLL, {}, PixelPoint{100, 4});
-  EXPECT_EQ(view.zoom().ZMCgiLPtoDP({}), (PixelPoint{origin.x + 30, origin.y + 10}));
+  EXPECT_EQ(view.zoom().toPixels({}), (PixelPoint{origin.x + 30, origin.y + 10}));
 
   const PixelRect room = view.GetClientRect();
   const PixelPoint beyond{room.right + 40, 100};

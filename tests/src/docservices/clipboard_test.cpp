@@ -89,7 +89,7 @@ TEST_F(Clipboard, EveryFormatShowsWhatWasCopiedAndLeavesTheHistoryAlone) {
     taken.emplace_back(format, other::take(format));
   }
   EXPECT_EQ(history().GetNumUndos(), 2u);
-  EXPECT_NE(history().CanRedoTransaction(), 0);
+  EXPECT_TRUE(history().CanRedoTransaction());
 
   EXPECT_EQ(taken.size(), 7u);
   EXPECT_THAT(other::take(formats::svg), testing::ContainsRegex("viewBox=.0 0 15[45]"))
@@ -172,7 +172,7 @@ TEST_F(Clipboard, DroppedFilesAreAllPlacedAndSelectedAndNoneIsRunOrDeleted) {
   EXPECT_EQ(test_input::drop(program.view(), at), DROPEFFECT_COPY);
   program.settle();
   ASSERT_EQ(selected().size(), 2u);
-  const Point place = program.view().zoom().ZMCgiDPtoLP(at);
+  const Point place = program.view().zoom().toDrawing(at);
   EXPECT_NEAR(boxes()[0].centre().x, place.x, 10);
   EXPECT_NEAR(boxes()[0].centre().y, place.y, 10);
   ASSERT_TRUE(program.command(undo));
@@ -200,7 +200,7 @@ TEST_F(Clipboard, PhotographsStayOnThePageWhenTheyAreDroppedNearItsEdge) {
   files.SetClipboard();
   const Rect page = version().pages().front()->details->page->area();
   const Point corner{page.left + mm, page.bottom + mm};
-  test_input::drop(program.view(), program.view().zoom().ZMCgiLPtoDP(corner));
+  test_input::drop(program.view(), program.view().zoom().toPixels(corner));
   program.settle();
   ASSERT_EQ(boxes().size(), 1u);
   EXPECT_TRUE(page.contains(boxes()[0]));

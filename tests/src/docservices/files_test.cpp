@@ -214,7 +214,7 @@ TEST_F(Files, TheContentsOfAContainerAreSavedWhileTheyAreEdited) {
   command(cmd::saveDrawing);
   while (document().file().isSaving()) program.app().TakeTurn();
   EXPECT_FALSE(isContainerInFile());
-  EXPECT_EQ(CTN_GetEditStackLevel(document()), 0);
+  EXPECT_EQ(depthInContainers(document()), 0);
 }
 
 TEST_F(Files, WhatASaveReplacesStaysBesideIt) {

@@ -82,10 +82,10 @@ constexpr UINT commands[] = {
 };
 
 /// These open a panel, which asks for a target: the walk lets the object selected last be it.
-constexpr std::pair<UINT, IDrawShapingData::Operation> shapings[] = {
-    {cmd::weld, IDrawShapingData::Operation::weld},
-    {cmd::intersect, IDrawShapingData::Operation::intersect},
-    {cmd::trim, IDrawShapingData::Operation::trim}};
+constexpr std::pair<UINT, IDrawShapingData::Kind> shapings[] = {
+    {cmd::weld, IDrawShapingData::Kind::weld},
+    {cmd::intersect, IDrawShapingData::Kind::intersect},
+    {cmd::trim, IDrawShapingData::Kind::trim}};
 
 class CommandWalk : public Editing, public testing::WithParamInterface<int> {};
 
@@ -123,7 +123,7 @@ TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
     const UINT command = commands[random() % std::size(commands)];
     const std::size_t steps = history().GetNumUndos();
     const auto shaping =
-        std::ranges::find(shapings, command, &std::pair<UINT, IDrawShapingData::Operation>::first);
+        std::ranges::find(shapings, command, &std::pair<UINT, IDrawShapingData::Kind>::first);
     if (command == cmd::moveToLayer) {
       // It waits for a click on the layer, and so does the next.
       done += LogLayerMoveTo(drawing(), anyLayer()).ok();

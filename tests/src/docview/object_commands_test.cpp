@@ -49,9 +49,9 @@ TEST_F(ObjectCommands, ShapeInOneStepAndKeepWhatIsUsual) {
   const Rect back{0, 10 * mm, 20 * mm, 0};
   const Rect front{10 * mm, 10 * mm, 30 * mm, 0};
   const document::Nodes both{draw(back), draw(front)};
-  using enum IDrawShapingData::Operation;
+  using enum IDrawShapingData::Kind;
   const struct {
-    IDrawShapingData::Operation operation;
+    IDrawShapingData::Kind kind;
     const char* name;
     std::vector<Rect> left;
   } cases[] = {
@@ -64,7 +64,7 @@ TEST_F(ObjectCommands, ShapeInOneStepAndKeepWhatIsUsual) {
   };
   for (const auto& each : cases) {
     select({both[1], both[0]});
-    IDrawShapingData data = usualShaping(each.operation);
+    IDrawShapingData data = usualShaping(each.kind);
     ASSERT_TRUE(RunShapingOnSelection(drawing(), data));
     EXPECT_EQ(boxes(), each.left) << each.name;
     EXPECT_EQ(history().GetUndoName(), each.name);
@@ -79,7 +79,7 @@ TEST_F(ObjectCommands, EachMemberOfAGroupIsTrimmedAndKeepsItsLook) {
   ASSERT_TRUE(LogOutline({drawing(), {members[1]}}, red));
   const auto group = LogGroup({drawing(), members});
   select({draw({5 * mm, 20 * mm, 25 * mm, -mm}), *group});
-  IDrawShapingData data = usualShaping(IDrawShapingData::Operation::trim);
+  IDrawShapingData data = usualShaping(IDrawShapingData::Kind::trim);
   ASSERT_TRUE(RunShapingOnSelection(drawing(), data));
   const WNodeHandle left = selected().front();
   ASSERT_EQ(node(left).children.size(), 2u);
@@ -94,16 +94,16 @@ TEST_F(ObjectCommands, ShapingListsTellsWhatReallyWentWrong) {
   const WNodeHandle apart = draw(square(50, 0));
   const WNodeHandle cover = draw(square(-5, -5, 40));
   const document::Version before = drawing().latest();
-  Data data = usualShaping(Data::Operation::intersect);
+  Data data = usualShaping(Data::Kind::intersect);
   EXPECT_FALSE(RunShapingOnObjects(drawing(), data, {apart, target}, {target}));
   EXPECT_EQ(data.problem, Data::Problem::nothingShared);
-  data = usualShaping(Data::Operation::trim);
+  data = usualShaping(Data::Kind::trim);
   EXPECT_FALSE(RunShapingOnObjects(drawing(), data, {cover}, {target}));
   EXPECT_EQ(data.problem, Data::Problem::failed);
   EXPECT_TRUE(version().isSameAs(before));
 
   // Each source leaves an intersection of its own.
-  data = usualShaping(Data::Operation::intersect);
+  data = usualShaping(Data::Kind::intersect);
   const document::Nodes sources{draw(square(-5, 0)), apart, draw(square(25, 0))};
   ASSERT_TRUE(RunShapingOnObjects(drawing(), data, sources, {target}));
   EXPECT_EQ(selected().size(), 2u);
@@ -165,12 +165,12 @@ TEST_F(ObjectCommands, TheFigureOfADimensionBelongsToIt) {
 }
 
 TEST_F(ObjectCommands, AStoryBecomesCurvesOnAllItsPages) {
-  const WNodeHandle first = TUSRCreateBulkTextObject(drawing(), {0, 20 * mm, 40 * mm, 0});
+  const WNodeHandle first = createFramedText(drawing(), {0, 20 * mm, 40 * mm, 0});
   std::string words;
   for (int i = 0; i < 20; ++i) words += "Turn the bolt now. ";
-  ASSERT_TRUE(TUSRReplaceText(first, words));
+  ASSERT_TRUE(setWords(first, words));
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
-  const WNodeHandle second = TUSRCreateBulkTextObject(drawing(), {0, 20 * mm, 40 * mm, 0});
+  const WNodeHandle second = createFramedText(drawing(), {0, 20 * mm, 40 * mm, 0});
   ASSERT_TRUE(LogTextLinkFrames(first, second));
   ASSERT_TRUE(program.command(cmd::previousPage));
   select({first});
@@ -211,13 +211,13 @@ TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {
   ASSERT_TRUE(other);
   ASSERT_TRUE(LogLayerMoveTo({drawing(), {clone}}, *other));
   ASSERT_TRUE(LogObjectLock({drawing(), {original}}));
-  ASSERT_TRUE(LogLayerState121(drawing(), layer, false));
+  ASSERT_TRUE(LogLayerEditable(drawing(), layer, false));
   select({clone});
   ASSERT_TRUE(program.command(cmd::selectOriginal));
   EXPECT_THAT(selected(), IsEmpty()) << "its layer is locked";
   EXPECT_TRUE(confirm(cmd::unlockAll));
   EXPECT_THAT(selected(), IsEmpty());
-  ASSERT_TRUE(LogLayerState121(drawing(), layer, true));
+  ASSERT_TRUE(LogLayerEditable(drawing(), layer, true));
   ASSERT_TRUE(program.command(cmd::unlockAll));
   EXPECT_THAT(selected(), ElementsAre(original));
 
@@ -275,8 +275,8 @@ TEST_F(ObjectCommands, CopiedContentsLieAndHangTogetherAsTheyDid) {
 }
 
 TEST_F(ObjectCommands, WhatOnlyPreparesACommandIsNotRepeated) {
-  select({TUSRCreateArtisticTextObject(drawing(), {0, 0}, "Hub"),
-          TUSRCreateArtisticTextObject(drawing(), {0, 20 * mm}, "Cap")});
+  select({createArtisticText(drawing(), {0, 0}, "Hub"),
+          createArtisticText(drawing(), {0, 20 * mm}, "Cap")});
   ASSERT_TRUE(LogGroup(drawing()));
   ASSERT_TRUE(program.command(cmd::convertToCurves));
   EXPECT_EQ(drawing().GetTransactionMgr()->GetRepeatName(), "Convert to curves");

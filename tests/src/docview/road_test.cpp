@@ -38,8 +38,8 @@ TEST(Road, WhatIsDrawnCanBeUndoneSavedAndOpened) {
   drawn = boxesOf(program.document().version());
   ASSERT_EQ(drawn.size(), 1u);
   const WZoomManager& zoom = program.view().zoom();
-  EXPECT_EQ(drawn[0], Rect::between(zoom.ZMCgiDPtoLP(PixelPoint{100, 100}),
-                                    zoom.ZMCgiDPtoLP(PixelPoint{200, 150})));
+  EXPECT_EQ(drawn[0], Rect::between(zoom.toDrawing(PixelPoint{100, 100}),
+                                    zoom.toDrawing(PixelPoint{200, 150})));
 
   drag(program, {50, 50}, {80, 80});
   EXPECT_EQ(boxesOf(program.document().version()).size(), 2u);

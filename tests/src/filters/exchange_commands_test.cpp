@@ -153,7 +153,7 @@ struct SlowFormat : filters::Filter {
   Result write(const fs::path& path, const filters::WriteRequest& request,
                Progress& progress) const override {
     while (!mayEnd && !progress.isCancelled()) std::this_thread::yield();
-    if (progress.isCancelled()) return Result::failure("", ECANCELED);
+    if (progress.isCancelled()) return Result::cancelled();
     return replaceFile(path,
                        std::to_string(std::get<filters::Outgoing>(request.content).pages().size()));
   }

@@ -43,7 +43,7 @@ class Matching : public Editing {
     return drawing().TreeMgr()->FirstSelected();
   }
   WNodeHandle write(const std::string& words) {
-    const WNodeHandle text = TUSRCreateArtisticTextObject(drawing(), {0, 60 * mm}, words);
+    const WNodeHandle text = createArtisticText(drawing(), {0, 60 * mm}, words);
     EXPECT_TRUE(LogObjectCreate({drawing(), {text}}));
     return text;
   }
@@ -274,11 +274,11 @@ TEST_F(Matching, ASummaryReadsAsASentence) {
 }
 
 TEST_F(Matching, OfLinkedFramesOnlyThoseThatAreMeantChange) {
-  const WNodeHandle first = TUSRCreateBulkTextObject(drawing(), {0, 20 * mm, 40 * mm, 0});
-  const WNodeHandle second = TUSRCreateBulkTextObject(drawing(), {50 * mm, 20 * mm, 90 * mm, 0});
+  const WNodeHandle first = createFramedText(drawing(), {0, 20 * mm, 40 * mm, 0});
+  const WNodeHandle second = createFramedText(drawing(), {50 * mm, 20 * mm, 90 * mm, 0});
   std::string words;
   for (int i = 0; i < 20; ++i) words += "Turn the bolt now. ";
-  ASSERT_TRUE(TUSRReplaceText(first, words));
+  ASSERT_TRUE(setWords(first, words));
   ASSERT_TRUE(LogTextLinkFrames(first, second));
   LetterReplacement underlined;
   underlined.to.underline = {text::LineKind::thin, true};
@@ -320,11 +320,11 @@ TEST_F(Matching, ColoursAreReplacedInGradientsAndLettersToo) {
   fountain.content = fills::Fountain{.stops = {{red, 0}, {Colour::white(), 50}, {red, 100}}};
   ASSERT_TRUE(LogFill({drawing(), {gradient}}, fountain));
   const WNodeHandle words = write("ab");
-  TEXT& text = *TUSRGetTextStreamPtr(words);
+  TEXT& text = *textOf(words);
   TXT_SetAttributes change;
   change.character.fill = std::make_shared<const fills::Fill>(red);
   change.set = {text::Field::fill};
-  const auto record = TUSRCreateUndoRecord(words);
+  const auto record = recordOfText(words);
   text.Select({0, 1});
   ASSERT_TRUE(text.ApplyAttributes(change));
   ASSERT_TRUE(LogArtisticTextEdit(*record));

@@ -188,7 +188,7 @@ TEST_F(Searching, ATextThatIsBeingWrittenChangesWithTheOthers) {
   larger.to.size = {{text::fromPoints(48), true}};
   EXPECT_TRUE(replace(larger));
   test_input::type(program.view(), "x20");
-  EXPECT_EQ(TUSRGetTextString(words), "M8x20");
+  EXPECT_EQ(wordsIn(words), "M8x20");
   EXPECT_EQ(node(words).details->story->paragraph(0).runs.size(), 1u);
   EXPECT_EQ(widthOf(line), mm);
   ASSERT_TRUE(program.command(cmd::pickTool));
@@ -353,13 +353,13 @@ TEST_F(Searching, AllAreSelectedOnceGroupsAndContainersAreOpen) {
   pressInWindow(control::next);
   // It can be worked on: its container is open.
   EXPECT_THAT(selected(), ElementsAre(inside));
-  EXPECT_EQ(CTN_GetEditStackLevel(drawing()), 0);
+  EXPECT_EQ(depthInContainers(drawing()), 0);
   CFRWFindPage::OpenFindPage(CFindInfo(*CFRWFindPage::GetFindPage()->search()));
   EXPECT_EQ(answer(), "Object 1 of 4.");
   pressInWindow(control::next);
   pressInWindow(control::next);
   EXPECT_THAT(selected(), ElementsAre(inGroup));
-  EXPECT_EQ(CTN_GetEditStackLevel(drawing()), -1);
+  EXPECT_EQ(depthInContainers(drawing()), -1);
   {
     User user(program.frame());
     user.answers("in containers", IDYES).answers("in groups", IDCANCEL);

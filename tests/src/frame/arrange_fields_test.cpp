@@ -100,11 +100,11 @@ TEST_F(ArrangeFields, SeveralChangesOfARecordAreOneStep) {
   record.changed = WPropCommon::bounds | WPropCommon::turn | WPropCommon::centreOfRotation;
   record.centre = {10 * mm, 0};
   const std::size_t steps = drawing().GetTransactionMgr()->GetNumUndos();
-  ASSERT_TRUE(OPMSetSelPropCommon(drawing(), record));
+  ASSERT_TRUE(changeSelection(drawing(), record));
   EXPECT_EQ(box(shape), (Rect{-70 * mm, 0, 10 * mm, -40 * mm}));
   EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps + 1);
 
-  ASSERT_TRUE(OPMSetSelPropRectangle(drawing(), {.changed = 2, .roundness = {100, 50, 0, 0}}));
+  ASSERT_TRUE(changeRectangle(drawing(), {.changed = 2, .roundness = {100, 50, 0, 0}}));
   const auto& corners = node(shape).details->recipe->as<document::RectangleRecipe>()->corners;
   EXPECT_EQ(corners[0], 0);
   EXPECT_GT(corners[1], 0);

@@ -55,7 +55,7 @@ TEST_F(EditStates, FollowWhatIsSelected) {
 TEST_F(EditStates, RepeatAsksTheCommandThatItRepeatsAndChangesNothingByAsking) {
   const auto a = draw(), b = draw({10 * mm, 5 * mm}), c = draw({20 * mm, 10 * mm});
   select({a, b});
-  using enum IDrawShapingData::Operation;
+  using enum IDrawShapingData::Kind;
   IDrawShapingData both = usualShaping(intersect), joined = usualShaping(weld);
   ASSERT_TRUE(RunShapingOnSelection(drawing(), both));
   select({c});

@@ -332,7 +332,7 @@ TEST_F(FillsAndOutlines, TheViewShowsColoursAsThePressPrintsThem) {
     program->settle();
     view.finishPicture();
     const Point inside = rounded(drawing().version().box(node(shape)).centre());
-    return test_input::colourAt(view, view.zoom().ZMCgiLPtoDP(inside)) & 0xFF;
+    return test_input::colourAt(view, view.zoom().toPixels(inside)) & 0xFF;
   };
   EXPECT_FALSE(state(cmd::showColoursAsPrinted).isEnabled());
   EXPECT_EQ(seen(), 2u);

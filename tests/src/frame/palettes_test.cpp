@@ -37,7 +37,7 @@ struct Palettes : WithShapes {
   /// A place of the drawing, as the bar counts.
   PixelPoint over(Point place) {
     WVGView& view = program->view();
-    return bar().ScreenToClient(view.ClientToScreen(view.zoom().ZMCgiLPtoDP(place)));
+    return bar().ScreenToClient(view.ClientToScreen(view.zoom().toPixels(place)));
   }
   void drag(int place, Point to) {
     test_input::press(bar(), middleOf(place));

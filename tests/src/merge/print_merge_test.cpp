@@ -90,7 +90,7 @@ TEST_F(PrintMerge, LabelsThatAreTypedComeOutOnceEachAndInOrder) {
   hand.click(at(-20, -10));
   hand.key(VK_ESCAPE);
   EXPECT_EQ(hand.steps(), 2u);
-  EXPECT_EQ(TUSRGetTextString(drawing().TreeMgr()->FirstSelected()), "<Part>");
+  EXPECT_EQ(wordsIn(drawing().TreeMgr()->FirstSelected()), "<Part>");
 
   const document::Version before = drawing().latest();
   const PrintSettings labels{.printer = "",
@@ -140,6 +140,6 @@ TEST_F(PrintMerge, AFieldGoesIntoTheTextThatIsBeingWritten) {
   ASSERT_TRUE(program.command(cmd::placeMergeField));
   program.settle();
   const WNodeHandle text = drawing().TreeMgr()->FirstSelected();
-  EXPECT_EQ(TUSRGetTextString(text), "No <Part>");
+  EXPECT_EQ(wordsIn(text), "No <Part>");
   EXPECT_THAT(fieldsOf(text), ElementsAre("Part"));
 }

@@ -126,11 +126,11 @@ TEST_F(Movies, FramesDoWhatTheyAreTold) {
       .records = {{.kind = Item::goTo, .mode = goingTo::step, .number = -3},
                   {.kind = Item::goTo, .target = "Wheel", .text = "turn"}}};
   ASSERT_TRUE(movies::setActions(drawing(), owner, list));
-  EXPECT_EQ(BHVGetFrameBehavior(version(), 1), list);
+  EXPECT_EQ(behavioursOfFrame(version(), 1), list);
   EXPECT_EQ(movies::summaryOf(list.records[0]), "Go to; Frame -3");
   EXPECT_EQ(movies::summaryOf(list.records[1]), "Go to 'Wheel'; Label 'turn'");
-  EXPECT_EQ(BHVGetGotoFrameNum(version(), 5, list.records[0]), 2);
-  EXPECT_EQ(BHVGetGotoFrameNum(version(), 5, {.kind = Item::goTo, .text = "intro"}), 1);
+  EXPECT_EQ(frameLedTo(version(), 5, list.records[0]), 2);
+  EXPECT_EQ(frameLedTo(version(), 5, {.kind = Item::goTo, .text = "intro"}), 1);
   EXPECT_FALSE(movies::isComplete({.kind = Item::goTo, .mode = goingTo::step}));
   EXPECT_TRUE(movies::isComplete({.kind = Item::waitForLoad, .mode = waitingFor::frame}));
 }

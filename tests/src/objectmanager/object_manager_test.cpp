@@ -1,5 +1,4 @@
-// The tree of the drawing: chosen there is chosen in the drawing and the other way round, and it
-// hears what becomes of each object.
+// The tree of the drawing: chosen there is chosen in the drawing and the other way round.
 #include <gmock/gmock.h>
 
 #include "document/PageTree.h"
@@ -19,23 +18,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::UnorderedElementsAreArray;
-
-/// What a panel hears.
-struct Listener : WWndPlugIn {
-  std::optional<LRESULT> before(CWnd&, const MSG& message) override {
-    if (message.message == WM_DOCKEREVENT) events.push_back(TreeEvent(message.wParam.low()));
-    return {};
-  }
-  std::vector<TreeEvent> events;
-};
-
-std::vector<TreeEvent> heardDuring(WDrawDockPPage& panel, const std::function<void()>& work) {
-  const auto listener = std::make_shared<Listener>();
-  panel.AddPlugIn(listener);
-  work();
-  panel.RemovePlugIn(*listener);
-  return listener->events;
-}
 
 }  // namespace
 
@@ -82,34 +64,6 @@ TEST_F(ObjectManager, OpensForWhoRenamesALayerElsewhere) {
   program.settle();
   const document::Version& version = program.document().version();
   EXPECT_TRUE(document::layerNamed(version, *version.pages().front(), "Walls"));
-}
-
-TEST_F(ObjectManager, ItHearsWhatBecomesOfEachObject) {
-  using enum TreeEvent;
-  ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  const auto grouped = heardDuring(panel(), [&] { program.command(cmd::groupObjects); });
-  EXPECT_EQ(std::ranges::count(grouped, added), 1);
-  EXPECT_EQ(std::ranges::count(grouped, moved), 3);
-  // What belongs to one step stands between its beginning and its end.
-  const auto begin = std::ranges::find(grouped, suspended);
-  const auto end = std::ranges::find(begin + 1, grouped.end(), suspended);
-  ASSERT_NE(end, grouped.end());
-  EXPECT_EQ(*(end - 1), batchEnded);
-  EXPECT_EQ(*(end - 2), changed);
-  EXPECT_EQ(std::count(begin, end, moved), 3);
-
-  const auto undone = heardDuring(panel(), [&] { program.command(cmd::undo); });
-  EXPECT_EQ(std::ranges::count(undone, removed), 1);
-  EXPECT_EQ(std::ranges::count(undone, changesEnded), 1);
-
-  const auto quiet = heardDuring(panel(), [&] {
-    CZozivorDoc::s_bVBAOptimization = true;
-    program.command(cmd::redo);
-    CZozivorDoc::s_bVBAOptimization = false;
-  });
-  EXPECT_THAT(quiet, ElementsAre());
-  EXPECT_THAT(heardDuring(panel(), [&] { program.command(cmd::newDrawing); }),
-              testing::IsSupersetOf({otherDocument, controls}));
 }
 
 namespace {

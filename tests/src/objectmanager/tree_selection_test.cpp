@@ -118,7 +118,7 @@ TEST_F(ChosenRows, LeadTheKeyboardOverWhatCannotBeChosen) {
   EXPECT_THAT(selected(), ElementsAre(parts[0])) << "the frontmost stands above";
 
   // Objects of a locked layer are passed over, and refuse a click.
-  ASSERT_TRUE(LogLayerState121(drawing(), lower, false));
+  ASSERT_TRUE(LogLayerEditable(drawing(), lower, false));
   program.settle();
   tree().EnsureVisible(parts[2]);
   clickRow(upper.GetStaticID());
@@ -182,7 +182,7 @@ TEST_F(ChosenRows, OfLayersAreNamedHiddenAndDeleted) {
   program.settle();
   EXPECT_EQ(layer.GetName(), "Notes");
 
-  ASSERT_TRUE(LogLayerState121(drawing(), layer, false));
+  ASSERT_TRUE(LogLayerEditable(drawing(), layer, false));
   program.settle();
   tree().EditCell(layer.GetStaticID());
   test_input::type(tree(), "Locked notes");

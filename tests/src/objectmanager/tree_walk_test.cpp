@@ -4,6 +4,7 @@
 #include "TestData.h"
 #include "document/Pick.h"
 #include "harness/Seeds.h"
+#include "module/objectmanager/DrawingTree.h"
 #include "src/docview/Walks.h"
 #include "src/objectmanager/Tree.h"
 
@@ -44,6 +45,15 @@ class TreeWalk : public ObjectManager, public testing::WithParamInterface<int> {
   }
 };
 
+std::vector<RowId> rowsBelow(const DrawingTree& tree, RowId parent = topRow) {
+  std::vector<RowId> all;
+  for (const RowId row : tree.rowsIn(parent)) {
+    all.push_back(row);
+    std::ranges::copy(rowsBelow(tree, row), std::back_inserter(all));
+  }
+  return all;
+}
+
 }  // namespace
 
 TEST_P(TreeWalk, ChoosesOnOnePageAndIsUndoneToTheSameBytes) {
@@ -54,6 +64,9 @@ TEST_P(TreeWalk, ChoosesOnOnePageAndIsUndoneToTheSameBytes) {
   const document::NodeId lastId = drawing().snapshot().lastId;
   const std::string before = bytesOf(version(), lastId);
 
+  // A filter that follows the steps lists what a new one finds.
+  DrawingTree followed;
+  const DrawingTree::View view{.filter = "c"};
   std::mt19937 random{unsigned(GetParam())};
   for (int i = 0; i < 220; ++i) {
     const document::Nodes rows = allRows();
@@ -74,6 +87,10 @@ TEST_P(TreeWalk, ChoosesOnOnePageAndIsUndoneToTheSameBytes) {
       program.command(commands[random() % std::size(commands)]);
     }
     program.settle();
+    followed.show(drawing().latest(), view);
+    DrawingTree anew;
+    anew.show(drawing().latest(), view);
+    ASSERT_EQ(rowsBelow(followed), rowsBelow(anew)) << i << " after " << action;
     for (const document::NodeId id : drawing().selection().ids()) {
       const document::Node* const page = version().pageOf(*version().find(id));
       ASSERT_TRUE(page->flags.master || page->id == version().data().activePage)

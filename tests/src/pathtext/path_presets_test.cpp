@@ -77,10 +77,10 @@ TEST_F(PathPresets, BeginWithTheFirstChoiceForATextBesideACurve) {
   hand.drag(at(-50, 30), at(-5, 5));
   select({text, document().handle(document().selection().ids().front())});
   text_values::otherSide().change(true);
-  EXPECT_TRUE(WKNFTIsFittedText(text));
+  EXPECT_TRUE(isFittedText(text));
   EXPECT_TRUE(fitOf(text).isOnOtherSide);
   ASSERT_TRUE(program.command(undo));
-  EXPECT_FALSE(WKNFTIsFittedText(text));
+  EXPECT_FALSE(isFittedText(text));
 }
 
 }  // namespace

@@ -122,7 +122,7 @@ class EffectsWalk : public Walker {
         if (document.selection().contains(other.GetStaticID()) ||
             !std::ranges::all_of(selected(), IsNodeValidForWeld))
           return Result::failure("");
-        IDrawShapingData data{.operation = IDrawShapingData::Operation(any(0, 2)),
+        IDrawShapingData data{.kind = IDrawShapingData::Kind(any(0, 2)),
                               .keepsTarget = any(0, 1) == 1,
                               .keepsSources = any(0, 1) == 1};
         return RunShapingOnObjects(document, data, selected(), {other});
@@ -155,7 +155,7 @@ class EffectsWalk : public Walker {
       case 24:
         return LogCurveClose(document);
       case 25:
-        return LogLayerState119(document, anyLayer(), any(0, 1));
+        return LogLayerVisible(document, anyLayer(), any(0, 1));
       case 26:
         return LogLayerMove(document, anyLayer(), anyLayer(), any(0, 1));
       case 27:

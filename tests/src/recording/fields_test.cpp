@@ -27,7 +27,7 @@ constexpr UINT fieldsOfLooks[] = {cmd::kindOfFill,
 class RecordedFields : public Recording, public testing::WithParamInterface<const char*> {
  protected:
   WNodeHandle write(int bottom) {
-    const WNodeHandle text = TUSRCreateArtisticTextObject(drawing(), {0, bottom * mm}, "Plate");
+    const WNodeHandle text = createArtisticText(drawing(), {0, bottom * mm}, "Plate");
     EXPECT_TRUE(LogObjectCreate({drawing(), {text}}));
     return text;
   }

@@ -27,7 +27,7 @@ namespace {
 class RecordedLooks : public Recording {
  protected:
   WNodeHandle write(const std::string& words) {
-    const WNodeHandle text = TUSRCreateArtisticTextObject(drawing(), {0, 60 * mm}, words);
+    const WNodeHandle text = createArtisticText(drawing(), {0, 60 * mm}, words);
     EXPECT_TRUE(LogObjectCreate({drawing(), {text}}));
     return text;
   }
@@ -148,8 +148,8 @@ TEST_F(RecordedLooks, LettersThatWereChosenGetTheirLookAlone) {
 
   // The macro does not know what was typed.
   record();
-  const auto before = TUSRCreateUndoRecord(text);
-  ASSERT_TRUE(TUSRReplaceText(text, "Shaft"));
+  const auto before = recordOfText(text);
+  ASSERT_TRUE(setWords(text, "Shaft"));
   ASSERT_TRUE(LogArtisticTextEdit(*before));
   select({text});
   letters({{3, 5}});

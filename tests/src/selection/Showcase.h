@@ -54,12 +54,10 @@ class Showcase : public testing::Test {
     return shape(PathType::ellipse, document::EllipseRecipe{10 * mm, 10 * mm});
   }
   WNodeHandle curve() { return add(drawing::curve({})); }
-  WNodeHandle freeText() {
-    return TUSRCreateArtisticTextObject(doc(), {-60 * mm, 50 * mm}, "Shaft");
-  }
+  WNodeHandle freeText() { return createArtisticText(doc(), {-60 * mm, 50 * mm}, "Shaft"); }
   WNodeHandle framedText() {
-    const WNodeHandle text = TUSRCreateBulkTextObject(doc(), {0, 30 * mm, 60 * mm, 0});
-    TUSRReplaceText(text, "Oil it");
+    const WNodeHandle text = createFramedText(doc(), {0, 30 * mm, 60 * mm, 0});
+    setWords(text, "Oil it");
     return text;
   }
   /// 300 × 150 pixels on a square inch.

@@ -17,7 +17,7 @@ class Hand {
     program.document().GetDocPrefs()->SetDrawingOrigin({});
   }
 
-  PixelPoint pixelOf(Point place) const { return program_.view().zoom().ZMCgiLPtoDP(place); }
+  PixelPoint pixelOf(Point place) const { return program_.view().zoom().toPixels(place); }
 
   /// Some pixels to the right of a place and above it, as handles lie.
   Point beside(Point place, double right, double up) const {

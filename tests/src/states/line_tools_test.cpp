@@ -289,7 +289,7 @@ TEST_F(LineTools, DimensionsHoldOnToAPartThatGetsAnotherShape) {
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
 
   const auto trim = [&] {
-    IDrawShapingData data{.operation = IDrawShapingData::Operation::trim};
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
     const Result result = LogWeld({program.document(), {part, cutter}}, data);
     part = data.result;
     return result;

@@ -402,11 +402,11 @@ TEST_F(PickTool, TheClickThatFetchesTheProgramDoesNoMore) {
 
 TEST_F(PickTool, AStretchedTextTellsItsPlaceAndItsSize) {
   WVGDoc& document = program.document();
-  const WNodeHandle text = TUSRCreateArtisticTextObject(document, at(-80, -50), "Hub cap");
+  const WNodeHandle text = createArtisticText(document, at(-80, -50), "Hub cap");
   TXT_SetAttributes size;
   for (text::Type& type : size.character.types) type.size = text::fromPoints(40);
   size.set = text::Fields::ofAllScripts(text::Field::size);
-  ASSERT_TRUE(TUSRChangeFrameTextAttributes(text, size, TextScope::story));
+  ASSERT_TRUE(changeAttributes(text, size, TextScope::story));
   document.TreeMgr()->SelectNode(text);
   const Rect box = document.version().box(*document.version().find(text.GetStaticID()));
   const Point corner{box.right, box.top};

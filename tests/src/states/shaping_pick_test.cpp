@@ -28,7 +28,7 @@ class ShapingPick : public testing::Test {
   /// With feedback above the drawing.
   bool isMarked(Point place) {
     program.settle();
-    const RealPoint at = program.view().zoom().ZMCgiLPtoDPDbl(RealPoint(place));
+    const RealPoint at = program.view().zoom().toExactPixels(RealPoint(place));
     const PixelRect pixel{int(at.x), int(at.y), int(at.x) + 1, int(at.y) + 1};
     return program.view().GetTransientObjectMgr().touches(pixel);
   }
@@ -70,7 +70,7 @@ TEST_F(ShapingPick, IsLeftForThePreviousToolAndBegunAnewWithWhatIsSelectedSince)
 }
 
 TEST_F(ShapingPick, WithShiftSeveralObjectsAreShapedAndThePanelSaysWhatIsKept) {
-  ShapingKeeps& keeps = *shapingKeeps(IDrawShapingData::Operation::trim);
+  ShapingKeeps& keeps = *shapingKeeps(IDrawShapingData::Kind::trim);
   const ShapingKeeps usual = std::exchange(keeps, {.sources = false, .target = false});
   ASSERT_TRUE(program.command(cmd::trimClickedObject));
   hand.click({10 * mm, 10 * mm}, shift);

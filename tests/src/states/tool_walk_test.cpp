@@ -33,7 +33,7 @@ class ToolWalk : public testing::TestWithParam<int> {
     const auto there = hand.objects();
     const auto selected = drawing.selection().first();
     const PixelRect view = program.view().GetClientRect().grown(-2);
-    const Point anywhere = program.view().zoom().ZMCgiDPtoLP(
+    const Point anywhere = program.view().zoom().toDrawing(
         PixelPoint{2 + int(random() % view.width()), 2 + int(random() % view.height())});
     if (there.empty() || random() % 4 == 0) return anywhere;
     const document::Node* node = random() % 2 ? drawing.version().find(selected) : nullptr;
@@ -107,7 +107,11 @@ class ToolWalk : public testing::TestWithParam<int> {
   RunningProgram program;
   Hand hand{program};
   WVGDoc& drawing = program.document();
-  std::vector<UINT> tools = commandsOfTools();
+  std::vector<UINT> tools = [] {
+    std::vector<UINT> commands;
+    for (const tools::ToolId& tool : tools::allTools()) commands.push_back(tool.command);
+    return commands;
+  }();
   std::mt19937 random{unsigned(GetParam())};
 };
 

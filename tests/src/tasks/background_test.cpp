@@ -90,7 +90,7 @@ TEST_F(BackgroundTasks, KeepOnlyTheirOwnDrawingWaitingAndEscapeStopsThem) {
       "Reading",
       [](Progress& progress) {
         while (!progress.isCancelled()) std::this_thread::yield();
-        return Result::failure("", ECANCELED);
+        return Result::cancelled();
       },
       [&](const Result& result) { heard.push_back(result.systemError()); });
   EXPECT_FALSE(program.command(cmd::insertPageAfter));

@@ -82,12 +82,11 @@ class Writing : public testing::Test {
   }
   /// Just behind the caret's place before a character.
   static Point placeOf(WNodeHandle frame, int position) {
-    const auto line = TUSRGetTextStreamPtr(frame)->layout()->caretLine({position});
-    return rounded(
-        TUSRGetTextMatrix(frame).map((line->foot + line->head) * 0.5 + RealPoint{2'000, 0}));
+    const auto line = textOf(frame)->layout()->caretLine({position});
+    return rounded(matrixOfText(frame).map((line->foot + line->head) * 0.5 + RealPoint{2'000, 0}));
   }
   static text::CharacterFormat lookAt(WNodeHandle frame, int position) {
-    return TUSRGetTextStreamPtr(frame)->story()->attributes({position, position + 1}).character;
+    return textOf(frame)->story()->attributes({position, position + 1}).character;
   }
 
   /// All texts on the page, the hindmost first.
@@ -101,7 +100,7 @@ class Writing : public testing::Test {
   std::vector<std::string> texts() {
     std::vector<std::string> found;
     for (const WNodeHandle& text : textObjects()) {
-      if (text == TUSRGetFirstTextFrame(text)) found.push_back(TUSRGetTextString(text));
+      if (text == firstFrameOf(text)) found.push_back(wordsIn(text));
     }
     return found;
   }

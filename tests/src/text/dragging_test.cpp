@@ -96,7 +96,7 @@ TEST_F(Writing, ThePickToolSpreadsTheLinesOfTheSelectedFrame) {
   handles.setPresence(tools::TextHandles::Presence::spacing);
   const Point spreads = rounded(handles.all().front().place);
   const auto before = frame.GetObjectBBox();
-  const auto spacing = [&] { return TUSRGetFrameTextAttributes(frame).paragraph.spacing.line; };
+  const auto spacing = [&] { return attributesOf(frame).paragraph.spacing.line; };
   const auto narrow = spacing();
   hand.drag(spreads, moved(spreads, 0, -20));
   EXPECT_NEAR(frame.GetObjectBBox().height(), before.height() * 3 / 2, near);
@@ -168,10 +168,10 @@ TEST_F(Writing, ArrowsShowTheWayThroughLinkedFramesAndToOtherPages) {
   ASSERT_TRUE(ApplyTextAttributes(document(), twoColumns));
   hand.click(handle(Kind::outlet));
   hand.drag(at(-20, 50), at(20, 35));
-  const WNodeHandle second = TUSRGetNextTextFrame(first);
+  const WNodeHandle second = nextFrameOf(first);
   ASSERT_TRUE(second);
-  EXPECT_EQ(TUSRGetFrameAttributes(second)->columns, TUSRGetFrameAttributes(first)->columns);
-  EXPECT_EQ(TUSRGetFrameAttributes(second)->columns.columns.size(), 2u);
+  EXPECT_EQ(frameOfText(second)->columns, frameOfText(first)->columns);
+  EXPECT_EQ(frameOfText(second)->columns.columns.size(), 2u);
   const Rect a = first.GetObjectBBox(), b = second.GetObjectBBox();
   const LinkMarker across{{a.right, rounded(a.centre()).y}, {b.left, rounded(b.centre()).y}};
   EXPECT_EQ(BuildFrameLinkMarkers(first), std::vector{across});
@@ -185,8 +185,8 @@ TEST_F(Writing, ArrowsShowTheWayThroughLinkedFramesAndToOtherPages) {
   }));
   document().GoToPage(1);
   hand.drag(at(-20, 0), at(20, -15));
-  const WNodeHandle third = TUSRGetNextTextFrame(first);
-  ASSERT_EQ(TUSRGetNextTextFrame(third), second);
+  const WNodeHandle third = nextFrameOf(first);
+  ASSERT_EQ(nextFrameOf(third), second);
   const auto stubs = BuildFrameLinkMarkers(first);
   ASSERT_EQ(stubs.size(), 2u);
   EXPECT_EQ(stubs[0].fromPage, 1);
@@ -216,13 +216,13 @@ TEST_F(Writing, ThePlusOfATextThatIsTooLongWorksWithoutSelectingItFirst) {
     program.command(tool);
     hand.click(plus);
     hand.drag(at(0, 0), at(50, -30));
-    EXPECT_TRUE(TUSRGetNextTextFrame(first)) << tool;
+    EXPECT_TRUE(nextFrameOf(first)) << tool;
     ASSERT_TRUE(program.command(undo));
-    ASSERT_FALSE(TUSRGetNextTextFrame(first));
+    ASSERT_FALSE(nextFrameOf(first));
   }
   hand.click(plus);
   hand.click(at(20, -20));
-  const WNodeHandle next = TUSRGetNextTextFrame(first);
+  const WNodeHandle next = nextFrameOf(first);
   ASSERT_TRUE(next) << "a click on a free place gives the text the page";
   EXPECT_GT(next.GetObjectBBox().width(), at(150, 0).x - at(0, 0).x);
   ASSERT_TRUE(program.command(undo));
@@ -243,10 +243,10 @@ TEST_F(Writing, GoesOnAlongAnOpenCurveThatIsClickedWhileLinking) {
   const WNodeHandle first = writeIn(at(-50, 40), at(-10, 25), words);
   hand.click(handle(Kind::outlet));
   hand.click(at(10, -20));
-  const WNodeHandle second = TUSRGetNextTextFrame(first);
+  const WNodeHandle second = nextFrameOf(first);
   ASSERT_TRUE(second);
-  EXPECT_TRUE(WKNFTIsFittedText(second));
-  EXPECT_TRUE(TUSRGetTextStreamPtr(first)->FrameHasText(second));
+  EXPECT_TRUE(isFittedText(second));
+  EXPECT_TRUE(textOf(first)->FrameHasText(second));
 }
 
 TEST_F(Writing, AFrameLinkedBeforeTheEditedTextIsEditedWithIt) {
@@ -257,7 +257,7 @@ TEST_F(Writing, AFrameLinkedBeforeTheEditedTextIsEditedWithIt) {
   ASSERT_TRUE(OnscreenText::current());
   hand.key(VK_END, {.control = true});
   type(" it");
-  EXPECT_EQ(TUSRGetTextString(first), "before\nbehind it");
+  EXPECT_EQ(wordsIn(first), "before\nbehind it");
   hand.key(VK_ESCAPE);
   while (texts().size() == 1) ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(texts(), (Words{"before", "behind"}));

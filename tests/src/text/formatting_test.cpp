@@ -18,7 +18,7 @@ namespace writing {
 namespace {
 
 int weightAt(WNodeHandle frame, int position) {
-  return TUSRGetTextStreamPtr(frame)->story()->typingFormat(position + 1)->types[0].style.weight;
+  return textOf(frame)->story()->typingFormat(position + 1)->types[0].style.weight;
 }
 
 TEST_F(Writing, AColourGoesToTheSelectedLettersOrToWhatIsTypedNext) {
@@ -43,7 +43,7 @@ TEST_F(Writing, AColourGoesToTheSelectedLettersOrToWhatIsTypedNext) {
 
   // Dropped on the text, it colours all of it.
   ASSERT_TRUE(LogFill({document(), {text}}, red));
-  EXPECT_FALSE(TUSRIsMultiColored(text));
+  EXPECT_FALSE(hasSeveralColours(text));
   EXPECT_EQ(*document().version().find(text.GetStaticID())->fill, red.GetCGEFill());
 }
 
@@ -78,7 +78,7 @@ TEST_F(Writing, ThePreferenceSaysHowFarAChangeOfAFrameReaches) {
   hand.click(handle(Kind::outlet));
   hand.drag(at(-20, 0), at(20, -15));
   hand.key(VK_ESCAPE);
-  const WNodeHandle second = TUSRGetNextTextFrame(first);
+  const WNodeHandle second = nextFrameOf(first);
   const int last = int(words.size()) - 1;
   const struct {
     int range;
@@ -109,9 +109,9 @@ TEST_F(Writing, ThePreferenceSaysHowFarAChangeOfAFrameReaches) {
 TEST_F(Writing, EmptyParagraphsAreIndentedWithTheOthers) {
   const WNodeHandle text = writeIn(at(-90, 50), at(-20, 0), "");
   hand.key(VK_ESCAPE);
-  ASSERT_TRUE(TUSRReplaceText(text, "One\n\nThree"));
+  ASSERT_TRUE(setWords(text, "One\n\nThree"));
   const auto left = [&](int paragraph) {
-    return TUSRGetTextStreamPtr(text)->story()->paragraph(paragraph).format->indents.left;
+    return textOf(text)->story()->paragraph(paragraph).format->indents.left;
   };
   select({text});
   ASSERT_TRUE(program.command(cmd::increaseIndent));
@@ -161,7 +161,7 @@ TEST_F(Writing, AlignmentLeavesFreeTextInItsPlaceAndMovesTextOnACurve) {
   ASSERT_TRUE(program.command(cmd::alignTextRight));
   EXPECT_GT(round.GetObjectBBox().left, at(-5, 0).x);
   ASSERT_TRUE(program.command(undo));
-  EXPECT_EQ(TUSRGetTextString(round), "wheel");
+  EXPECT_EQ(wordsIn(round), "wheel");
   EXPECT_LT(round.GetObjectBBox().left, at(-30, 0).x);
 }
 
@@ -187,7 +187,7 @@ TEST_F(Writing, TheFormatWindowFollowsTheTextAndSetsColumnsAndTabs) {
   document().GetDocPrefs()->SetWorldScale(2);
   ASSERT_TRUE(program.command(cmd::textFormat));
   TextFormatDialog& dialog = *TextFormatDialog::shown();
-  const PixelPoint firstLetter = program.view().zoom().ZMCgiLPtoDP(at(1, 18));
+  const PixelPoint firstLetter = program.view().zoom().toPixels(at(1, 18));
   EXPECT_FALSE(dialog.GetWindowRect().contains(program.view().ClientToScreen(firstLetter)));
   WNumbox& columns = *dialog.GetDlgItem<WNumbox>(columnCount);
   columns.SetValue(2);
@@ -202,7 +202,7 @@ TEST_F(Writing, TheFormatWindowFollowsTheTextAndSetsColumnsAndTabs) {
   for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(undo));
   dialog.refresh();
   EXPECT_EQ(columns.GetValue(), 1);
-  EXPECT_EQ(TUSRGetTextString(frame), "a\tb");
+  EXPECT_EQ(wordsIn(frame), "a\tb");
   ASSERT_TRUE(program.command(cmd::textFormat));
   EXPECT_FALSE(TextFormatDialog::shown());
 }
@@ -226,7 +226,7 @@ TEST_F(Writing, ASizeThatIsTypedIsNotCompletedToALongerOne) {
 TEST_F(Writing, KeysInTheFormatWindowDoNotMoveTheText) {
   const WNodeHandle text = writeAt(middle, "bolt");
   select({text});
-  const Matrix place = TUSRGetTextMatrix(text);
+  const Matrix place = matrixOfText(text);
   ASSERT_TRUE(program.command(cmd::textFormat));
   TextFormatDialog& dialog = *TextFormatDialog::shown();
   dialog.SetActiveWindow();
@@ -235,7 +235,7 @@ TEST_F(Writing, KeysInTheFormatWindowDoNotMoveTheText) {
   capitals.SetFocus();
   test_input::key(capitals, VK_DOWN);
   program.settle();
-  EXPECT_EQ(TUSRGetTextMatrix(text), place);
+  EXPECT_EQ(matrixOfText(text), place);
   EXPECT_EQ(lookAt(text, 0).types[0].capitals, text::Capitals::small);
   TextFormatDialog::toggle();
 }
@@ -243,7 +243,7 @@ TEST_F(Writing, KeysInTheFormatWindowDoNotMoveTheText) {
 TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   preferences().SetExpandShrinkTxtFrame(true);
   const WNodeHandle frame = writeIn(at(-60, 40), at(0, 30), "1\r2\r3\r4\r5");
-  EXPECT_TRUE(TUSRTextIsFullyContained(frame));
+  EXPECT_TRUE(fitsItsFrame(frame));
 }
 
 TEST_F(Writing, WithoutEditingOnTheScreenAWindowWorksOnTheSameStory) {
@@ -293,7 +293,7 @@ TEST_F(Writing, ControlWithOneOfTheShiftKeysChoosesTheDirection) {
     meanwhile();
     for (const int key : {shift, VK_CONTROL}) test_input::hold(program.view(), key, false);
     program.settle();
-    return TUSRIsRTLTextFrame(frame);
+    return runsFromRight(frame);
   };
   const test_input::Modifiers both{.control = true, .shift = true};
   EXPECT_FALSE(chord(VK_RSHIFT, [&] { hand.key(VK_LEFT, both); }));
@@ -301,17 +301,17 @@ TEST_F(Writing, ControlWithOneOfTheShiftKeysChoosesTheDirection) {
   EXPECT_TRUE(chord(VK_RSHIFT, [] {}));
   EXPECT_FALSE(chord(VK_SHIFT, [] {}));
   ASSERT_TRUE(program.command(undo));
-  EXPECT_TRUE(TUSRIsRTLTextFrame(frame));
+  EXPECT_TRUE(runsFromRight(frame));
 }
 
 TEST_F(Writing, LettersAreFittedToTheirFrameWhileTheyAreEdited) {
   const WNodeHandle frame = writeIn(at(-60, 40), at(0, 30), "1\r2\r3\r4\r5");
-  ASSERT_FALSE(TUSRTextIsFullyContained(frame));
+  ASSERT_FALSE(fitsItsFrame(frame));
   ASSERT_TRUE(program.command(cmd::fitTextToFrame));
-  EXPECT_TRUE(TUSRTextIsFullyContained(frame));
+  EXPECT_TRUE(fitsItsFrame(frame));
   EXPECT_GT(edited().layout()->depth(0), 95'000);
   ASSERT_TRUE(program.command(undo));
-  EXPECT_FALSE(TUSRTextIsFullyContained(frame));
+  EXPECT_FALSE(fitsItsFrame(frame));
 }
 
 TEST_F(Writing, OthersMakeEditAndChangeATextThroughTheProgramsCommands) {
@@ -332,7 +332,7 @@ TEST_F(Writing, OthersMakeEditAndChangeATextThroughTheProgramsCommands) {
   EXPECT_EQ(commands.GetTextFontInfo(frame)->size, size - 3528);
 
   auto record = commands.CreateTextUndoRecord(frame);
-  TUSRReplaceText(frame, "bolt");
+  setWords(frame, "bolt");
   EXPECT_TRUE(commands.LogTextUndoRecord(record));
   EXPECT_FALSE(commands.LogTextUndoRecord(record));
   ASSERT_TRUE(program.command(undo));

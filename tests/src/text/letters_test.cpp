@@ -15,8 +15,8 @@ class Letters : public Writing {
  protected:
   /// Where the node of a letter lies, which was not moved yet.
   static Point footOf(WNodeHandle text, int position) {
-    const auto line = TUSRGetTextStreamPtr(text)->layout()->caretLine({position});
-    return rounded(TUSRGetTextMatrix(text).map(line->base));
+    const auto line = textOf(text)->layout()->caretLine({position});
+    return rounded(matrixOfText(text).map(line->base));
   }
   int state() { return SMGetCurrentStateID(SMGetActiveStateMachine()); }
   std::int32_t sizeAt(WNodeHandle text, int position) {

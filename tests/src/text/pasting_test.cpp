@@ -33,7 +33,7 @@ TEST_F(Writing, TheUserSaysOnceHowTextOfOtherProgramsLooks) {
   const text::CharacterFormat around = lookAt(write(), 0);
   const text::Type usual = around.type(text::ScriptGroup::latin);
 
-  EXPECT_EQ(TUSRGetTextString(pasted(IDCANCEL, false)), "A");
+  EXPECT_EQ(wordsIn(pasted(IDCANCEL, false)), "A");
   text::Type look = lookAt(pasted(dialogs::PastedText::keepsAll, false), 1).types[0];
   EXPECT_EQ(look.family, "Elsewhere");
   EXPECT_EQ(look.size, text::fromPoints(48));

@@ -16,7 +16,7 @@ class TextRulerTest : public Writing {
   }
   /// So far from the left edge of the text, and from the upper edge of the view.
   PixelPoint onScreen(int millimetres, int down) {
-    const int x = program.view().zoom().ZMCgiLPtoDP(at(millimetres - 40, 0)).x;
+    const int x = program.view().zoom().toPixels(at(millimetres - 40, 0)).x;
     return program.view().ClientToScreen({x, down});
   }
   void drag(int from, int down, int to, int toDown) {
@@ -95,7 +95,7 @@ TEST_F(TextRulerTest, StandsUprightBesideVerticalText) {
   program.settle();
   // Lines begin at the upper edge of the frame.
   const auto place = [&](int millimetres) {
-    const int y = program.view().zoom().ZMCgiLPtoDP(at(0, 20 - millimetres)).y;
+    const int y = program.view().zoom().toPixels(at(0, 20 - millimetres)).y;
     return program.view().ClientToScreen({-8, y});
   };
   CWnd* const upright = CWnd::WindowFromPoint(place(10));

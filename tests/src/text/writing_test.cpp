@@ -34,7 +34,7 @@ TEST_F(Writing, AClickBeginsATextThatUndoTakesBackWordByWord) {
 TEST_F(Writing, FramedTextIsForTheWebFromItsFirstLetterOnWhenThatIsWanted) {
   preferences().SetAutoHTMLText(true);
   const WNodeHandle frame = writeIn(at(0, 40), at(60, 0), "Order ");
-  EXPECT_TRUE(TUSRIsHTMLText(frame));
+  EXPECT_TRUE(isWebText(frame));
   type("now");
   EXPECT_EQ(texts(), Words{"Order now"});
 }
@@ -75,7 +75,7 @@ TEST_F(Writing, ATextOnACurveIsPlacedThereBeforeItHasLetters) {
   text_values::distanceFromPath().change(20'000);
   type("round");
   EXPECT_EQ(texts(), Words{"round"});
-  EXPECT_EQ(TUSRGetFrameAttributes(textObjects().back())->fit.distance, 20'000);
+  EXPECT_EQ(frameOfText(textObjects().back())->fit.distance, 20'000);
 }
 
 TEST_F(Writing, ATextWithoutLettersLeavesNoTrace) {
@@ -159,17 +159,17 @@ TEST_F(Writing, APageOfTextsIsUndoneToNothingAndRedone) {
   ASSERT_TRUE(OnscreenText::current());
   for (int i = 0; i < 8; ++i) type("Turn the bolt until the shaft stands still. ");
   const WNodeHandle first = OnscreenText::current()->frame();
-  EXPECT_FALSE(TUSRTextIsFullyContained(first));
+  EXPECT_FALSE(fitsItsFrame(first));
   hand.click(handle(Kind::outlet));
   hand.drag(at(10, 95), at(90, 45));
   ASSERT_TRUE(OnscreenText::current());
-  EXPECT_TRUE(TUSRTextIsFullyContained(first));
+  EXPECT_TRUE(fitsItsFrame(first));
   hand.key(VK_ESCAPE);
   ASSERT_TRUE(program.command(ellipseTool));
   hand.drag(at(-60, 88), at(-45, 73));
-  const int shownBefore = TUSRGetTextStreamPtr(first)->layout()->shown(0).end;
+  const int shownBefore = textOf(first)->layout()->shown(0).end;
   ASSERT_TRUE(program.command(wrapText));
-  EXPECT_LT(TUSRGetTextStreamPtr(first)->layout()->shown(0).end, shownBefore);
+  EXPECT_LT(textOf(first)->layout()->shown(0).end, shownBefore);
 
   // Text on a circle begins where the circle is clicked.
   document().TreeMgr()->ClearSel();
@@ -177,7 +177,7 @@ TEST_F(Writing, APageOfTextsIsUndoneToNothingAndRedone) {
   hand.drag(at(-60, -10), at(0, -70));
   document().TreeMgr()->ClearSel();
   write(at(-30, -10), "around the wheel", bold);
-  EXPECT_TRUE(WKNFTIsFittedText(textObjects().back()));
+  EXPECT_TRUE(isFittedText(textObjects().back()));
 
   write(at(60, -30), "السلام عليكم", bold);
   write(at(20, -60), "ねじを右に回す", italic);
@@ -227,12 +227,12 @@ TEST_F(Writing, MegabytesOfAnythingAreKeptInAFrameThatHasNoRoomForThem) {
   source.CacheData(formats::text, words + "end");
   source.SetClipboard();
   ASSERT_TRUE(program.command(paste));
-  const std::string kept = TUSRGetTextString(frame);
+  const std::string kept = wordsIn(frame);
   EXPECT_TRUE(kept.starts_with("Turn the \uFFFD bolt\nTurn") && kept.ends_with("\nend"));
   EXPECT_EQ(std::ranges::count(kept, '\n'), std::ranges::count(words, '\n'));
-  EXPECT_FALSE(TUSRTextIsFullyContained(frame));
+  EXPECT_FALSE(fitsItsFrame(frame));
   type("!");
-  EXPECT_TRUE(TUSRGetTextString(frame).ends_with("end!"));
+  EXPECT_TRUE(wordsIn(frame).ends_with("end!"));
 
   // Without a frame they would reach beyond the world: the user is told, and goes on where he was.
   const WNodeHandle free = writeAt(at(-60, -40), "ac");
@@ -240,7 +240,7 @@ TEST_F(Writing, MegabytesOfAnythingAreKeptInAFrameThatHasNoRoomForThem) {
   ASSERT_TRUE(program.command(paste));
   EXPECT_FALSE(StatusGetMessageText().empty());
   type("b");
-  EXPECT_EQ(TUSRGetTextString(free), "abc");
+  EXPECT_EQ(wordsIn(free), "abc");
 }
 
 TEST_F(Writing, TheInsideOfAShapeIsFilled) {
@@ -249,12 +249,12 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
   document().TreeMgr()->ClearSel();
   ASSERT_TRUE(program.command(textTool));
   const PixelPoint edge = hand.pixelOf(at(-40, 0));
-  hand.click(program.view().zoom().ZMCgiDPtoLP(PixelPoint{edge.x + 8, edge.y}));
+  hand.click(program.view().zoom().toDrawing(PixelPoint{edge.x + 8, edge.y}));
   type("inside");
   const WNodeHandle text = textObjects().back();
-  const WNodeHandle shape = LNKGetTextTypeInsidePath(text);
+  const WNodeHandle shape = shapeFilledBy(text);
   ASSERT_EQ(shape.GetPathType(), document::PathType::rectangle);
-  EXPECT_EQ(TUSRGetFrameAttributes(text)->width, shape.GetObjectBBox().width());
+  EXPECT_EQ(frameOfText(text)->width, shape.GetObjectBBox().width());
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(texts(), Words{});
 }
@@ -273,7 +273,7 @@ TEST_F(Writing, GoesOnAtTheCaretAfterSaving) {
   document().SetPathName((program.home() / "nut.plx").string());
   ASSERT_TRUE(program.command(cmd::saveDrawing));
   type("lock ");
-  EXPECT_EQ(TUSRGetTextString(text), "hex lock nut");
+  EXPECT_EQ(wordsIn(text), "hex lock nut");
 }
 
 }  // namespace

@@ -119,8 +119,8 @@ TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
 }
 
 TEST_F(Publishing, FramedTextStaysText) {
-  const WNodeHandle text = TUSRCreateBulkTextObject(drawing(), square(0, 0, 60));
-  ASSERT_TRUE(TUSRReplaceText(text, "Bolts <& nuts>\nof  steel"));
+  const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(setWords(text, "Bolts <& nuts>\nof  steel"));
   ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
   web::Publication publication = web::publicationOf(drawing());
   publication.settings.layout = web::Layout::styles;
@@ -141,8 +141,8 @@ TEST_F(Publishing, FramedTextStaysText) {
 }
 
 TEST_F(Publishing, PicturesTellTheWordsThatAreSeenInThemAlone) {
-  const WNodeHandle text = TUSRCreateBulkTextObject(drawing(), square(0, 0, 60));
-  ASSERT_TRUE(TUSRReplaceText(text, "Price"));
+  const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(setWords(text, "Price"));
   ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
   select({text, draw(square(0, 0))});
   const auto group = LogGroup(drawing());
@@ -155,13 +155,13 @@ TEST_F(Publishing, PicturesTellTheWordsThatAreSeenInThemAlone) {
   };
   EXPECT_THAT(words({group->GetStaticID()}), HasSubstr("ALT=\"Price\""));
   const WNodeHandle layer = drawing().handle(*version().layerOf(node(*group)));
-  ASSERT_TRUE(LogLayerState120(drawing(), layer, false));
+  ASSERT_TRUE(LogLayerPrintable(drawing(), layer, false));
   EXPECT_THAT(words({}), Not(HasSubstr("Price")));
 }
 
 TEST_F(Publishing, TabStopsAndWhatTextFlowsAroundKeepTheirPlaces) {
-  const WNodeHandle text = TUSRCreateBulkTextObject(drawing(), square(0, 0, 60));
-  ASSERT_TRUE(TUSRReplaceText(text, "Filter\t28.5 kg"));
+  const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(setWords(text, "Filter\t28.5 kg"));
   ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
   select({text});
   TXT_SetAttributes stops;
@@ -248,8 +248,8 @@ TEST_F(Publishing, RolloversChangeUnderThePointer) {
 }
 
 TEST_F(Publishing, ATextLeadsWhereItsObjectDoes) {
-  const WNodeHandle text = TUSRCreateBulkTextObject(drawing(), square(0, 0, 60));
-  ASSERT_TRUE(TUSRReplaceText(text, "Manual"));
+  const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(setWords(text, "Manual"));
   ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
   ASSERT_TRUE(LogUrlUpdate({drawing(), {text}}, {.address = "manual.pdf"}));
   web::Publication publication = web::publicationOf(drawing());

@@ -94,7 +94,7 @@ TEST_F(Rollovers, APressWhileTheyAreTriedLeavesThemWhereTheyAre) {
   const Rect before = version().box(node(button));
   select({});
   ASSERT_TRUE(program.command(cmd::previewRollovers));
-  const PixelPoint at = program.view().zoom().ZMCgiLPtoDP({5 * mm, 5 * mm});
+  const PixelPoint at = program.view().zoom().toPixels({5 * mm, 5 * mm});
   test_input::press(program.view(), at);
   test_input::move(program.view(), {at.x + 40, at.y});
   test_input::release(program.view(), {at.x + 40, at.y});

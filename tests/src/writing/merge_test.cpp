@@ -50,8 +50,8 @@ TEST_F(Merging, OnlyWhatWasEditedChangesAndKeepsItsLook) {
   merge.texts[1].paragraphs = {U"First bold words", U"New", U"", U"Third"};
   write(merge);
   importTexts();
-  EXPECT_EQ(TUSRGetTextString(free), "Drehen\njetzt");
-  EXPECT_EQ(TUSRGetTextString(framed), "First bold words\nNew\n\nThird");
+  EXPECT_EQ(wordsIn(free), "Drehen\njetzt");
+  EXPECT_EQ(wordsIn(framed), "First bold words\nNew\n\nThird");
   EXPECT_EQ(lookAt(framed, 7).types[0].style.weight, 700);
   EXPECT_EQ(lookAt(framed, 12).types[0].style.weight, 400);
   ASSERT_TRUE(program.command(undo));
@@ -104,8 +104,8 @@ TEST_F(Merging, WordsFindTheirTextsThoughTheDrawingHasChanged) {
   ASSERT_TRUE(program.command(cmd::deleteSelection));
   ASSERT_TRUE(document().DoSave(drawing));
   importTexts("no longer has 1 of");
-  EXPECT_EQ(TUSRGetTextString(kept), "two more");
-  EXPECT_EQ(TUSRGetTextString(added), "two");
+  EXPECT_EQ(wordsIn(kept), "two more");
+  EXPECT_EQ(wordsIn(added), "two");
 }
 
 }  // namespace

@@ -29,8 +29,8 @@ struct Spelling : Writing {
   bool isMarked(WNodeHandle frame, int position) {
     program.settle();
     program.view().finishPicture();
-    const auto line = TUSRGetTextStreamPtr(frame)->layout()->caretLine({position});
-    const PixelPoint foot = hand.pixelOf(rounded(TUSRGetTextMatrix(frame).map(line->base)));
+    const auto line = textOf(frame)->layout()->caretLine({position});
+    const PixelPoint foot = hand.pixelOf(rounded(matrixOfText(frame).map(line->base)));
     for (int x = foot.x + 1; x < foot.x + 8; ++x) {
       for (int y = foot.y; y < foot.y + 4; ++y) {
         const std::uint32_t colour = test_input::colourAt(program.view(), {x, y});
@@ -191,7 +191,7 @@ TEST_F(Spelling, WhileATextIsEditedOnlyThatIsSearched) {
   dialog().SetDlgItemText(wanted, "bolt");
   program.settle();
   press(next);
-  EXPECT_EQ(TUSRGetTextString(other), "bolt");
+  EXPECT_EQ(wordsIn(other), "bolt");
   EXPECT_NE(OnscreenText::current()->frame(), other);
   press(dialogs::FindText::close);
 }

@@ -37,12 +37,12 @@ TEST_F(Writing, IsCorrectedAsTheOptionsSay) {
     options.SetTypographicQuotes(all);
     for (const auto& each : cases) {
       const WNodeHandle text = writeAt(at(-60, 40 - 8 * row++), each.typed);
-      EXPECT_EQ(TUSRGetTextString(text), all ? each.corrected : each.replaced);
+      EXPECT_EQ(wordsIn(text), all ? each.corrected : each.replaced);
     }
   }
   // A paragraph ends a word too.
   const WNodeHandle framed = writeIn(at(20, 0), at(60, -40), "teh\nnut");
-  EXPECT_EQ(TUSRGetTextString(framed), "the\nnut");
+  EXPECT_EQ(wordsIn(framed), "the\nnut");
   // Who meant what he typed takes the correction alone back.
   writeAt(at(20, 40), "teh ");
   ASSERT_TRUE(program.command(undo));
@@ -61,7 +61,7 @@ TEST_F(Writing, ThatWasOpenedWithAWrongEncodingIsReadAnew) {
     test_input::keyInDialog(VK_RETURN);
   });
   ASSERT_TRUE(program.command(cmd::textEncoding));
-  EXPECT_EQ(TUSRGetTextString(text), "долт М8");
+  EXPECT_EQ(wordsIn(text), "долт М8");
 }
 
 TEST_F(Writing, StaysTextOnWebPagesOnALayerOfItsOwn) {
@@ -70,9 +70,9 @@ TEST_F(Writing, StaysTextOnWebPagesOnALayerOfItsOwn) {
   const auto layer = [&] { return document().version().layerOf(*hand.objects().front())->id; };
   const document::NodeId before = layer();
   ASSERT_TRUE(program.command(cmd::webCompatibleText));
-  EXPECT_TRUE(TUSRIsHTMLText(text));
+  EXPECT_TRUE(isWebText(text));
   ASSERT_TRUE(program.command(undo));
-  EXPECT_FALSE(TUSRIsHTMLText(text));
+  EXPECT_FALSE(isWebText(text));
   ASSERT_TRUE(program.command(redo));
   select({text});
   ASSERT_TRUE(program.command(cmd::webCompatibleText));
@@ -93,7 +93,7 @@ TEST_F(Writing, OfAsiaBreaksWhereTheDrawingSaysSo) {
     EXPECT_TRUE(ShowOptionsSheet(lineBreakPage));
   };
   const auto forbiddenIn = [](const WNodeHandle& text) {
-    const auto& rules = TUSRGetTextStreamPtr(text)->story()->lineBreakRules();
+    const auto& rules = textOf(text)->story()->lineBreakRules();
     return rules ? rules->of("zh-CN")->notAtStart : U"";
   };
   select({});
@@ -120,10 +120,10 @@ TEST_F(Writing, LosesTheWordThatIsSelectedWhoeverFoundIt) {
     program.settle();
   };
   replace();
-  EXPECT_EQ(TUSRGetTextString(text), "nut bolt nut");
+  EXPECT_EQ(wordsIn(text), "nut bolt nut");
   edited().Select({0, 3});
   replace();
-  EXPECT_EQ(TUSRGetTextString(text), "bolt bolt nut");
+  EXPECT_EQ(wordsIn(text), "bolt bolt nut");
   dialog.EndDialog(IDCANCEL);
 }
 
@@ -145,7 +145,7 @@ TEST_F(Writing, InAWindowOfItsOwnIsSearchedAndReplacedThereToo) {
       editor.SendMessage(WM_COMMAND, button);
     });
     ASSERT_TRUE(program.command(cmd::editText));
-    EXPECT_EQ(TUSRGetTextString(text), button == IDOK ? "bolt and bolt" : "nut and nut");
+    EXPECT_EQ(wordsIn(text), button == IDOK ? "bolt and bolt" : "nut and nut");
     EXPECT_FALSE(FindTextDialog::shown());
   }
 }

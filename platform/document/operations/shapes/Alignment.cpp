@@ -13,12 +13,12 @@
 
 Result LogAlign(const document::Subject& objects, IDrawAlignDistributeData data) {
   data.isDistributing = false;
-  return document::log(objects, 96, data);
+  return document::log(objects, document::Operation::align, data);
 }
 
 Result LogDistribute(const document::Subject& objects, IDrawAlignDistributeData data) {
   data.isDistributing = true;
-  return document::log(objects, 96, data, 122);
+  return document::log(objects, document::Operation::distribute, data);
 }
 
 namespace document::operations {

@@ -7,6 +7,8 @@
 /// Of two directions that are told alike: what is `first` is the right and the upper side.
 struct IDrawAlignDistributeData {
   static constexpr IID iid = "{FB1BC651-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::align,
+                                                       document::Operation::distribute};
 
   /// The numbers stand in macros. Only distributing knows `gaps`.
   enum class Side { none, first, second, centre, gaps };

@@ -14,7 +14,7 @@
 Outcome<WNodeHandle> LogBoundary(const document::Subject& objects, Point place, bool isInFront,
                                  bool deletesSources) {
   IDrawBoundaryData data{place, isInFront, deletesSources, {}};
-  const Result logged = document::log(objects, 413, data);
+  const Result logged = document::log(objects, document::Operation::drawBoundary, data);
   return logged ? Outcome<WNodeHandle>(data.result) : Outcome<WNodeHandle>(logged);
 }
 

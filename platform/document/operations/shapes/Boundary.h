@@ -3,9 +3,11 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 
 struct IDrawBoundaryData {
   static constexpr IID iid = "{5B0E7C1D-3A52-4E86-9F14-C6D8A07B2E35}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::drawBoundary};
 
   Point place{};
   /// The new object lies in front of the others; else behind them, so that a fill hides no lines.

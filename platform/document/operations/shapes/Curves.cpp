@@ -20,17 +20,17 @@
 namespace {
 
 Result logCorners(const document::Subject& objects, IDrawFilletScallopChamferData data) {
-  return document::log(objects, 356, data);
+  return document::log(objects, document::Operation::cutCorners, data);
 }
 
 }  // namespace
 
 Result LogConvertToCurves(const document::Subject& objects) {
-  return document::log(objects, 110);
+  return document::log(objects, document::Operation::convertToCurves);
 }
 
 Result LogOutlineToObject(const document::Subject& objects) {
-  return document::log(objects, 277);
+  return document::log(objects, document::Operation::outlineToObject);
 }
 
 Result LogFillet(const document::Subject& objects, std::int32_t radius, bool isNodeEdit,
@@ -62,15 +62,15 @@ Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource) {
   ZAdadTransDoc* const owner = object.GetDocument();
   if (!owner) return document::refused(texts::operationNoDocument);
   IDrawCurveEditData data{std::make_shared<const geometry::Path>(std::move(path)), isSource};
-  return document::log(document::Subject(*owner, {object}), 22, data);
+  return document::log(document::Subject(*owner, {object}), document::Operation::editCurve, data);
 }
 
 Result LogCurveClose(const document::Subject& objects) {
-  return document::log(objects, 29);
+  return document::log(objects, document::Operation::closeCurves);
 }
 
 Result LogCurveOpenClose(const document::Subject& objects) {
-  return document::log(objects, 30);
+  return document::log(objects, document::Operation::openCurves);
 }
 
 namespace document::operations {
@@ -90,7 +90,7 @@ void setOwnOutline(Draft& draft, NodeId object, std::shared_ptr<const Path> path
 
 /// Changes the path of every object that has one; fails when none is changed.
 template <class Change>
-Result changePaths(Work& work, const char* nothingDone, Change change, bool isNodeEdit = false) {
+Result changePaths(Work& work, TextId nothingDone, Change change, bool isNodeEdit = false) {
   bool changed = false;
   for (const NodeId id : objectsIn(work.version(), work.nodes)) {
     const Node& object = work.node(id);
@@ -261,7 +261,7 @@ Result cutCorners(Work& work, IDrawFilletScallopChamferData& data) {
     if (!data.isNodeEdit) enableAll(path, false);
     return true;
   };
-  return changePaths(work, "no-corners", change, data.isNodeEdit);
+  return changePaths(work, texts::operationNoCorners, change, data.isNodeEdit);
 }
 
 Result editCurve(Work& work, IDrawCurveEditData& data) {
@@ -280,7 +280,7 @@ Result editCurve(Work& work, IDrawCurveEditData& data) {
 }
 
 Result closeCurves(Work& work) {
-  return changePaths(work, "no-open-curve", [](const Node&, Path& path) {
+  return changePaths(work, texts::operationNoOpenCurve, [](const Node&, Path& path) {
     Path closed = eachSubpath(path, [](Path& part) {
       // A single line can't surround anything.
       if (part.points.size() > 2) part.close();
@@ -290,7 +290,7 @@ Result closeCurves(Work& work) {
 }
 
 Result openCurves(Work& work) {
-  return changePaths(work, "no-closed-curve", [](const Node&, Path& path) {
+  return changePaths(work, texts::operationNoClosedCurve, [](const Node&, Path& path) {
     Path opened = eachSubpath(path, [](Path& part) {
       for (geometry::NodeType* end : {&part.types.front(), &part.types.back()}) {
         end->setClosed(false);

@@ -5,10 +5,12 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 #include "geometry/Path.h"
 
 struct IDrawFilletScallopChamferData {
   static constexpr IID iid = "{A5D54408-FB91-480E-946C-48BCFBB1E68F}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::cutCorners};
 
   enum class Kind { fillet, scallop, chamfer };
 
@@ -24,6 +26,7 @@ struct IDrawFilletScallopChamferData {
 
 struct IDrawOutlineToObjectData {
   static constexpr IID iid = "{ACC729D1-E616-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::outlineToObject};
 
   /// Given back: what was made of each node's outline; null where it had none.
   document::Nodes newObjects;
@@ -31,6 +34,7 @@ struct IDrawOutlineToObjectData {
 
 struct IDrawCurveEditData {
   static constexpr IID iid = "{2C1F6E0B-4D3A-4F0E-9B57-6A8D1E9C7F42}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::editCurve};
 
   std::shared_ptr<const geometry::Path> path;
   /// It is what envelopes and their like bend, and they stay; otherwise it takes the place of what

@@ -21,7 +21,7 @@ bool isDivisible(const document::Version& version, const Node& node) {
 }  // namespace
 
 Result LogDivideIntoSegments(const document::Subject& objects, IDrawDivisionData data) {
-  return document::log(objects, 414, data);
+  return document::log(objects, document::Operation::divide, data);
 }
 
 bool IsNodeDivisible(WNodeHandle node) {

@@ -3,9 +3,11 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 
 struct IDrawDivisionData {
   static constexpr IID iid = "{91D3F6A8-7C24-4B0D-B5E9-08F2C4A617D3}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::divide};
 
   int count = 2;
   /// On the page.

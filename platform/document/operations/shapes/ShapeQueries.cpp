@@ -46,9 +46,3 @@ document::Nodes OrderSelectedNodes(const ZAdadTransDoc& document, bool isHindmos
   if (!isHindmostFirst) std::ranges::reverse(ids);
   return document.handles(ids);
 }
-
-geometry::Path GetPathOnPage(WNodeHandle node) {
-  if (!node) return {};
-  const document::Version& version = node.GetDocument()->version();
-  return document::pathOnPage(version, *version.find(node.GetStaticID()));
-}

@@ -13,7 +13,3 @@ ENonCurves IsAnyNonCurvesInNode(WNodeHandle node);
 
 /// The selected objects in stacking order: the foremost first, or the hindmost.
 document::Nodes OrderSelectedNodes(const ZAdadTransDoc& document, bool isHindmostFirst);
-
-/// The outline of an object, or of all in a group, as it lies on the page. Empty when there is
-/// none.
-geometry::Path GetPathOnPage(WNodeHandle node);

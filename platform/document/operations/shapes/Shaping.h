@@ -3,15 +3,20 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/Operation.h"
 
 /// The first node is the target, the others are the sources.
 struct IDrawShapingData {
   static constexpr IID iid = "{FB1BC657-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {
+      document::Operation::shape,     document::Operation::combine, document::Operation::weld,
+      document::Operation::intersect, document::Operation::trim,    document::Operation::trimHidden,
+      document::Operation::trimFront, document::Operation::trimBack};
 
   /// The numbers stand in macros. Each source leaves an intersection of its own. `trimHidden` knows
   /// no target: every object loses what those in front of it cover. The last two cut like `trim`;
   /// they differ in which object their callers take for the target.
-  enum class Operation {
+  enum class Kind {
     weld = 0,
     intersect = 1,
     trim = 2,
@@ -21,7 +26,7 @@ struct IDrawShapingData {
   };
   enum class Problem { failed = 1, nothingShared = 2, none = 6 };
 
-  Operation operation = Operation::weld;
+  Kind kind = Kind::weld;
   bool keepsTarget = false;
   bool keepsSources = false;
   /// Without it all outlines are put together into one object, uncut.
@@ -34,10 +39,8 @@ struct IDrawShapingData {
   document::Nodes results{};
 };
 
-/// All are operations of one type; this tells them apart in the history.
-constexpr int identifierOf(IDrawShapingData::Operation operation) {
-  return 1060 + int(operation);
-}
+/// What the history calls it.
+document::OperationWith<IDrawShapingData> operationOf(IDrawShapingData::Kind kind);
 
 /// Shapes the target by the sources. What came of it stands in the data.
 Result LogWeld(const document::Subject& objects, IDrawShapingData& data);

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "com/Guid.h"
+#include "document/Operation.h"
 #include "document/TEXT.h"
 #include "document/TextShapes.h"
 #include "text/Case.h"
@@ -12,10 +13,13 @@
 /// Of changes that were made already, through TEXT.
 struct IDrawTextEditData {
   static constexpr IID iid = "{FB1BC67E-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::editText,
+                                                       document::Operation::typeText};
   TEXT_GLOBALUNDORECORD record;
 };
 struct IDrawTextUndoData {
   static constexpr IID iid = "{B060A0B2-DF33-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::type};
   WNodeHandle frame;
   TEXT_GLOBALUNDORECORD record;
 };
@@ -23,6 +27,8 @@ struct IDrawTextUndoData {
 /// The second frame follows the first in their story.
 struct IDrawTextLinkFramesData {
   static constexpr IID iid = "{FB1BC647-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::linkFrames,
+                                                       document::Operation::linkFramesOfGroup};
   WNodeHandle first;
   WNodeHandle second;
   /// Made for this link, or none.
@@ -33,18 +39,22 @@ struct IDrawTextLinkFramesData {
 
 struct IDrawTextColumnsData {
   static constexpr IID iid = "{FB1BC67F-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::columns};
   TXT_Columns columns;
 };
 
 /// How paragraph text flows around the objects; nothing for not at all.
 struct IDrawTextRepelData {
   static constexpr IID iid = "{FB1BC681-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::wrapText};
   std::optional<CTxtRepelInfo> wrap;
 };
 
 /// The text runs along the outline of the object, or, without settings, fills it.
 struct IDrawTextShapeData {
   static constexpr IID iid = "{6E0B7B6B-2B0C-4E0B-8C53-0D1C0C8B7A41}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::fitTextToPath,
+                                                       document::Operation::placeTextInside};
   WNodeHandle text;
   WNodeHandle shape;
   std::optional<FITTEXTDATA> fit;
@@ -53,11 +63,13 @@ struct IDrawTextShapeData {
 /// Letters that have all that `wanted` sets get what `change` sets.
 struct IDrawTextReplaceData {
   static constexpr IID iid = "{72577C12-DFEF-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::replaceText};
   TXT_Attributes wanted;
   TXT_SetAttributes change;
 };
 
 struct IDrawTextChangeCaseData {
   static constexpr IID iid = "{FB1BC680-DFC8-11D3-B6B6-009027575F64}"_guid;
+  static constexpr document::Operation operations[] = {document::Operation::changeCase};
   text::Case wanted = text::Case::sentences;
 };

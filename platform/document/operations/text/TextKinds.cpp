@@ -30,7 +30,7 @@ bool isArtistic(const Node& node) {
 }
 
 Result refuse(TextId reason) {
-  return Result::failure(loadString(reason));
+  return Result::failure(reason);
 }
 
 /// Fails when there is nothing to work on, or a text is bound to other objects.

@@ -4,94 +4,97 @@
 #include "names/texts/operations.h"
 
 using document::log;
+using document::Operation;
+using document::OperationWith;
 using document::Subject;
 
 namespace {
 
 template <class Data>
-Result logFor(WNodeHandle node, int type, Data data, int id = 0) {
+Result logFor(WNodeHandle node, std::type_identity_t<OperationWith<Data>> operation, Data data) {
   ZAdadTransDoc* const document = node.GetDocument();
-  return document ? log(*document, type, data, id)
-                  : Result::failure(loadString(texts::operationNoText));
+  return document ? log(*document, operation, data) : Result::failure(texts::operationNoText);
 }
 
 }  // namespace
 
 Result LogTextEdit(const TEXT_GLOBALUNDORECORD& record) {
-  return logFor(record.frame, 56, IDrawTextEditData{record}, 59);
+  return logFor(record.frame, Operation::typeText, IDrawTextEditData{record});
 }
 
 Result LogArtisticTextEdit(const TEXT_GLOBALUNDORECORD& record) {
-  return logFor(record.frame, 56, IDrawTextEditData{record});
+  return logFor(record.frame, Operation::editText, IDrawTextEditData{record});
 }
 
 Result LogTextUndoRedo(WNodeHandle frame, const TEXT_GLOBALUNDORECORD& record) {
-  return logFor(frame, 328, IDrawTextUndoData{frame, record});
+  return logFor(frame, Operation::type, IDrawTextUndoData{frame, record});
 }
 
 Result LogTextLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle created,
                          WNodeHandle recorded) {
-  return logFor(first, 58, IDrawTextLinkFramesData{first, second, created, recorded});
+  return logFor(first, Operation::linkFrames,
+                IDrawTextLinkFramesData{first, second, created, recorded});
 }
 
 Result LogTextGroupLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle created,
                               WNodeHandle recorded) {
-  return logFor(first, 326, IDrawTextLinkFramesData{first, second, created, recorded});
+  return logFor(first, Operation::linkFramesOfGroup,
+                IDrawTextLinkFramesData{first, second, created, recorded});
 }
 
 Result LogTextSeparateFrames(const Subject& subject) {
-  return log(subject, 60);
+  return log(subject, Operation::separateFrames);
 }
 
 Result LogTextEditColumns(const Subject& subject, const TXT_Columns& columns) {
   IDrawTextColumnsData data{columns};
-  return log(subject, 61, data);
+  return log(subject, Operation::columns, data);
 }
 
 Result LogTextBreakApart(const Subject& subject) {
-  return log(subject, 193);
+  return log(subject, Operation::breakTextApart);
 }
 
 Result LogTextCombine(const Subject& subject) {
-  return log(subject, 194);
+  return log(subject, Operation::combineTexts);
 }
 
 Result LogTextConvertToParagraph(const Subject& subject) {
-  return log(subject, 195);
+  return log(subject, Operation::convertToParagraph);
 }
 
 Result LogTextConvertToArtistic(const Subject& subject) {
-  return log(subject, 195, 196);
+  return log(subject, Operation::convertToArtistic);
 }
 
 Result LogTextChangeCase(const Subject& subject, text::Case wanted) {
   IDrawTextChangeCaseData data{wanted};
-  return log(subject, 192, data);
+  return log(subject, Operation::changeCase, data);
 }
 
 Result LogTextMakeHtml(const Subject& subject) {
-  return log(subject, 201);
+  return log(subject, Operation::makeWebText);
 }
 
 Result LogTextReplace(const Subject& subject, const TXT_Attributes& wanted,
                       const TXT_SetAttributes& change) {
   IDrawTextReplaceData data{wanted, change};
-  return log(subject, 269, data);
+  return log(subject, Operation::replaceText, data);
 }
 
 Result LogTextFitToFrame(const Subject& subject) {
-  return log(subject, 199);
+  return log(subject, Operation::fitTextToFrame);
 }
 
 Result LogTextRepel(const Subject& subject, const std::optional<CTxtRepelInfo>& wrap) {
   IDrawTextRepelData data{wrap};
-  return log(subject, 197, data);
+  return log(subject, Operation::wrapText, data);
 }
 
 Result LogTextFitToPath(WNodeHandle text, WNodeHandle path, const FITTEXTDATA& fit) {
-  return logFor(text, 57, IDrawTextShapeData{text, path, fit});
+  return logFor(text, Operation::fitTextToPath, IDrawTextShapeData{text, path, fit});
 }
 
 Result LogTextPlaceInsidePath(WNodeHandle text, WNodeHandle shape) {
-  return logFor(text, 209, IDrawTextShapeData{text, shape, {}});
+  return logFor(text, Operation::placeTextInside, IDrawTextShapeData{text, shape, {}});
 }

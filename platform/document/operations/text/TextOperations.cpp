@@ -51,7 +51,7 @@ bool isOtherLayer(const Version& version, const Node& one, const Node& other) {
 }
 
 Result noText() {
-  return Result::failure(loadString(texts::operationNoText));
+  return Result::failure(texts::operationNoText);
 }
 
 }  // namespace

@@ -26,8 +26,7 @@ const Node* activeLayerOn(const Version& version, const Node& page) {
 /// One page after the other: each has its own node of a layer.
 Result moveToLayers(ZAdadTransDoc& document, const document::Nodes& texts, bool isForWeb) {
   for (const WNodeHandle& text : texts) {
-    for (WNodeHandle frame = TUSRGetFirstTextFrame(text); frame;
-         frame = TUSRGetNextTextFrame(frame)) {
+    for (WNodeHandle frame = firstFrameOf(text); frame; frame = nextFrameOf(frame)) {
       const Version& version = document.version();
       const Node& page = *version.pageOf(*version.find(frame.GetStaticID()));
       const Node* const layer = isForWeb ? webLayerOf(version, page) : activeLayerOn(version, page);

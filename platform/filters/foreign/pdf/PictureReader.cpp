@@ -89,7 +89,7 @@ Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
   const std::size_t parts = space.parts;
   const std::size_t rowBytes = (std::size_t(size.width) * parts * std::size_t(bits) + 7) / 8;
   if (bytes.size() < rowBytes * std::size_t(size.height)) {
-    return Result::failure(loadString(texts::importDamaged));
+    return Result::failure(texts::importDamaged);
   }
   auto builder = Builder::make(kind, size);
   if (!builder) return builder.result();
@@ -194,7 +194,7 @@ Outcome<ImagePtr> painted(ImagePtr shape, const colour::Colour& colour) {
 Outcome<ImagePtr> shapeOf(std::string_view bytes, PixelSize size, bool isInverted) {
   const std::size_t rowBytes = (std::size_t(size.width) + 7) / 8;
   if (bytes.size() < rowBytes * std::size_t(size.height)) {
-    return Result::failure(loadString(texts::importDamaged));
+    return Result::failure(texts::importDamaged);
   }
   auto shape = Builder::make(Kind::mask, size);
   if (!shape) return shape.result();
@@ -250,7 +250,7 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
   const PixelSize size{wholeNumber(entry(dictionary, "/Width", "/W"), 0),
                        wholeNumber(entry(dictionary, "/Height", "/H"), 0)};
   if (size.isEmpty() || size.width > raster::longestSide || size.height > raster::longestSide) {
-    return Result::failure(loadString(texts::importDamaged));
+    return Result::failure(texts::importDamaged);
   }
   Object stencilFlag = entry(dictionary, "/ImageMask", "/IM");
   const bool isStencil = stencilFlag.isBool() && stencilFlag.getBoolValue();
@@ -259,7 +259,7 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
   const bool isInverted = decode.size() >= 2 && decode[0] > decode[1];
   const Filter filter = lastFilter(dictionary);
 
-  Outcome<ImagePtr> image = Result::failure(loadString(texts::importDamaged));
+  Outcome<ImagePtr> image = Result::failure(texts::importDamaged);
   if (filter.name == "/DCTDecode" || filter.name == "/DCT" || filter.name == "/CCITTFaxDecode" ||
       filter.name == "/CCF") {
     std::string file = contentOf(stream);

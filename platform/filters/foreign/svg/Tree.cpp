@@ -36,7 +36,7 @@ class TreeBuilder {
 
   Outcome<std::shared_ptr<const Tree>> read(std::string_view file) {
     constexpr std::size_t largest = std::size_t(1) << 30;
-    if (file.size() > largest) return Result::failure(loadString(texts::importTooLarge));
+    if (file.size() > largest) return Result::failure(texts::importTooLarge);
     parser_.reset(XML_ParserCreate(nullptr));
     XML_SetUserData(parser_.get(), this);
     XML_SetElementHandler(
@@ -49,7 +49,7 @@ class TreeBuilder {
       static_cast<TreeBuilder*>(self)->text_.append(text, static_cast<std::size_t>(length));
     });
     if (!parse(file) || tree_->elements_.empty()) {
-      if (isTooDeep_) return Result::failure(loadString(texts::importTooDeep));
+      if (isTooDeep_) return Result::failure(texts::importTooDeep);
       const std::string line = std::to_string(XML_GetCurrentLineNumber(parser_.get()));
       return Result::failure(filled(loadString(texts::importDamagedLine), {line}));
     }

@@ -15,6 +15,8 @@
 #include "com/Dispatch.h"
 #include "macros/Lexer.h"
 #include "macros/editor/native/CodeEdit.h"
+#include "names/texts/macros.h"
+#include "names/texts/saving.h"
 #include "windows/CWinApp.h"
 #include "windows/native/ThemeIcon.h"
 
@@ -73,7 +75,7 @@ EditorWindow::EditorWindow(CWnd* object, QWidget* parent, Workbench& workbench)
     pause_.start();
     forgetFault();
   });
-  tree_->setToolTip(native::toQt(loadString("macros.tree-tip")));
+  tree_->setToolTip(native::toQt(loadString(texts::macrosTreeTip)));
   tree_->setEditTriggers(QTreeView::DoubleClicked | QTreeView::EditKeyPressed);
   connect(tree_, &QTreeWidget::itemChanged, this, [this](QTreeWidgetItem* item) {
     if (!isFilling_ && item->parent()) rename(*item);
@@ -121,7 +123,7 @@ void EditorWindow::makeBar() {
   bar->addAction(addAction("edit-delete", "macros.remove", {}, &EditorWindow::removeModule));
   bar->addSeparator();
   wanted_ = new QLineEdit;
-  wanted_->setPlaceholderText(native::toQt(loadString("macros.find")));
+  wanted_->setPlaceholderText(native::toQt(loadString(texts::macrosFind)));
   wanted_->setMaximumWidth(240);
   bar->addWidget(wanted_);
   connect(wanted_, &QLineEdit::returnPressed, this, [this] { findNext(); });
@@ -237,7 +239,7 @@ void EditorWindow::forgetFault() {
 }
 
 void EditorWindow::tellLocked(std::size_t project) {
-  tell(filled(loadString("macros.read-only"), {projects_[project].name}));
+  tell(filled(loadString(texts::macrosReadOnly), {projects_[project].name}));
 }
 
 void EditorWindow::save() {
@@ -246,7 +248,7 @@ void EditorWindow::save() {
   const QPointer<QWidget> alive(this);
   const std::string name = projects_[place_->project].name;
   const bool isSaved = workbench_.save(projects_[place_->project].id);
-  if (alive && isSaved) tell(filled(loadString("save.done"), {name}));
+  if (alive && isSaved) tell(filled(loadString(texts::saveDone), {name}));
 }
 
 std::size_t EditorWindow::chosenProject() const {
@@ -291,14 +293,14 @@ void EditorWindow::rename(QTreeWidgetItem& item) {
   isFilling_ = true;
   item.setText(0, native::toQt(modules[place].name));
   isFilling_ = false;
-  tell(isFree ? std::string() : loadString("macros.no-name"));
+  tell(isFree ? std::string() : loadString(texts::macrosNoName));
 }
 
 void EditorWindow::removeModule() {
   const StoredModule* const now = module();
   if (!now || now->kind == StoredModule::Kind::document || projects_[place_->project].isLocked)
     return;
-  const std::string question = filled(loadString("macros.remove-question"), {now->name});
+  const std::string question = filled(loadString(texts::macrosRemoveQuestion), {now->name});
   if (AfxMessageBox(question, MB_OKCANCEL | MB_ICONQUESTION) != IDOK) return;
   pause_.stop();
   const Place place = *std::exchange(place_, std::nullopt);
@@ -323,11 +325,11 @@ void EditorWindow::run() {
   if (!module() || !runs_->isEnabled()) return;
   const std::size_t project = projects_[place_->project].id;
   const std::string name = module()->name, procedure = procedureAt(module()->text, code_->line());
-  if (procedure.empty()) return tell(loadString("macros.no-procedure"));
+  if (procedure.empty()) return tell(loadString(texts::macrosNoProcedure));
   forgetFault();
   // What the last run has written stays apart.
   if (!printed_->document()->isEmpty()) print("\n");
-  tell(loadString("macros.running"));
+  tell(loadString(texts::macrosRunning));
   runs_->setEnabled(false);
   stops_->setEnabled(true);
   // The macro may close this window.
@@ -367,12 +369,12 @@ bool EditorWindow::showPlace(std::size_t id, const std::string& name, int line) 
 
 void EditorWindow::showFault(std::size_t project, const Fault& fault) {
   if (showPlace(project, fault.module, fault.at.line)) code_->markLine(fault.at.line);
-  tell(filled(loadString("macros.fault"),
+  tell(filled(loadString(texts::macrosFault),
               {fault.module, std::to_string(fault.at.line), fault.text}));
 }
 
 void EditorWindow::findNext() {
-  tell(code_->findNext(wanted_->text()) ? std::string() : loadString("macros.not-found"));
+  tell(code_->findNext(wanted_->text()) ? std::string() : loadString(texts::macrosNotFound));
 }
 
 }  // namespace macros::editor

@@ -185,20 +185,20 @@ TEST_F(Operations, AMasterLayerShowsItsObjectsOnEveryPage) {
   };
   EXPECT_EQ(shown(), 0u);
   const WNodeHandle first = document.handle(node(ids[0]).parent);
-  ASSERT_TRUE(LogLayerState150(document, first, true));
+  ASSERT_TRUE(LogLayerOnAllPages(document, first, true));
   EXPECT_EQ(shown(), ids.size());
-  ASSERT_TRUE(LogLayerState119(document, document.handle(layerNamed("Layer 1")), false, true));
+  ASSERT_TRUE(LogLayerVisible(document, document.handle(layerNamed("Layer 1")), false, true));
   EXPECT_EQ(shown(), 0u);
-  ASSERT_TRUE(LogLayerState150(document, first, false));
+  ASSERT_TRUE(LogLayerOnAllPages(document, first, false));
   EXPECT_EQ(node(ids[0]).parent, first.GetStaticID());
 
   // The master page's own node stands for the layer as the user sees it.
-  ASSERT_TRUE(LogLayerState150(document, first, true));
+  ASSERT_TRUE(LogLayerOnAllPages(document, first, true));
   const WNodeHandle shared = document.handle(node(ids[0]).parent);
   ASSERT_TRUE(document.SetActiveLayer(shared));
   EXPECT_EQ(document.version().data().activePage, second.id);
   EXPECT_FALSE(document.SetActivePage(shared.GetAbove()));
-  ASSERT_TRUE(LogLayerState150(document, shared, false));
+  ASSERT_TRUE(LogLayerOnAllPages(document, shared, false));
   EXPECT_EQ(node(ids[0]).parent, layer());
 }
 
@@ -249,17 +249,17 @@ TEST_F(Operations, TheDesktopTakesAndGivesOnlyWhatIsInSightAndFree) {
     EXPECT_TRUE(LogPageCleanupDesktop(document, {}));
     return document.version().layerOf(node(note))->name();
   };
-  ASSERT_TRUE(LogLayerState119(document, *notes, false));
+  ASSERT_TRUE(LogLayerVisible(document, *notes, false));
   EXPECT_EQ(layerWhenTidied(), "Notes");
-  ASSERT_TRUE(LogLayerState119(document, *notes, true));
-  ASSERT_TRUE(LogLayerState121(document, *notes, false));
+  ASSERT_TRUE(LogLayerVisible(document, *notes, true));
+  ASSERT_TRUE(LogLayerEditable(document, *notes, false));
   EXPECT_EQ(layerWhenTidied(), "Notes");
-  ASSERT_TRUE(LogLayerState121(document, *notes, true));
+  ASSERT_TRUE(LogLayerEditable(document, *notes, true));
   EXPECT_EQ(layerWhenTidied(), "Desktop");
 
   ASSERT_TRUE(LogDistortMove({document, {document.handle(note)}}, {0, -9'000'000}));
   ASSERT_TRUE(document.SetActiveLayer(document.handle(layerNamed("Guides"))));
-  ASSERT_TRUE(LogLayerState119(document, *notes, false));
+  ASSERT_TRUE(LogLayerVisible(document, *notes, false));
   EXPECT_EQ(layerWhenTidied(), "Layer 1");
 }
 
@@ -296,7 +296,7 @@ TEST_F(Operations, TheLayersOfGridAndGuidesAreShownAsThePreferencesSay) {
   EXPECT_FALSE(layerNamed("Guides").flags.visible);
 
   // Said of the layer it is a step.
-  ASSERT_TRUE(LogLayerState119(document, document.handle(layerNamed("Guides")), true));
+  ASSERT_TRUE(LogLayerVisible(document, document.handle(layerNamed("Guides")), true));
   EXPECT_TRUE(preferences.GetGuideVisible());
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_FALSE(preferences.GetGuideVisible());
@@ -397,7 +397,7 @@ TEST_F(Operations, NewObjectsGoIntoTheContainerThatIsEdited) {
   EXPECT_FALSE(LogInsetraStartEdit(document, handle(0))) << "it is none yet";
   ASSERT_TRUE(LogInsetraPlaceInside(these({2}), handle(0), false));
   ASSERT_TRUE(LogInsetraStartEdit(document, handle(0)));
-  EXPECT_EQ(CTN_GetEditStackLevel(document), 0);
+  EXPECT_EQ(depthInContainers(document), 0);
   EXPECT_EQ(containerOf(document.version(), node(placeOfNewObjects(document.version()))),
             &node(ids[0]));
   EXPECT_FALSE(LogInsetraStartEdit(document, handle(1)));
@@ -409,7 +409,7 @@ TEST_F(Operations, NewObjectsGoIntoTheContainerThatIsEdited) {
   ASSERT_TRUE(LogInsetraPlaceInside(these({3}), handle(0), false));
   ASSERT_TRUE(LogInsetraStartEdit(document, handle(0)));
   ASSERT_TRUE(LogObjectDelete(these({0})));
-  EXPECT_EQ(CTN_GetEditStackLevel(document), -1);
+  EXPECT_EQ(depthInContainers(document), -1);
 }
 
 TEST_F(Operations, RepeatWorksOnWhatIsSelectedThen) {
@@ -427,10 +427,10 @@ TEST_F(Operations, RepeatWorksOnWhatIsSelectedThen) {
   ASSERT_TRUE(LogArrangeToBack(document));
   history.EndTempTrans(false);
   EXPECT_EQ(history.GetRepeatName(), "Move");
-  constexpr int duplicating = 35, toFront = 97;
-  for (const int meant : {duplicating, toFront}) {
+  using enum document::Operation;
+  for (const document::Operation meant : {duplicate, toFront}) {
     ASSERT_TRUE(document::allOrNothing(document, [&] {
-      if (meant != duplicating) history.NameStep(meant);
+      if (meant != duplicate) history.NameStep(meant);
       const Result copied = LogObjectDuplicate(document).result();
       return copied ? LogArrangeToFront(document) : copied;
     }));
@@ -440,10 +440,9 @@ TEST_F(Operations, RepeatWorksOnWhatIsSelectedThen) {
 }
 
 TEST_F(Operations, ThoseOfLaterVersionsSaySo) {
-  const Result result = document::log(document, 72);
+  const Result result = document::log(document, document::Operation::extrude);
   EXPECT_EQ(result.reason(), "This version of the program cannot do that yet: Extrude.");
-  EXPECT_FALSE(document::log(document, 24));
-  EXPECT_EQ(document.GetTransactionMgr()->CanUndoTransaction(), 0);
+  EXPECT_EQ(document.GetTransactionMgr()->CanUndoTransaction(), std::nullopt);
 }
 
 }  // namespace

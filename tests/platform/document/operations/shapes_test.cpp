@@ -37,7 +37,7 @@ class Shapes : public testing::Test {
     }
     const auto ids = drawing::add(document, std::move(nodes));
     select(ids);
-    EXPECT_TRUE(document::log(document, 20));
+    EXPECT_TRUE(document::log(document, document::Operation::createObject));
     return ids;
   }
   std::vector<NodeId> drawSquares(std::initializer_list<Point> places, std::int32_t size = 1000) {
@@ -57,12 +57,12 @@ class Shapes : public testing::Test {
       edit(draft, id);
       return Result();
     }));
-    ASSERT_TRUE(document::log(document, 20));
+    ASSERT_TRUE(document::log(document, document::Operation::createObject));
   }
 
   /// Does something as one step that can be undone and redone without a trace.
-  template <class Operation>
-  Result done(Operation operation) {
+  template <class Shaping>
+  Result done(Shaping operation) {
     const document::Version before = document.latest();
     const auto selected = document.selection().ids();
     Result result = operation();
@@ -92,11 +92,11 @@ class Shapes : public testing::Test {
   ZAdadTransDoc document;
 };
 
-using Operation = IDrawShapingData::Operation;
+using Shaping = IDrawShapingData::Kind;
 
 TEST_F(Shapes, AreShapedByEachOther) {
   struct Case {
-    Operation operation;
+    Shaping kind;
     bool keepsTarget;
     bool keepsSources;
     Rect box;
@@ -104,17 +104,17 @@ TEST_F(Shapes, AreShapedByEachOther) {
     std::size_t objects;
   };
   const Case cases[] = {
-      {Operation::weld, false, false, Rect::between({0, 0}, {1500, 1500}), 9, 1},
-      {Operation::weld, true, true, Rect::between({0, 0}, {1500, 1500}), 9, 3},
-      {Operation::intersect, true, true, Rect::between({500, 500}, {1000, 1000}), 5, 3},
-      {Operation::trim, false, true, Rect::between({0, 0}, {1000, 1000}), 7, 2},
+      {Shaping::weld, false, false, Rect::between({0, 0}, {1500, 1500}), 9, 1},
+      {Shaping::weld, true, true, Rect::between({0, 0}, {1500, 1500}), 9, 3},
+      {Shaping::intersect, true, true, Rect::between({500, 500}, {1000, 1000}), 5, 3},
+      {Shaping::trim, false, true, Rect::between({0, 0}, {1000, 1000}), 7, 2},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(&c - cases);
     const std::size_t others = objectCount();
     const auto ids = drawSquares({{0, 0}, {500, 500}});
     IDrawShapingData data{
-        .operation = c.operation, .keepsTarget = c.keepsTarget, .keepsSources = c.keepsSources};
+        .kind = c.kind, .keepsTarget = c.keepsTarget, .keepsSources = c.keepsSources};
     ASSERT_TRUE(done([&] { return LogWeld(document, data); }));
     EXPECT_EQ(data.result, document.handle(document.selection().first()));
     EXPECT_EQ(box(selected().id), c.box);
@@ -130,9 +130,9 @@ TEST_F(Shapes, LockedMembersStayAsTheyAreWhenTheirGroupIsCut) {
   const auto group = LogGroup({document, document.handles({ids[0], ids[1]})});
   ASSERT_TRUE(group);
   ASSERT_TRUE(LogObjectLock({document, document.handles({ids[1]})}));
-  for (const Operation operation : {Operation::trim, Operation::intersect}) {
-    SCOPED_TRACE(int(operation));
-    IDrawShapingData data{.operation = operation};
+  for (const Shaping kind : {Shaping::trim, Shaping::intersect}) {
+    SCOPED_TRACE(int(kind));
+    IDrawShapingData data{.kind = kind};
     ASSERT_TRUE(LogWeld({document, {*group, document.handle(ids[2])}}, data));
     EXPECT_EQ(node(data.result.GetStaticID()).treeNodeType, document::TreeNodeType::object);
     EXPECT_LE(box(data.result.GetStaticID()).right, 1600);
@@ -157,7 +157,7 @@ TEST_F(Shapes, TheResultLooksLikeTheTargetHoweverThatIsTurned) {
 
 TEST_F(Shapes, WhatHasNoResultLeavesTheDrawingAlone) {
   drawSquares({{0, 0}, {5000, 5000}});
-  IDrawShapingData data{.operation = Operation::intersect};
+  IDrawShapingData data{.kind = Shaping::intersect};
   EXPECT_EQ(done([&] { return LogWeld(document, data); }).reason(), "The objects don't overlap.");
   EXPECT_EQ(data.problem, IDrawShapingData::Problem::nothingShared);
   EXPECT_FALSE(done([&] { return LogConvertToCurves(document); }));
@@ -257,7 +257,7 @@ TEST_F(Shapes, ParametricOnesAndTextsBecomeCurves) {
     return Result();
   }));
   select({id, same, mixed});
-  ASSERT_TRUE(document::log(document, 20));
+  ASSERT_TRUE(document::log(document, document::Operation::createObject));
   const Rect before = box(mixed);
 
   ASSERT_TRUE(done([&] { return LogConvertToCurves(document); }));

@@ -64,7 +64,7 @@ class Walk {
       return Result();
     });
     document.TreeMgr()->restore(document::Selection(made));
-    return result ? document::log(document, 20) : result;
+    return result ? document::log(document, document::Operation::createObject) : result;
   }
 
   /// Something that is tied to a selected object.
@@ -108,16 +108,16 @@ class Walk {
       case 2:
         return create();
       case 3: {
-        Shaping data{.operation = Shaping::Operation(number(3)),
+        Shaping data{.kind = Shaping::Kind(number(3)),
                      .keepsTarget = number(4) == 0,
                      .keepsSources = number(4) == 0};
-        hasLeftSomething = data.operation == Shaping::Operation::weld;
+        hasLeftSomething = data.kind == Shaping::Kind::weld;
         return LogWeld(document, data);
       }
       case 4:
         return LogCombine(document);
       case 5:
-        return document::log(document, 34);
+        return document::log(document, document::Operation::deleteObjects);
       case 6:
         return LogBreakApart(document);
       case 7:

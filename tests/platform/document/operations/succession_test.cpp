@@ -92,7 +92,7 @@ TEST_F(SuccessionTest, TiesGoOnWithWhatLiesInTheirPlace) {
       {"divide",
        [&] { return LogDivideIntoSegments(alone, {.count = 2, .gap = 1000, .combines = false}); },
        false},
-      {"replace", [&] { return LogObjectReplaceEx(alone, other).result(); }, true},
+      {"replace", [&] { return LogObjectsReplace(alone, other).result(); }, true},
       {"replace by itself", [&] { return LogObjectReplaceBy(alone, other); }, true},
   };
   for (const Case& each : cases) {
@@ -133,7 +133,7 @@ TEST_F(SuccessionTest, TextsAlongAnOutlineStayWhereTheyAre) {
     }
   });
   ASSERT_TRUE(LogObjectCreate({document, {left, right, corner}}));
-  IDrawShapingData weld, trim{.operation = IDrawShapingData::Operation::trim};
+  IDrawShapingData weld, trim{.kind = IDrawShapingData::Kind::trim};
   const auto becomePicture = [](Draft& draft, NodeId shape) {
     Node picture = drawing::curve({-500'000, -500'000}, 1'000'000);
     picture.pathType = document::PathType::bitmap;

@@ -83,7 +83,7 @@ TEST_F(Symbols, PartsOfClosedSymbolsAreNotChangedAlone) {
   EXPECT_FALSE(LogDistortMove({document, {part}}, {1'000, 0}));
   (void)LogFill({document, {second}}, WFillHandle(fills::Fill(colour::Colour::black())));
   EXPECT_TRUE(drawing::dump(document) == before);
-  EXPECT_TRUE(SYMTOOL_IsSymbolChild(part));
+  EXPECT_TRUE(liesInSymbol(part));
 }
 
 TEST_F(Symbols, ClosedOnesTakeNothingIn) {
@@ -170,7 +170,7 @@ TEST_F(Symbols, TheirColourStylesAreThoseOfTheDrawingIntoWhichTheyCome) {
 }
 
 TEST_F(Symbols, TextOfADefinitionTakesStylesAlthoughItLiesOnNoLayer) {
-  const WNodeHandle text = TUSRCreateBulkTextObject(document, {0, 900'000, 600'000, 0});
+  const WNodeHandle text = createFramedText(document, {0, 900'000, 600'000, 0});
   const WNodeHandle label = *LogSymbolCreate({document, {text}}, "Label");
   const WNodeHandle shown = SymbolHelper::GetSymbolDefinitionFromSymbolInstance(label);
   const WNodeHandle inside = document.handle(node(shown).children.front());

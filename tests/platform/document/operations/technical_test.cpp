@@ -71,7 +71,7 @@ TEST_F(Technical, ObjectsAreLaidOntoPlanesAndTakenOff) {
       LogDistortProjectedRotate({document, {square}}, top, toAngle(-90), rounded(box.centre())));
   constexpr int bottomLeft = 5;
   ASSERT_TRUE(LogDistortProjectedStretch({document, {square}}, top, 2, 1, bottomLeft));
-  EXPECT_EQ(STACalculateUnprojectedSelectionBox({document, {square}}, top)
+  EXPECT_EQ(boxOnPlane({document, {square}}, top)
                 .grown(2)
                 .contains(Rect::between({0, 0}, {200 * mm, 100 * mm})),
             true);

@@ -162,62 +162,61 @@ TEST_F(TextOperations, RefuseTextsThatAreBoundToOthers) {
 }
 
 TEST_F(TextOperations, NewTextsLookAsTheirDefaultStyleSays) {
-  const WNodeHandle text = TUSRCreateArtisticTextObject(document, {10'000, 20'000}, "Lift it\noff");
+  const WNodeHandle text = createArtisticText(document, {10'000, 20'000}, "Lift it\noff");
   ASSERT_TRUE(text);
-  EXPECT_EQ(TUSRGetTextStreamPtr(text)->ParagraphCount(), 1);
-  EXPECT_EQ(TUSRNumPrintableCharacters(text), 9);
+  EXPECT_EQ(textOf(text)->ParagraphCount(), 1);
+  EXPECT_EQ(countOfLetters(text), 9);
   const auto& style = document.version().data().styles->defaultOf(styles::Kind::artisticText);
-  EXPECT_EQ(TUSRGetFrameTextAttributes(text).character.types,
-            style->GetProperties().character.types);
+  EXPECT_EQ(attributesOf(text).character.types, style->GetProperties().character.types);
   EXPECT_EQ(node(text.GetStaticID()).fill, style->fill());
 
-  const WNodeHandle frame = TUSRCreateBulkTextObject(document, {0, 900'000, 600'000, 0});
+  const WNodeHandle frame = createFramedText(document, {0, 900'000, 600'000, 0});
   EXPECT_EQ(frame.GetObjectBBox(), (Rect{0, 900'000, 600'000, 0}));
-  EXPECT_TRUE(TUSRReplaceText(frame, "Lift it\noff"));
-  EXPECT_EQ(TUSRGetTextStreamPtr(frame)->ParagraphCount(), 2);
-  EXPECT_TRUE(TUSRAdjustFrameHeight(frame));
+  EXPECT_TRUE(setWords(frame, "Lift it\noff"));
+  EXPECT_EQ(textOf(frame)->ParagraphCount(), 2);
+  EXPECT_TRUE(fitFrameToText(frame));
   EXPECT_LT(frame.GetObjectBBox().height(), 200'000);
-  EXPECT_TRUE(TUSRTextIsFullyContained(frame));
+  EXPECT_TRUE(fitsItsFrame(frame));
   EXPECT_EQ(frame.GetObjectBBox().top, 900'000);
 
-  const auto record = TUSRCreateUndoRecord(frame);
-  EXPECT_TRUE(TUSRReplaceText(frame, ""));
-  EXPECT_TRUE(TUSRUseUndoRecord(*record));
-  EXPECT_EQ(TUSRGetTextString(frame), "Lift it\noff");
-  EXPECT_FALSE(TUSRCreateBulkTextObject(document, Rect()));
-  EXPECT_EQ(TUSRGetTextStreamPtr(document.handle(document::pagesRoot)), nullptr);
+  const auto record = recordOfText(frame);
+  EXPECT_TRUE(setWords(frame, ""));
+  EXPECT_TRUE(restoreText(*record));
+  EXPECT_EQ(wordsIn(frame), "Lift it\noff");
+  EXPECT_FALSE(createFramedText(document, Rect()));
+  EXPECT_EQ(textOf(document.handle(document::pagesRoot)), nullptr);
 }
 
 TEST_F(TextOperations, GiveFramesTheRoomThatTheirLinesNeed) {
   const Rect area{100'000, 900'000, 700'000, 100'000};
-  const WNodeHandle columns = TUSRCreateBulkTextObject(document, area);
-  ASSERT_TRUE(TUSRReplaceText(columns, "Lift\nthe\ncover\noff\nand\nturn"));
-  ASSERT_TRUE(TUSRSetFrameData(columns, {{{250'000, 100'000}, {250'000, 0}}}));
-  ASSERT_TRUE(TUSRAdjustFrameHeight(columns));
-  const text::Layout& layout = *TUSRGetTextStreamPtr(columns)->layout();
+  const WNodeHandle columns = createFramedText(document, area);
+  ASSERT_TRUE(setWords(columns, "Lift\nthe\ncover\noff\nand\nturn"));
+  ASSERT_TRUE(setColumns(columns, {{{250'000, 100'000}, {250'000, 0}}}));
+  ASSERT_TRUE(fitFrameToText(columns));
+  const text::Layout& layout = *textOf(columns)->layout();
   EXPECT_FALSE(layout.overflows());
   EXPECT_EQ(layout.shown(0, 1).begin, 15) << "the second column begins with the fourth line";
 
-  const WNodeHandle vertical = TUSRCreateBulkTextObject(document, area);
-  ASSERT_TRUE(TUSRReplaceText(vertical, "Lift\nthe\ncover"));
+  const WNodeHandle vertical = createFramedText(document, area);
+  ASSERT_TRUE(setWords(vertical, "Lift\nthe\ncover"));
   TXT_SetAttributes change;
   change.isVertical = true;
   change.set = {text::Field::verticalWriting};
-  ASSERT_TRUE(TUSRGetTextStreamPtr(vertical)->ApplyAttributes(change));
-  ASSERT_TRUE(TUSRAdjustFrameHeight(vertical));
+  ASSERT_TRUE(textOf(vertical)->ApplyAttributes(change));
+  ASSERT_TRUE(fitFrameToText(vertical));
   const Rect box = vertical.GetObjectBBox();
   EXPECT_EQ(box.height(), area.height());
   EXPECT_EQ(box.right, area.right);
   EXPECT_GT(box.left, area.left);
-  EXPECT_TRUE(TUSRTextIsFullyContained(vertical));
+  EXPECT_TRUE(fitsItsFrame(vertical));
 }
 
 TEST_F(TextOperations, ReplaceWordsAndLooksWhereverTheyStand) {
   const NodeId id = add("turn it, Turn it back");
   const WNodeHandle text = document.handle(id);
-  EXPECT_EQ(TUSRReplaceTextInObject(text, "turn", "turn turn", false), 2);
-  EXPECT_EQ(TUSRGetTextString(text), "turn turn it, turn turn it back");
-  EXPECT_EQ(TUSRReplaceTextInObject(text, "Back", "", true), 0);
+  EXPECT_EQ(replaceWords(text, "turn", "turn turn", false), 2);
+  EXPECT_EQ(wordsIn(text), "turn turn it, turn turn it back");
+  EXPECT_EQ(replaceWords(text, "Back", "", true), 0);
 
   TXT_Attributes small;
   small.character.types[0].size = text::fromPoints(12);
@@ -225,14 +224,14 @@ TEST_F(TextOperations, ReplaceWordsAndLooksWhereverTheyStand) {
   TXT_SetAttributes large = small;
   large.character.types[0].size = text::fromPoints(20);
   ASSERT_TRUE(LogTextReplace(document, small, large));
-  EXPECT_EQ(TUSRGetFrameTextAttributes(text).character.types[0].size, text::fromPoints(20));
+  EXPECT_EQ(attributesOf(text).character.types[0].size, text::fromPoints(20));
   EXPECT_FALSE(LogTextReplace(document, small, large));
 }
 
 TEST_F(TextOperations, FieldsAreFoundAgainWhateverStandsInThem) {
   const NodeId id = add("Dear ,\nyour ");
   const WNodeHandle object = document.handle(id);
-  TEXT& text = *TUSRGetTextStreamPtr(object);
+  TEXT& text = *textOf(object);
   text.SetCaret({0, 5});
   ASSERT_TRUE(insertField(text, "Name"));
   text.MoveCaret(text::Step::textEnd);
@@ -241,20 +240,20 @@ TEST_F(TextOperations, FieldsAreFoundAgainWhateverStandsInThem) {
   EXPECT_EQ(text.story()->text(), "Dear <Name>,\nyour <Part>!");
   EXPECT_EQ(fieldsOf(object), (std::vector<std::string>{"Name", "Part"}));
   for (const char* name : {"Ada", "", "Grace"}) {
-    EXPECT_EQ(TUSRReplaceFieldInObject(object, "Name", name), 1);
+    EXPECT_EQ(replaceField(object, "Name", name), 1);
   }
-  EXPECT_EQ(TUSRReplaceFieldInObject(object, "Part", "valve"), 1);
+  EXPECT_EQ(replaceField(object, "Part", "valve"), 1);
   EXPECT_EQ(text.story()->text(), "Dear Grace,\nyour valve!");
-  EXPECT_EQ(TUSRReplaceFieldInObject(object, "Place", "x"), 0);
-  EXPECT_TRUE(TUSRIsFieldNode(TUSRCreateArtisticTextFieldObject(document, {}, "Name")));
-  EXPECT_FALSE(TUSRIsFieldNode(document.handle(add("plain"))));
+  EXPECT_EQ(replaceField(object, "Place", "x"), 0);
+  EXPECT_TRUE(isFieldText(createFieldText(document, {}, "Name")));
+  EXPECT_FALSE(isFieldText(document.handle(add("plain"))));
 }
 
 TEST_F(TextOperations, AreSetAnewWithNewFontsWithoutCountingAsAChange) {
   const NodeId id = add("Lift it");
   document.markSaved(document.latest());
   const auto before = node(id).details->layout;
-  TUSRReformatAllText(document);
+  setAllTextsAnew(document);
   EXPECT_NE(node(id).details->layout, before);
   EXPECT_EQ(node(id).details->layout->inkBox(0), before->inkBox(0));
   EXPECT_FALSE(document.isModified());

@@ -84,7 +84,7 @@ TEST_F(Upkeep, ANewObjectEndsWhatCouldBeRedoneAndIsProjectedInItsStep) {
   ASSERT_TRUE(history.Undo());
   EXPECT_FALSE(made);
   draw();
-  EXPECT_EQ(history.CanRedoTransaction(), 0);
+  EXPECT_EQ(history.CanRedoTransaction(), std::nullopt);
 }
 
 TEST_F(Upkeep, WhatIsDeletedMeanwhileIsNeitherCollectedNorKept) {

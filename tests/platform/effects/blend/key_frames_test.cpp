@@ -3,6 +3,7 @@
 
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Effects.h"
 #include "document/operations/Rollovers.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
@@ -122,7 +123,7 @@ TEST_F(KeyFrames, TakeShadowsAndContoursAlong) {
   for (const int frame : {1, 2, 7, 11})
     EXPECT_EQ(contourIn(frame), around((frame - 1) * 10'000, 5000)) << frame;
   // What lies between key frames is no effect that could be taken off.
-  EXPECT_EQ(firstEffectOf(document.version(), {box.GetStaticID()}), PathType::contour);
+  EXPECT_FALSE(LogEffectClear({document, {box}}, PathType::blend));
   ASSERT_TRUE(LogSeparateLink({document, {box}}));
   EXPECT_EQ(keysOf(box), (std::vector{1, 11}));
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());

@@ -44,7 +44,7 @@ TEST_F(EnvelopeTest, TakesAlongWhereThePointerAndDimensionsHoldOn) {
   round.path = std::make_shared<const geometry::Path>(outlineOf(*details->recipe));
   round.details = std::move(details);
   const WNodeHandle circle = document.handle(drawing::add(document, {std::move(round)}).front());
-  const WNodeHandle text = TUSRCreateBulkTextObject(document, {400'000, 800'000, 600'000, 700'000});
+  const WNodeHandle text = createFramedText(document, {400'000, 800'000, 600'000, 700'000});
   ASSERT_TRUE(document.edit([&](Draft& draft) {
     setStory(draft, text.GetStaticID(), text::Story::of("Valve"));
     return Result();

@@ -1,5 +1,0 @@
-#pragma once
-
-#include "module/docview/WVGDoc.h"
-
-class WPelitrexDoc : public WVGDoc {};

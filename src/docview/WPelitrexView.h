@@ -1,5 +1,0 @@
-#pragma once
-
-#include "module/docview/WVGView.h"
-
-class WPelitrexView : public WVGView {};
