@@ -15,8 +15,6 @@ using document::Phase;
 using document::Subject;
 using document::Version;
 
-
-
 Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction,
                             const Subject& subject) {
   return Log(transaction, subject, {});

@@ -36,8 +36,9 @@ Preview takePreview(com::Storage& storage) {
 
 Result write(const com::Storage& storage, const std::filesystem::path& path, Progress& progress) {
   return replaceFile(path, storage.writtenSize(), [&](const Sink& sink) {
-    return storage.write(
-        [&](std::string_view bytes) { return progress.isCancelled() ? Result::cancelled() : sink(bytes); });
+    return storage.write([&](std::string_view bytes) {
+      return progress.isCancelled() ? Result::cancelled() : sink(bytes);
+    });
   });
 }
 

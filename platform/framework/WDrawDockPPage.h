@@ -60,7 +60,6 @@ class WDrawDockPPage : public CDialog {
   void OnCancel() override {}
 
  private:
-
   Procedure procedure_;
   bool isOutdated_ = true;
 };

@@ -209,8 +209,8 @@ void OutlinePage::showRest() {
 bool OutlinePage::checkDashes() {
   if (!hasBadDashes_) return true;
   succeeds(Result::failure(filled(loadString(texts::outlineBadDashes),
-                                {std::to_string(fills::DashPattern::mostElements),
-                                 std::to_string(fills::DashPattern::greatestSum)})));
+                                  {std::to_string(fills::DashPattern::mostElements),
+                                   std::to_string(fills::DashPattern::greatestSum)})));
   show();
   return false;
 }

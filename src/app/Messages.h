@@ -23,4 +23,3 @@ bool RunWarningDialog(const std::string& caption, const std::string& text, bool&
                       bool showsCancel);
 /// Asks how much of its formats an imported or pasted text shall keep. True for OK.
 bool RunImportPasteTextWarning(const std::string& text, bool& notAgain, TXTFormatAmt& kept);
-

@@ -1,6 +1,6 @@
 // Lines between shapes, and dimensions: both follow what they are tied to.
-#include "document/CreatedObjects.h"
 #include "base/Text.h"
+#include "document/CreatedObjects.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/operations/Properties.h"

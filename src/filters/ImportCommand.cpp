@@ -74,8 +74,8 @@ void insertFile(WVGDoc& document, const std::string& path, int codePage) {
         OnscreenText* const edited = OnscreenText::of(document);
         const bool isThere = edited && &edited->stream() == textOf(place);
         succeeds(!read     ? read
-               : isThere ? insert(*edited, drawing->content.version, *kept)
-                         : Result::failure(filled(loadString(texts::importTextLeft), {name})));
+                 : isThere ? insert(*edited, drawing->content.version, *kept)
+                           : Result::failure(filled(loadString(texts::importTextLeft), {name})));
       });
 }
 

@@ -109,8 +109,9 @@ void NotifyDockersAppClosing() {
 
 std::vector<Subscription> followNewsInDockers() {
   News& all = news();
-  return {all.anythingChanged.listen(&tellOfAnything), all.stepDone.listen(&tellOfStep),
-                    all.activeDocumentChanged.listen(&tellOfDocument),
+  return {all.anythingChanged.listen(&tellOfAnything),
+          all.stepDone.listen(&tellOfStep),
+          all.activeDocumentChanged.listen(&tellOfDocument),
           all.activeViewChanged.listen([] { tell(dockerIds::scriptManager, viewOpened); }),
           all.editedTextChanged.listen(&tellOfText),
           all.unitsChanged.listen([](WVGDoc&) { tellAll(WM_DOCKERSETTINGS); })};

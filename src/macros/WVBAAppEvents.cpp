@@ -203,8 +203,7 @@ void WVBAApp::tellDeferred() {
     changed_.erase(changed_.begin());
     // To select is no step, but must not take away what can be redone.
     std::optional<document::Answer> answer;
-    if (isStep || document->GetTransactionMgr()->CanRedoTransaction())
-      answer.emplace(*document);
+    if (isStep || document->GetTransactionMgr()->CanRedoTransaction()) answer.emplace(*document);
     fireFor(*document, macros::documentChange, {});
   }
   changed_.clear();

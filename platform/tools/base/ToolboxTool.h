@@ -1,13 +1,12 @@
-// What most tools of the toolbox say of themselves, as one row:
+// What most tools of the toolbox have in common. Each says what it is like in one row, and brings a
+// function that makes it known:
 //
-//   constexpr tools::ToolId spiral{.number = 62, .distinct = 0xBD, .command = cmd::spiralTool,
-//   .group = cmd::shapeTools, .bar = "Spiral", .barName = texts::barSpiral, .staysWhenAllIsSelected
-//   = true}; class SpiralTool : public tools::ToolboxTool { ... SpiralTool() : ToolboxTool(spiral)
-//   {} }; void InitializeSpiralTool() { tools::registerTool<SpiralTool>(spiral); }
+//   constexpr tools::ToolId id{
+//       .number = 62, .distinct = 0xBD, .command = cmd::spiralTool, .group = cmd::shapeTools};
+//   void InitializeSpiralTool() { tools::registerTool<SpiralTool>(id); }
 #pragma once
 
 #include "application/CZozivorView.h"
-#include "names/texts/tools.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/StateRegistry.h"
 

@@ -8,7 +8,8 @@ CurvePart::Found CurvePart::find() const {
   Found found{path()};
   const auto point = ((*found.path).*kind_)().find(number_);
   if (!point) {
-    com::fail(E_INVALIDARG, kind_ == &NumberedPath::nodes ? texts::curveNoNode : texts::curveNoSegment,
+    com::fail(E_INVALIDARG,
+              kind_ == &NumberedPath::nodes ? texts::curveNoNode : texts::curveNoSegment,
               {std::to_string(number_.index)});
   }
   found.point = *point;

@@ -70,8 +70,8 @@ std::vector<FoundDrawing> searchDrawings(const fs::path& folder, const KeywordQu
     if (progress.isCancelled()) return;
     const filters::Filter* const filter = WFilterManager::instance().AutosenseFile(all[i].path);
     const auto file = InputFile::open(all[i].path);
-    const auto header =
-        filter && file ? filter->readHeader(*file) : Outcome<filters::Header>(Result::failure(std::string()));
+    const auto header = filter && file ? filter->readHeader(*file)
+                                       : Outcome<filters::Header>(Result::failure(std::string()));
     progress.advance();
     if (!header) return;
     all[i].keywords = header->summary.keywords;
