@@ -1,4 +1,7 @@
 // Operations: what they work on, what becomes of that, and who hears of it.
+#include <algorithm>
+#include <unordered_set>
+
 #include "base/Meanwhile.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -14,6 +17,19 @@
 using document::Phase;
 using document::Subject;
 using document::Version;
+
+namespace {
+
+/// Macros may name an object twice.
+void keepEachOnce(std::vector<document::NodeId>& nodes) {
+  std::vector<document::NodeId> sorted = nodes;
+  std::ranges::sort(sorted);
+  if (std::ranges::adjacent_find(sorted) == sorted.end()) return;
+  std::unordered_set<document::NodeId> seen;
+  std::erase_if(nodes, [&](document::NodeId id) { return !seen.insert(id).second; });
+}
+
+}  // namespace
 
 Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction,
                             const Subject& subject) {
@@ -61,8 +77,10 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
     for (const auto& node : subject.nodes()) {
       if (work.find(node)) work.given.push_back(node.GetStaticID());
     }
+    keepEachOnce(work.given);
   }
   const bool needsNodes = type.scope >= document::onObjects;
+  if (type.scope == document::onPlaces) work.bars = document::toMove;
   if (type.scope == document::aroundContainers && !document_.now_.data().openContainers.empty())
     return document::refused(texts::operationNoContainer);
   const bool addsNodes = change && !subject.isSelection() && subject.nodes().empty();
@@ -72,9 +90,7 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
     work.nodes = work.given;
     if (work.nodes.empty()) return document::refused(texts::operationNoObject);
   } else if (needsNodes) {
-    const document::Bars bars =
-        type.scope == document::onPlaces ? document::toMove : document::toChange;
-    work.nodes = nodesMeant(draft.version(), work.given, bars, type.partners);
+    work.nodes = nodesMeant(draft.version(), work.given, work.bars, type.partners);
     if (work.nodes.empty()) return document::refused(texts::operationNoObject);
   }
   if (change) {
@@ -82,7 +98,9 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   }
   transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));
 
-  if (Result result = type.apply(work, transaction.data_.get()); !result) return result;
+  const Result applied = type.apply(work, transaction.data_.get());
+  if (work.lacksObjects) return document::refused(texts::operationNoObject);
+  if (!applied) return applied;
   if (Result result = draft.settle(); !result) return result;
   if (!needsNodes) {
     transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));

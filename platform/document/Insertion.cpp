@@ -4,6 +4,7 @@
 
 #include "document/ColourFollowing.h"
 #include "document/DocumentData.h"
+#include "document/Links.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
@@ -132,6 +133,9 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
         !name.empty() && isTaken(before, name))
       draft.changeDetails(id, [](Details& each) { each.properties.erase(anchorNameProperty); });
   }
+  // They tell what they measure here: the scale may be another one.
+  for (const Node* const node : everythingIn(asCome, come))
+    if (node->pathType == PathType::dimension && draft.find(node->id)) rebuild(draft, node->id);
   return copies;
 }
 

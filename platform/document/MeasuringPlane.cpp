@@ -95,9 +95,15 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
   return mayBeActive || found == slanting.end() ? active : *found;
 }
 
+double turnOf(const Matrix& transformation) {
+  return transformation.determinant() < 0
+             ? then(Matrix::scaling(-1, 1), transformation).rotationDegrees()
+             : transformation.rotationDegrees();
+}
+
 double angleOn(const Matrix& plane, const Matrix& transformation) {
   const Matrix flat = then(transformation, plane.inverted());
-  return (hasSquareAxes(flat) ? flat : then(plane, flat)).rotationDegrees();
+  return turnOf(hasSquareAxes(flat) ? flat : then(plane, flat));
 }
 
 }  // namespace document

@@ -24,7 +24,9 @@ std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& prof
 /// or differ.
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
                          EDrawingPlane active);
-/// By how many degrees an object is turned on a plane. What was laid out on the page counts as it
+/// By how many degrees an object is turned. What only faces the other way isn't.
+double turnOf(const Matrix& transformation);
+/// The same on a plane. What was laid out on the page counts as it
 /// was then.
 double angleOn(const Matrix& plane, const Matrix& transformation);
 

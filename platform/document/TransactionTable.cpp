@@ -331,6 +331,12 @@ std::vector<NodeId> Work::stacked() const {
   return inStackingOrder(version(), nodes);
 }
 
+std::vector<NodeId> Work::objects() {
+  std::vector<NodeId> objects = objectsMeant(version(), nodes, bars);
+  lacksObjects = objects.empty();
+  return objects;
+}
+
 TransactionType& rowToFill(Operation operation) {
   const auto* const other =
       std::ranges::find(others, operation, &std::pair<Operation, Operation>::first);

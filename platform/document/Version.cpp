@@ -182,6 +182,18 @@ Version Version::atFrame(int frame) const {
   return other;
 }
 
+Version Version::atPage(const Node& page) const {
+  if (page.id == data_->activePage) return *this;
+  Version other = *this;
+  auto data = std::make_shared<DocumentData>(*data_);
+  data->activePage = page.id;
+  // Containers are only ever open on the active page.
+  data->openContainers.clear();
+  chooseActiveLayer(*this, *data);
+  other.data_ = std::move(data);
+  return other;
+}
+
 bool Version::isVisible(const Node& node) const {
   for (const Node* n = &node; n && n->treeNodeType != TreeNodeType::page; n = parent(*n)) {
     if (!isShown(*n)) return false;

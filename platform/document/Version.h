@@ -67,6 +67,8 @@ class Version {
 
   /// The same drawing with another frame of its animation in sight, and no onion skin.
   Version atFrame(int frame) const;
+  /// The same with another page as the active one. What is open for editing is closed there.
+  Version atPage(const Node& page) const;
   /// Whether it is the other node or lies in it.
   bool isWithin(const Node& node, NodeId other) const;
   /// Whether `a` is painted before `b`. Both lie on one page.

@@ -153,20 +153,4 @@ void ContourSteps::hop(double distance) {
         sources, now_);
 }
 
-Path lineBeside(const Path& path, double distance, Join join) {
-  if (distance == 0) return path;
-  // The pen's line runs on the right.
-  Path source = path;
-  if (distance > 0) reverse(source);
-  Parallel line({std::abs(distance), join, 10, 5, Matrix()});
-  Path beside;
-  const Runs runs(source, Matrix());
-  for (const Runs::Run& run : runs.runs()) {
-    line.follow(runs.segments(run), run.closed);
-    line.endInto(beside, run.closed);
-  }
-  if (distance > 0) reverse(beside);
-  return beside;
-}
-
 }  // namespace geometry

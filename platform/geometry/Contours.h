@@ -50,8 +50,4 @@ class ContourSteps {
   double reached_ = 0;
 };
 
-/// The line that runs beside a path, on its left at a positive distance. It may cross itself where
-/// the path turns tightly.
-Path lineBeside(const Path& path, double distance, Join join = Join::mitred);
-
 }  // namespace geometry

@@ -157,13 +157,6 @@ void enableAll(Path& path, bool on) {
   for (NodeType& type : path.types) type.setEnabled(on && !type.isControl());
 }
 
-void enableSubpath(Path& path, std::size_t point, bool on) {
-  const Subpath subpath = subpathAt(path, point);
-  for (std::size_t i = subpath.first; i <= subpath.last; ++i) {
-    path.types[i].setEnabled(on && !path.types[i].isControl());
-  }
-}
-
 std::size_t enabledCount(const Path& path) {
   return std::size_t(std::ranges::count_if(
       path.types, [](NodeType type) { return type.isNode() && type.isEnabled(); }));
@@ -175,18 +168,6 @@ std::size_t enabledInnerCount(const Path& path) {
     count += path.types[i].isNode() && path.types[i].isEnabled() && !isOpenEnd(path, i);
   }
   return count;
-}
-
-Path takeEnabledSubpaths(Path& path) {
-  Path taken, rest;
-  for (const Subpath& subpath : subpathsOf(path)) {
-    const Path part = extracted(path, subpath);
-    const bool isEnabled = std::ranges::all_of(
-        part.types, [](NodeType type) { return !type.isNode() || type.isEnabled(); });
-    (isEnabled ? taken : rest).append(part);
-  }
-  path = std::move(rest);
-  return taken;
 }
 
 bool addNodes(Path& path) {

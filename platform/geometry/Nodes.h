@@ -11,13 +11,9 @@ namespace geometry {
 /// The point that closes a subpath is the first one again: enabling either enables both.
 void setEnabled(Path& path, std::size_t point, bool on = true);
 void enableAll(Path& path, bool on = true);
-/// Enables every node of the subpath that the point belongs to.
-void enableSubpath(Path& path, std::size_t point, bool on = true);
 std::size_t enabledCount(const Path& path);
 /// Those that are no ends of open subpaths: only they can be corners, or broken.
 std::size_t enabledInnerCount(const Path& path);
-/// Takes the subpaths out whose nodes are all enabled.
-Path takeEnabledSubpaths(Path& path);
 
 // --- nodes and segments. They answer whether anything was changed.
 

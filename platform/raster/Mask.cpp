@@ -9,22 +9,6 @@
 
 namespace raster {
 
-PixelRect shownArea(const Image& mask) {
-  if (!mask.isMask()) return mask.area();
-  PixelRect area;
-  for (int y = 0; y < mask.height(); ++y) {
-    const std::uint8_t* row = mask.row(y);
-    const std::uint8_t* end = row + mask.width();
-    const auto isShown = [](std::uint8_t alpha) { return alpha != 0; };
-    const auto* first = std::find_if(row, end, isShown);
-    if (first == end) continue;
-    const auto* last = end;
-    while (last[-1] == 0) --last;
-    area = area.united({static_cast<int>(first - row), y, static_cast<int>(last - row), y + 1});
-  }
-  return area;
-}
-
 Outcome<ImagePtr> maskOfColours(const Image& image, const std::vector<ColourRange>& colours,
                                 bool hides, const colour::Conversion& conversion) {
   auto mask = Builder::make(Kind::mask, image.size());

@@ -8,9 +8,6 @@
 
 namespace raster {
 
-/// The smallest area that holds everything that a mask shows; the whole one for other images.
-PixelRect shownArea(const Image& mask);
-
 /// A colour, and how far each of its parts may be off.
 struct ColourRange {
   Rgb colour;

@@ -34,10 +34,6 @@ WStyle::WStyle(Parts parts, std::shared_ptr<const WStyle> base)
   all_.Merge(parts_.own);
 }
 
-bool WStyle::isOverriddenBy(const TXT_Attributes& attributes) const {
-  return !(all_.set - attributes.set).isEmpty() || !agree(all_, attributes, all_.set);
-}
-
 bool operator==(const WStyle& a, const WStyle& b) {
   const auto baseName = [](const WStyle& s) { return s.base_ ? s.base_->GetName() : ""; };
   const TXT_Attributes& own = a.parts_.own;

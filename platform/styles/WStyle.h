@@ -51,9 +51,6 @@ class WStyle {
   WFillHandle fill() const { return all_.character.fill; }
   WOutlineHandle outline() const { return all_.character.outline; }
 
-  /// An object or a text that looks so departs from the style.
-  bool isOverriddenBy(const TXT_Attributes& attributes) const;
-
   friend bool operator==(const WStyle& a, const WStyle& b);
 
  private:

@@ -188,9 +188,6 @@ class CDC {
   void FillSolidRect(const PixelRect& rect, COLORREF colour);
   void FrameRect(const PixelRect& rect, COLORREF colour);
 
-  /// Drawing it again removes it.
-  void DrawFocusRect(const PixelRect& rect);
-
   // Text, in the selected font and the text colour. Its sizes are pixels of the desktop.
   PixelSize GetTextExtent(std::string_view text) const;
   TextMetrics GetTextMetrics() const;

@@ -152,13 +152,6 @@ void CDC::FrameRect(const PixelRect& rect, COLORREF colour) {
   Rectangle(rect);
 }
 
-void CDC::DrawFocusRect(const PixelRect& rect) {
-  // On the usual ground of controls this difference shows the accent colour.
-  const COLORREF colour = GetSysColor(COLOR_HIGHLIGHT) ^ GetSysColor(COLOR_3DFACE);
-  const auto selected = select(CPen{PS_SOLID, 1, colour}, NULL_BRUSH, R2_XORPEN);
-  Rectangle(rect);
-}
-
 void CDC::PatBlt(const PixelRect& rect, BlitOp operation) {
   fill(*context_, context_->toScreen(rect), operation);
 }

@@ -14,6 +14,7 @@
 #include "module/finding/SelectingFound.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/TryOut.h"
+#include "module/selection/NodeTests.h"
 #include "module/selection/text/EditedText.h"
 #include "names/dialogs/FoundObjects.h"
 #include "names/texts/finding.h"
@@ -42,6 +43,19 @@ std::pair<std::size_t, bool> placeAfter(const std::vector<NodeId>& before, std::
     return i == place ? std::pair(found, true) : std::pair(found + 1, false);
   }
   return {0, false};
+}
+
+/// The members of groups that were taken apart stand for these.
+std::vector<NodeId> leftOf(const document::Version& before, const document::Version& now,
+                           const std::vector<NodeId>& nodes) {
+  std::vector<NodeId> left;
+  const auto add = [&](const auto& self, NodeId id) -> void {
+    if (now.find(id)) return left.push_back(id);
+    if (const document::Node* const node = before.find(id))
+      before.forEachChild(*node, [&](const document::Node& member) { self(self, member.id); });
+  };
+  for (const NodeId id : nodes) add(add, id);
+  return left;
 }
 
 }  // namespace
@@ -84,8 +98,7 @@ const std::optional<Replacement>& CFRWFindPage::lastReplacement() {
 void CFRWFindPage::begin() {
   if (WVGDoc* const document = GetActiveVGDocIfIdle()) {
     restartTools(*document);
-    // What the search before has opened is no limit for this one.
-    if (searched_.GetDocument() == document) closeContainers(*document, openBefore_);
+    closeContainers(*document, countOfOwnContainers(*document));
   }
   forget();
   if (!GetSafeHwnd()) {
@@ -125,6 +138,13 @@ void CFRWFindPage::forget() {
   isShown_ = false;
 }
 
+std::size_t CFRWFindPage::countOfOwnContainers(const WVGDoc& document) const {
+  const std::vector<NodeId>& open = document.version().data().openContainers;
+  const auto first = std::ranges::find_if(
+      open, [&](NodeId id) { return std::ranges::count(opened_, document.handle(id)) > 0; });
+  return std::size_t(first - open.begin());
+}
+
 void CFRWFindPage::showMode() {
   const bool replaces = replacement_.has_value();
   SetWindowText(loadString(replaces ? texts::searchReplaceTitle : texts::searchTitle));
@@ -140,7 +160,8 @@ std::size_t CFRWFindPage::firstFromHere() const {
   const std::vector<const document::Node*> pages = version_->pages();
   const auto active = std::ranges::find(pages, page_, &document::Node::id);
   const auto isHere = [&](NodeId id) {
-    const document::Node* const page = version_->pageOf(*version_->find(id));
+    const document::Node* const page =
+        version_->pageOf(*selection::seenAs(*version_, *version_->find(id)));
     return std::find(active, pages.end(), page) != pages.end();
   };
   const auto first = std::ranges::find_if(found_.objects, isHere);
@@ -155,13 +176,15 @@ WVGDoc* CFRWFindPage::look() {
     forget();
     searched_ = document->handle(document::pagesRoot);
     scope_ = document->selection().ids();
-    openBefore_ = document->version().data().openContainers.size();
+    openBefore_ = countOfOwnContainers(*document);
   }
   openBefore_ = std::min(openBefore_, document->version().data().openContainers.size());
   const NodeId page = document->version().data().activePage;
   const bool isElsewhere = std::exchange(page_, page) != page;
   if (!version_ || !document->version().isSameAs(*version_)) {
-    version_ = document->latest();
+    const document::Version now = document->latest();
+    if (version_) scope_ = leftOf(*version_, now, scope_);
+    version_ = now;
     const document::Version whole = withOpenContainers(*version_, openBefore_);
     const FoundObjects before = std::exchange(
         found_, GatherFoundObjects(whole, test(whole), isInSelection_ ? &scope_ : nullptr));
@@ -195,6 +218,10 @@ void CFRWFindPage::step(Way way) {
 void CFRWFindPage::show(WVGDoc& document, NodeId object) {
   const News::Pause pause;
   showFound(document, object, openBefore_);
+  std::erase_if(opened_, [&](const WNodeHandle& each) { return each.GetDocument() == &document; });
+  const std::vector<NodeId>& open = document.version().data().openContainers;
+  for (std::size_t i = openBefore_; i < open.size(); ++i)
+    opened_.push_back(document.handle(open[i]));
   page_ = document.version().data().activePage;
   isShown_ = true;
   // The window makes way for what it has found.
@@ -245,8 +272,10 @@ void CFRWFindPage::OnReplace() {
   WVGDoc* const document = look();
   if (!document || !replacement_) return;
   // The user may have looked at something else meanwhile: then he is shown first what is meant.
+  const document::Version& version = document->version();
   const bool isMeant = isShown_ && place_ < found_.objects.size() &&
-                       document->selection().contains(found_.objects[place_]);
+                       document->selection().contains(
+                           selection::seenAs(version, *version.find(found_.objects[place_]))->id);
   if (!isMeant) return OnFindNext();
   const auto replaced = ApplyReplacement(*document, *replacement_, {found_.objects[place_]});
   tools::report(replaced.result());

@@ -45,6 +45,7 @@ class CFRWFindPage : public WTrackingDlg {
   /// Null without a drawing. Brings what was found up to date.
   WVGDoc* look();
   void forget();
+  std::size_t countOfOwnContainers(const WVGDoc& document) const;
   /// The first object on the active page, or on one behind it.
   std::size_t firstFromHere() const;
   finding::ObjectTest test(const document::Version& version) const;
@@ -64,8 +65,11 @@ class CFRWFindPage : public WTrackingDlg {
   WNodeHandle searched_;
   std::optional<document::Version> version_;
   finding::FoundObjects found_;
-  /// Containers that were open when the search began. It opens and closes those in them.
+  /// Containers that the user has opened. The search opens and closes those in them.
   std::size_t openBefore_ = 0;
+  /// By the search, in whichever drawing: they stay open for the user to work in, and are no limit
+  /// for what is found next.
+  document::Nodes opened_;
   /// What was selected when the search began.
   std::vector<document::NodeId> scope_;
   /// The object that is shown lies here; or else the next one, and none is shown.

@@ -40,6 +40,7 @@ enum : std::uint32_t {
   firstColour = 4,
   fillPalette = 6,
   outlinePalette = 7,
+  styleName = 8,
 };
 constexpr std::string_view mark = "PLX+";
 
@@ -55,6 +56,7 @@ std::string toBytes(const CFindInfo& info) {
   fills::write(out, firstColour + 1, info.lens.second.value);
   for (const int palette : info.fillColours.palettes) out.integer(fillPalette, palette);
   for (const int palette : info.outlineColours.palettes) out.integer(outlinePalette, palette);
+  out.text(styleName, info.name.styleName);
   return out.take();
 }
 
@@ -76,6 +78,9 @@ bool read(std::string_view bytes, CFindInfo& info) {
         break;
       case outlinePalette:
         info.outlineColours.palettes.insert(in.integer<int>());
+        break;
+      case styleName:
+        info.name.styleName = in.text();
         break;
       default:
         break;

@@ -1,4 +1,5 @@
-// All objects of a drawing that a search means: on all pages, in groups and in containers.
+// All objects of a drawing that a search means: on all pages, in groups, in containers and in the
+// definitions of symbols.
 #pragma once
 
 #include <vector>
@@ -22,8 +23,5 @@ FoundObjects GatherFoundObjects(const document::Version& version, const ObjectTe
 
 /// The drawing as it is with no more than so many containers open.
 document::Version withOpenContainers(const document::Version& version, std::size_t count);
-
-/// By itself or with something that it lies in, up to the layer or the container that is open.
-bool isLocked(const document::Version& version, const document::Node& node);
 
 }  // namespace finding

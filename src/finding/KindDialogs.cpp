@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "document/EmbeddedFiles.h"
+#include "document/Reach.h"
 #include "document/Recipe.h"
 #include "document/operations/Properties.h"
 #include "module/controls/PathPreview.h"
@@ -294,10 +295,9 @@ std::vector<std::string> typesInDrawing() {
   const WVGDoc* const document = GetActiveVGDoc();
   if (!document) return types;
   const document::Version& version = document->version();
-  for (const document::NodeId id : document::objectsBelow(version, {document::pagesRoot})) {
-    const document::Node& node = *version.find(id);
-    if (!document::isEmbeddedFile(node)) continue;
-    const std::string type = typeOfEmbedded(node);
+  for (const document::Node* const node : everything(version)) {
+    if (!document::isEmbeddedFile(*node)) continue;
+    const std::string type = typeOfEmbedded(*node);
     if (!type.empty() && std::ranges::count(types, type) == 0) types.push_back(type);
   }
   return types;

@@ -79,7 +79,8 @@ bool hasLetters(const LetterTest& test, const document::Node& node) {
   if (!asksWords) return !asksLook || isSet(test, node, range, false);
   for (int from = range.begin;;) {
     const auto place = text::find(story, test.words.value, from, test.matchesCase);
-    if (!place || place->end > range.end) return false;
+    // What goes on in the next frame is found in the one where it begins.
+    if (!place || place->begin >= range.end) return false;
     if (!asksLook || isSet(test, node, *place, true)) return true;
     from = place->begin + 1;
   }

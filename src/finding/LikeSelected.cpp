@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "document/EffectGroups.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "module/docview/WVGDoc.h"
@@ -33,16 +34,15 @@ void ask(Condition<Value>& condition, Value value) {
 /// another object, the dimension beside what it measures. Null for several.
 const Node* described(const Version& version, const document::Selection& selection) {
   constexpr std::size_t most = 4;
-  const std::vector<document::NodeId> ids = selection.ids();
-  if (ids.empty() || ids.size() > most) return nullptr;
+  if (selection.size() > most) return nullptr;
+  const std::vector<document::NodeId> ids =
+      nodesMeant(version, selection.ids(), {}, document::Partners::controls);
   std::vector<const Node*> objects;
   for (const document::NodeId id : ids) {
     const Node* const node = version.find(id);
     if (!node) return nullptr;
     if (tools::dimensionOf(*node)) return node;
-    const bool isBeside = ids.size() > 1 && (document::isEffectGroup(*node) ||
-                                             selection::carriesText(version, *node));
-    if (!isBeside) objects.push_back(node);
+    if (ids.size() == 1 || !selection::carriesText(version, *node)) objects.push_back(node);
   }
   const bool isBlend =
       document::effectMeantBy(version, ids, document::PathType::blend) != document::noNode;
@@ -85,6 +85,7 @@ void take(const Node& node, PolygonTest& test) {
   ask<int>(test.corners, recipe->corners);
   ask(test.shape,
       document::isStar(*recipe) ? PolygonTest::Shape::star : PolygonTest::Shape::polygon);
+  if (document::isStar(*recipe)) ask<int>(test.sharpness, recipe->step - 1);
 }
 
 void take(const WVGDoc& document, const Node& node, LetterTest& test) {

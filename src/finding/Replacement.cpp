@@ -3,19 +3,25 @@
 #include <algorithm>
 #include <cmath>
 #include <unordered_map>
+#include <unordered_set>
 
+#include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
+#include "document/DocumentData.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/operations/ColourStyles.h"
 #include "document/operations/EditedObjects.h"
 #include "module/app/WVGApp.h"
-#include "module/finding/FoundObjects.h"
 #include "module/finding/LetterSearch.h"
 #include "module/finding/LookTest.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/text/EditedText.h"
 #include "module/selection/text/GrowingFrames.h"
 #include "module/selection/text/TextAttributes.h"
+#include "names/texts/finding.h"
+#include "styles/ColourStyles.h"
 #include "text/Sizes.h"
 
 using document::Draft;
@@ -49,6 +55,14 @@ class Recolouring : public Change {
   using Next = std::function<colour::Colour(const colour::Colour&)>;
   Recolouring(const ColourPlaces& places, Next next) : places_(places), next_(std::move(next)) {}
 
+  colour::Colour next(const colour::Colour& colour) const { return next_(colour); }
+  /// These get the new colour themselves, so that what follows them goes on doing so.
+  void keep(std::unordered_set<styles::ColourStyleId> styles) {
+    kept_ = std::move(styles);
+    fills_.clear();
+    outlines_.clear();
+  }
+
   bool concerns(const Node& object) const override {
     return selection::showsOutline(object) &&
            (object.pathType != PathType::bitmap || places_.inBitmaps);
@@ -63,7 +77,7 @@ class Recolouring : public Change {
       const colour::Colour next = next_(*colour);
       if (next == *colour) continue;
       *colour = next;
-      after->setStyleOf(slot, 0);
+      if (!kept_.contains(after->styleOf(slot))) after->setStyleOf(slot, 0);
     }
     if (!(*after == *fill)) known->second = std::move(after);
     return known->second;
@@ -77,7 +91,7 @@ class Recolouring : public Change {
     if (next == outline->colour) return outline;
     auto after = std::make_shared<fills::Outline>(*outline);
     after->colour = next;
-    after->colourStyle = 0;
+    if (!kept_.contains(after->colourStyle)) after->colourStyle = 0;
     return known->second = std::move(after);
   }
 
@@ -90,6 +104,7 @@ class Recolouring : public Change {
 
   const ColourPlaces places_;
   const Next next_;
+  std::unordered_set<styles::ColourStyleId> kept_;
   std::unordered_map<fills::FillPtr, fills::FillPtr> fills_;
   std::unordered_map<fills::OutlinePtr, fills::OutlinePtr> outlines_;
 };
@@ -330,6 +345,74 @@ bool apply(Change& change, Draft& draft, const Node& object) {
   return true;
 }
 
+/// Which colour styles would lose followers, and which keep some.
+struct Followers {
+  std::unordered_set<styles::ColourStyleId> leaving, staying;
+
+  void note(styles::ColourStyleId style, bool stays) {
+    if (style != 0) (stays ? staying : leaving).insert(style);
+  }
+  bool leave(const styles::ColourStyle& style) const {
+    return leaving.contains(style.id) && !staying.contains(style.id);
+  }
+};
+Followers followersAfter(Recolouring& change, const Version& version,
+                         const std::vector<document::NodeId>& objects) {
+  std::unordered_set<document::NodeId> meant;
+  for (const document::NodeId id : objects) {
+    const Node* const node = version.find(id);
+    if (!node || !isFree(version, *node, {document::Bar::locked})) continue;
+    eachPart(version, *node, [&](const Node& part) {
+      if (change.concerns(part)) meant.insert(part.id);
+    });
+  }
+  Followers all;
+  for (const Node* const node : everything(version)) {
+    const bool isMeant = meant.contains(node->id);
+    eachFill(*node, [&](const fills::FillPtr& fill) {
+      if (fill->styledColours.empty()) return;
+      const fills::FillPtr after = isMeant ? change.now(fill) : fill;
+      const std::vector<const colour::Colour*> before = fill->colours(), now = after->colours();
+      for (const fills::StyledColour& each : fill->styledColours)
+        if (each.slot < before.size()) all.note(each.style, *before[each.slot] == *now[each.slot]);
+    });
+    eachOutline(*node, [&](const fills::OutlinePtr& outline) {
+      const auto after = isMeant ? change.now(outline, node->transformation) : outline;
+      all.note(outline->colourStyle, after->colour == outline->colour);
+    });
+  }
+  return all;
+}
+
+/// Styles that nothing would follow any more change in place of their followers.
+Result recolourStyles(ZAdadTransDoc& document, Recolouring& change,
+                      const std::vector<document::NodeId>& objects) {
+  const Version version = document.latest();
+  const styles::ColourStyles& before = *version.data().colourStyles;
+  if (before.all().empty()) return {};
+  const Followers followers = followersAfter(change, version, objects);
+  auto now = std::make_shared<styles::ColourStyles>(before);
+  std::unordered_set<styles::ColourStyleId> changed;
+  const auto recolour = [&](const styles::ColourStyle& style) {
+    now->recolour(style.id, change.next(style.colour), *colour::Conversion::plain());
+    changed.insert(style.id);
+  };
+  for (const styles::ColourStyle& style : before.all()) {
+    // Its shades would turn with it.
+    const bool isWhole =
+        followers.leave(style) && std::ranges::none_of(style.shades, [&](const auto& shade) {
+          return followers.staying.contains(shade.id);
+        });
+    if (isWhole) recolour(style);
+    for (const styles::ColourStyle& shade : style.shades)
+      if (isWhole || followers.leave(shade)) recolour(shade);
+  }
+  if (changed.empty()) return {};
+  change.keep(std::move(changed));
+  document.GetTransactionMgr()->NameStep(loadString(texts::searchReplaceTitle));
+  return LogColorStylesUpdate(document, {std::move(now)});
+}
+
 }  // namespace
 
 ObjectTest changes(const Replacement& replacement, const Version& version) {
@@ -345,11 +428,15 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
   const std::shared_ptr<Change> change = changeFor(replacement, version);
   document::Nodes parts, texts;
   const auto replace = [&] {
+    auto* const recolouring = dynamic_cast<Recolouring*>(change.get());
+    if (recolouring && objects.size() > 1) {
+      if (Result styled = recolourStyles(document, *recolouring, objects); !styled) return styled;
+    }
     const Result changed = document.edit([&](Draft& draft) {
       for (const document::NodeId id : objects) {
         const Node* const node = version.find(id);
         if (!node) continue;
-        if (isLocked(version, *node)) {
+        if (!isFree(version, *node, {document::Bar::locked})) {
           replaced.locked += changesAnyPart(*change, version, *node);
           continue;
         }

@@ -9,15 +9,17 @@
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Rollovers.h"
 #include "module/app/Messages.h"
 #include "module/docview/ShowingObjects.h"
-#include "module/finding/FoundObjects.h"
+#include "module/selection/NodeTests.h"
 #include "names/texts/finding.h"
 #include "tools/base/Creation.h"
 
+using document::Bar;
 using document::Node;
 using document::NodeId;
 using document::TreeNodeType;
@@ -79,7 +81,7 @@ InTheWay inTheWay(const Version& version, NodeId object) {
 }
 
 /// Each once, in the order in which they come.
-struct Parents {
+struct Nodes {
   std::vector<NodeId> all;
   std::unordered_set<NodeId> known;
 
@@ -89,6 +91,16 @@ struct Parents {
     }
   }
 };
+
+/// What the user sees of these, each once.
+std::vector<NodeId> seenOf(const Version& version, const std::vector<NodeId>& objects) {
+  Nodes seen;
+  for (const NodeId id : objects) {
+    if (const Node* const node = selection::seenAs(version, *version.find(id)))
+      seen.add({node->id});
+  }
+  return std::move(seen.all);
+}
 
 /// Asked once for all objects. Nothing for Cancel.
 class Question {
@@ -122,16 +134,20 @@ void closeContainers(WVGDoc& document, std::size_t openBefore) {
   });
 }
 
-void showFound(WVGDoc& document, NodeId object, std::size_t openBefore) {
+void showFound(WVGDoc& document, NodeId found, std::size_t openBefore) {
+  const Version& version = document.version();
+  const NodeId object = selection::seenAs(version, *version.find(found))->id;
   const std::vector<NodeId> around = containersAround(document.version(), object);
   const auto same = std::ranges::mismatch(openContainers(document), around);
   const auto inCommon = std::size_t(same.in2 - around.begin());
   closeContainers(document, std::max(inCommon, openBefore));
   tools::report(goTo(document, object));
+  // To look at something is no reason to lose what could be redone.
+  const bool keepsRedo = document.GetTransactionMgr()->CanRedoTransaction().has_value();
   const auto canOpen = [&] {
     const std::size_t open = openContainers(document).size();
-    return open < std::min(around.size(), document::mostOpenContainers) &&
-           !document.version().find(around[open])->flags.locked;
+    return !keepsRedo && open < std::min(around.size(), document::mostOpenContainers) &&
+           isFree(document.version(), *document.version().find(around[open]), {Bar::locked});
   };
   if (canOpen()) {
     withoutTrace(document, [&] {
@@ -145,8 +161,9 @@ void showFound(WVGDoc& document, NodeId object, std::size_t openBefore) {
   selectAndShow(document, {document.handle(object)});
 }
 
-std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<NodeId>& objects) {
+std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<NodeId>& found) {
   const Version before = document.latest();
+  const std::vector<NodeId> objects = seenOf(before, found);
   const auto isOnActivePage = [&](NodeId id) {
     return pageWhereSeen(before, *before.find(id)) == before.data().activePage;
   };
@@ -163,9 +180,9 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
   Question aboutGroups(texts::searchInGroups);
   Question aboutContainers(texts::searchInContainers);
   std::vector<NodeId> chosen;
-  Parents groups;
-  Parents containers;
-  Parents states;
+  Nodes groups;
+  Nodes containers;
+  Nodes states;
   std::size_t onOtherPages = 0;
   std::size_t inOtherFrames = 0;
   std::size_t leftOut = 0;
@@ -179,15 +196,15 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
       continue;
     }
     const InTheWay way = inTheWay(before, id);
-    bool isFree = !isLocked(before, *before.find(id));
+    bool isMeant = isFree(before, *before.find(id), {Bar::locked});
     for (const auto& [parents, question] :
          {std::pair{&way.containers, &aboutContainers}, std::pair{&way.groups, &aboutGroups}}) {
-      if (!isFree || parents->empty()) continue;
+      if (!isMeant || parents->empty()) continue;
       const std::optional<bool> answer = question->answer();
       if (!answer) return std::nullopt;
-      isFree = *answer;
+      isMeant = *answer;
     }
-    if (!isFree) {
+    if (!isMeant) {
       ++leftOut;
       continue;
     }
@@ -207,7 +224,7 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
         if (const Result out = LogInsetraExtract(document, document.handle(id)); !out) return out;
       }
       // One that holds together is no reason to leave out the others.
-      for (const Parents& each : {states, groups}) {
+      for (const Nodes& each : {states, groups}) {
         for (const NodeId id : each.all) (void)LogUngroup({document, {document.handle(id)}});
       }
       return Result();

@@ -12,8 +12,9 @@ namespace finding {
 std::string counted(std::size_t count, TextId one, TextId several);
 
 /// Selects an object where the user can work on it: on its page, with the containers around it
-/// open. Other ones are closed, but for so many as were open before the search.
-void showFound(WVGDoc& document, document::NodeId object, std::size_t openBefore);
+/// open. Other ones are closed, but for so many as were open before the search. For what lies in a
+/// symbol, or in another state of a rollover, that is selected.
+void showFound(WVGDoc& document, document::NodeId found, std::size_t openBefore);
 /// Back to the containers that were open before the search.
 void closeContainers(WVGDoc& document, std::size_t openBefore);
 
@@ -21,6 +22,6 @@ void closeContainers(WVGDoc& document, std::size_t openBefore);
 /// that has some. Groups and containers are in the way; the user says what becomes of them, and
 /// locked ones stay. Answers what came of it; nothing when he thought better of it.
 std::optional<std::string> SelectAllFound(WVGDoc& document,
-                                          const std::vector<document::NodeId>& objects);
+                                          const std::vector<document::NodeId>& found);
 
 }  // namespace finding

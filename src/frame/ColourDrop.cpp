@@ -40,7 +40,8 @@ const Node* objectMeant(const Version& version, Point place, double within) {
     if (node == hit) return true;
     // A frame around many parts is not meant when one of them is pointed at.
     if (hit && !version.box(*hit).contains(version.box(*node))) return false;
-    return node->path && node->transformation.isInvertible() && isWithinReach(version, *node) &&
+    return node->path && node->transformation.isInvertible() &&
+           isFree(version, *node, document::toClick) &&
            geometry::isInFill(*node->path, node->transformation.inverted().map(RealPoint(place)));
   });
   return meant == drawn.rend() ? hit : *meant;

@@ -3,7 +3,8 @@
 #include <unordered_set>
 
 #include "base/Strings.h"
-#include "document/operations/Properties.h"
+#include "document/Reach.h"
+#include "document/Symbols.h"
 #include "framework/Sounds.h"
 #include "module/app/News.h"
 #include "module/app/WVGApp.h"
@@ -65,6 +66,25 @@ std::unique_ptr<panels::ColourUser> makeColourUser() {
   return std::make_unique<DrawingColourer>();
 }
 
+namespace {
+
+/// Also what symbols show, and of effects what they are made from.
+std::vector<const document::Node*> objectsSeenIn(const document::Version& version,
+                                                 const std::vector<document::NodeId>& nodes) {
+  std::vector<const document::Node*> objects =
+      everythingIn(version, nodesMeant(version, nodes, {}, document::Partners::controls));
+  std::unordered_set<document::NodeId> symbols;
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    const document::NodeId symbol = definitionOf(*objects[i]);
+    if (symbol == document::noNode || !symbols.insert(symbol).second) continue;
+    const auto shown = everythingIn(version, {symbol});
+    objects.insert(objects.end(), shown.begin(), shown.end());
+  }
+  return objects;
+}
+
+}  // namespace
+
 std::vector<colour::PaletteEntry> coloursBelow(const document::Version& version,
                                                const std::vector<document::NodeId>& nodes) {
   std::vector<colour::PaletteEntry> entries;
@@ -79,11 +99,10 @@ std::vector<colour::PaletteEntry> coloursBelow(const document::Version& version,
     }
     if (outline && !outline->isNone()) note(outline->colour);
   };
-  for (const document::NodeId id : document::objectsBelow(version, nodes)) {
-    const document::Node& node = *version.find(id);
-    if (node.pathType == document::PathType::guideline) continue;
-    noteAll(node.fill, node.outline);
-    const text::Story* story = node.details ? node.details->story.get() : nullptr;
+  for (const document::Node* const node : objectsSeenIn(version, nodes)) {
+    if (node->pathType == document::PathType::guideline) continue;
+    noteAll(node->fill, node->outline);
+    const text::Story* story = node->details ? node->details->story.get() : nullptr;
     for (int i = 0; story && i < story->paragraphCount(); ++i) {
       for (const auto& run : story->paragraph(i).runs)
         noteAll(run.format->fill, run.format->outline);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "application/text/OnscreenText.h"
-#include "document/operations/Properties.h"
+#include "document/Reach.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -11,7 +11,8 @@
 bool TryOut::suitsSelection() const {
   constexpr std::size_t mostObjects = 5000;
   return !OnscreenText::of(document_) && !document_.selection().isEmpty() &&
-         objectsBelow(document_.version(), document_.selection().ids()).size() <= mostObjects;
+         objectsMeant(document_.version(), document_.selection().ids(), document::toChange)
+                 .size() <= mostObjects;
 }
 
 PixelRect onScreen(const Rect& part) {

@@ -154,7 +154,7 @@ struct Lines {
 };
 
 /// Found out once for each change. All lines count that are seen in what is selected, also those of
-/// a symbol, which nobody can change there.
+/// a symbol, which nobody can change there; of an effect those of what it is made from.
 const Lines& linesIn(const WVGDoc& document) {
   static Lines known;
   const std::uint64_t now = document.GetSelectionInfo().facts().number;
@@ -172,18 +172,21 @@ const Lines& linesIn(const WVGDoc& document) {
     if (!known.first) known.first = shown;
     known.differences.add(fills::differences(*known.first, *shown).parts());
   };
-  for (const document::NodeId id : objectsBelow(version, document.selection().ids())) {
-    const document::Node& object = *version.find(id);
-    if (!isText(object)) {
-      if (showsOutline(object)) add(object.outline, object.transformation);
+  const std::vector<document::NodeId> meant =
+      nodesMeant(version, document.selection().ids(), {}, document::Partners::controls);
+  for (const document::Node* const object : piecesOf(version, meant, {})) {
+    if (!isText(*object)) {
+      if (showsOutline(*object)) add(object->outline, object->transformation);
       continue;
     }
     // The figure of a dimension has nothing to do with its lines.
-    if (!document.selection().contains(id) && !isFree(version, object, {document::Bar::figure}))
+    if (!document.selection().contains(object->id) &&
+        !isFree(version, *object, {document::Bar::figure})) {
       continue;
-    const text::Story& story = *object.details->story;
+    }
+    const text::Story& story = *object->details->story;
     for (const text::AlikeLetters& piece : alikeLettersOf(story, {0, story.length()}))
-      add(piece.format->outline ? piece.format->outline : object.outline, object.transformation);
+      add(piece.format->outline ? piece.format->outline : object->outline, object->transformation);
   }
   return known;
 }

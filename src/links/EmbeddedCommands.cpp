@@ -4,7 +4,7 @@
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "document/PageTree.h"
-#include "document/Within.h"
+#include "document/Reach.h"
 #include "filters/WFilterManager.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/WVGView.h"
@@ -13,6 +13,7 @@
 #include "module/filters/Importing.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/LinkCommands.h"
+#include "module/links/LinkedObjects.h"
 #include "module/links/OutsideEditing.h"
 #include "names/commands.h"
 #include "names/dialogs/InsertObject.h"
@@ -31,7 +32,7 @@ const document::Node* selectedObject(const WVGView& view) {
   const WVGDoc& drawing = *view.GetDocument();
   if (drawing.selection().size() != 1) return nullptr;
   const document::Node* const node = drawing.version().find(drawing.selection().first());
-  return node && !node->flags.locked ? node : nullptr;
+  return node && isFree(drawing.version(), *node, document::toChange) ? node : nullptr;
 }
 
 bool isNote(const document::Node& node) {
@@ -41,9 +42,8 @@ bool isNote(const document::Node& node) {
 document::Nodes notesOf(const WVGDoc& document) {
   document::Nodes notes;
   const document::Version& version = document.version();
-  document::forEachOnPages(version, [&](const document::Node& node) {
-    if (isNote(node) && !node.flags.locked) notes.push_back(document.handle(node));
-  });
+  for (const document::Node* const node : everything(version))
+    if (isNote(*node) && canBeUpdated(version, *node)) notes.push_back(document.handle(*node));
   return notes;
 }
 

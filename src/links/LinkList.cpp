@@ -5,8 +5,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentKey.h"
-#include "document/Symbols.h"
-#include "document/Within.h"
+#include "document/Reach.h"
 #include "module/docview/files/FilePreview.h"
 #include "module/symbols/SymbolPicture.h"
 #include "names/texts/links.h"
@@ -43,8 +42,10 @@ std::vector<RowId> LinkList::follow(const WVGDoc* document) {
     if (!document) return added;
     version_ = document->latest();
     numberPages();
-    for (const NodeId root : {document::pagesRoot, document::masterRoot, document::symbolRoot})
+    for (const NodeId root : {document::pagesRoot, document::masterRoot})
       addTree(*version_.find(root), added);
+    version_.forEachChild(*version_.find(document::symbolRoot),
+                          [&](const Node& symbol) { addTree(symbol, added); });
     insert(added);
     return added;
   }
@@ -87,15 +88,17 @@ int LinkList::pageNumber(NodeId page) const {
 }
 
 void LinkList::addTree(const Node& node, std::vector<RowId>& added) {
-  document::forEachWithin(version_, node,
-                          [&](const Node& each) { add(each, remove(each.id), added); });
+  const auto addOne = [&](const Node& each) { add(each, remove(each.id), added); };
+  // A symbol may come from a library.
+  if (node.parent == document::symbolRoot) addOne(node);
+  for (const Node* const each : everythingIn(version_, {node.id})) addOne(*each);
 }
 
 void LinkList::add(const Node& node, const Rows& before, std::vector<RowId>& added) {
   if (!node.details) return;
   std::vector<Link> links = linksOf(node);
   // What a symbol shows is listed once, with its definition.
-  if (links.empty() || document::symbolAround(version_, node)) return;
+  if (links.empty() || !isFree(version_, node, {document::Bar::copy, document::Bar::part})) return;
   const Node* const page = version_.pageOf(node);
   for (std::size_t i = 0; i < links.size(); ++i) {
     const bool isKnown = i < before.size();

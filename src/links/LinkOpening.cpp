@@ -9,9 +9,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
-#include "document/Pick.h"
-#include "document/Symbols.h"
-#include "document/Within.h"
+#include "document/Reach.h"
 #include "document/operations/WebAddresses.h"
 #include "module/app/Messages.h"
 #include "module/controls/Busy.h"
@@ -19,6 +17,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/ShowingObjects.h"
 #include "module/docview/tasks/LastingTasks.h"
+#include "module/selection/NodeTests.h"
 #include "names/texts/links.h"
 #include "tools/base/Creation.h"
 
@@ -53,14 +52,10 @@ void openFile(const std::string& path) {
   openBesideWork(fs::absolute(path).string());
 }
 
-/// Of what lies in a symbol the user sees an instance of that.
-document::NodeId seenAs(const document::Version& version, document::NodeId object) {
-  const document::Node* each = version.find(object);
-  const document::Node* const symbol = each ? document::symbolAround(version, *each) : nullptr;
-  if (symbol) return symbol->id;
-  while (each && each->parent != document::symbolRoot) each = version.find(each->parent);
-  const auto instances = each ? document::instancesOf(version, each->id) : std::vector{object};
-  return instances.empty() ? object : instances.front();
+/// Null for what is gone, or seen nowhere.
+const document::Node* seenAs(const document::Version& version, document::NodeId object) {
+  const document::Node* const node = version.find(object);
+  return node ? selection::seenAs(version, *node) : nullptr;
 }
 
 }  // namespace
@@ -90,10 +85,10 @@ bool isRefusedAsProgram(const std::string& path) {
 
 std::map<std::string, document::NodeId, std::less<>> bookmarksOf(const document::Version& version) {
   std::map<std::string, document::NodeId, std::less<>> all;
-  document::forEachOnPages(version, [&](const document::Node& node) {
-    if (std::string name = document::bookmarkOf(node); !name.empty())
-      all.emplace(std::move(name), node.id);
-  });
+  for (const document::Node* const node : everything(version)) {
+    if (std::string name = document::bookmarkOf(*node); !name.empty())
+      all.emplace(std::move(name), node->id);
+  }
   int number = 0;
   for (const document::Node* page : version.pages())
     all.emplace(bookmarkIn(document::pageAddress(++number)), page->id);
@@ -106,22 +101,24 @@ std::string_view bookmarkIn(const std::string& address) {
 
 bool canShowObject(const WVGDoc& document, document::NodeId object) {
   const document::Version& version = document.version();
-  const document::Node* const node = version.find(seenAs(version, object));
-  return node && (version.data().openContainers.empty() || isSelectable(version, *node));
+  const document::Node* const node = seenAs(version, object);
+  return node && (version.data().openContainers.empty() ||
+                  isFree(version, *node, document::toChoose - document::elsewhere));
 }
 
 void showObject(WVGDoc& document, document::NodeId object) {
   if (!canShowObject(document, object)) return;
   // A text that was left without letters goes with this.
   restartBaseState();
-  object = seenAs(document.version(), object);
-  const document::Node* const node = document.version().find(object);
-  const document::Node* const page = node ? document.version().pageOf(*node) : nullptr;
-  if (!page) return;
-  const bool isPage = node == page;
-  (void)goTo(document, object);
-  if (!isPage && isSelectable(document.version(), *document.version().find(object)))
-    selection::choose(document, {document.handle(object)});
+  const document::Node* const node = seenAs(document.version(), object);
+  if (!node) return;
+  const WNodeHandle shown = document.handle(*node);
+  const bool isPage = node->treeNodeType == document::TreeNodeType::page;
+  (void)goTo(document, shown.GetStaticID());
+  if (!isPage && isFree(document.version(), *document.version().find(shown.GetStaticID()),
+                        document::toChoose)) {
+    selection::choose(document, {shown});
+  }
 }
 
 void openLink(WVGDoc& document, const Link& link) {

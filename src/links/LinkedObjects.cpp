@@ -6,8 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/OneStep.h"
-#include "document/Symbols.h"
-#include "document/Within.h"
+#include "document/Reach.h"
 #include "document/operations/Objects.h"
 #include "document/operations/PictureLinks.h"
 #include "filters/LinkedPictures.h"
@@ -146,24 +145,16 @@ fs::path folderOf(const fs::path& file) {
   return folder;
 }
 
-enum class Which {
-  /// That can be changed. What symbols show is changed in their definitions.
-  editable,
-  all
-};
+enum class Which { editable, all };
 
 std::vector<document::NodeId> objectsThat(
     const document::Version& version, Which which,
     const std::function<bool(const document::Node&)>& isWanted) {
   std::vector<document::NodeId> objects;
-  document::forEachInDrawing(version, [&](const document::Node& node) {
-    const bool isFixed =
-        node.flags.locked || (node.treeNodeType == document::TreeNodeType::symbolInstance &&
-                              !document::isOpenSymbol(version, node));
-    if (isFixed && which == Which::editable) return false;
-    if (isWanted(node)) objects.push_back(node.id);
-    return true;
-  });
+  for (const document::Node* const node : everything(version)) {
+    if (isWanted(*node) && (which == Which::all || canBeUpdated(version, *node)))
+      objects.push_back(node->id);
+  }
   return objects;
 }
 
@@ -188,6 +179,10 @@ Result keepShown(WVGDoc& document, const document::Nodes& objects) {
   return changed ? LogObjectReplace({document, objects}) : changed;
 }
 }  // namespace
+
+bool canBeUpdated(const document::Version& version, const document::Node& object) {
+  return isFree(version, object, document::toChange | document::Bars{document::Bar::lockedLayer});
+}
 
 const document::Node* nodeOf(const WNodeHandle& object) {
   const ZAdadTransDoc* const document = object.GetDocument();

@@ -14,6 +14,10 @@ namespace links {
 /// Null for one that has gone.
 const document::Node* nodeOf(const WNodeHandle& object);
 
+/// Locks keep it as it is, also that of its layer. What symbols show is updated in their
+/// definitions.
+bool canBeUpdated(const document::Version& version, const document::Node& object);
+
 /// Shows what is new in the files.
 FileStep updateLinks(WVGDoc& document, const document::Nodes& objects);
 /// The drawing holds them from now on: pictures with all their pixels, other files whole.

@@ -15,7 +15,7 @@ document::Nodes selectedPictures(const WVGDoc& document) {
   document::Nodes pictures;
   for (const WNodeHandle& node : document.handles(document.selection().ids())) {
     const document::Node* const object = document.version().find(node.GetStaticID());
-    if (object && document::isLinkedPicture(*object) && !object->flags.locked)
+    if (object && document::isLinkedPicture(*object) && canBeUpdated(document.version(), *object))
       pictures.push_back(node);
   }
   return pictures;

@@ -235,7 +235,9 @@ document::Nodes WExternalLinkMgr::objectsOf(bool (*isWanted)(const Link& link),
 document::Nodes WExternalLinkMgr::followers(std::optional<LinkState> state) const {
   document::Nodes objects = objectsOf(&followsFile, state);
   // One of them would keep all others back.
-  std::erase_if(objects, [](const WNodeHandle& object) { return object.GetLocked(); });
+  std::erase_if(objects, [](const WNodeHandle& object) {
+    return !canBeUpdated(object.GetDocument()->version(), *nodeOf(object));
+  });
   return objects;
 }
 

@@ -4,9 +4,11 @@
 
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
-#include "document/Pick.h"
+#include "document/Reach.h"
+#include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Rollovers.h"
 #include "geometry/Path.h"
 #include "raster/Image.h"
 
@@ -39,6 +41,31 @@ const Node* findFollower(const Version& version, const Node& node, Test&& test) 
 bool isMadeFrom(const Node& follower, LinkRole role) {
   return role != LinkRole::master && role != LinkRole::nextFrame &&
          follower.pathType != PathType::dimension && follower.pathType != PathType::connector;
+}
+
+/// Of what lies in a definition a symbol on a page, the one nearest at hand. Other nodes show
+/// themselves.
+const Node* symbolShowing(const Version& version, const Node& node) {
+  const Node* definition = &node;
+  while (definition && definition->parent != document::symbolRoot)
+    definition = version.parent(*definition);
+  if (!definition) return &node;
+  const Node* found = nullptr;
+  int nearest = 0;
+  for (const document::NodeId id : definition->details->links.followers) {
+    const Node& follower = *version.find(id);
+    if (definitionOf(follower) != definition->id || !version.pageOf(follower)) continue;
+    const Node* const around = symbolAround(version, follower);
+    const Node& symbol = around ? *around : follower;
+    const int nearness = isFree(version, symbol, document::toClick)                         ? 3
+                         : isFree(version, symbol, document::toClick - document::elsewhere) ? 2
+                                                                                            : 1;
+    if (nearness <= nearest) continue;
+    nearest = nearness;
+    found = &symbol;
+    if (nearness == 3) break;
+  }
+  return found;
 }
 
 }  // namespace
@@ -140,6 +167,18 @@ bool isBlackAndWhite(const Node& node) {
          node.details->image->kind() == raster::Kind::blackWhite;
 }
 
+const Node* seenAs(const Version& version, const Node& node) {
+  const Node* seen = symbolAround(version, node);
+  if (!seen) seen = symbolShowing(version, node);
+  for (const Node* at = seen; at && !isStructural(at->treeNodeType); at = version.parent(*at)) {
+    const document::MouseState state = document::stateOfGroup(*at);
+    if (state == document::MouseState::none) continue;
+    const Node* const rollover = document::containerOf(version, *at);
+    if (rollover && document::shownStateOf(*rollover) != state) seen = rollover;
+  }
+  return seen;
+}
+
 bool hasPrintableContent(const Version& version) {
   const auto prints = [&version](const Node* page) {
     bool isFound = false;
@@ -157,7 +196,7 @@ std::vector<const Node*> editedHolders(const Version& version) {
   std::vector<const Node*> holders;
   version.find(data.activePage)->children.fromFront([&](document::NodeId id) {
     const Node& layer = *version.find(id);
-    if (document::isWithinReach(version, layer)) {
+    if (isFree(version, layer, document::toClick)) {
       holders.push_back(&layer);
       if (layer.flags.master) holders.push_back(version.find(document::holderOf(layer)));
     }

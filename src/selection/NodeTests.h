@@ -46,6 +46,11 @@ bool isCroppable(const document::Node& node);
 bool isBlackAndWhite(const document::Node& node);
 using document::showsOutline;
 
+/// What stands for a node where the user goes through the drawing: a symbol on a page for what its
+/// definition holds, a rollover for its other states, and else the node itself. Null for what no
+/// page shows.
+const document::Node* seenAs(const document::Version& version, const document::Node& node);
+
 bool hasPrintableContent(const document::Version& version);
 /// What holds the objects that the user can edit now, the foremost first: layers, or the contents
 /// of a container.

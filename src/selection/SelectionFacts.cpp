@@ -1,7 +1,9 @@
 #include "module/selection/SelectionFacts.h"
 
 #include "document/EffectGroups.h"
+#include "document/MeasuringPlane.h"
 #include "document/PictureLinks.h"
+#include "document/Reach.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
@@ -90,7 +92,7 @@ class Scan {
     const bool isKnown = facts.angle.differs || (!guide && last_ && !guideOf(*last_) &&
                                                  isTurnedLike(last_->transformation));
     if (!isKnown) {
-      facts.angle.add(guide ? toDegrees(directionOf(*guide)) : now.rotationDegrees());
+      facts.angle.add(guide ? toDegrees(directionOf(*guide)) : document::turnOf(now));
     }
     last_ = &node;
   }
@@ -98,7 +100,8 @@ class Scan {
   void addGroup(const Node& group) {
     note(Trait::group, group.treeNodeType == TreeNodeType::group);
     note(Trait::linkGroup, group.treeNodeType == TreeNodeType::linkGroup);
-    note(Trait::ungroupableGroup, !group.flags.locked && document::isUngroupable(version_, group));
+    note(Trait::ungroupableGroup,
+         isFree(version_, group, document::toChange) && document::isUngroupable(version_, group));
     addMembers(group);
   }
 

@@ -1,6 +1,7 @@
 // The selection as the tool in use wants it.
 
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/WSelectionInfo.h"
 #include "tools/base/StateMachine.h"
@@ -16,9 +17,9 @@ const IDrawStateObjectFilter* GetActiveStateObjectFilter() {
   return machine ? dynamic_cast<const IDrawStateObjectFilter*>(machine->GetBaseState()) : nullptr;
 }
 
-bool isPickable(const Node& node) {
-  return !node.flags.locked && !node.flags.internallyLocked &&
-         node.pathType != PathType::guideline && node.pathType != PathType::sound;
+bool isPickable(const document::Version& version, const Node& node) {
+  return isFree(version, node, document::toSelect) && node.pathType != PathType::guideline &&
+         node.pathType != PathType::sound;
 }
 
 }  // namespace
@@ -41,7 +42,7 @@ HRESULT WSelectionInfo::PickSelectableObjectsItf() const {
   const IDrawStateObjectFilter* filter = GetActiveStateObjectFilter();
   document::Selection chosen;
   for (const Node* node : document::editableObjects(version())) {
-    if (isPickable(*node) && (!filter || filter->AcceptObject(handleOf(node))))
+    if (isPickable(version(), *node) && (!filter || filter->AcceptObject(handleOf(node))))
       chosen.add(node->id);
   }
   document_.TreeMgr()->restore(chosen);

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/operations/Effects.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -83,14 +84,15 @@ bool WSelectionInfo::IsBlendLinkFlagSet() const {
 bool WSelectionInfo::CanInsertKeyFrame() const {
   const int frame = version().data().shownFrames.active;
   return selection::any(document_, [frame](const Version& version, const Node& node) {
-    return !node.flags.locked && effects::canInsertKeyFrame(version, node, frame);
+    return isFree(version, node, document::toChange) &&
+           effects::canInsertKeyFrame(version, node, frame);
   });
 }
 
 bool WSelectionInfo::CanDeleteKeyFrame() const {
   return version().data().timeLineEnds &&
          selection::any(document_, [](const Version& version, const Node& node) {
-           return !node.flags.locked && isKeyFrame(version, node) && version.isVisible(node);
+           return isFree(version, node, document::toSelect) && isKeyFrame(version, node);
          });
 }
 

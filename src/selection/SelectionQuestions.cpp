@@ -100,7 +100,8 @@ bool CanPagesDiffer(const WVGDoc& document) {
 
 bool canTransform(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
-  return info.GetNumSelected() > 0 && !info.HasGuideline() && !info.HasForeignObject();
+  return info.GetNumSelected() > 0 && !info.HasGuideline() && !info.HasForeignObject() &&
+         !info.IsDimensionTextSelected();
 }
 
 bool canTransformByValue(const WVGDoc& document) {

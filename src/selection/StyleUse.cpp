@@ -7,9 +7,9 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/Reach.h"
 #include "document/StyledLook.h"
 #include "document/TextFrames.h"
-#include "document/Within.h"
 #include "module/docview/SelectionTests.h"
 #include "module/selection/text/EditedText.h"
 #include "names/texts/styles.h"
@@ -71,18 +71,11 @@ StyledObject GetStyleSourceObject(const WVGDoc& document) {
 std::bitset<styles::kinds> GetSelectionTextKinds(const WVGDoc& document) {
   std::bitset<styles::kinds> kinds;
   const document::Version& version = document.version();
-  const auto add = [&](const Node& node) {
-    const bool isObject = node.treeNodeType == document::TreeNodeType::object;
-    if (isObject) kinds.set(std::size_t(document::styleKindOf(node)));
-    return !isObject && !kinds.all();
-  };
-  if (const OnscreenText* const edited = OnscreenText::of(document)) {
-    if (const Node* const text = version.find(edited->frame().GetStaticID())) add(*text);
-    return kinds;
-  }
-  for (const NodeId id : document.selection().ids()) {
-    if (const Node* const node = version.find(id)) document::forEachWithin(version, *node, add);
-  }
+  const OnscreenText* const edited = OnscreenText::of(document);
+  const std::vector<NodeId> meant =
+      edited ? std::vector{edited->frame().GetStaticID()} : document.selection().ids();
+  for (const NodeId id : objectsMeant(version, meant, {}))
+    kinds.set(std::size_t(document::styleKindOf(*version.find(id))));
   return kinds;
 }
 

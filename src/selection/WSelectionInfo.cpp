@@ -6,6 +6,7 @@
 #include "application/text/OnscreenText.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/operations/Bending.h"
@@ -163,7 +164,7 @@ bool WSelectionInfo::CanUseSymbolCommandOneDistortionType() const {
 
 bool WSelectionInfo::CanApplyEnvelope() const {
   if (!single()) return false;
-  const auto objects = objectsIn(version(), {single()->id});
+  const auto objects = objectsMeant(version(), {single()->id}, document::toChange);
   return std::ranges::any_of(
       objects, [&](document::NodeId id) { return document::canBend(*version().find(id)); });
 }

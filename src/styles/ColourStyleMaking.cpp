@@ -4,8 +4,8 @@
 #include <unordered_set>
 
 #include "base/Strings.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
-#include "document/operations/Properties.h"
 #include "names/texts/styles.h"
 #include "panels/Swatch.h"
 
@@ -136,7 +136,8 @@ styles::ColourUses coloursOfSelection(const WVGDoc& document, const AutoCreateOp
       outlines.push_back(outline);
   };
   const document::Version& version = document.version();
-  for (const document::NodeId id : objectsBelow(version, document.selection().ids())) {
+  for (const document::NodeId id :
+       objectsMeant(version, document.selection().ids(), document::toChange)) {
     const document::Node& object = *version.find(id);
     note(object.fill, object.outline);
     if (!document::isText(object)) continue;

@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "colour/WClrPaletteMgr.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "framework/Commands.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
@@ -31,20 +32,13 @@ using colour::Model;
 
 namespace {
 
-/// Looks no further than at the first object with a colour.
 bool hasColours(const WVGDoc& document) {
   const document::Version& version = document.version();
-  const auto has = [&](const auto& self, const document::Node& node) -> bool {
-    const bool isFilled = node.fill && !node.fill->colours().empty();
-    if (isFilled || (node.outline && !node.outline->isNone())) return true;
-    bool found = false;
-    version.forEachChild(node,
-                         [&](const document::Node& child) { found = found || self(self, child); });
-    return found;
-  };
-  return std::ranges::any_of(document.selection().ids(), [&](document::NodeId id) {
-    const document::Node* const node = version.find(id);
-    return node && has(has, *node);
+  const auto objects = objectsMeant(version, document.selection().ids(), document::toChange);
+  return std::ranges::any_of(objects, [&](document::NodeId id) {
+    const document::Node& node = *version.find(id);
+    return (node.fill && !node.fill->colours().empty()) ||
+           (node.outline && !node.outline->isNone());
   });
 }
 

@@ -6,14 +6,14 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
-#include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/StyledLook.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
-#include "document/Within.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/ShowingObjects.h"
 #include "module/docview/files/DocumentFile.h"
+#include "module/selection/NodeTests.h"
 #include "module/selection/StyleUse.h"
 #include "names/texts/styles.h"
 
@@ -57,14 +57,19 @@ Result selectNextWithStyle(WVGDoc& document, const WStyle& style) {
   std::vector<const Node*> pages = version.pages();
   const auto active = std::ranges::find(pages, version.data().activePage, &Node::id);
   if (active != pages.end()) std::ranges::rotate(pages, active);
+  std::vector<NodeId> places;
+  for (const Node* const page : pages) places.push_back(page->id);
+  places.insert(places.end(), {document::masterRoot, document::symbolRoot});
   std::vector<NodeId> found;
-  const auto look = [&](const Node& node) {
-    if (node.treeNodeType != document::TreeNodeType::object) return true;
-    if (!node.flags.locked && isWithinReach(version, node) && uses(document, node, style))
-      found.push_back(node.id);
-    return false;
-  };
-  for (const Node* const page : pages) document::forEachWithin(version, *page, look);
+  for (const Node* const object : everythingIn(version, places)) {
+    if (object->treeNodeType != document::TreeNodeType::object || !uses(document, *object, style))
+      continue;
+    const Node* const seen = selection::seenAs(version, *object);
+    const bool isAtHand = seen && isFree(version, *seen, document::toClick - document::elsewhere);
+    // A symbol may show several.
+    if (isAtHand && (seen == object || std::ranges::count(found, seen->id) == 0))
+      found.push_back(seen->id);
+  }
   const auto last =
       std::ranges::find_if(found, [&](NodeId id) { return document.selection().contains(id); });
   if (last != found.end()) std::ranges::rotate(found, last + 1);

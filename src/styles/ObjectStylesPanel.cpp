@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGView.h"
@@ -414,7 +415,9 @@ WNodeHandle objectBelow(PixelPoint pointer) {
   const Point place = view->zoom().toDrawing(view->ScreenToClient(pointer));
   const document::Node* object = tools::objectAt(*view, place);
   if (!object) object = tools::outlineAround(*view, place);
-  return object && !object->flags.locked ? document->handle(*object) : WNodeHandle();
+  const bool isMeant =
+      object && isFree(document->version(), *object, document::toClick | document::toChange);
+  return isMeant ? document->handle(*object) : WNodeHandle();
 }
 
 }  // namespace

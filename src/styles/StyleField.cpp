@@ -2,8 +2,8 @@
 
 #include "application/text/OnscreenText.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/StyledLook.h"
-#include "document/operations/Properties.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/frame/fields/Various.h"
@@ -29,7 +29,7 @@ bool haveDifferentStyles(const WVGDoc& document) {
   const auto styleOf = [&](document::NodeId id) {
     return document::styleOf(version, *version.find(id));
   };
-  const auto objects = document::objectsBelow(version, document.selection().ids());
+  const auto objects = objectsMeant(version, document.selection().ids(), {});
   known.second = std::ranges::any_of(
       objects, [&](document::NodeId id) { return styleOf(id) != styleOf(objects.front()); });
   return known.second;

@@ -5,6 +5,7 @@
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
@@ -103,7 +104,7 @@ void fitToFrame(WVGDoc& document) {
 void updateFitToFrame(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(!g_pVGApp->GetAppPrefs().GetExpandShrinkTxtFrame() &&
             selection::any(document, [](const document::Version& version, const Node& node) {
-              return isFramed(version, node) && !node.flags.locked &&
+              return isFramed(version, node) && isFree(version, node, document::toChange) &&
                      !node.details->story->isEmpty();
             }));
 }

@@ -4,8 +4,8 @@
 
 #include "base/Text.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
-#include "document/operations/Properties.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/Opening.h"
@@ -215,12 +215,8 @@ bool WTextEditor::FileTarget::OnDrop(CWnd& box, const COleDataObject& data, unsi
   for (const std::string& file : data.files()) {
     const std::optional<filters::Drawing> read = readOrTell(file);
     if (!read) return false;
-    const document::Version& version = read->content.version;
-    for (const document::NodeId id : document::objectsBelow(version, {document::pagesRoot})) {
-      const document::Node& node = *version.find(id);
-      if (isText(node) && node.details->frame == 0)
-        static_cast<CEdit&>(box).ReplaceSel(node.details->story->text());
-    }
+    for (const document::Node* const text : everyText(read->content.version))
+      static_cast<CEdit&>(box).ReplaceSel(text->details->story->text());
   }
   return true;
 }

@@ -38,7 +38,7 @@ class Search {
     node.children.fromFront(
         [this, isChosen](document::NodeId id) { look(*version_.find(id), isChosen); });
     if (!node.details || !isChosen) return;
-    if (document::isText(node)) addLetters(node);
+    addLetters(node);
     const URLINFO url = document::webAddressOf(node);
     ClickArea area = areaFor(url.address);
     area.words = document::alternativeTextOf(node);
@@ -99,25 +99,11 @@ class Search {
   }
 
   void addLetters(const Node& text) {
-    const text::Story& story = *text.details->story;
-    const text::Range shown = document::rangeOfFrame(text);
-    for (int i = 0; i < story.paragraphCount(); ++i) {
-      int begin = story.position({i, 0});
-      for (const text::Run& run : story.paragraph(i).runs) {
-        const int end = story.position({i, run.end});
-        const text::Range letters{std::max(begin, shown.begin), std::min(end, shown.end)};
-        begin = end;
-        if (run.format->link.empty() || letters.isEmpty()) continue;
-        ClickArea area = areaFor(run.format->link);
-        if (area.address.empty()) continue;
-        const Matrix map = then(text.transformation, toPixels_);
-        for (const text::Quad& quad :
-             text.details->layout->selection(letters, text.details->frame)) {
-          area.corners.clear();
-          for (const RealPoint corner : quad) area.corners.push_back(map.map(corner));
-          found_.push_back(area);
-        }
-      }
+    for (const LinkedLetters& letters : linkedLettersOf(text)) {
+      ClickArea area = areaFor(letters.address);
+      if (area.address.empty()) continue;
+      for (const RealPoint corner : letters.corners) area.corners.push_back(toPixels_.map(corner));
+      found_.push_back(std::move(area));
     }
   }
 
@@ -176,6 +162,27 @@ std::string pairOf(PixelPoint pixel) {
 }
 
 }  // namespace
+
+std::vector<LinkedLetters> linkedLettersOf(const Node& text) {
+  std::vector<LinkedLetters> all;
+  if (!document::isText(text)) return all;
+  const text::Story& story = *text.details->story;
+  const text::Range shown = document::rangeOfFrame(text);
+  for (int i = 0; i < story.paragraphCount(); ++i) {
+    int begin = story.position({i, 0});
+    for (const text::Run& run : story.paragraph(i).runs) {
+      const int end = story.position({i, run.end});
+      const text::Range letters{std::max(begin, shown.begin), std::min(end, shown.end)};
+      begin = end;
+      if (run.format->link.empty() || letters.isEmpty()) continue;
+      for (text::Quad quad : text.details->layout->selection(letters, text.details->frame)) {
+        for (RealPoint& corner : quad) corner = text.transformation.map(corner);
+        all.push_back({run.format->link, quad});
+      }
+    }
+  }
+  return all;
+}
 
 std::vector<ClickArea> clickAreasOf(const Publication& publication, const Node& page,
                                     const PageLinks& links, const Matrix& toPixels,

@@ -6,6 +6,7 @@
 
 #include "base/Geometry.h"
 #include "module/web/PageLinks.h"
+#include "text/Layout.h"
 
 namespace web {
 
@@ -20,6 +21,14 @@ struct ClickArea {
 
   bool isRectangle() const { return corners.size() == 2; }
 };
+
+/// Letters that lead somewhere, and their corners on the page. Several for those that run on.
+struct LinkedLetters {
+  std::string address;
+  text::Quad corners;
+};
+/// Those that a frame shows; none for other objects.
+std::vector<LinkedLetters> linkedLettersOf(const document::Node& text);
 
 /// Of all objects on a page that have an address or words, and of letters that lead somewhere; the
 /// frontmost first, since a browser follows the first one that it finds. `apart` stand on the web

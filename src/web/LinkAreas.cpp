@@ -1,13 +1,17 @@
 // Marks where the links of the shown page are, for as long as the user wants to see that.
 
+#include <ranges>
+
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Shapes.h"
 #include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGView.h"
+#include "module/web/ClickAreas.h"
 #include "module/web/Web.h"
 #include "names/commands.h"
 
@@ -22,6 +26,12 @@ struct Mark {
   display::Pixel line = Tarmis::accent;
   display::Pixel area = display::clearPixel;
 };
+
+constexpr unsigned pale = 0x50;
+
+display::Pixel paleAccent() {
+  return display::scaled(Tarmis::accent, pale / 2);
+}
 
 display::Pixel pixelOf(const colour::Colour& colour, unsigned alpha, display::Pixel usual) {
   if (colour == colour::Colour()) return usual;
@@ -51,8 +61,11 @@ class LinkMarks : public Tarmis::CBaseTransientObject {
     version_ = now;
     marks_.clear();
     if (!view) return false;
-    look(*now.find(page));
-    look(now.masterPage());
+    for (const Node* const each : {now.find(page), &now.masterPage()}) {
+      now.forEachChild(*each, [&](const Node& layer) {
+        now.forEachChild(layer, [this](const Node& node) { look(node); });
+      });
+    }
     changed();
     view->GetTransientObjectMgr().UpdateObjects();
     return false;
@@ -70,16 +83,23 @@ class LinkMarks : public Tarmis::CBaseTransientObject {
 
  private:
   void look(const Node& node) {
-    if (!version_.isShown(node)) return;
+    if (!isFree(version_, node, document::toSee)) return;
+    for (const LinkedLetters& letters : linkedLettersOf(node)) {
+      geometry::Path outline;
+      outline.moveTo(rounded(letters.corners.front()));
+      for (const RealPoint corner : letters.corners | std::views::drop(1))
+        outline.lineTo(rounded(corner));
+      outline.close();
+      marks_.push_back({.outline = std::move(outline), .area = paleAccent()});
+    }
     const URLINFO url = document::webAddressOf(node);
     if (!url.address.empty()) {
       geometry::Path outline = url.region == URLINFO::Region::shape
                                    ? document::pathOnPage(version_, node)
                                    : geometry::Path();
       if (outline.isEmpty()) outline = geometry::rectangle(version_.box(node));
-      constexpr unsigned pale = 0x50;
       marks_.push_back({std::move(outline), pixelOf(url.foreground, 0xFF, Tarmis::accent),
-                        pixelOf(url.background, pale, display::scaled(Tarmis::accent, pale / 2))});
+                        pixelOf(url.background, pale, paleAccent())});
     }
     version_.forEachChild(node, [this](const Node& child) { look(child); });
   }

@@ -6,8 +6,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
-#include "document/Within.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/TextAttributes.h"
@@ -116,10 +116,12 @@ Result removeAnchor(WVGDoc& document, const WNodeHandle& object) {
       document::bookmarkSign + document::bookmarkOf(*before.find(object.GetStaticID()));
   document::Nodes leading;
   std::vector<document::NodeId> texts;
-  document::forEachOnPages(before, [&](const document::Node& node) {
-    if (document::webAddressOf(node).address == address) leading.push_back(document.handle(node));
-    if (document::isText(node) && node.details->frame == 0) texts.push_back(node.id);
-  });
+  for (const document::Node* const node : everything(before)) {
+    if (document::webAddressOf(*node).address == address &&
+        isFree(before, *node, document::toChange))
+      leading.push_back(document.handle(*node));
+  }
+  for (const document::Node* const text : everyText(before)) texts.push_back(text->id);
   // Letters that lead there belong to the step that follows.
   Result done = document.edit([&](document::Draft& draft) {
     for (const document::NodeId text : texts) {
@@ -154,15 +156,14 @@ std::vector<std::string> addressesIn(const document::Version& version) {
   const auto add = [&all](const std::string& address) {
     if (!address.empty() && std::ranges::count(all, address) == 0) all.push_back(address);
   };
-  document::forEachOnPages(version, [&](const document::Node& node) {
-    add(document::webAddressOf(node).address);
-    if (document::isText(node) && node.details->frame == 0) {
-      const text::Story& story = *node.details->story;
-      for (int i = 0; i < story.paragraphCount(); ++i) {
-        for (const text::Run& run : story.paragraph(i).runs) add(run.format->link);
-      }
+  for (const document::Node* const node : everything(version))
+    add(document::webAddressOf(*node).address);
+  for (const document::Node* const text : everyText(version)) {
+    const text::Story& story = *text->details->story;
+    for (int i = 0; i < story.paragraphCount(); ++i) {
+      for (const text::Run& run : story.paragraph(i).runs) add(run.format->link);
     }
-  });
+  }
   return all;
 }
 

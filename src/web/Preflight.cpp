@@ -9,6 +9,7 @@
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/PictureLinks.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/TimeLine.h"
 #include "document/operations/Rollovers.h"
@@ -23,6 +24,7 @@ namespace web {
 
 namespace {
 
+using document::Bar;
 using document::Node;
 using document::PathType;
 using document::Version;
@@ -62,7 +64,8 @@ class Search {
 
   std::vector<Problem> run() {
     for (const PageToPublish& wanted : publication_.pages) {
-      const Node* const page = version_.find(wanted.page);
+      const Node* const page = publication_.version.find(wanted.page);
+      version_ = publication_.version.atPage(*page);
       // What is less than a pixel shows nowhere.
       const Rect paper =
           page->details->page->area().grown(unitsPerInch / publication_.settings.dotsPerInch);
@@ -71,8 +74,8 @@ class Search {
       std::vector<const Node*> forWeb;
       version_.forEachChild(*page, [&](const Node& layer) {
         if (layer.pathType == PathType::none || layer.pathType == PathType::webLayer) {
-          if (!layer.flags.visible) add(12, Level::note, layer);
-          if (!layer.flags.visible || !layer.flags.printable) return;
+          if (!isFree(version_, layer, {Bar::hiddenLayer})) add(12, Level::note, layer);
+          if (!isShown(layer)) return;
           const auto check = [&](const Node& node) {
             if (!paper.contains(version_.box(node))) add(2, Level::severe, node);
             const bool isForWeb =
@@ -96,7 +99,9 @@ class Search {
   }
 
  private:
-  static bool isShown(const Node& node) { return node.flags.visible && node.flags.printable; }
+  bool isShown(const Node& node) const {
+    return isFree(version_, node, {Bar::hidden, Bar::otherState, Bar::hiddenLayer, Bar::unprinted});
+  }
 
   /// Objects may have been chosen within groups.
   void forEachPublished(const Node& node, const std::function<void(const Node&)>& use) const {
@@ -110,7 +115,7 @@ class Search {
   const Node& choosable(const Node& node) const {
     const Node* whole = &node;
     for (const Node* each = &node; !isStructural(each->treeNodeType); each = version_.parent(*each))
-      if (each->flags.internallyLocked) whole = version_.parent(*each);
+      if (!isFree(version_, *each, {Bar::part})) whole = version_.parent(*each);
     return *whole;
   }
 
@@ -166,7 +171,8 @@ class Search {
   }
 
   const Publication& publication_;
-  const Version& version_;
+  /// With the page at hand in front.
+  Version version_;
   /// What does not become a part of the picture of the page at hand.
   std::vector<document::NodeId> apart_;
   std::vector<Problem> found_;

@@ -5,6 +5,7 @@
 #include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/operations/WebObjects.h"
 #include "geometry/Shapes.h"
 #include "module/docview/WVGDoc.h"
@@ -22,10 +23,12 @@ Result placeOnWebLayer(WVGDoc& document, document::PathType kind, Point corner,
     const document::Version& version = document.version();
     const document::Node& here =
         *document::webLayerOf(version, *version.find(version.data().activePage));
-    if (here.flags.locked || !here.flags.visible)
-      return Result::failure(filled(loadString(here.flags.locked ? texts::operationActiveLocked
-                                                                 : texts::operationActiveHidden),
-                                    {here.name()}));
+    const document::Bars bars = barsOf(version, here);
+    const bool isLocked = bars.has(document::Bar::lockedLayer);
+    if (isLocked || bars.has(document::Bar::hiddenLayer))
+      return Result::failure(
+          filled(loadString(isLocked ? texts::operationActiveLocked : texts::operationActiveHidden),
+                 {here.name()}));
     document::NodeId id = document::noNode;
     const document::Spot spot = document::Spot::frontOf(here.id);
     const Result added = document.edit([&](document::Draft& draft) {

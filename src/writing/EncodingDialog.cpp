@@ -11,6 +11,7 @@
 #include "module/writing/WritingScope.h"
 #include "names/commands.h"
 #include "names/dialogs/TextEncoding.h"
+#include "names/texts/operations.h"
 #include "names/texts/writing.h"
 #include "tools/base/Creation.h"
 #include "tools/text/TextEditing.h"
@@ -90,6 +91,9 @@ void encodeText(WVGDoc& document) {
   const WNodeHandle text = document.TreeMgr()->FirstSelected();
   const auto before = recordOfText(text);
   if (!before) return;
+  const document::Version& version = document.version();
+  if (!isFree(version, *version.find(text.GetStaticID()), document::toChange))
+    return tools::report(document::refused(texts::operationNoObject));
   if (chosen.isEmpty()) chosen = {0, before->story->length()};
   WEncodeText dialog(
       before->story->text({chosen.begin, std::min(chosen.end, chosen.begin + int(mostShown))}));

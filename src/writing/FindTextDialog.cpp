@@ -6,7 +6,6 @@
 #include "base/Text.h"
 #include "document/OneStep.h"
 #include "document/TUSR.h"
-#include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
 #include "module/selection/UncoveredSelection.h"
 #include "module/selection/text/EditedText.h"
@@ -35,7 +34,6 @@ FindTextDialog& theDialog() {
 
 int ReplaceAllText(WVGDoc& document, const document::Nodes& texts, std::string_view wanted,
                    std::string_view words, bool matchesCase) {
-  const OnscreenText* const edited = OnscreenText::of(document);
   int count = 0;
   const auto replace = [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::findTextStep));
@@ -46,12 +44,7 @@ int ReplaceAllText(WVGDoc& document, const document::Nodes& texts, std::string_v
       if (here == 0) continue;
       count += here;
       growWithText({text});
-      const bool isFree = text.GetPathType() == document::PathType::artisticText;
-      const bool isEdited = edited && &edited->stream() == textOf(text);
-      const bool isGone = isFree && !isEdited && wordsIn(text).empty();
-      logged = isGone   ? LogObjectDelete({document, {text}})
-               : isFree ? LogArtisticTextEdit(*before)
-                        : LogTextEdit(*before);
+      logged = logOtherWords(*before);
       if (!logged) return logged;
     }
     return logged;
@@ -150,11 +143,9 @@ TextTour::Search FindTextDialog::search() const {
 
 void FindTextDialog::beginTour(WVGDoc& document) {
   if (!tour_.pieces().empty()) return;
-  if (alone_) {
-    tour_ = TextTour({{alone_, {0, text::Story::mostCharacters}}});
-  } else {
-    tour_ = TextTour(document, WritingScope::drawing);
-  }
+  // Also those that are locked: they stay as they are, but the user may look for them.
+  tour_ = TextTour(
+      wholeTexts(alone_ ? document::Nodes{alone_} : textsFree(document, document::toChoose)));
   hasFound_ = false;
 }
 
@@ -196,8 +187,9 @@ void FindTextDialog::replace() {
       OnscreenText* const edited = OnscreenText::of(*document);
       hasFound_ = edited ? edited->change(change) : change(*text);
     }
-  } else if (!tour_.words().empty()) {
-    tour_.replace(words);
+  } else if (!tour_.words().empty() && !tour_.replace(words)) {
+    findNext();
+    return tell(loadString(texts::findTextLocked));
   }
   findNext();
 }
@@ -211,17 +203,31 @@ void FindTextDialog::replaceAll() {
         replaceWords(textInDialog(), wanted_, GetDlgItemText(control::words), matchesCase_);
     return tellReplaced(here);
   }
-  const document::Nodes texts = alone_ ? document::Nodes{alone_} : editableTexts(*document);
+  const document::Nodes texts =
+      alone_ ? document::Nodes{alone_} : textsFree(*document, document::toSelect);
   const int count =
       ReplaceAllText(*document, texts, wanted_, GetDlgItemText(control::words), matchesCase_);
-  tellReplaced(count);
+  tellReplaced(count, !alone_ && isInLockedText(*document));
 }
 
-void FindTextDialog::tellReplaced(int count) {
+bool FindTextDialog::isInLockedText(const WVGDoc& document) const {
+  const document::Version& version = document.version();
+  return std::ranges::any_of(textsFree(document, document::toChoose), [&](const WNodeHandle& each) {
+    const document::Node& node = *version.find(each.GetStaticID());
+    return !isFree(version, node, document::toChange) &&
+           text::find(*node.details->story, wanted_, 0, matchesCase_);
+  });
+}
+
+void FindTextDialog::tellReplaced(int count, bool isLeftInLocked) {
   tour_ = {};
-  tell(count == 0   ? filled(loadString(texts::findTextNotFound), {wanted_})
-       : count == 1 ? loadString(texts::findTextOneReplaced)
-                    : filled(loadString(texts::findTextReplaced), {withSeparators(count)}));
+  std::string answer;
+  if (count > 1) answer = filled(loadString(texts::findTextReplaced), {withSeparators(count)});
+  if (count == 1) answer = loadString(texts::findTextOneReplaced);
+  if (count == 0 && !isLeftInLocked)
+    answer = filled(loadString(texts::findTextNotFound), {wanted_});
+  if (isLeftInLocked) answer += (answer.empty() ? "" : " ") + loadString(texts::findTextLocked);
+  tell(answer);
 }
 
 void FindTextDialog::OnTimer() {

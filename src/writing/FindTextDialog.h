@@ -26,7 +26,8 @@ class FindTextDialog : public WTrackingDlg {
   void replace();
   void replaceAll();
   void beginTour(WVGDoc& document);
-  void tellReplaced(int count);
+  bool isInLockedText(const WVGDoc& document) const;
+  void tellReplaced(int count, bool isLeftInLocked = false);
   void OnChange();
   void OnTimer();
   TextTour::Search search() const;

@@ -39,7 +39,8 @@ Result ApplyFarEastOptions(WVGDoc& document, const text::LineBreakRules& rules) 
   tools::endTextEditing();
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::lineBreaksStep));
-    for (const WNodeHandle& text : chosen.empty() ? editableTexts(document) : chosen) {
+    for (const WNodeHandle& text :
+         chosen.empty() ? textsFree(document, document::toSelect) : chosen) {
       const auto before = recordOfText(text);
       if (!before) continue;
       const Result edited = document.edit([&](document::Draft& draft) {

@@ -121,7 +121,12 @@ void ApplyTextLanguage(WVGDoc& document, UINT command) {
   const TXT_SetAttributes change = inLanguage(offeredLanguages()[place]);
   const auto spelt = wordInHand(document);
   if (spelt && !edited->stream().HasSelection()) {
-    changeWord(document, *spelt, [&](TEXT& text) { return text.ApplyAttributes(change); });
+    const text::Range caret = edited->stream().GetSelection();
+    changeWord(document, *spelt, [&](TEXT& text) {
+      const bool isDone = text.ApplyAttributes(change);
+      text.Select(caret);
+      return isDone;
+    });
   } else {
     tools::report(ApplyTextAttributes(document, change));
   }

@@ -145,9 +145,7 @@ Outcome<MergedTexts> readEditedTexts(WVGDoc& document, std::string_view bytes) {
         return Result();
       });
       growWithText({text});
-      const Result logged = !edited          ? edited
-                            : isFramed(text) ? LogTextEdit(*before)
-                                             : LogArtisticTextEdit(*before);
+      const Result logged = edited ? logOtherWords(*before) : edited;
       if (!logged) return logged;
       ++result.changed;
     }

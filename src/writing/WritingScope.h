@@ -1,6 +1,8 @@
 // What a writing tool goes through, and how it shows the user where it is.
 #pragma once
 
+#include "document/Reach.h"
+#include "document/TEXT.h"
 #include "module/docview/WVGDoc.h"
 #include "text/Story.h"
 
@@ -26,10 +28,12 @@ struct WritingPiece {
   text::Range range;
 };
 std::vector<WritingPiece> piecesOf(WVGDoc& document, WritingScope scope);
+std::vector<WritingPiece> wholeTexts(const document::Nodes& texts);
 
-/// All texts that can be changed, as they are read, from the active page on; of each its first
-/// frame.
-document::Nodes editableTexts(const WVGDoc& document);
+/// All texts that are free for the user, wherever he would have to go for them: as they are read,
+/// from the active page on; of each its first frame. Those of a symbol come once, as its definition
+/// has them.
+document::Nodes textsFree(const WVGDoc& document, document::Bars to);
 
 /// That the user edits, in the drawing or in the window for its words; null for none.
 TEXT* textInHand(const WVGDoc& document);
@@ -54,7 +58,7 @@ class TextTour {
   /// What stands there; empty when it was changed meanwhile.
   std::string words() const;
   std::string language() const;
-  /// Makes a step of it. False when it was changed meanwhile.
+  /// Makes a step of it. False when it was changed meanwhile, or is locked.
   bool replace(std::string_view words);
 
  private:
@@ -67,5 +71,10 @@ class TextTour {
   std::string words_;
 };
 
-/// Selects letters where the user sees them. False when the text cannot be edited.
+/// Makes a step of it that a text has other words than in this record. A free text without letters
+/// would be nothing that anybody sees: it goes, and its clones with it.
+Result logOtherWords(const TEXT_GLOBALUNDORECORD& before);
+
+/// Selects letters where the user sees them. Of a text in which he can't write there, what shows it
+/// is selected. False when there is nothing to see.
 bool showLetters(WNodeHandle text, text::Range range);

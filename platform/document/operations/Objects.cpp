@@ -139,10 +139,6 @@ Result LogImport(const Subject& document) {
   return document::log(document, document::Operation::import);
 }
 
-void LogUndoRedoString(const Subject& document, int text) {
-  document.document().GetTransactionMgr()->NameStep(loadString(text));
-}
-
 namespace document::operations {
 
 Result nothingMore(Work&) {

@@ -101,8 +101,6 @@ Result LogObjectMoveCentre(const document::Subject& objects, std::optional<Point
 
 /// Stands in one group with the step that brings the objects, and names it.
 Result LogImport(const document::Subject& document);
-/// Names the step that is being made, with a text of the resources.
-void LogUndoRedoString(const document::Subject& document, int text);
 
 namespace document {
 struct Work;

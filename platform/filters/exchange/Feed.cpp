@@ -473,7 +473,8 @@ void Feeder::outline(const DrawnPath& drawn) {
   if (pen.nibStretch != 1 || !isEven(penToPage)) {
     area.path = std::make_shared<Path>(
         fills::areaOf(outline, *drawn.path, drawn.matrix, options_.sharpestMitre));
-    return area.path->isEmpty() ? void() : shape(area);
+    if (!area.path->isEmpty()) shape(area);
+    return;
   }
   const double scale = penToPage.meanScale();
   pen.width *= scale;

@@ -207,7 +207,10 @@ class MeshFillTool : public tools::ToolboxTool {
     const Node* const object = meant(document);
     const Mesh* const mesh = object ? meshOf(*object) : nullptr;
     if (!mesh) return;
-    if (grip_) return grip_->way ? void() : colour(document, grip_->node);
+    if (grip_) {
+      if (!grip_->way) colour(document, grip_->node);
+      return;
+    }
     const Matrix toPage = meshToPage(*object);
     if (!toPage.isInvertible()) return;
     chosen_.clear();

@@ -157,8 +157,10 @@ void SheetView::keyPressEvent(QKeyEvent* event) {
   }
   const int key = event->key();
   // From a cell that is edited the key comes here too, before what was typed is taken.
-  if (key == Qt::Key_Return || key == Qt::Key_Enter)
-    return state() == EditingState ? void() : goOn();
+  if (key == Qt::Key_Return || key == Qt::Key_Enter) {
+    if (state() != EditingState) goOn();
+    return;
+  }
   const bool isControl = event->modifiers() & Qt::ControlModifier;
   if (key == Qt::Key_Insert && event->modifiers() == Qt::NoModifier) return request(paste);
   if (key == Qt::Key_F8 && isControl) return edit(currentIndex());

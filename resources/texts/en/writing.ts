@@ -47,6 +47,7 @@
   <message id="find-text.no-more"><translation>There are no more matches. The next search starts at the beginning.</translation></message>
   <message id="find-text.one-replaced"><translation>One match was replaced.</translation></message>
   <message id="find-text.replaced"><translation>%1 matches were replaced.</translation></message>
+  <message id="find-text.locked"><translation>Locked texts have it too, and stay as they were.</translation></message>
   <message id="find-text.step"><translation>Replace text</translation></message>
 </context>
 <context>

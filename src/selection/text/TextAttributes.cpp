@@ -10,6 +10,7 @@
 #include "base/Strings.h"
 #include "document/ChosenLetters.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
 #include "module/selection/text/GrowingFrames.h"
@@ -48,7 +49,7 @@ std::vector<Stretch> stretchesOf(const document::Version& version, const documen
   std::vector<Stretch> stretches;
   for (const WNodeHandle& text : texts) {
     const Node& node = *version.find(text.GetStaticID());
-    if (text.GetLocked()) continue;
+    if (!isFree(version, node, document::toChange)) continue;
     const auto& chosen = ChosenLetters::of(*text.GetDocument(), node.id);
     for (const text::Range& letters : chosen) stretches.push_back({node.id, letters});
     if (!chosen.empty()) continue;

@@ -308,6 +308,16 @@ TEST_F(History, OperationsKeepTheDocumentBeforeAndAfterThem) {
   EXPECT_FALSE(steps[1][1]->after().find(ids[0]));
 }
 
+TEST_F(History, AnObjectThatIsListedTwiceIsMeantOnce) {
+  const NodeId id = draw({{0, 0}}).front();
+  const WNodeHandle object = document.handle(id);
+  ASSERT_TRUE(LogDistortMove({document, {object, object}}, {100, 0}));
+  EXPECT_EQ(left(id), 100);
+  const auto copies = LogObjectDuplicate({document, {object, object}});
+  ASSERT_TRUE(copies);
+  EXPECT_EQ(copies->size(), 1u);
+}
+
 TEST_F(History, AFailedOperationChangesNothing) {
   const auto ids = draw({{0, 0}, {2'000'000'000, 0}});
   const document::Version before = document.latest();

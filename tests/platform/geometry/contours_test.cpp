@@ -65,15 +65,3 @@ TEST(Contours, CornersHolesAndWhatIsTooThin) {
   EXPECT_TRUE(geometry::contour({}, 500).isEmpty());
 }
 
-TEST(Contours, LineBesideAPathIsOpenAsThatIs) {
-  Path path;
-  path.moveTo({0, 0});
-  path.lineTo({10000, 0});
-  path.lineTo({10000, 10000});
-  const std::vector<Point> left{{0, 500}, {9500, 500}, {9500, 10000}};
-  const std::vector<Point> right{{0, -500}, {10500, -500}, {10500, 10000}};
-  EXPECT_EQ(lineBeside(path, 500).points, left);
-  EXPECT_EQ(lineBeside(path, -500).points, right);
-  EXPECT_EQ(bounds(lineBeside(shapes::rectangle(0, 0, 10000, 10000), 500)),
-            Rect::between({500, 500}, {9500, 9500}));
-}

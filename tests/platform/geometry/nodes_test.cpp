@@ -71,18 +71,12 @@ TEST(Nodes, AddingKeepsTheShapeAndDeletingNearlySo) {
   EXPECT_TRUE(square.isEmpty());
 }
 
-TEST(Nodes, OnlyWhollyEnabledSubpathsAreTakenOut) {
+TEST(Nodes, EndsOfOpenLinesAreNoInnerNodes) {
   Path path = shapes::rectangle(0, 0, 100, 100);
   path.append(line({{0, 0}, {50, 50}}));
-  path.append(shapes::circle({0, 0}, 10));
-  const Path whole = path;
-  enableSubpath(path, 6);
-  setEnabled(path, 1);
+  for (const std::size_t point : {1, 5, 6}) setEnabled(path, point);
   EXPECT_EQ(enabledCount(path), 3u);
   EXPECT_EQ(enabledInnerCount(path), 1u);
-  const Path taken = takeEnabledSubpaths(path);
-  EXPECT_EQ(taken.points, line({{0, 0}, {50, 50}}).points);
-  EXPECT_EQ(path.points.size() + taken.points.size(), whole.points.size());
 }
 
 TEST(Nodes, AddedNodeIsTheOnlyEnabledOne) {

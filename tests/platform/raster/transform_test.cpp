@@ -98,8 +98,6 @@ TEST(Histogram, CountsWhatIsShown) {
   EXPECT_EQ(counts.channels[0][10], 4u);
   EXPECT_EQ(counts.channels[2][30], 4u);
   EXPECT_EQ(counts.all[200], 2u);
-  EXPECT_EQ(shownArea(*image->alpha()), (PixelRect{1, 0, 3, 3}));
-  EXPECT_TRUE(shownArea(*builder(Kind::mask, 5, 5).finish()).isEmpty());
 }
 
 TEST(Mask, HidesColoursOrShowsThemAlone) {

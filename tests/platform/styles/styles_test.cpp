@@ -92,26 +92,6 @@ TEST(Styles, HotKeysBelongToOneStyle) {
   EXPECT_EQ(list.ofHotKey(0), nullptr);
 }
 
-TEST(Styles, TellWhetherAnObjectDepartsFromThem) {
-  WStyleList list;
-  TXT_Attributes red;
-  red.character.fill = std::make_shared<fills::Fill>(colour::Colour::rgb(200, 0, 0));
-  red.character.outline = std::make_shared<fills::Outline>();
-  red.set = {text::Field::fill, text::Field::outline};
-  ASSERT_TRUE(list.add(Kind::graphic, "Red", red));
-  const WStyle& style = *list.GetStyle("Red");
-  TXT_Attributes object = style.GetProperties();
-  // Equal content in another place is no departure.
-  object.character.fill = std::make_shared<fills::Fill>(*object.character.fill);
-  EXPECT_FALSE(style.isOverriddenBy(object));
-  object.character.outline = std::make_shared<fills::Outline>(9999);
-  EXPECT_TRUE(style.isOverriddenBy(object));
-
-  red.set = {text::Field::fill};
-  ASSERT_TRUE(list.add(Kind::graphic, "Red inside", red));
-  EXPECT_FALSE(list.GetStyle("Red inside")->isOverriddenBy(object)) << "outlines are the object's";
-}
-
 TEST(Styles, MergeKeepsOrTakesThoseOfTheSameName) {
   WStyleList other;
   ASSERT_TRUE(other.add(Kind::paragraphText, "Body", sized(500)));

@@ -22,7 +22,6 @@ void drawFeedback(CDC& dc, const CBitmap& marker) {
     }
   }
   dc.DrawBitmap(PixelPoint{70, 50}, marker, SRCINVERT);
-  dc.DrawFocusRect({3, 3, 100, 70});
   dc.PatBlt(PixelRect{40, 0, 60, 80}, DSTINVERT);
 }
 

@@ -3,7 +3,9 @@
 
 #include "base/LittleEndian.h"
 #include "document/TUSR.h"
+#include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/ColourStyles.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
@@ -217,8 +219,15 @@ TEST_F(Matching, PhotographsHaveNoOutlineToFindOrReplace) {
 }
 
 TEST_F(Matching, ASearchForObjectsLikeTheSelectedOneFindsItself) {
-  const document::Nodes objects = {drawRound(3 * mm, 0), write("Ø 20"), draw(square(60, 0)),
-                                   draw(square(80, 0, 12))};
+  document::Nodes objects = {drawRound(3 * mm, 0), write("Ø 20"), draw(square(60, 0)),
+                             draw(square(80, 0, 12))};
+  for (const int step : {2, 3}) {
+    const document::PolygonRecipe star{10 * mm, 10 * mm, 8, step};
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::polygon, document::Recipe(star),
+                                             Matrix::translation(0, 100 * mm))));
+    objects.push_back(drawing().TreeMgr()->FirstSelected());
+  }
   const CDrawingPlane side = version().data().drawingProfile.planeOf(EDrawingPlane::zy);
   ASSERT_TRUE(LogDistortProject({drawing(), {objects[3]}}, side, {}));
   drawing().GetDocPrefs()->SetXRulerUnits(Unit::inch);
@@ -277,9 +286,16 @@ TEST_F(Matching, OfLinkedFramesOnlyThoseThatAreMeantChange) {
   const WNodeHandle first = createFramedText(drawing(), {0, 20 * mm, 40 * mm, 0});
   const WNodeHandle second = createFramedText(drawing(), {50 * mm, 20 * mm, 90 * mm, 0});
   std::string words;
-  for (int i = 0; i < 20; ++i) words += "Turn the bolt now. ";
+  for (int i = 0; i < 20; ++i) words += std::to_string(i) + " turns of the bolt ";
   ASSERT_TRUE(setWords(first, words));
   ASSERT_TRUE(LogTextLinkFrames(first, second));
+  // Words that go on in the next frame are found in the one where they begin.
+  const std::size_t end = std::size_t(document::rangeOfFrame(node(first)).end);
+  CFindInfo info;
+  choose(info.kinds, Kind::paragraphText);
+  info.paragraphText.words = {words.substr(end - 8, 16), true};
+  EXPECT_THAT(Matching::found(info), ElementsAre(first)) << info.paragraphText.words.value;
+
   LetterReplacement underlined;
   underlined.to.underline = {text::LineKind::thin, true};
   const auto found = [&] {
@@ -310,6 +326,41 @@ TEST_F(Matching, ColoursOfAPaletteBecomeOrdinaryOnes) {
   ASSERT_TRUE(replaced);
   EXPECT_EQ(replaced->count, 1u);
   EXPECT_EQ(*node(object).fill->colours()[0], red);
+}
+
+TEST_F(Matching, AColourStyleChangesWithTheLastOfThoseThatFollowIt) {
+  using colour::Colour;
+  const Colour red = Colour::rgb(200, 0, 0), blue = Colour::rgb(0, 0, 200);
+  styles::ColourStyles all;
+  const auto steel = all.add({.name = "Steel", .colour = red, .shades = {}});
+  ASSERT_TRUE(LogColorStylesUpdate(drawing(), {std::make_shared<styles::ColourStyles>(all)}));
+  fills::Fill fill(red);
+  fill.setStyleOf(0, steel);
+  document::Nodes objects;
+  for (const int left : {0, 20, 40}) {
+    objects.push_back(draw(square(left, 0)));
+    ASSERT_TRUE(LogFill({drawing(), {objects.back()}}, fill));
+  }
+  const auto follow = [&] {
+    return std::ranges::count_if(
+        objects, [&](const WNodeHandle& each) { return node(each).fill->styleOf(0) == steel; });
+  };
+  const auto colourOfStyle = [&] { return version().data().colourStyles->find(steel)->colour; };
+  const ColourReplacement what{.from = red, .to = blue};
+  const std::vector<document::NodeId> ids{objects[0].GetStaticID(), objects[1].GetStaticID(),
+                                          objects[2].GetStaticID()};
+  ASSERT_TRUE(ApplyReplacement(drawing(), what, {ids[0], ids[1]}));
+  EXPECT_EQ(follow(), 1);
+  EXPECT_EQ(colourOfStyle(), red);
+  ASSERT_TRUE(program.command(cmd::undo));
+  const auto replaced = ApplyReplacement(drawing(), what, ids);
+  ASSERT_TRUE(replaced);
+  EXPECT_EQ(replaced->count, 3u);
+  EXPECT_EQ(follow(), 3);
+  EXPECT_EQ(colourOfStyle(), blue);
+  for (const WNodeHandle& each : objects) EXPECT_EQ(*node(each).fill->colours()[0], blue);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(colourOfStyle(), red);
 }
 
 TEST_F(Matching, ColoursAreReplacedInGradientsAndLettersToo) {
@@ -395,6 +446,16 @@ TEST(CriteriaFiles, OfOlderProgramsKeepTheirNumbersAndWords) {
   EXPECT_EQ(search->info.lens.kind.value, fills::LensKind::addColour);
   EXPECT_TRUE(search->info.lens.first.isOn);
   EXPECT_EQ(search->info.lens.first.value, colour::Colour::rgb(200, 0, 0));
+}
+
+TEST(CriteriaFiles, KeepLongNamesOfStylesWhole) {
+  CFindInfo info;
+  info.byNameOnly = true;
+  info.name.style = {NameTest::StyleBy::name, true};
+  info.name.styleName = "Lines of parts that are hidden behind others";
+  const auto stored = searchFrom(toBytes(info), "styles.fin");
+  ASSERT_TRUE(stored) << stored.reason();
+  EXPECT_EQ(stored->info, info);
 }
 
 TEST(CriteriaFiles, ThatAreDamagedAreRefusedAndHarmNobody) {

@@ -377,6 +377,41 @@ TEST_F(Searching, AllAreSelectedOnceGroupsAndContainersAreOpen) {
   EXPECT_EQ(version().parent(node(inGroup))->treeNodeType, document::TreeNodeType::group);
 }
 
+TEST_F(Searching, WhatItHasOpenedIsNoLimitForTheNextAndCostsNoRedo) {
+  drawWith(0.35, 0);
+  const WNodeHandle inside = drawWith(0.35, 22, 2);
+  ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {inside}}, drawWith(0.7, 20), false));
+  drawWith(0.7, 40);
+  ASSERT_TRUE(program.command(cmd::undo));
+  searchForOutlines(0.35);
+  EXPECT_THAT(selected(), ElementsAre(inside));
+  ASSERT_TRUE(program.command(cmd::redo));
+
+  const CFindInfo search = *CFRWFindPage::GetFindPage()->search();
+  for (const char* const time : {"opens it", "finds it open"}) {
+    CFRWFindPage::OpenFindPage(CFindInfo(search));
+    EXPECT_EQ(answer(), "Object 1 of 2.") << time;
+    EXPECT_EQ(depthInContainers(drawing()), 0) << time;
+    pressInWindow(IDCANCEL);
+  }
+}
+
+TEST_F(Searching, MembersOfASelectedGroupAreStillMeantOnceItIsTakenApart) {
+  const document::Nodes thin{drawWith(0.35, 0), drawWith(0.35, 20)};
+  const auto group = LogGroup({drawing(), thin});
+  ASSERT_TRUE(group);
+  select({*group});
+  finding::OutlineReplacement wider;
+  wider.from.width = {{{toUnit(0.35 * mm), true}}};
+  wider.to.width = {{{mm, true}}};
+  CFRWFindPage::OpenFindPage(wider, true);
+  User user(program.frame());
+  user.answers("in groups", IDYES);
+  pressInWindow(control::selectAll);
+  pressInWindow(control::replaceAll);
+  for (const WNodeHandle& each : thin) EXPECT_EQ(widthOf(each), mm);
+}
+
 TEST_F(Searching, AllAreSelectedInARolloverThatIsOpen) {
   const document::Nodes thin{drawWith(0.35, 0), drawWith(0.35, 20)};
   ASSERT_TRUE(LogROCreate({drawing(), thin}));

@@ -68,6 +68,7 @@ TEST_F(ArrangeFields, MirrorAndTurnAboutTheChosenPointOnACopyIfWanted) {
   ASSERT_TRUE(program->command(cmd::mirrorLeftToRight));
   EXPECT_EQ(box(shape), (Rect{40 * mm, 20 * mm, 80 * mm, 0}));
   EXPECT_EQ(value(cmd::centreOfRotation), 80);
+  EXPECT_EQ(value(cmd::rotationAngle), 0) << "it only faces the other way";
 
   ASSERT_TRUE(program->command(cmd::transformCopy));
   ASSERT_TRUE(program->command(cmd::mirrorLeftToRight));

@@ -86,7 +86,9 @@ TEST_F(LinkedPictures, ThatAreLockedKeepNoOthersFromBeingUpdatedInThePanel) {
   const fs::path other = photo.parent_path() / "seal.png";
   writePicture(other, {100, 100}, 40);
   const WNodeHandle free = drawing().handle(link(photo)), locked = drawing().handle(link(other));
-  ASSERT_TRUE(LogObjectLock({drawing(), {locked}}));
+  const auto group = LogGroup({drawing(), {locked, draw(square(40, 0))}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogObjectLock({drawing(), {*group}}));
   ASSERT_TRUE(program.frame().showDocker(links::WExternalLinkMgr::id, true));
   program.settle();
   writePicture(photo, {3000, 1500}, 200);

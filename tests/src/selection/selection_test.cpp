@@ -46,6 +46,11 @@ TEST_F(Selected, IsToldAndGetsWhatMakesSense) {
   const WNodeHandle fitted = freeText(), path = ellipse();
   ASSERT_TRUE(LogTextFitToPath(fitted, path, {}));
   const WNodeHandle clone = LogClone({doc(), {master}})->front();
+  const document::Node dimension = *doc().version().find(dimensionOf(ellipse()).GetStaticID());
+  WNodeHandle figure;
+  doc().version().forEachChild(dimension, [&](const document::Node& part) {
+    if (part.details && part.details->layout) figure = doc().handle(part);
+  });
   const WNodeHandle black = filled(rectangle(), fills::Fill(colour::Colour::black()));
   const WNodeHandle arc =
       shape(PathType::ellipse, document::EllipseRecipe{10 * mm, 10 * mm, 0, toAngle(90)});
@@ -74,6 +79,8 @@ TEST_F(Selected, IsToldAndGetsWhatMakesSense) {
       {{bitmap()}, "RGB bitmap on Layer 1", "No fill", "mirror lock inside", 9},
       {{guideline()}, "Guide on layer Guides", "No fill", "lock", 0},
       {{dimensionOf(measured)}, "Dimension on Layer 1", "No fill", "mirror lock inside bold", 14},
+      // It stays where its dimension has it.
+      {{figure}, "Free text in a group on Layer 1", "Black", "bold", 7},
       {{master}, "Original ellipse on Layer 1", "No fill", "mirror lock inside fit", 5},
       {{clone}, "Cloned ellipse on Layer 1", "No fill", shapes, 5},
       {{group({member, bitmap()})},

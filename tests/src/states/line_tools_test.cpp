@@ -150,6 +150,13 @@ TEST_F(LineTools, DimensionsAreWrittenAsTheBarSaysAndInTheDrawingsScale) {
   ASSERT_TRUE(tools::updateDimensions(program.document()));
   EXPECT_EQ(textOnPage(), "⌀2 3/8");
 
+  ASSERT_TRUE(program.command(cmd::copy));
+  program.document().GetDocPrefs()->SetWorldScale(4);
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(hand.objects().back()->details->story->text(), "⌀9 7/16") << "as the scale is here";
+  ASSERT_TRUE(program.command(cmd::undo));
+  program.document().GetDocPrefs()->SetWorldScale(1);
+
   // The dialog leaves alone what nobody touches.
   const std::size_t steps = hand.steps();
   Answering enter(program.view());

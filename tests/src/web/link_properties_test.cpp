@@ -1,3 +1,4 @@
+#include "document/operations/Layers.h"
 #include "module/links/LinkOpening.h"
 #include "module/links/Links.h"
 #include "module/web/LinkProperties.h"
@@ -63,6 +64,30 @@ TEST_F(LinksOfLetters, ComeFromMenusWithoutTouchingTheRestOfTheText) {
   EXPECT_EQ(lookAt(text, 4).link, document::pageAddress(1));
   EXPECT_EQ(lookAt(text, 2).link, "");
   EXPECT_EQ(document::webAddressOf(*document().version().find(text.GetStaticID())).address, "");
+}
+
+TEST_F(LinksOfLetters, AreMarkedWhereThePageShowsThem) {
+  const WNodeHandle text = writeAt(middle, "see here");
+  for (int i = 0; i < 4; ++i) hand.key(VK_LEFT, {.shift = true});
+  ASSERT_TRUE(program.command(cmd::linkToFirstPage));
+  select({});
+  // Above a low letter, where there is only paper.
+  const auto line = textOf(text)->layout()->caretLine({5});
+  const Point place =
+      rounded(matrixOfText(text).map(line->foot * 0.1 + line->head * 0.9 + RealPoint{2'000, 0}));
+  const auto colour = [&] {
+    program.settle();
+    program.view().finishPicture();
+    return test_input::colourAt(program.view(), hand.pixelOf(place));
+  };
+  const std::uint32_t paper = colour();
+  ASSERT_TRUE(program.command(cmd::showLinkAreas));
+  EXPECT_NE(colour(), paper);
+  ASSERT_TRUE(LogLayerOnAllPages(document(), text.GetAbove(), true));
+  EXPECT_NE(colour(), paper);
+  const auto here = document().handle(document().version().data().activeLayer);
+  ASSERT_TRUE(LogLayerVisible(document(), here, false));
+  EXPECT_EQ(colour(), paper);
 }
 
 TEST_F(LinksOfLetters, LeadNowhereWhenTheirBookmarkHasJustLostItsLetters) {

@@ -87,6 +87,24 @@ TEST_F(Merging, AFileThatDoesNotFitChangesNothing) {
   EXPECT_TRUE(document().version().isSameAs(before));
 }
 
+TEST_F(Merging, ATextWithoutLettersGoesWithItsClones) {
+  const WNodeHandle text = writeAt(at(-40, 20), "one");
+  writeAt(at(-40, -20), "two");
+  select({text});
+  ASSERT_TRUE(program.command(cmd::clone));
+  select({});
+  ASSERT_TRUE(document().DoSave(drawing));
+  exportTexts();
+  text::MergeFile merge = read();
+  ASSERT_EQ(merge.texts.size(), 2u);
+  merge.texts[0].paragraphs = {U""};
+  write(merge);
+  importTexts();
+  EXPECT_EQ(texts(), Words{"two"});
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts().size(), 3u);
+}
+
 TEST_F(Merging, WordsFindTheirTextsThoughTheDrawingHasChanged) {
   const WNodeHandle gone = writeAt(at(-40, 20), "one");
   const WNodeHandle kept = writeAt(at(-40, -20), "two");
